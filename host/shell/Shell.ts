@@ -1,0 +1,87 @@
+import type { FileFilter } from '../../common/dialogs'
+
+/**
+ * All that the application asks of the desktop it runs on. Only this folder knows how a wish is
+ * met; another shell can take its place by implementing these interfaces.
+ */
+export interface Shell {
+  readonly window: AppWindow
+  readonly desktop: Desktop
+}
+
+/** The one main window and the page in it. */
+export interface AppWindow {
+  /** Opens the window with the page, or brings an open one forward. */
+  show(): Promise<void>
+  /** Takes the window out of sight; the page goes on working. */
+  hide(): Promise<void>
+  minimize(): Promise<void>
+  toggleMaximize(): Promise<void>
+  isMaximized(): Promise<boolean>
+  /** Shows a notification; a click on it calls `onClick`. Does nothing where there is no such thing. */
+  notify(title: string, body: string, onClick: () => void): void
+}
+
+/** What the platform offers outside the window. */
+export interface Desktop {
+  /** The chosen paths; null when the user cancelled. */
+  openDialog(options: OpenDialog): Promise<string[] | null>
+  saveDialog(options: SaveDialog): Promise<string | null>
+  /** The index of the pressed button; closing the box presses the cancel button. */
+  messageBox(box: MessageBox): Promise<number>
+
+  openUrl(url: string): Promise<void>
+  openFolder(path: string): Promise<void>
+  /** Shows the item selected in the file manager, or else the folder that holds it. */
+  reveal(path: string): Promise<void>
+  trash(path: string): Promise<void>
+
+  /** Keeps the computer from suspending until the returned function is called. */
+  keepAwake(): () => void
+  /** Returns false where the platform has no tray. */
+  showTray(tray: Tray): Promise<boolean>
+  /** Makes the application the one that opens links of this scheme. */
+  registerScheme(scheme: string): Promise<void>
+  readonly secrets: Secrets
+
+  /** Ends every helper program that the desktop part started. */
+  dispose(): void
+}
+
+export interface OpenDialog {
+  title?: string
+  directory: boolean
+  multiple: boolean
+  filters?: FileFilter[]
+  startFolder?: string
+}
+
+export interface SaveDialog {
+  title: string
+  defaultPath?: string
+  filters?: FileFilter[]
+}
+
+export interface MessageBox {
+  title: string
+  message: string
+  detail?: string
+  buttons: string[]
+  defaultButton: number
+  cancelButton: number
+}
+
+export interface Tray {
+  icon: string
+  tooltip: string
+  /** `null` draws a separator. */
+  menu: ({ label: string; onClick: () => void } | null)[]
+  onClick: () => void
+}
+
+/** Short texts that must never lie on the disk in the clear, each under its name. */
+export interface Secrets {
+  read(name: string): Promise<string | null>
+  write(name: string, secret: string): Promise<void>
+  remove(name: string): Promise<void>
+}
