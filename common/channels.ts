@@ -1,5 +1,54 @@
 import { z } from 'zod'
-import type { ProjectMeta } from './projects'
+import type { AssetCheck } from './assets'
+import { flag, list, number, record, text } from './checks'
+import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
+import type { EditorExportInput, EditorScene } from './editor'
+import type { FileStat } from './files'
+import type {
+  ClipSet,
+  ComboResult,
+  ComboSpec,
+  ConcatInput,
+  FfmpegStatus,
+  HwInfo,
+  MediaDuration,
+  MediaInfo,
+  MuxInput,
+  NormalizeAudioInput,
+  NormalizeItem,
+  NormalizeResult,
+  NormalizeVideoInput,
+  SectionDurations,
+  TaskResult,
+  TrimAudioInput,
+} from './media'
+import type { OverlayRenderInput } from './overlays'
+import type { MaxVideosEstimate, MediaPools, WorkflowState } from './pools'
+import type { EditorSceneLoadResult, ProjectFiles, ProjectMeta, ProjectStats } from './projects'
+import type { PushConfig } from './push'
+import type {
+  SceneDetectInput,
+  SceneDetectResult,
+  SceneSplitInput,
+  SceneSplitResult,
+} from './scenes'
+import type { CaptionSegment, SttAnalysis } from './speech'
+import type { RemoteTelemetryConfig, RendererErrorReport, TelemetryInfo } from './telemetry'
+import {
+  apiSession,
+  type DailyQuota,
+  downloadRequest,
+  profileBrowser,
+  type QuotaAccount,
+  type TikTokLoginResult,
+  type TikTokRuntimeStatus,
+  type TikTokVerifyResult,
+  type UploadJobStates,
+  type UploadPlanEntry,
+  type UploadResult,
+  uploadStartRequest,
+} from './tiktok'
+import type { UpdateCheckResult } from './updates'
 
 /** One request channel: how its arguments are checked, and the type of its answer. */
 export interface Channel<Args extends z.ZodType[] = z.ZodType[], Result = unknown> {
@@ -12,27 +61,192 @@ const takes = <Args extends z.ZodType[]>(...args: Args) => ({
   answers: <Result = void>(): Channel<Args, Result> => ({ args }),
 })
 
-/** A record that is passed on as it came; only its being a record is checked. */
-const record = <T extends object>() =>
-  z.custom<T>((value) => typeof value === 'object' && value !== null && !Array.isArray(value))
-
-const text = z.string()
+const task = <Input extends object>() => z.object({ taskId: text, input: record<Input>() })
 
 /**
  * Every request the page may make of the host. The bridge's allow-list, the page's client and the
  * host's registry are derived from this table.
  */
 export const channels = {
+  // Window and application
   ping: takes().answers<string>(),
+  'win:minimize': takes().answers(),
+  'win:maximize': takes().answers(),
+  'win:close': takes().answers(),
+  'win:isMaximized': takes().answers<boolean>(),
+  'app:quit': takes().answers(),
+  'app:isBusy': takes().answers<boolean>(),
+  'notify:show': takes(z.object({ title: text, body: text })).answers(),
+  'app:isPackaged': takes().answers<boolean>(),
+  'app:getDocumentsPath': takes().answers<string>(),
+  'app:getVersion': takes().answers<string>(),
+  'app:getDeviceName': takes().answers<string>(),
+  'app:getTelemetryInfo': takes().answers<TelemetryInfo>(),
+  'updater:check': takes().answers<UpdateCheckResult>(),
+  'updater:downloadAndInstall': takes().answers(),
+
+  // Dialogs, shell and files
+  'dialog:open': takes(record<OpenDialogOptions>()).answers<string | string[] | null>(),
+  'dialog:save': takes(record<SaveDialogOptions>()).answers<string | null>(),
+  'shell:reveal': takes(text).answers(),
+  'shell:openFolder': takes(text).answers(),
+  'debug:reveal_video_gen_log': takes().answers(),
+  'shell:openUrl': takes(text).answers(),
+  'shell:openUrlInChrome': takes(text).answers(),
+  'fs:stat': takes(text).answers<FileStat>(),
+  'fs:exists': takes(text).answers<boolean>(),
+  'fs:readdir': takes(text).answers<string[]>(),
+  'fs:trash': takes(text).answers(),
+  'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
+  'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
+  'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
+
+  // Telemetry and downloaded assets
+  'analytics:set_remote_config': takes(record<RemoteTelemetryConfig>()).answers(),
+  'telemetry:error': takes(record<RendererErrorReport>()).answers(),
+  'assets:check': takes().answers<AssetCheck>(),
+  'assets:download': takes().answers(),
+
+  // Media
+  check_ffmpeg: takes().answers<FfmpegStatus>(),
+  probe_media: takes(z.object({ filePath: text })).answers<MediaInfo>(),
+  get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
+  detect_hardware: takes().answers<HwInfo>(),
+  normalize_video: takes(task<NormalizeVideoInput>()).answers<TaskResult>(),
+  normalize_audio: takes(task<NormalizeAudioInput>()).answers<TaskResult>(),
+  trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
+  concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
+  mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
+  normalize_batch: takes(
+    z.object({ batchId: text, input: z.object({ items: list<NormalizeItem>() }) }),
+  ).answers<NormalizeResult[]>(),
+  cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
+  render_thumbnail_overlay: takes(task<OverlayRenderInput>()).answers<TaskResult>(),
+  extract_source_frame: takes(
+    z.object({ input: z.object({ input_path: text }) }),
+  ).answers<string>(),
+  editor_export: takes(task<EditorExportInput>()).answers<TaskResult>(),
+  scene_detect: takes(z.object({ input: record<SceneDetectInput>() })).answers<SceneDetectResult>(),
+  scene_split: takes(z.object({ input: record<SceneSplitInput>() })).answers<SceneSplitResult>(),
+  generate_combo_specs: takes(
+    z.object({
+      clips: record<ClipSet>(),
+      count: number,
+      tolerance: number,
+      outputStartIndex: number.optional(),
+      sectionDurations: record<SectionDurations>().optional(),
+    }),
+  ).answers<ComboResult>(),
+  estimate_max_videos: takes(
+    z.object({
+      storageDir: text,
+      tolerance: number,
+      sectionDurations: record<SectionDurations>().optional(),
+    }),
+  ).answers<MaxVideosEstimate>(),
+  generate_batch: takes(
+    z.object({
+      batchId: text,
+      specs: list<ComboSpec>(),
+      projectDir: text,
+      outputDir: text,
+      keepAudio: flag.optional(),
+      voiceAudio: flag.optional(),
+      // A volume that is not a number arrives as null, for want of a word for it in JSON.
+      sourceVolume: number.nullish(),
+      voiceVolume: number.nullish(),
+    }),
+  ).answers<TaskResult[]>(),
+  cancel_batch: takes(z.object({ batchId: text })).answers(),
+
+  // Projects and storage
   list_projects: takes().answers<ProjectMeta[]>(),
+  get_projects_stats: takes().answers<ProjectStats[]>(),
   create_project: takes(z.object({ name: text, parentPath: text })).answers<ProjectMeta>(),
-  draft_example_to_replace: takes(record<{ a: 1 }>()).answers(),
+  rename_project: takes(z.object({ projectId: text, newName: text })).answers(),
+  delete_project: takes(z.object({ projectId: text, deleteFiles: flag })).answers(),
+  update_project_timestamp: takes(z.object({ projectId: text })).answers(),
+  get_project_dir: takes(z.object({ projectId: text })).answers<string>(),
+  migrate_default_project: takes().answers<ProjectMeta | null>(),
+  get_app_data_dir: takes().answers<string>(),
+  copy_file_to_project: takes(
+    z.object({ srcPath: text, projectDir: text, subfolder: text }),
+  ).answers<string>(),
+  save_editor_scene: takes(z.object({ projectDir: text, scene: record<EditorScene>() })).answers(),
+  load_editor_scene: takes(z.object({ projectDir: text })).answers<EditorSceneLoadResult>(),
+  list_project_files: takes(
+    z.object({ projectDir: text, outputDirs: z.array(text) }),
+  ).answers<ProjectFiles>(),
+  cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
+  cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
+  init_storage: takes().answers<string>(),
+  save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
+  load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
+  save_workflow_state: takes(
+    z.object({ storageDir: text, state: record<WorkflowState>() }),
+  ).answers(),
+  load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
+  clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
+  get_normalized_items: takes(z.object({ storageDir: text })).answers<ClipSet>(),
+
+  // Speech, voice transfers and Google Drive
+  'stt:has_model': takes(z.object({ language: text })).answers<boolean>(),
+  'stt:download_model': takes(z.object({ language: text })).answers(),
+  'voice:analyze_ref': takes(z.object({ filePath: text, language: text })).answers<SttAnalysis>(),
+  'voice:transcribe_segments': takes(z.object({ filePath: text })).answers<{
+    segments: CaptionSegment[]
+  }>(),
+  'voice:upload_file': takes(
+    z.object({ url: text, contentType: text.optional(), filePath: text }),
+  ).answers(),
+  'voice:download_file': takes(z.object({ url: text, savePath: text })).answers(),
+  'drive:upload_file': takes(z.object({ sessionUri: text, filePath: text })).answers<string>(),
+  'drive:source_key': takes(z.object({ filePath: text })).answers<string>(),
+  'drive:download_file': takes(
+    z.object({ fileId: text, fileName: text, accessToken: text }),
+  ).answers<string>(),
+
+  // TikTok
+  'tiktok:runtime_check': takes().answers<TikTokRuntimeStatus>(),
+  'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
+  'tiktok:profile_delete_dir': takes(z.object({ profileId: text })).answers(),
+  /** Answers null when the user closed the browser without signing in. */
+  'tiktok:profile_login': takes(profileBrowser).answers<TikTokLoginResult | null>(),
+  'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
+  'tiktok:profile_logout': takes(profileBrowser).answers(),
+  'tiktok:upload_start': takes(uploadStartRequest, apiSession).answers<UploadResult>(),
+  'tiktok:upload_cancel': takes(z.object({ jobId: text })).answers(),
+  'tiktok:upload_job_states': takes().answers<UploadJobStates>(),
+  'tiktok:daily_quota': takes(
+    z.object({ accounts: list<QuotaAccount>().optional() }),
+    apiSession,
+  ).answers<DailyQuota>(),
+  'tiktok:download_start': takes(downloadRequest).answers<{ jobId: string; savePath: string }>(),
+  'tiktok:download_cancel': takes(z.object({ jobId: text })).answers(),
+  'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
+  'tiktok:plan_add': takes(z.object({ entries: list<UploadPlanEntry>() })).answers<
+    UploadPlanEntry[]
+  >(),
+  'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),
 }
 
-export type Channels = typeof channels
-export type ChannelName = keyof Channels
-/** The arguments of a channel, as a tuple. */
-export type ChannelArgs<Name extends ChannelName> = {
-  [Index in keyof Channels[Name]['args']]: z.infer<Channels[Name]['args'][Index]>
+/** Requests that only a member of the bridge can make; `invoke` refuses them. */
+export const memberChannels = {
+  'push:start': takes(record<PushConfig>()).answers<string | null>(),
+  'push:stop': takes().answers(),
+  'secrets:load': takes().answers<string | null>(),
+  'secrets:save': takes(text).answers(),
+  'secrets:clear': takes().answers(),
 }
-export type ChannelResult<Name extends ChannelName> = Exclude<Channels[Name]['result'], undefined>
+
+export type ChannelName = keyof typeof channels
+type AllChannels = typeof channels & typeof memberChannels
+export type AnyChannelName = keyof AllChannels
+
+type Inferred<Args extends z.ZodType[]> = { [Index in keyof Args]: z.infer<Args[Index]> }
+/** The arguments of a channel, as a tuple. */
+export type ChannelArgs<Name extends AnyChannelName> = Inferred<AllChannels[Name]['args']>
+export type ChannelResult<Name extends AnyChannelName> = Exclude<
+  AllChannels[Name]['result'],
+  undefined
+>

@@ -1,3 +1,5 @@
+import type { EditorScene } from './editor'
+
 /** One project, the same record in the registry and in the project's own `project.json`. */
 export interface ProjectMeta {
   id: string
@@ -7,4 +9,63 @@ export interface ProjectMeta {
   updatedAt: number
   /** The project folder; absent for the "default" project, which lives in the per-user data folder. */
   dir?: string
+}
+
+export interface ProjectStats {
+  id: string
+  /** The number of video files, as `voices` is that of audio files. */
+  videos: number
+  voices: number
+}
+
+export interface ProjectFile {
+  /** What the user knows the file by; a normalised copy bears the name of its source. */
+  name: string
+  path: string
+  file_type: 'video' | 'audio'
+  /** In bytes. */
+  size: number
+  /** Milliseconds since the epoch; may carry a fraction. */
+  modified_at: number
+}
+
+export interface ProjectFiles {
+  inputs: ProjectFile[]
+  outputs: ProjectFile[]
+}
+
+export type EditorSceneLoadResult =
+  { status: 'ok'; scene: EditorScene } | { status: 'absent' } | { status: 'error' }
+
+export const VIDEOS_DIR = 'videos'
+export const VOICES_DIR = 'voices'
+export const EDITED_VIDEOS_DIR = 'edited-videos'
+
+/** What earlier versions called the folders, and what they are called now. */
+export const LEGACY_DIRS = [
+  ['output', VIDEOS_DIR],
+  ['voice', VOICES_DIR],
+  ['scenes', EDITED_VIDEOS_DIR],
+] as const
+
+const jsonEscaped = (text: string) => JSON.stringify(text).slice(1, -1)
+
+/**
+ * Renames a file or folder of the project in every path that a JSON text holds, without parsing it.
+ * `oldName` matches whole path elements only: `output` leaves `outputs` alone.
+ */
+export function rewriteLegacyPaths(
+  text: string,
+  projectDir: string,
+  oldName: string,
+  newName: string,
+  separator: string,
+) {
+  const oldPath = jsonEscaped(projectDir + separator + oldName)
+  const newPath = jsonEscaped(projectDir + separator + newName)
+  // A function as replacement, since "$&" and the like may occur in a folder's name.
+  return [jsonEscaped(separator), '"'].reduce(
+    (result, end) => result.replaceAll(oldPath + end, () => newPath + end),
+    text,
+  )
 }

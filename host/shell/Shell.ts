@@ -1,4 +1,6 @@
 import type { FileFilter } from '../../common/dialogs'
+import type { HostEvents } from '../../common/events'
+import type { Answer } from '../../common/peer'
 
 /**
  * All that the application asks of the desktop it runs on. Only this folder knows how a wish is
@@ -15,11 +17,17 @@ export interface AppWindow {
   show(): Promise<void>
   /** Takes the window out of sight; the page goes on working. */
   hide(): Promise<void>
-  minimize(): Promise<void>
   toggleMaximize(): Promise<void>
   isMaximized(): Promise<boolean>
-  /** Shows a notification; a click on it calls `onClick`. Does nothing where there is no such thing. */
+  onResized(listener: () => void): void
+  /** Sends an event to the page, or nowhere when there is no page. */
+  send<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]): void
+  /** Shows a notification; does nothing where the platform has none. */
   notify(title: string, body: string, onClick: () => void): void
+  /** Opens the window for the first time; `answer` answers the page's requests. */
+  start(answer: Answer): Promise<void>
+  /** Closes the window for good. */
+  destroy(): Promise<void>
 }
 
 /** What the platform offers outside the window. */

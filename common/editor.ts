@@ -1,0 +1,238 @@
+import type { CropRect } from './media'
+
+/**
+ * The video editor's document. Times are in seconds, sizes and positions in pixels of the
+ * 1080×1920 canvas, colours "#rrggbb". An absent field means that the feature is off.
+ */
+export interface EditorScene {
+  version: 1
+  projectName: string
+  /** The lanes from top to bottom; the first is drawn over the others. */
+  tracks: EditorTrack[]
+  clips: EditorClip[]
+  assets: SavedAsset[]
+}
+
+export interface EditorTrack {
+  id: string
+  kind: 'visual' | 'audio'
+  name: string
+  hidden: boolean
+  locked: boolean
+  muted: boolean
+}
+
+/** A media file, without the address from which the page plays it. */
+export interface SavedAsset {
+  id: string
+  name: string
+  kind: MediaKind
+  /** Null when the platform gave no path. */
+  filePath: string | null
+  durationSec: number
+  width: number
+  height: number
+}
+
+export type MediaKind = 'video' | 'image' | 'audio'
+
+export interface EditorClip {
+  id: string
+  trackId: string
+  /** Empty for texts and shapes. */
+  assetId: string
+  startSec: number
+  durationSec: number
+  /** The seconds of the source between which the clip plays. */
+  inSec: number
+  outSec: number
+  transform: ClipTransform
+  /** 0 to 1. */
+  volume: number
+  speed: number
+  fadeInSec: number
+  fadeOutSec: number
+  text?: TextSpec
+  shape?: ShapeSpec
+  karaoke?: KaraokeTiming
+  /** How the clip enters. */
+  transition?: ClipAnimation
+  /** How the clip leaves. */
+  exit?: ClipAnimation
+  color?: ColorGrade
+  motion?: ClipMotion
+  fx?: ClipEffect
+  chroma?: ChromaKey
+  crop?: CropRect
+  audioFx?: ClipAudioFx
+  /** Shows this one frame for the whole length. */
+  freeze?: { sourceSec: number }
+  reverse?: boolean
+  /** The clip's own sound is off, as after detaching it. */
+  silent?: boolean
+}
+
+export interface ClipTransform {
+  /** From the centre of the canvas to that of the clip, as is `y`. */
+  x: number
+  y: number
+  scale: number
+  /** Degrees, clockwise. */
+  rotation: number
+  opacity: number
+  fitMode: 'contain' | 'cover'
+}
+
+export interface TextSpec {
+  content: string
+  /** As in a style sheet. */
+  fontFamily: string
+  fontSize: number
+  fontWeight: 500 | 700 | 900
+  color: string
+  align: 'left' | 'center' | 'right'
+  /** The box behind each line. */
+  background: string | null
+  stroke: string | null
+}
+
+export interface ShapeSpec {
+  kind: 'rectangle' | 'ellipse' | 'line' | 'arrow'
+  widthPx: number
+  /** 0 for lines and arrows. */
+  heightPx: number
+  fill: string | null
+  stroke: string | null
+  strokeWidth: number
+  cornerRadius: number
+}
+
+export interface KaraokeTiming {
+  words: KaraokeWord[]
+  /** The colour of the word being spoken. */
+  color: string
+}
+
+/** Times count from the start of the clip. */
+export interface KaraokeWord {
+  text: string
+  startSec: number
+  endSec: number
+}
+
+export type TransitionKind =
+  'fade' | 'slideLeft' | 'slideRight' | 'slideUp' | 'slideDown' | 'pop' | 'punch'
+export type MotionKind = 'zoomIn' | 'zoomOut' | 'kenBurns' | 'pulse' | 'shake'
+export type EffectKind = 'blur' | 'grayscale' | 'sepia' | 'invert' | 'hue' | 'vignette' | 'grain'
+
+export interface ClipAnimation {
+  kind: TransitionKind
+  durationSec: number
+}
+
+/** Neutral at 1, 1, 1 and 0. */
+export interface ColorGrade {
+  brightness: number
+  contrast: number
+  saturation: number
+  /** -1 to 1. */
+  warmth: number
+}
+
+export interface ClipMotion {
+  kind: MotionKind
+  /** 0 to 1. */
+  intensity: number
+}
+
+export interface ClipEffect {
+  kind: EffectKind
+  /** 0 to 1. */
+  intensity: number
+}
+
+/** The colour that becomes transparent. */
+export interface ChromaKey {
+  color: string
+  similarity: number
+  blend: number
+}
+
+export interface ClipAudioFx {
+  denoise: boolean
+  enhance: boolean
+  /** The sound gives way while others are heard. */
+  duck: boolean
+}
+
+export type ExportFormat = 'mp4' | 'mov' | 'mp3' | 'wav'
+
+export interface EditorExportInput {
+  clips: ExportClip[]
+  width?: number
+  height?: number
+  fps?: number
+  format?: ExportFormat
+  output_path: string
+}
+
+/** One source, picture layer or sound of the exported file. */
+export interface ExportClip {
+  kind: MediaKind
+  /** Empty when `png_b64` carries the picture. */
+  input_path: string
+  /** Where in the source to begin. */
+  in_sec: number
+  start_sec: number
+  duration_sec: number
+  speed: number
+  reverse?: boolean
+  fade_in_sec: number
+  fade_out_sec: number
+  freeze?: { source_sec: number }
+  /** Present when the clip is seen. */
+  visual?: ExportVisual
+  /** Present when the clip is heard. */
+  audio?: ExportAudio
+  png_b64?: string
+}
+
+export interface ExportVisual {
+  draw_w: number
+  draw_h: number
+  /** From the top-left corner of the canvas, as is `center_y`. */
+  center_x: number
+  center_y: number
+  rotation_deg: number
+  opacity: number
+  /** Higher covers lower; may be a fraction. */
+  z_order: number
+  /** The point about which pop and punch scale the clip, from the centre of the canvas. */
+  pivot_x?: number
+  pivot_y?: number
+  crop?: CropRect
+  color?: ColorGrade
+  chroma?: ChromaKey
+  motion?: ClipMotion
+  fx?: ClipEffect
+  transition?: ExportAnimation
+  exit?: ExportAnimation
+}
+
+export interface ExportAnimation {
+  kind: TransitionKind
+  duration_sec: number
+}
+
+export interface ExportAudio extends Partial<ClipAudioFx> {
+  /** 0 to 1. */
+  volume: number
+}
+
+export interface EditorExportProgress {
+  task_id: string
+  stage: 'encoding'
+  clip_index: number
+  clip_count: number
+  percent: number
+}

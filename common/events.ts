@@ -1,0 +1,26 @@
+import type { AssetProgress } from './assets'
+import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from './drive'
+import type { EditorExportProgress } from './editor'
+import type { BatchRenderProgress, FfmpegProgress, NormalizeBatchProgress } from './media'
+import type { PushPayload } from './push'
+import type { DownloadProgress, UploadProgress } from './tiktok'
+
+/** What the host tells the page unasked, by event channel. */
+export interface HostEvents {
+  'ffmpeg:progress': FfmpegProgress
+  'ffmpeg:batch-progress': BatchRenderProgress
+  'ffmpeg:normalize-batch-progress': NormalizeBatchProgress
+  'editor:export_progress': EditorExportProgress
+  'assets:download_progress': AssetProgress
+  'stt:download_progress': AssetProgress
+  'drive:upload-progress': DriveUploadProgress
+  'drive:download-progress': DriveDownloadProgress
+  'tiktok:upload_progress': UploadProgress
+  'tiktok:download_progress': DownloadProgress
+  'win:resized': undefined
+  'drive:callback': DriveCallback
+  'updater:install-error': 'network'
+  'push:received': PushPayload
+  /** The user clicked the notification. */
+  'push:open': PushPayload
+}

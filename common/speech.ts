@@ -1,0 +1,35 @@
+export type SttLanguage = 'vi' | 'en'
+
+export interface SpeechSpan {
+  startSec: number
+  endSec: number
+}
+
+/** What was heard in the first seconds of a voice reference recording. */
+export interface SttAnalysis {
+  /** Null when speech could not be told from silence. */
+  speech: SpeechSpan[] | null
+  text: string
+  tokens: string[]
+  /** The start of each token, in seconds. */
+  timestamps: number[]
+  /** The loudness envelope, one value every `rmsHopSec`. */
+  rms: number[]
+  rmsHopSec: number
+  durationSec: number
+}
+
+export interface CaptionWord {
+  text: string
+  startSec: number
+  endSec: number
+}
+
+/** One line of subtitles. */
+export interface CaptionSegment {
+  text: string
+  startSec: number
+  endSec: number
+  /** Absent when the recogniser gave no times; the one line then covers everything. */
+  words?: CaptionWord[]
+}

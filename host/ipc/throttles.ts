@@ -1,0 +1,59 @@
+import type { AssetProgress } from '../../common/assets'
+import type { EditorExportProgress } from '../../common/editor'
+import type { FfmpegProgress } from '../../common/media'
+
+type Send<Payload> = (payload: Payload) => void
+
+const TASK_EVERY_MS = 250
+const EXPORT_EVERY_MS = 200
+const ASSET_EVERY_MS = 250
+const RESIZE_REST_MS = 100
+
+/** At most one report every 250 ms for each task. */
+export function throttledTaskProgress(send: Send<FfmpegProgress>): Send<FfmpegProgress> {
+  const lastSent = new Map<string, number>()
+  return (progress) => {
+    const now = Date.now()
+    if (now - (lastSent.get(progress.task_id) ?? 0) < TASK_EVERY_MS) return
+    lastSent.set(progress.task_id, now)
+    send(progress)
+  }
+}
+
+/** Every new stage and the end of an export arrive; between them, one report every 200 ms. */
+export function throttledExportProgress(
+  send: Send<EditorExportProgress>,
+): Send<EditorExportProgress> {
+  let lastSent = 0
+  let lastStage: string | undefined
+  return (progress) => {
+    const now = Date.now()
+    const matters = progress.percent >= 100 || progress.stage !== lastStage
+    if (!matters && now - lastSent < EXPORT_EVERY_MS) return
+    lastSent = now
+    lastStage = progress.stage
+    send(progress)
+  }
+}
+
+/** The end of each file and its verification arrive; between them, one report every 250 ms. */
+export function throttledAssetProgress(send: Send<AssetProgress>): Send<AssetProgress> {
+  let lastSent = 0
+  return (progress) => {
+    const now = Date.now()
+    const { phase, received, total } = progress
+    const matters = phase !== 'download' || (total > 0 && received >= total)
+    if (!matters && now - lastSent < ASSET_EVERY_MS) return
+    lastSent = now
+    send(progress)
+  }
+}
+
+/** Calls once, when a burst of resizes has come to rest. */
+export function afterLastResize(call: () => void) {
+  let pending: NodeJS.Timeout | undefined
+  return () => {
+    clearTimeout(pending)
+    pending = setTimeout(call, RESIZE_REST_MS)
+  }
+}

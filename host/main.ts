@@ -1,0 +1,124 @@
+import { readFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+import sirv from 'sirv'
+import { LINK_SCHEME } from '../common/product'
+import { registerIpcHandlers } from './ipc/registerIpcHandlers'
+import { loadDotEnv } from './lib/dotEnv'
+import { log, startLog } from './lib/log'
+import { startTelemetry } from './lib/telemetry'
+import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
+import { makeRuntime } from './runtime'
+import { createDesktop } from './shell/desktop/createDesktop'
+import type { Handler } from './shell/LoopbackServer'
+import { PageWindow } from './shell/PageWindow'
+import type { Desktop } from './shell/Shell'
+import { becomeOnlyInstance } from './shell/singleInstance'
+import { appDataFolder, userFolder } from './shell/userFolders'
+
+export { findBrowser } from './shell/findBrowser'
+
+interface Start {
+  /** The folder that holds `dist`, `assets` and `resources`. */
+  rootDir: string
+  /** The command line, without the program's own name. */
+  args: string[]
+  /** Serves the page while developing; else the built page is served. */
+  page?: Handler
+  /** Takes the place of the platform's dialogs, tray and so on. */
+  desktop?: Desktop
+}
+
+/** Starts the application; null when one that runs already has taken over the command line. */
+export async function startHost({ rootDir, args, page, desktop: givenDesktop }: Start) {
+  loadDotEnv()
+  startTelemetry()
+
+  const options = parseCommandLine(args)
+  const { appDataDir, headless, devtoolsPort } = options
+  const logFile = startLog(join(appDataDir, 'logs'))
+  log.info('[main] boot', { platform: process.platform, logFile })
+
+  const folders = {
+    resourcesDir: join(rootDir, 'resources'),
+    appDataDir,
+    downloadDir: await userFolder('Downloads'),
+    assetsDir: join(appDataDir, 'assets', 'v1'),
+  }
+  const runtime = makeRuntime(folders)
+
+  let quitting = false
+  const isQuitting = () => quitting
+  const isPackaged = page === undefined
+  const window = new PageWindow({
+    appDataDir,
+    page: page ?? sirv(join(rootDir, 'dist/ui'), { single: true, etag: true }),
+    bridgeScript: readFileSync(join(rootDir, 'dist/host/bridge.js'), 'utf8'),
+    isPackaged,
+    headless,
+    devtoolsPort,
+    mayClose: isQuitting,
+  })
+  const desktop =
+    givenDesktop ??
+    createDesktop({
+      appDataDir,
+      display: !headless,
+      fallback: window.dialogs,
+      launchCommand: [process.execPath, join(rootDir, 'scripts/start.mjs')],
+    })
+  const shell = { window, desktop }
+
+  const instance = await becomeOnlyInstance(appDataDir, args, (otherArgs) => {
+    window.show()
+    const link = findLink(otherArgs)
+    if (link) handleDeepLink(window, link)
+  })
+  if (!instance) return null
+
+  const onUncaught = (error: unknown) => handleProcessError(window, 'uncaughtException', error)
+  const onUnhandled = (error: unknown) => handleProcessError(window, 'unhandledRejection', error)
+  process.on('uncaughtException', onUncaught).on('unhandledRejection', onUnhandled)
+
+  let ended = () => {}
+  const end = new Promise<void>((resolve) => {
+    ended = resolve
+  })
+  const quit = async () => {
+    if (quitting) return
+    quitting = true
+    log.info('[main] quitting')
+    await window.destroy()
+    await runtime.dispose()
+    desktop.dispose()
+    instance.close()
+    process.off('uncaughtException', onUncaught).off('unhandledRejection', onUnhandled)
+    ended()
+  }
+
+  await window.start(
+    await registerIpcHandlers({ shell, runtime, folders, isPackaged, quit, isQuitting }),
+  )
+  desktop.registerScheme(LINK_SCHEME)
+  createTray(shell, join(rootDir, 'assets'), quit)
+
+  return { window, quit, end }
+}
+
+function parseCommandLine(args: string[]) {
+  const { values } = parseArgs({
+    args,
+    allowPositionals: true,
+    options: {
+      headless: { type: 'boolean', default: false },
+      'user-data': { type: 'string' },
+      'devtools-port': { type: 'string' },
+    },
+  })
+  const port = values['devtools-port']
+  return {
+    headless: values.headless,
+    appDataDir: values['user-data'] ? resolve(values['user-data']) : appDataFolder(),
+    devtoolsPort: port === undefined ? undefined : Number(port),
+  }
+}

@@ -1,0 +1,100 @@
+import { randomUUID } from 'node:crypto'
+import { mkdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type { ClipItem, ClipSet } from '../../common/media'
+import type { MediaPools, PoolItem, WorkflowState } from '../../common/pools'
+import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
+import { tryIo } from '../lib/failures'
+
+const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
+const workflowFile = (storageDir: string) => join(storageDir, 'workflow.json')
+
+const defaultWorkflowState = (): WorkflowState => ({
+  id: randomUUID(),
+  stage: 'idle',
+  timestamp: 0,
+  tolerance: 2,
+  totalRequestedCount: 0,
+  completedCount: 0,
+})
+
+/** The file to cut with, for an item that is ready. */
+const extractNormalized = (item: PoolItem) =>
+  item.normalizeStatus === 'done' ? item.normalizedPath : null
+
+/** Counts on the items that still wait to be normalised. */
+const extractEstimatable = (item: PoolItem) =>
+  item.normalizeStatus === 'error' ? null : (item.normalizedPath ?? item.originalPath)
+
+async function readClipSet(
+  storageDir: string,
+  usablePath: (item: PoolItem) => string | null | undefined,
+): Promise<ClipSet> {
+  const pools: Partial<MediaPools> = JSON.parse(
+    (await readFileGraceful(poolsFile(storageDir))) ?? '{}',
+  )
+  const clips = (items: PoolItem[] | undefined): ClipItem[] =>
+    (items ?? []).flatMap((item) => {
+      const { id, fileName, duration, isSelected } = item
+      const normalizedPath = usablePath(item)
+      if (!isSelected || duration == null || normalizedPath == null) return []
+      return [{ id, fileName, duration, normalizedPath }]
+    })
+  return {
+    vOpen: clips(pools.vOpen),
+    vBody: clips(pools.vBody),
+    vEnd: clips(pools.vEnd),
+    aOpen: clips(pools.aOpen),
+    aBody: clips(pools.aBody),
+    aEnd: clips(pools.aEnd),
+  }
+}
+
+/** Parsed, or null for a missing file and for one that is not JSON. */
+async function readJson(file: string) {
+  const text = await readFileGraceful(file)
+  try {
+    return text === null ? null : JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+function makeStorageManager(appDataDir: string) {
+  const write = (file: string, value: object) =>
+    tryIo(() => enqueueWrite(file, JSON.stringify(value)))
+
+  return {
+    initStorage: tryIo(async () => {
+      const dir = join(appDataDir, 'storage')
+      await mkdir(dir, { recursive: true })
+      return dir
+    }),
+    savePools: (storageDir: string, pools: MediaPools) => write(poolsFile(storageDir), pools),
+    loadPools: (storageDir: string) =>
+      tryIo((): Promise<MediaPools | null> => readJson(poolsFile(storageDir))),
+    saveWorkflowState: (storageDir: string, state: WorkflowState) =>
+      write(workflowFile(storageDir), state),
+    loadWorkflowState: (storageDir: string) =>
+      tryIo(
+        async (): Promise<WorkflowState> =>
+          (await readJson(workflowFile(storageDir))) ?? defaultWorkflowState(),
+      ),
+    clearWorkflowState: (storageDir: string) =>
+      Effect.suspend(() => write(workflowFile(storageDir), defaultWorkflowState())),
+    getNormalizedItems: (storageDir: string) =>
+      tryIo(() => readClipSet(storageDir, extractNormalized)),
+    getEstimatableItems: (storageDir: string) =>
+      tryIo(() => readClipSet(storageDir, extractEstimatable)),
+  }
+}
+
+/** The pools of a project and the record of its last batch run, each a file in its folder. */
+export class StorageManager extends Context.Service<
+  StorageManager,
+  ReturnType<typeof makeStorageManager>
+>()('desktop/StorageManager') {
+  static layer = (appDataDir: string) =>
+    Layer.sync(StorageManager, () => makeStorageManager(appDataDir))
+}

@@ -1,0 +1,244 @@
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core'
+import { log } from '../lib/log'
+import { WINDOW_ORIGIN } from './LoopbackServer'
+import { connectTo } from './singleInstance'
+
+interface Options {
+  program: string
+  profileDir: string
+  /** The page's address, with the key of this run. */
+  address: string
+  port: number
+  headless: boolean
+  devtoolsPort?: number
+  /** Chooses whether a closed window may go, or is only hidden. */
+  mayClose: () => boolean
+}
+
+const MINIMUM = { width: 960, height: 600 }
+
+const SWITCHES = [
+  '--enable-gpu-rasterization',
+  '--enable-zero-copy',
+  '--ignore-gpu-blocklist',
+  '--enable-features=CanvasOopRasterization',
+  '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+  '--autoplay-policy=no-user-gesture-required',
+  // The page's flows go on while the window is hidden.
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  // The browser draws one window; it has no business of its own.
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-default-apps',
+  '--disable-extensions',
+  '--disable-sync',
+  '--disable-quic',
+  '--disable-breakpad',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  // No bars that warn of the switches above or offer to restore pages.
+  '--test-type',
+]
+
+/** The application's window: a browser without its own controls, driven over a pipe. */
+export class BrowserWindow {
+  readonly #options: Options
+  #browser: Browser | undefined
+  #page: Page | undefined
+  #session: CDPSession | undefined
+  #opening: Promise<void> | undefined
+  #reloading = false
+  #wasMaximized = true
+
+  constructor(options: Options) {
+    this.#options = options
+  }
+
+  /** Opens the window, or brings an open one forward. */
+  async show() {
+    if (!this.#page) {
+      this.#opening ??= this.#open().finally(() => {
+        this.#opening = undefined
+      })
+      return this.#opening
+    }
+    if ((await this.#state()) === 'minimized') {
+      await this.#setState('normal')
+      if (this.#wasMaximized) await this.#setState('maximized')
+    }
+    await this.#page.bringToFront()
+  }
+
+  async hide() {
+    this.#wasMaximized = await this.isMaximized()
+    await this.#setState('minimized')
+  }
+
+  async toggleMaximize() {
+    await this.#setState((await this.isMaximized()) ? 'normal' : 'maximized')
+  }
+
+  async isMaximized() {
+    return (await this.#state()) === 'maximized'
+  }
+
+  /** The paths of the files that the page laid out under this number. */
+  async filePaths(request: number): Promise<string[] | null> {
+    const files = await this.#session?.send('Runtime.evaluate', {
+      expression: `globalThis.filesToLocate?.get(${Number(request)})`,
+    })
+    const objectId = files?.result.objectId
+    if (!objectId || !this.#session) return null
+    const { result } = await this.#session.send('Runtime.getProperties', {
+      objectId,
+      ownProperties: true,
+    })
+    const entries = result.filter(({ name }) => /^\d+$/.test(name))
+    const paths = entries.map(async ({ value }) => {
+      const info = await this.#session?.send('DOM.getFileInfo', { objectId: value?.objectId ?? '' })
+      return info?.path ?? ''
+    })
+    return Promise.all(paths)
+  }
+
+  /** The page has stopped answering: its process is ended, and a new one loads the page. */
+  async restartPage() {
+    await this.#session?.send('Page.crash').catch(() => {})
+  }
+
+  async close() {
+    await this.#browser?.close().catch(() => {})
+  }
+
+  async #open() {
+    const { program, profileDir, address, port, headless, devtoolsPort } = this.#options
+    await prepareProfile(profileDir)
+    const browser = await puppeteer.launch({
+      executablePath: program,
+      pipe: true,
+      headless,
+      defaultViewport: null,
+      ignoreDefaultArgs: true,
+      handleSIGINT: false,
+      handleSIGTERM: false,
+      handleSIGHUP: false,
+      args: [
+        ...SWITCHES,
+        '--remote-debugging-pipe',
+        `--user-data-dir=${profileDir}`,
+        `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
+        ...(headless ? ['--headless', '--window-size=1280,800', address] : []),
+        ...(headless ? [] : ['--start-maximized', '--window-size=1280,800', `--app=${address}`]),
+        ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
+        // Chromium refuses to start as root with its sandbox.
+        ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+      ],
+    })
+    this.#browser = browser
+    const [page] = await browser.pages()
+    if (!page) throw new Error('The browser opened no page.')
+    await this.#adopt(page)
+    browser.once('disconnected', () => this.#gone(browser))
+  }
+
+  async #adopt(page: Page) {
+    this.#page = page
+    this.#session = await page.createCDPSession()
+    await page.browserContext().overridePermissions(WINDOW_ORIGIN, ['notifications'])
+    page.on('dialog', async (dialog) => {
+      if (dialog.type() !== 'beforeunload') return
+      if (this.#reloading || this.#options.mayClose()) return dialog.accept()
+      await dialog.dismiss()
+      await this.hide()
+    })
+    page.on('error', (error) => {
+      log.error(`[main] render-process-gone: ${error.message}`)
+      this.#load()
+    })
+    page.on('framenavigated', (frame) => {
+      if (frame !== page.mainFrame() || !frame.url().startsWith('chrome-error:')) return
+      log.error('[main] did-fail-load')
+      this.#load()
+    })
+  }
+
+  #load() {
+    this.#reloading = true
+    this.#page
+      ?.goto(this.#options.address)
+      .catch((error) => log.warn('[main] reload failed', error))
+      .finally(() => {
+        this.#reloading = false
+      })
+  }
+
+  #gone(browser: Browser) {
+    this.#browser = this.#page = this.#session = undefined
+    if (this.#options.mayClose()) return
+    if (browser.process()?.exitCode) {
+      log.error(`[main] the window's browser ended with code ${browser.process()?.exitCode}`)
+      this.show()
+    } else {
+      log.info('[main] window closed; the application goes on. Start it again to see it.')
+    }
+  }
+
+  async #state() {
+    const found = await this.#session?.send('Browser.getWindowForTarget')
+    return found?.bounds.windowState
+  }
+
+  async #setState(windowState: 'normal' | 'minimized' | 'maximized') {
+    const found = await this.#session?.send('Browser.getWindowForTarget')
+    if (!found) return
+    await this.#session?.send('Browser.setWindowBounds', {
+      windowId: found.windowId,
+      bounds: { windowState },
+    })
+  }
+
+  /** A window smaller than the screens are made for grows back. */
+  async keepMinimumSize() {
+    const found = await this.#session?.send('Browser.getWindowForTarget')
+    const { windowState, width = 0, height = 0 } = found?.bounds ?? {}
+    if (windowState !== 'normal' || (width >= MINIMUM.width && height >= MINIMUM.height)) return
+    await this.#session?.send('Browser.setWindowBounds', {
+      windowId: found?.windowId ?? 0,
+      bounds: {
+        width: Math.max(width, MINIMUM.width),
+        height: Math.max(height, MINIMUM.height),
+      },
+    })
+  }
+}
+
+const LONGEST_WAIT_MS = 5000
+
+/**
+ * The profile belongs to this application alone, whose single instance this is. After a kill its
+ * browser may still be ending, and would take the new window for its own; and its lock may stay.
+ */
+async function prepareProfile(profileDir: string) {
+  await mkdir(join(profileDir, 'Default'), { recursive: true })
+  const preferences = JSON.stringify({ browser: { custom_chrome_frame: false } })
+  const preferencesFile = join(profileDir, 'Default', 'Preferences')
+  await writeFile(preferencesFile, preferences, { flag: 'wx' }).catch(() => {}) // has its own by now
+
+  const giveUpAt = Date.now() + LONGEST_WAIT_MS
+  for (;;) {
+    const earlier = await connectTo(join(profileDir, 'SingletonSocket'))
+    if (!earlier || Date.now() > giveUpAt) break
+    earlier.destroy()
+    await setTimeout(50)
+  }
+  for (const file of ['SingletonLock', 'SingletonSocket', 'SingletonCookie']) {
+    await rm(join(profileDir, file), { force: true })
+  }
+}

@@ -1,0 +1,172 @@
+import { createHash, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
+import { createWriteStream } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { basename, dirname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { type WebSocket, WebSocketServer } from 'ws'
+import { type Answer, Peer } from '../../common/peer'
+import { log } from '../lib/log'
+import { CONTENT_SECURITY_POLICY } from './contentSecurityPolicy'
+import { serveMedia } from './media'
+
+export type Handler = (request: IncomingMessage, response: ServerResponse) => void
+
+interface Options {
+  appDataDir: string
+  /** Serves the page's own files. */
+  page: Handler
+  /** The script that installs `api`, with the facts it needs. */
+  bridgeScript: string
+  /** Off while developing: the development server injects scripts of its own. */
+  contentSecurityPolicy: boolean
+  /** Answers the page's requests. */
+  answer: Answer
+}
+
+/**
+ * The window's browser maps this name to the server's port, so that the page has the same origin,
+ * and with it the same storage, at every start.
+ */
+export const WINDOW_ORIGIN = 'http://quorvane.localhost'
+
+const KEY_COOKIE = 'quorvane-key'
+
+/**
+ * Serves the page, its media and the connection of its bridge on one loopback port. Only who has
+ * the random key of this run gets an answer, and only under the host names of this server.
+ */
+export class LoopbackServer {
+  readonly #options: Options
+  readonly #key = randomBytes(24).toString('base64url')
+  readonly #http = createServer((request, response) => this.#serve(request, response))
+  readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: 512 * 1024 * 1024 })
+  readonly #pages = new Map<WebSocket, Peer>()
+  #origins = new Set<string>()
+
+  constructor(options: Options) {
+    this.#options = options
+  }
+
+  /** Listens, and answers the port. */
+  async start(): Promise<number> {
+    this.#http.on('upgrade', (request, socket, head) => {
+      if (!this.#isAllowed(request) || request.url !== '/bridge') {
+        socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+        return
+      }
+      this.#sockets.handleUpgrade(request, socket, head, (page) => this.#connect(page))
+    })
+    const port = await this.#listen(usualPort(this.#options.appDataDir)).catch(() =>
+      this.#listen(0),
+    )
+    this.#origins = new Set([WINDOW_ORIGIN, `http://127.0.0.1:${port}`, `http://localhost:${port}`])
+    return port
+  }
+
+  /** Where a browser on this machine finds the page. */
+  address(origin: string) {
+    return `${origin}/?key=${this.#key}`
+  }
+
+  /** The page that connected last; requests of the host to the page go there. */
+  get page(): Peer | undefined {
+    return [...this.#pages.values()].at(-1)
+  }
+
+  send(event: string, payload?: unknown) {
+    for (const page of this.#pages.values()) page.tell('event', event, payload)
+  }
+
+  stop() {
+    for (const socket of this.#pages.keys()) socket.terminate()
+    this.#http.close()
+    this.#http.closeAllConnections()
+  }
+
+  #listen(port: number) {
+    return new Promise<number>((resolve, reject) => {
+      this.#http.once('error', reject)
+      this.#http.listen(port, '127.0.0.1', () => {
+        this.#http.off('error', reject)
+        resolve((this.#http.address() as AddressInfo).port)
+      })
+    })
+  }
+
+  #isAllowed({ headers }: IncomingMessage) {
+    const cookie = headers.cookie?.split('; ').find((part) => part.startsWith(`${KEY_COOKIE}=`))
+    return this.#isOwnOrigin(headers) && this.#isKey(cookie?.slice(KEY_COOKIE.length + 1))
+  }
+
+  #isOwnOrigin({ host, origin, 'sec-fetch-site': from }: IncomingMessage['headers']) {
+    const isForeign = from === 'cross-site' || from === 'same-site' // another port is the same site
+    return (
+      !isForeign && this.#origins.has(`http://${host}`) && (!origin || this.#origins.has(origin))
+    )
+  }
+
+  #isKey(given: string | null | undefined) {
+    const [expected, actual] = [Buffer.from(this.#key), Buffer.from(given ?? '')]
+    return expected.length === actual.length && timingSafeEqual(expected, actual)
+  }
+
+  #serve(request: IncomingMessage, response: ServerResponse) {
+    const [path = '/', query] = (request.url ?? '/').split('?')
+    const search = new URLSearchParams(query)
+    if (this.#options.contentSecurityPolicy) {
+      response.setHeader('Content-Security-Policy', CONTENT_SECURITY_POLICY)
+    }
+    if (this.#isOwnOrigin(request.headers) && this.#isKey(search.get('key'))) {
+      const cookie = `${KEY_COOKIE}=${this.#key}; HttpOnly; SameSite=Strict; Path=/`
+      response.writeHead(303, { 'Set-Cookie': cookie, Location: '/' }).end()
+    } else if (!this.#isAllowed(request)) {
+      response.writeHead(403).end()
+    } else if (path === '/bridge.js') {
+      response.setHeader('Content-Type', 'text/javascript')
+      response.end(this.#options.bridgeScript)
+    } else if (path.startsWith('/media/')) {
+      serveMedia(path.replace(/^\/media(\/local)?/, ''), request, response)
+    } else if (path === '/imports' && request.method === 'POST') {
+      this.#import(search.get('name') ?? '', request, response)
+    } else {
+      this.#options.page(request, response)
+    }
+  }
+
+  #connect(socket: WebSocket) {
+    const page = new Peer((data) => socket.send(data), this.#options.answer)
+    this.#pages.set(socket, page)
+    socket.on('message', (data, isBinary) =>
+      page.receive(isBinary ? (data as Buffer) : data.toString()),
+    )
+    socket.on('error', (error) => log.warn('[bridge] connection failed', error))
+    socket.on('close', () => {
+      this.#pages.delete(socket)
+      page.lost(new Error('The page has gone.'))
+    })
+  }
+
+  /** Keeps a copy of a file whose path the browser doesn't tell, and answers the copy's path. */
+  async #import(name: string, request: IncomingMessage, response: ServerResponse) {
+    const path = join(this.#options.appDataDir, 'imports', randomUUID(), basename(name) || 'file')
+    try {
+      await mkdir(dirname(path), { recursive: true })
+      await pipeline(request, createWriteStream(path))
+      response.end(path)
+    } catch (error) {
+      log.error('[bridge] import failed', error)
+      await rm(dirname(path), { recursive: true, force: true })
+      response.writeHead(500).end()
+    }
+  }
+}
+
+/**
+ * A port below those that systems hand out by themselves, always the same for a data folder: a
+ * browser that the user opens by hand then keeps its storage too.
+ */
+function usualPort(appDataDir: string) {
+  return 20_000 + (createHash('sha256').update(appDataDir).digest().readUInt16BE() % 10_000)
+}

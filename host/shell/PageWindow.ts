@@ -1,0 +1,163 @@
+import { readdir } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { dirname, resolve } from 'node:path'
+import { channels } from '../../common/channels'
+import type { HostEvents } from '../../common/events'
+import type { FolderListing } from '../../common/folderListing'
+import type { Answer, Peer } from '../../common/peer'
+import { type LogLevel, log } from '../lib/log'
+import { BrowserWindow } from './BrowserWindow'
+import { findBrowser } from './findBrowser'
+import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
+import type { AppWindow, MessageBox, OpenDialog, SaveDialog } from './Shell'
+
+interface Options {
+  appDataDir: string
+  page: Handler
+  bridgeScript: string
+  isPackaged: boolean
+  headless: boolean
+  devtoolsPort?: number
+  /** Whether a window that the user closes may end; else it is only hidden. */
+  mayClose: () => boolean
+}
+
+const ALIVE_EVERY_MS = 15_000
+
+/** What the bridge script must know without asking. */
+const hostFacts = {
+  platform: process.platform,
+  channels: Object.keys(channels),
+  ownWindow: WINDOW_ORIGIN,
+}
+
+/** The main window: the page on its loopback server, in a browser window where there is one. */
+export class PageWindow implements AppWindow {
+  readonly #server: LoopbackServer
+  readonly #options: Options
+  #browser: BrowserWindow | undefined
+  #answer: Answer = () => {
+    throw new Error('The application is still starting.')
+  }
+  #onResized = () => {}
+  #watch: NodeJS.Timeout | undefined
+
+  constructor(options: Options) {
+    this.#options = options
+    this.#server = new LoopbackServer({
+      appDataDir: options.appDataDir,
+      page: options.page,
+      bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts)}\n${options.bridgeScript}`,
+      contentSecurityPolicy: options.isPackaged,
+      answer: (name, args) => {
+        const own = this.#ownRequests[name]
+        return own ? own(...(args as never[])) : this.#answer(name, args)
+      },
+    })
+  }
+
+  /** What the bridge itself asks, beside the application's channels. */
+  readonly #ownRequests: Record<string, (...args: never[]) => unknown> = {
+    'bridge:log': (level: LogLevel, text: string) => log[level](text),
+    'bridge:resized': () => {
+      this.#onResized()
+      this.#browser?.keepMinimumSize()
+    },
+    'bridge:filePaths': (request: number) => this.#browser?.filePaths(request) ?? null,
+    'bridge:list': listFolder,
+  }
+
+  async start(answer: Answer) {
+    this.#answer = answer
+    const port = await this.#server.start()
+    const { headless, devtoolsPort, appDataDir, mayClose } = this.#options
+    const program = findBrowser()
+    if (program && (headless || hasDisplay())) {
+      this.#browser = new BrowserWindow({
+        program,
+        profileDir: `${appDataDir}/browser`,
+        address: this.#server.address(WINDOW_ORIGIN),
+        port,
+        headless,
+        devtoolsPort,
+        mayClose,
+      })
+      this.#watch = setInterval(() => this.#restartWhenDead(), ALIVE_EVERY_MS).unref()
+      await this.show()
+    } else {
+      const why = program ? 'There is no display here.' : 'No Chromium-family browser was found.'
+      const address = this.#server.address(`http://127.0.0.1:${port}`)
+      console.log(`\n${why} Open this address in a browser on this machine:\n\n  ${address}\n`)
+    }
+  }
+
+  show = async () => this.#browser?.show()
+  hide = async () => this.#browser?.hide()
+  toggleMaximize = async () => this.#browser?.toggleMaximize()
+  isMaximized = async () => (await this.#browser?.isMaximized()) ?? false
+
+  onResized(listener: () => void) {
+    this.#onResized = listener
+  }
+
+  send<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]) {
+    this.#server.send(event, payload)
+  }
+
+  async notify(title: string, body: string, onClick: () => void) {
+    const clicked = await this.#server.page?.call('notify', title, body).catch(() => false)
+    if (clicked) onClick()
+  }
+
+  async destroy() {
+    clearInterval(this.#watch)
+    await this.#browser?.close()
+    this.#server.stop()
+  }
+
+  /** Dialogs that the page draws; without a page nobody can answer them. */
+  readonly dialogs = {
+    openDialog: async (options: OpenDialog) =>
+      ((await this.#server.page?.call('openDialog', options)) ?? null) as string[] | null,
+    saveDialog: async (options: SaveDialog) =>
+      ((await this.#server.page?.call('saveDialog', options)) ?? null) as string | null,
+    messageBox: async (box: MessageBox) =>
+      ((await this.#server.page?.call('messageBox', box)) ?? box.cancelButton) as number,
+  }
+
+  #unanswered: Peer | undefined
+
+  /** A page that leaves two questions in a row unanswered hangs, unless somebody debugs it. */
+  #restartWhenDead() {
+    const { page } = this.#server
+    if (!page || this.#options.devtoolsPort !== undefined) return
+    if (this.#unanswered === page) {
+      log.warn('[main] renderer unresponsive, reloading')
+      this.#browser?.restartPage()
+    }
+    this.#unanswered = page
+    page
+      .call('alive')
+      .catch(() => {})
+      .then(() => {
+        this.#unanswered = undefined
+      })
+  }
+}
+
+const hasDisplay = () =>
+  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+
+async function listFolder(wanted: string | null): Promise<FolderListing> {
+  const folder = resolve(wanted ?? homedir())
+  const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
+  const shown = entries
+    .filter((entry) => !entry.name.startsWith('.'))
+    .sort((one, other) => one.name.localeCompare(other.name, undefined, { numeric: true }))
+  return {
+    folder,
+    parent: dirname(folder) === folder ? null : dirname(folder),
+    folders: shown.filter((entry) => entry.isDirectory()).map((entry) => entry.name),
+    files: shown.filter((entry) => entry.isFile()).map((entry) => entry.name),
+  }
+}

@@ -1,0 +1,126 @@
+import type { Bridge } from '../../../common/bridge'
+import { drawnDialogs } from './drawnDialogs'
+import { holdFilesUntilLocated, pathOf } from './filePaths'
+import { connectToHost } from './hostConnection'
+import { hostPaths } from './paths'
+import { keepPageWhenWindowCloses } from './windowClose'
+
+/** The host writes these facts in front of this script. */
+declare const hostFacts: { platform: string; channels: string[]; ownWindow: string }
+
+type Handler = { call: (payload: unknown) => void }
+
+const { platform, channels, ownWindow } = hostFacts
+const allowed = new Set(channels)
+const handlers = new Map<string, Set<Handler>>()
+
+/** What the host asks of the page. */
+const answers: Record<string, (...args: never[]) => unknown> = {
+  event(name: string, payload: unknown) {
+    for (const handler of handlers.get(name) ?? []) handler.call(payload)
+  },
+  alive: () => true,
+  notify(title: string, body: string) {
+    if (typeof Notification === 'undefined' || Notification.permission !== 'granted') return false
+    return new Promise((resolve) => {
+      const notification = new Notification(title, { body, icon: '/icon.png' })
+      notification.onclick = () => resolve(true)
+      notification.onclose = () => resolve(false)
+      notification.onerror = () => resolve(false)
+    })
+  },
+  ...drawnDialogs((folder) => host.call('bridge:list', folder)),
+}
+
+const host = connectToHost((name, args) => answers[name]?.(...(args as never[])))
+
+const request =
+  (channel: string) =>
+  (...args: unknown[]) =>
+    host.call(channel, ...args) as Promise<never>
+
+function on(channel: string, call: (payload: never) => void) {
+  const handler = { call } as Handler
+  const registered = handlers.get(channel) ?? new Set()
+  handlers.set(channel, registered.add(handler))
+  return () => {
+    registered.delete(handler)
+  }
+}
+
+const api: Bridge = {
+  invoke: (channel, ...args) =>
+    allowed.has(channel)
+      ? (host.call(channel, ...args) as Promise<never>)
+      : Promise.reject(new Error(`Blocked IPC channel: ${channel}`)),
+  on,
+  getPathForFile: pathOf,
+  win: {
+    minimize: request('win:minimize'),
+    maximize: request('win:maximize'),
+    close: request('win:close'),
+    isMaximized: request('win:isMaximized'),
+    onResized: (handler) => on('win:resized', () => handler()),
+  },
+  dialog: { open: request('dialog:open'), save: request('dialog:save') },
+  shell: {
+    reveal: request('shell:reveal'),
+    openFolder: request('shell:openFolder'),
+    openUrl: request('shell:openUrl'),
+    openUrlInChrome: request('shell:openUrlInChrome'),
+  },
+  debug: { revealVideoGenLog: request('debug:reveal_video_gen_log') },
+  fs: {
+    stat: request('fs:stat'),
+    exists: request('fs:exists'),
+    readdir: request('fs:readdir'),
+    trash: request('fs:trash'),
+  },
+  updater: {
+    check: request('updater:check'),
+    downloadAndInstall: request('updater:downloadAndInstall'),
+  },
+  assets: { check: request('assets:check'), download: request('assets:download') },
+  notify: { show: (title, body) => request('notify:show')({ title, body }) },
+  push: { start: request('push:start'), stop: request('push:stop') },
+  secrets: {
+    load: request('secrets:load'),
+    save: request('secrets:save'),
+    clear: request('secrets:clear'),
+  },
+  path: hostPaths(platform),
+  quit: request('app:quit'),
+  isBusy: request('app:isBusy'),
+  platform,
+  isPackaged: request('app:isPackaged'),
+  getDocumentsPath: request('app:getDocumentsPath'),
+  getVersion: request('app:getVersion'),
+  getDeviceName: request('app:getDeviceName'),
+  getTelemetryInfo: request('app:getTelemetryInfo'),
+  ping: request('ping'),
+}
+
+for (const group of Object.values(api)) if (typeof group === 'object') Object.freeze(group)
+Object.defineProperty(globalThis, 'api', { value: Object.freeze(api), enumerable: true })
+
+for (const level of ['info', 'warn', 'error'] as const) {
+  const write = console[level]
+  console[level] = (...parts: unknown[]) => {
+    write(...parts)
+    host.tell('bridge:log', level, parts.map(describe).join(' '))
+  }
+}
+
+addEventListener('resize', () => host.tell('bridge:resized'))
+holdFilesUntilLocated(host)
+if (location.origin === ownWindow) keepPageWhenWindowCloses()
+
+function describe(part: unknown) {
+  if (part instanceof Error) return part.stack ?? String(part)
+  if (typeof part !== 'object') return String(part)
+  try {
+    return JSON.stringify(part)
+  } catch {
+    return String(part) // it contains itself
+  }
+}

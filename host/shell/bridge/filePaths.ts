@@ -1,0 +1,81 @@
+import type { Peer } from '../../../common/peer'
+
+/** Where the host finds the files whose paths it is asked for. */
+declare global {
+  var filesToLocate: Map<number, File[]> | undefined
+}
+
+const paths = new WeakMap<File, string>()
+let lastRequest = 0
+
+/** Empty for a file that was neither dropped nor picked. */
+export const pathOf = (file: File) => paths.get(file) ?? ''
+
+/**
+ * The path of a file is to be had only by asking, but the page wants it at once. So each drop and
+ * each pick is held back until its paths are known, and only then shown to the page.
+ */
+export function holdFilesUntilLocated(host: Peer) {
+  addEventListener('drop', (event) => hold(event, event.dataTransfer, resumeDrop), true)
+  addEventListener(
+    'change',
+    (event) => {
+      if (event.target instanceof HTMLInputElement) hold(event, event.target, resumePick)
+    },
+    true,
+  )
+
+  function hold<E extends Event>(
+    event: E,
+    source: { files: FileList | null } | null,
+    resume: (event: E, files: File[]) => void,
+  ) {
+    const files = [...(source?.files ?? [])]
+    if (!event.isTrusted || files.length === 0) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    locate(host, files)
+      .catch((error) => console.error('[bridge] no paths for the files', error))
+      .then(() => resume(event, files))
+  }
+}
+
+async function locate(host: Peer, files: File[]) {
+  const request = ++lastRequest
+  globalThis.filesToLocate ??= new Map()
+  globalThis.filesToLocate.set(request, files)
+  const located = await (host.call('bridge:filePaths', request) as Promise<string[] | null>)
+  globalThis.filesToLocate.delete(request)
+  await Promise.all(
+    files.map(async (file, index) => {
+      const path = located?.[index] ?? (await copyToHost(file))
+      if (path) paths.set(file, path)
+    }),
+  )
+}
+
+/** A browser that doesn't tell paths: the host keeps a copy of the file. */
+async function copyToHost(file: File) {
+  const name = encodeURIComponent(file.name)
+  const response = await fetch(`/imports?name=${name}`, { method: 'POST', body: file })
+  return response.ok ? response.text() : null
+}
+
+function resumePick(event: Event) {
+  event.target?.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** The original event's files are out of reach by now; the new one carries the same file objects. */
+function resumeDrop(event: DragEvent, files: File[]) {
+  const { clientX, clientY, ctrlKey, shiftKey, altKey, metaKey } = event
+  const drop = new DragEvent('drop', {
+    bubbles: true,
+    cancelable: true,
+    composed: true,
+    ...{ clientX, clientY, ctrlKey, shiftKey, altKey, metaKey },
+  })
+  const items = files.map((file) => ({ kind: 'file', type: file.type, getAsFile: () => file }))
+  const dataTransfer = { files, items, types: ['Files'], dropEffect: 'copy', getData: () => '' }
+  Object.defineProperty(drop, 'dataTransfer', { value: dataTransfer })
+  event.target?.dispatchEvent(drop)
+}

@@ -1,0 +1,23 @@
+/** Where pictures and videos of TikTok posts come from: the global, US and EU networks. */
+const TIKTOK_MEDIA = [
+  'https://*.tiktokcdn.com',
+  'https://*.tiktokcdn-us.com',
+  'https://*.tiktokcdn-eu.com',
+]
+const GOOGLE_PICTURES = 'https://*.googleusercontent.com'
+const VOICE_FILES = 'https://*.r2.cloudflarestorage.com'
+
+const directives = {
+  'default-src': ["'self'"],
+  'script-src': ["'self'", "'unsafe-inline'"],
+  'worker-src': ["'self'"],
+  'style-src': ["'self'", "'unsafe-inline'"],
+  'img-src': ["'self'", 'data:', 'blob:', 'media:', GOOGLE_PICTURES, ...TIKTOK_MEDIA],
+  'media-src': ["'self'", 'blob:', 'media:', ...TIKTOK_MEDIA, VOICE_FILES],
+  'connect-src': ["'self'", 'blob:', 'data:', 'https:', 'wss:'],
+  'font-src': ["'self'", 'data:'],
+}
+
+export const CONTENT_SECURITY_POLICY = Object.entries(directives)
+  .map(([name, sources]) => `${name} ${sources.join(' ')}`)
+  .join('; ')

@@ -1,0 +1,45 @@
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const { env, platform } = process
+
+/** Where Chromium-family browsers are found, the user's own choice first. */
+function candidates(): string[] {
+  const chosen = env.QUORVANE_BROWSER ? [env.QUORVANE_BROWSER] : []
+  if (platform === 'darwin') {
+    const applications = ['/Applications', join(env.HOME ?? '', 'Applications')]
+    const names = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
+    return [
+      ...chosen,
+      ...names.flatMap((name) =>
+        applications.map((folder) => join(folder, `${name}.app/Contents/MacOS/${name}`)),
+      ),
+    ]
+  }
+  if (platform === 'win32') {
+    const roots = [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA]
+    const programs = [
+      'Google\\Chrome\\Application\\chrome.exe',
+      'Microsoft\\Edge\\Application\\msedge.exe',
+      'BraveSoftware\\Brave-Browser\\Application\\brave.exe',
+      'Chromium\\Application\\chrome.exe',
+    ]
+    return [
+      ...chosen,
+      ...programs.flatMap((program) => roots.flatMap((root) => (root ? join(root, program) : []))),
+    ]
+  }
+  const names = [
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+    'microsoft-edge',
+    'brave-browser',
+  ]
+  const folders = (env.PATH ?? '').split(delimiter)
+  return [...chosen, ...names.flatMap((name) => folders.map((folder) => join(folder, name)))]
+}
+
+/** The program of the browser that draws the window, or nothing where there is none. */
+export const findBrowser = () => candidates().find((path) => existsSync(path))
