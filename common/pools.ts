@@ -1,6 +1,6 @@
 import type { StopReason } from './media'
 
-/** The clips of each section: pictures under `v…`, voice-overs under `a…`. */
+/** The pools of each section, in the order of every walk over them: `v…` video, `a…` voice-over. */
 export const POOL_KEYS = ['vOpen', 'vBody', 'vEnd', 'aOpen', 'aBody', 'aEnd'] as const
 export type PoolKey = (typeof POOL_KEYS)[number]
 

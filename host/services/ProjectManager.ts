@@ -30,7 +30,7 @@ async function atomicWriteJson(file: string, value: unknown) {
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
   atomicWriteJson(join(projectDir, 'project.json'), project)
 
-/** Leaves no new folder behind when it fails, since that would refuse the next attempt. */
+/** Removes what it made when it fails, since the next attempt refuses a folder that exists. */
 async function makeProjectDir(projectDir: string, project: ProjectMeta) {
   const made = await mkdir(projectDir, { recursive: true })
   try {
@@ -113,8 +113,8 @@ function makeProjectManager(appDataDir: string) {
     }
     const now = Date.now()
     const project: ProjectMeta = { id: randomUUID(), name, createdAt: now, updatedAt: now, dir }
-    // Registered before it has its folder: cut short here, it is a project that opens, and not a
-    // nameless folder in the way of the next attempt.
+    // Registered before its folder is made: cut short in between, it is a project that opens, where
+    // a folder without a project would only be in the way of the next attempt.
     yield* writeRegistry([...projects, project])
     yield* tryIo(() => makeProjectDir(dir, project)).pipe(
       Effect.tapError(() => Effect.ignore(writeRegistry(projects))),

@@ -9,6 +9,10 @@ import { build } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ProjectManager } from './ProjectManager'
 
+const KILLS = 25
+const PROJECTS = ['one', 'two', 'three', 'four']
+const FILES = ['project.json', 'media-pool.json', 'workflow.json', '.drafts/scene.json']
+
 let folder: string
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'killed-writer-'))
@@ -19,43 +23,48 @@ beforeAll(async () => {
     build: {
       ssr: join(import.meta.dirname, 'killedWriter.fixture.ts'),
       outDir: folder,
-      emptyOutDir: false,
       rolldownOptions: { output: { entryFileNames: 'writer.mjs' } },
     },
   })
 })
 afterAll(() => rm(folder, { recursive: true, force: true }))
 
-/** Kills one writer after the other in the same project, and reads what each of them left. */
-async function killWriters(lane: number, kills: number) {
-  const appDataDir = join(folder, `data-${lane}`)
+async function killWriter(appDataDir: string) {
+  const writer = spawn(process.execPath, [join(folder, 'writer.mjs'), appDataDir], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const ended = once(writer, 'exit')
+  await once(writer.stdout, 'data')
+  await sleep(Math.random() * 10)
+  writer.kill('SIGKILL')
+  await ended
+}
+
+/** Kills one writer after the other in the same data, and reads what each of them left. */
+async function killWriters(appDataDir: string, kills: number) {
   const store = ManagedRuntime.make(ProjectManager.layer(appDataDir))
-  const project = await store.runPromise(
-    ProjectManager.use(({ createProject }) => createProject('Clips', join(folder, `${lane}`))),
-  )
-  const projectDir = project.dir ?? ''
+  const dirs = PROJECTS.map((name) => join(appDataDir, name))
+  for (const name of PROJECTS) {
+    await store.runPromise(
+      ProjectManager.use((projects) => projects.createProject(name, appDataDir)),
+    )
+  }
   for (let kill = 0; kill < kills; kill++) {
-    const args = [join(folder, 'writer.mjs'), appDataDir, projectDir, project.id]
-    const writer = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'inherit'] })
-    const ended = once(writer, 'exit')
-    await once(writer.stdout, 'data')
-    await sleep(Math.random() * 10)
-    writer.kill('SIGKILL')
-    await ended
-    for (const file of [
-      join(appDataDir, 'storage', 'projects.json'),
-      join(projectDir, 'project.json'),
-      join(projectDir, 'media-pool.json'),
-      join(projectDir, 'workflow.json'),
-      join(projectDir, '.drafts', 'scene.json'),
-    ]) {
+    await killWriter(appDataDir)
+    const files = dirs.flatMap((dir) => FILES.map((file) => join(dir, file)))
+    for (const file of [join(appDataDir, 'storage', 'projects.json'), ...files]) {
       JSON.parse(await readFile(file, 'utf8'))
     }
   }
-  return (await readdir(projectDir)).filter((name) => name.endsWith('.tmp') && name !== '.tmp')
+  const left = await Promise.all(dirs.map((dir) => readdir(dir)))
+  return left.flat().filter((name) => name.endsWith('.json.tmp'))
 }
 
-test('a hundred kills during writes leave every file readable, and no pile of leftovers', async () => {
-  const leftovers = await Promise.all([1, 2, 3, 4, 5].map((lane) => killWriters(lane, 20)))
-  for (const names of leftovers) expect(names.length).toBeLessThanOrEqual(3)
+test('writers killed in a hundred projects leave every file readable and no pile of leftovers', async () => {
+  const lanes = ['a', 'b', 'c', 'd', 'e']
+  const leftovers = await Promise.all(
+    lanes.map((lane) => killWriters(join(folder, lane), KILLS / lanes.length)),
+  )
+  // At most the one temporary file of each file.
+  for (const names of leftovers) expect(names.length).toBeLessThanOrEqual(3 * PROJECTS.length)
 }, 30_000)

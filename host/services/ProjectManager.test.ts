@@ -1,0 +1,257 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, utimes, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { ManagedRuntime } from 'effect'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import * as commands from '../commands/project'
+import { ProjectManager } from './ProjectManager'
+import { exists } from './projectDirs'
+
+let folder: string
+let appDataDir: string
+let clips: string
+let runtime: ManagedRuntime.ManagedRuntime<ProjectManager, never>
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'projects-'))
+  appDataDir = join(folder, 'data')
+  clips = join(folder, 'clips')
+  runtime = ManagedRuntime.make(ProjectManager.layer(appDataDir))
+})
+afterEach(async () => {
+  await runtime.dispose()
+  await rm(folder, { recursive: true, force: true })
+})
+
+const put = async (file: string, text = '') => {
+  await mkdir(dirname(file), { recursive: true })
+  await writeFile(file, text)
+  return file
+}
+const readJson = async (file: string) => JSON.parse(await readFile(file, 'utf8'))
+const registryFile = () => join(appDataDir, 'storage', 'projects.json')
+const create = (name: string) => runtime.runPromise(commands.createProject(name, clips))
+const list = () => runtime.runPromise(commands.listProjects)
+
+/** Makes every write of the registry fail until the returned function is called. */
+async function blockRegistry() {
+  const obstacle = `${registryFile()}.tmp`
+  await mkdir(obstacle, { recursive: true })
+  return () => rm(obstacle, { recursive: true })
+}
+
+test('a new project has its folder, and the same record there and in the registry', async () => {
+  expect(await list()).toEqual([])
+  const project = await create('Summer sale')
+
+  expect(project.dir).toBe(join(clips, 'Summer sale'))
+  expect(await list()).toEqual([project])
+  expect(await readJson(join(clips, 'Summer sale', 'project.json'))).toEqual(project)
+  expect((await readdir(join(clips, 'Summer sale'))).sort()).toEqual([
+    '.tmp',
+    'normalized',
+    'project.json',
+    'videos',
+  ])
+})
+
+test.each([
+  ['  ', 'Project name cannot be empty'],
+  [' a/b ', 'Invalid characters in project name: a/b'],
+  ['a..b', 'Invalid characters in project name: a..b'],
+  ['a.', 'Project name cannot end with dot or space'],
+  ['taken', 'Folder already exists: '],
+  ['Renamed', 'Project with name "Renamed" already exists'],
+])('refuses to create "%s"', async (name, message) => {
+  const { id } = await create('taken')
+  await runtime.runPromise(commands.renameProject(id, 'Renamed'))
+
+  await expect(create(name)).rejects.toMatchObject({
+    _tag: 'InvalidInputError',
+    message: expect.stringContaining(message),
+  })
+  expect(await list()).toHaveLength(1)
+})
+
+test('overlapping changes of the registry lose nothing', async () => {
+  const old = await create('old')
+  await Promise.all([
+    ...['a', 'b', 'c', 'd'].map(create),
+    runtime.runPromise(commands.renameProject(old.id, 'new')),
+    runtime.runPromise(commands.updateProjectTimestamp(old.id)),
+  ])
+  expect((await list()).map(({ name }) => name).sort()).toEqual(['a', 'b', 'c', 'd', 'new'])
+})
+
+test('a create that failed can be repeated', async () => {
+  const unblock = await blockRegistry()
+  await expect(create('Clips')).rejects.toMatchObject({ _tag: 'IoError' })
+  await unblock()
+  await put(clips) // a file where the parent folder should be
+  await expect(create('Clips')).rejects.toMatchObject({ _tag: 'IoError' })
+  await rm(clips)
+
+  const project = await create('Clips')
+  expect(await list()).toEqual([project])
+})
+
+// Linux refuses paths of 4096 bytes and more, so here the project folder can be made, but not what
+// belongs in it.
+test.runIf(process.platform === 'linux')('a half-made project folder is removed', async () => {
+  let parent = clips
+  while (parent.length < 3900) parent = join(parent, 'x'.repeat(100))
+  const name = 'y'.repeat(4090 - parent.length)
+
+  await expect(runtime.runPromise(commands.createProject(name, parent))).rejects.toThrow(
+    'ENAMETOOLONG',
+  )
+  expect(await exists(join(parent, name))).toBe(false)
+  expect(await list()).toEqual([])
+})
+
+test('renaming changes both records and leaves the folder its name', async () => {
+  const { id, dir = '' } = await create('old')
+  await create('other')
+  const rename = (projectId: string, name: string) =>
+    runtime.runPromise(commands.renameProject(projectId, name))
+
+  await rename(id, 'new')
+  expect(await readJson(join(dir, 'project.json'))).toMatchObject({ id, name: 'new', dir })
+  expect((await list())[0]).toMatchObject({ id, name: 'new', dir })
+  await rename(id, 'new')
+  await expect(rename(id, 'other')).rejects.toThrow('Project with name "other" already exists')
+  await expect(rename('nobody', 'other')).rejects.toThrow('already exists')
+  await expect(rename('nobody', 'free')).rejects.toThrow('Project not found: nobody')
+})
+
+test('deleting removes the folder only when asked to, and only that of the project', async () => {
+  const kept = await create('kept')
+  const gone = await create('gone')
+  const remove = (id: string, deleteFiles: boolean) =>
+    runtime.runPromise(commands.deleteProject(id, deleteFiles))
+
+  await remove('nobody', true)
+  expect(await list()).toEqual([kept, gone])
+  await remove(kept.id, false)
+  await remove(gone.id, true)
+  expect(await list()).toEqual([])
+  expect(await readdir(clips)).toEqual(['kept'])
+})
+
+test('a project whose folder is gone opens with an empty one', async () => {
+  const { id, dir = '' } = await create('Clips')
+  await rm(dir, { recursive: true })
+  expect(await runtime.runPromise(commands.getProjectDir(id))).toBe(dir)
+  expect((await readdir(dir)).sort()).toEqual(['.tmp', 'normalized', 'videos'])
+  await expect(runtime.runPromise(commands.getProjectDir('nobody'))).rejects.toThrow(
+    'Project not found: nobody',
+  )
+})
+
+test('data from before there were projects becomes a project, and survives a failure', async () => {
+  const migrate = () => runtime.runPromise(commands.migrateDefaultProject)
+  expect(await migrate()).toBeNull()
+
+  const oldPools = await put(join(appDataDir, 'storage', 'media-pool.json'), '{"vOpen":[]}')
+  const unblock = await blockRegistry()
+  expect(await migrate()).toBeNull()
+  expect(await readFile(oldPools, 'utf8')).toBe('{"vOpen":[]}')
+  await unblock()
+
+  const project = await migrate()
+  expect(project).toMatchObject({ id: 'default', name: 'Default' })
+  expect(await list()).toEqual([project])
+  const dir = await runtime.runPromise(commands.getProjectDir('default'))
+  expect(dir).toBe(join(appDataDir, 'projects', 'default'))
+  expect(await readFile(join(dir, 'media-pool.json'), 'utf8')).toBe('{"vOpen":[]}')
+  expect(await exists(oldPools)).toBe(false)
+  expect(await migrate()).toBeNull()
+})
+
+test('a damaged registry is shown as empty, and never written over', async () => {
+  await put(registryFile(), '[{"id":')
+  expect(await list()).toEqual([])
+  await expect(create('Clips')).rejects.toMatchObject({ _tag: 'IoError' })
+  expect(await readFile(registryFile(), 'utf8')).toBe('[{"id":')
+})
+
+test('works in the folders of projects and in the data folder alone', async () => {
+  const clean = (dir: string) => runtime.runPromise(commands.cleanupNormalizedFiles(dir))
+  const { dir = '' } = await create('Clips')
+  const clip = await put(join(dir, 'normalized', 'video', 'a.mp4'))
+  await clean(dir)
+  expect(await exists(clip)).toBe(false)
+  expect(await exists(dirname(clip))).toBe(true)
+
+  await clean(join(appDataDir, 'projects', 'default'))
+  const refused = { _tag: 'InvalidInputError' }
+  await expect(clean(clips)).rejects.toMatchObject(refused)
+  await expect(clean(`${appDataDir}-other`)).rejects.toMatchObject(refused)
+  await expect(clean(`${appDataDir}/../clips`)).rejects.toThrow('Invalid project directory: ')
+})
+
+test('a project under a folder with two dots in its name is usable', async () => {
+  clips = join(folder, 'clips..2024')
+  const { dir = '' } = await create('Clips')
+  await runtime.runPromise(commands.cleanupTempFiles(dir))
+})
+
+test('copies a file into the project, and nowhere else', async () => {
+  const { dir = '' } = await create('Clips')
+  const source = await put(join(folder, 'a.mp4'), 'new')
+  const copy = (from: string, subfolder: string) =>
+    runtime.runPromise(commands.copyFileToProject(from, dir, subfolder))
+
+  await put(join(dir, 'editor', 'media', 'a.mp4'), 'old')
+  expect(await copy(source, 'editor/media')).toBe(join(dir, 'editor', 'media', 'a.mp4'))
+  expect(await readFile(join(dir, 'editor', 'media', 'a.mp4'), 'utf8')).toBe('new')
+  await expect(copy(source, '../other')).rejects.toThrow('Invalid subfolder: ../other')
+  await expect(copy(source, folder)).rejects.toThrow('Invalid subfolder: ')
+  await expect(copy('a.mp4', '')).rejects.toThrow('Source path must be absolute: a.mp4')
+})
+
+test("keeps the editor's document, and tells a missing one from a damaged one", async () => {
+  const { dir = '' } = await create('Clips')
+  const load = (projectDir: string) => runtime.runPromise(commands.loadEditorScene(projectDir))
+  const scene = { version: 1 as const, projectName: 'Clips', tracks: [], clips: [], assets: [] }
+
+  expect(await load(dir)).toEqual({ status: 'absent' })
+  await runtime.runPromise(commands.saveEditorScene(dir, scene))
+  expect(await load(dir)).toEqual({ status: 'ok', scene })
+  await put(join(dir, 'editor', 'scene.json'), '{"version":')
+  expect(await load(dir)).toEqual({ status: 'error' })
+  expect(await load(clips)).toEqual({ status: 'error' })
+})
+
+test("lists the project's media, newest first, under the names the user knows", async () => {
+  const { id, dir = '' } = await create('Clips')
+  const more = join(folder, 'more')
+  const files = [
+    join(dir, 'normalized', 'video', 'item-1.mp4'),
+    join(dir, 'normalized', 'video', 'stray.wav'),
+    join(dir, 'normalized', 'audio', 'item-2.wav'),
+    join(dir, 'videos', 'old.MP4'),
+    join(dir, 'videos', 'notes.txt'),
+    join(dir, 'output', 'older.mp4'),
+    join(dir, 'voices', 'voice.mp3'),
+    join(more, 'new.mov'),
+  ]
+  for (const [age, file] of files.entries()) await utimes(await put(file, 'four'), 0, 1000 + age)
+  await mkdir(join(dir, 'videos', 'folder.mp4'))
+  const pools = { vOpen: [], vBody: [{ id: 'item-1', fileName: 'Beach.mov' }], vEnd: [] }
+  await put(
+    join(dir, 'media-pool.json'),
+    JSON.stringify({ ...pools, aOpen: [], aBody: [], aEnd: [] }),
+  )
+
+  const listed = await runtime.runPromise(
+    commands.listProjectFiles(dir, ['relative', more, join(folder, 'missing')]),
+  )
+  expect(listed.inputs.map(({ name }) => name)).toEqual(['item-2.wav', 'Beach.mov'])
+  expect(listed.outputs).toEqual([
+    { name: 'new.mov', path: files[7], file_type: 'video', size: 4, modified_at: 1_007_000 },
+    { name: 'old.MP4', path: files[3], file_type: 'video', size: 4, modified_at: 1_003_000 },
+  ])
+  expect(await runtime.runPromise(commands.getProjectsStats)).toEqual([
+    { id, videos: 2, voices: 1 },
+  ])
+})

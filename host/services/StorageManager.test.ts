@@ -1,0 +1,115 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { ManagedRuntime } from 'effect'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { MediaPools, PoolItem } from '../../common/pools'
+import * as commands from '../commands/storage'
+import { StorageManager } from './StorageManager'
+
+let dir: string
+let runtime: ManagedRuntime.ManagedRuntime<StorageManager, never>
+beforeEach(async () => {
+  dir = await mkdtemp(join(tmpdir(), 'pools-'))
+  runtime = ManagedRuntime.make(StorageManager.layer(dir))
+})
+afterEach(async () => {
+  await runtime.dispose()
+  await rm(dir, { recursive: true, force: true })
+})
+
+const emptyPools: MediaPools = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
+const item = (id: string, fields: Partial<PoolItem>): PoolItem => ({
+  id,
+  originalPath: `/clips/${id}.mov`,
+  fileName: `${id}.mov`,
+  previewUrl: '',
+  isSelected: true,
+  normalizeStatus: 'done',
+  duration: 3,
+  normalizedPath: `/normalized/${id}.mp4`,
+  ...fields,
+})
+
+test('of the saves of one file the last lands last, however many overlap', async () => {
+  const saves = Array.from({ length: 20 }, (_, index) => ({
+    ...emptyPools,
+    vOpen: Array(20 - index).fill(item(`${index}`, {})),
+  }))
+  await Promise.all(saves.map((pools) => runtime.runPromise(commands.savePools(dir, pools))))
+  expect(await runtime.runPromise(commands.loadPools(dir))).toEqual(saves.at(-1))
+  expect(await readdir(dir)).toEqual(['media-pool.json'])
+})
+
+test('a failed save is reported to its caller and does not hold up the next', async () => {
+  const save = (storageDir: string) =>
+    runtime.runPromise(commands.savePools(storageDir, emptyPools))
+  const missing = join(dir, 'missing')
+  const outcomes = await Promise.allSettled([save(missing), save(missing), save(dir)])
+  expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
+  await expect(save(missing)).rejects.toMatchObject({ _tag: 'IoError' })
+})
+
+test('tells the clips ready for cutting from those that will be', async () => {
+  const pools = {
+    ...emptyPools,
+    vOpen: [
+      item('ready', { duration: 0 }),
+      item('waiting', { normalizeStatus: 'pending', normalizedPath: undefined }),
+      item('failed', { normalizeStatus: 'error' }),
+      item('unselected', { isSelected: false }),
+      item('unprobed', { duration: undefined }),
+    ],
+  }
+  await runtime.runPromise(commands.savePools(dir, pools))
+  const ready = {
+    id: 'ready',
+    fileName: 'ready.mov',
+    duration: 0,
+    normalizedPath: '/normalized/ready.mp4',
+  }
+  const waiting = {
+    id: 'waiting',
+    fileName: 'waiting.mov',
+    duration: 3,
+    normalizedPath: '/clips/waiting.mov',
+  }
+
+  expect(await runtime.runPromise(commands.getNormalizedItems(dir))).toEqual({
+    ...emptyPools,
+    vOpen: [ready],
+  })
+  const estimatable = StorageManager.use((storage) => storage.getEstimatableItems(dir))
+  expect(await runtime.runPromise(estimatable)).toEqual({ ...emptyPools, vOpen: [ready, waiting] })
+})
+
+test('answers for missing and for damaged files', async () => {
+  const idle = {
+    stage: 'idle',
+    timestamp: 0,
+    tolerance: 2,
+    totalRequestedCount: 0,
+    completedCount: 0,
+  }
+  const { loadPools, getNormalizedItems, loadWorkflowState, clearWorkflowState } = commands
+
+  expect(await runtime.runPromise(loadPools(dir))).toBeNull()
+  expect(await runtime.runPromise(getNormalizedItems(dir))).toEqual(emptyPools)
+  expect(await runtime.runPromise(loadWorkflowState(dir))).toMatchObject(idle)
+
+  await writeFile(join(dir, 'media-pool.json'), '{"vOpen":')
+  await writeFile(join(dir, 'workflow.json'), '')
+  expect(await runtime.runPromise(loadPools(dir))).toBeNull()
+  await expect(runtime.runPromise(getNormalizedItems(dir))).rejects.toMatchObject({
+    _tag: 'IoError',
+  })
+  expect(await runtime.runPromise(loadWorkflowState(dir))).toMatchObject(idle)
+
+  const clear = clearWorkflowState(dir)
+  const read = () => readFile(join(dir, 'workflow.json'), 'utf8')
+  await runtime.runPromise(clear)
+  const first = await read()
+  await runtime.runPromise(clear)
+  expect(JSON.parse(first)).toMatchObject(idle)
+  expect(await read()).not.toBe(first)
+})

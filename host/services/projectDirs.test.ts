@@ -1,0 +1,53 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { migrateLegacyDirs } from './projectDirs'
+
+let dir: string
+beforeEach(async () => {
+  dir = join(await mkdtemp(join(tmpdir(), 'legacy-')), "Clips $& $'")
+  await mkdir(dir)
+})
+afterEach(() => rm(dirname(dir), { recursive: true, force: true }))
+
+const put = async (...path: string[]) => {
+  const file = join(dir, ...path)
+  await mkdir(dirname(file), { recursive: true })
+  await writeFile(file, '')
+}
+const store = (paths: string[]) => writeFile(join(dir, 'media-pool.json'), JSON.stringify(paths))
+const stored = async () => JSON.parse(await readFile(join(dir, 'media-pool.json'), 'utf8'))
+
+test('old folders take their new names, and stored paths follow', async () => {
+  await put('output', 'a.mp4')
+  const elsewhere = join(dir, 'outputs', 'a.mp4')
+  await store([
+    join(dir, 'output', 'a.mp4'),
+    join(dir, 'output'),
+    join(dir, 'voice', 'never-there.wav'),
+    elsewhere,
+  ])
+  await migrateLegacyDirs(dir)
+
+  expect((await readdir(dir)).sort()).toEqual(['media-pool.json', 'videos'])
+  expect(await stored()).toEqual([
+    join(dir, 'videos', 'a.mp4'),
+    join(dir, 'videos'),
+    join(dir, 'voices', 'never-there.wav'),
+    elsewhere,
+  ])
+})
+
+test('a file whose name is taken stays, and so does its path; the others move with theirs', async () => {
+  await put('output', 'taken.mp4')
+  await put('output', 'free.mp4')
+  await put('videos', 'taken.mp4')
+  const paths = [join(dir, 'output', 'taken.mp4'), join(dir, 'output', 'free.mp4')]
+  await store(paths)
+  await migrateLegacyDirs(dir)
+
+  expect(await readdir(join(dir, 'output'))).toEqual(['taken.mp4'])
+  expect((await readdir(join(dir, 'videos'))).sort()).toEqual(['free.mp4', 'taken.mp4'])
+  expect(await stored()).toEqual([paths[0], join(dir, 'videos', 'free.mp4')])
+})

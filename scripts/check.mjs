@@ -1,0 +1,29 @@
+// `npm run check`: types, lint and the quick tests. `npm test`: the same, then the application itself.
+import { spawnSync } from 'node:child_process'
+import { join } from 'node:path'
+import { buildWhatChanged } from './build.mjs'
+import { checkNodeVersion, installPackages, installPrograms, isOnPath } from './setUp.mjs'
+
+const root = join(import.meta.dirname, '..')
+const withApplication = process.argv.includes('--app')
+
+checkNodeVersion()
+installPackages()
+run('tsc')
+run('biome', 'check', '--error-on-warnings')
+if (withApplication) {
+  await buildWhatChanged()
+  const { findBrowser } = await import(join(root, 'dist/host/main.js'))
+  installPrograms({ chromium: !findBrowser(), ffmpeg: !(isOnPath('ffmpeg') && isOnPath('ffprobe')) })
+  run('vitest', 'run')
+} else {
+  run('vitest', 'run', '--project', 'quick', '--project', 'page')
+}
+
+function run(/** @type {string} */ program, /** @type {string[]} */ ...args) {
+  console.log(`\n> ${[program, ...args].join(' ')}`)
+  const windows = process.platform === 'win32'
+  const path = join(root, 'node_modules/.bin', windows ? `${program}.cmd` : program)
+  const { status } = spawnSync(path, args, { cwd: root, stdio: 'inherit', shell: windows })
+  if (status !== 0) process.exit(status ?? 1)
+}
