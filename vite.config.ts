@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 export default defineConfig({
   root: 'ui',
   base: '/',
+  publicDir: '../assets',
   plugins: [react()],
   build: { outDir: '../dist/ui', emptyOutDir: true },
 })

@@ -39,6 +39,9 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
   const logFile = startLog(join(appDataDir, 'logs'))
   log.info('[main] boot', { platform: process.platform, logFile })
 
+  const instance = await becomeOnlyInstance(appDataDir, args)
+  if (!instance) return null
+
   const folders = {
     resourcesDir: join(rootDir, 'resources'),
     appDataDir,
@@ -69,12 +72,11 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
     })
   const shell = { window, desktop }
 
-  const instance = await becomeOnlyInstance(appDataDir, args, (otherArgs) => {
+  instance.onSecondStart = (otherArgs) => {
     window.show()
     const link = findLink(otherArgs)
     if (link) handleDeepLink(window, link)
-  })
-  if (!instance) return null
+  }
 
   const onUncaught = (error: unknown) => handleProcessError(window, 'uncaughtException', error)
   const onUnhandled = (error: unknown) => handleProcessError(window, 'unhandledRejection', error)

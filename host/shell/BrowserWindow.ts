@@ -134,8 +134,9 @@ export class BrowserWindow {
         '--remote-debugging-pipe',
         `--user-data-dir=${profileDir}`,
         `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
-        ...(headless ? ['--headless', '--window-size=1280,800', address] : []),
-        ...(headless ? [] : ['--start-maximized', '--window-size=1280,800', `--app=${address}`]),
+        `--app=${address}`,
+        '--window-size=1280,800',
+        headless ? '--headless' : '--start-maximized',
         ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
         // Chromium refuses to start as root with its sandbox.
         ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),

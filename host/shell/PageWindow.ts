@@ -47,7 +47,7 @@ export class PageWindow implements AppWindow {
     this.#server = new LoopbackServer({
       appDataDir: options.appDataDir,
       page: options.page,
-      bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts)}\n${options.bridgeScript}`,
+      bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts)};\n${options.bridgeScript}`,
       contentSecurityPolicy: options.isPackaged,
       answer: (name, args) => {
         const own = this.#ownRequests[name]

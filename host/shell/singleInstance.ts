@@ -1,13 +1,16 @@
-import { createHash } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
-import { linkSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { mkdirSync, renameSync, statSync } from 'node:fs'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
+import { setTimeout } from 'node:timers/promises'
 
 /** Longer socket paths are cut off by the system. */
-const LONGEST_SOCKET_PATH = 100
+const LONGEST_SOCKET_PATH = 90
+
+const LONGEST_WAIT_MS = 5000
 
 /** A data folder has one socket; whoever listens on it is the running application. */
 function socketPath(appDataDir: string) {
@@ -27,32 +30,55 @@ export async function connectTo(path: string): Promise<Socket | null> {
   }
 }
 
+interface Instance {
+  /** Receives the command line of every later start. */
+  onSecondStart: (args: string[]) => void
+  close(): void
+}
+
 /**
  * Makes this process the one application on its data folder. When there is one already, that one
  * receives this command line, and the answer is null.
  */
 export async function becomeOnlyInstance(
   appDataDir: string,
-  argv: string[],
-  onSecondInstance: (argv: string[]) => void,
-): Promise<Server | null> {
+  args: string[],
+): Promise<Instance | null> {
   mkdirSync(appDataDir, { recursive: true })
   const path = socketPath(appDataDir)
-  const server = createServer({ allowHalfOpen: true }, async (socket) => {
+  const server = createServer({ allowHalfOpen: true }, (socket) => {
+    let sent = ''
+    socket.setEncoding('utf8')
     socket.on('error', () => {})
-    const sent = await text(socket).catch(() => '')
-    socket.end('ok')
-    if (sent) onSecondInstance(JSON.parse(sent))
+    socket.on('data', (part) => {
+      sent += part
+    })
+    socket.on('end', () => {
+      socket.end('ok')
+      if (sent) instance.onSecondStart(JSON.parse(sent))
+    })
   })
-  for (;;) {
+  const instance: Instance = { onSecondStart: () => {}, close: () => server.close() }
+  const giveUpAt = Date.now() + LONGEST_WAIT_MS
+  while (Date.now() < giveUpAt) {
+    if (await listens(server, path)) return instance
     const running = await connectTo(path)
-    if (running) {
-      running.end(JSON.stringify(argv))
-      if ((await text(running).catch(() => '')) === 'ok') return null
+    if (!running) {
+      if (await replacesStale(server, path)) return instance
+    } else if (await handOver(running, args)) {
+      return null
     }
-    if (await listens(server, path)) return server
-    await removeStale(path)
+    await setTimeout(50) // another start was faster, or the running application is just ending
   }
+  throw new Error(
+    'The application runs already, but does not answer. End it in the task manager, then start it again.',
+  )
+}
+
+async function handOver(running: Socket, args: string[]) {
+  running.setTimeout(LONGEST_WAIT_MS, () => running.destroy())
+  running.end(JSON.stringify(args))
+  return (await text(running).catch(() => '')) === 'ok'
 }
 
 async function listens(server: Server, path: string) {
@@ -67,24 +93,16 @@ async function listens(server: Server, path: string) {
 }
 
 /**
- * A killed application leaves its socket behind. It is moved aside before it is removed: should
- * another start have replaced it at this very moment, it is put back.
+ * A killed application leaves its socket behind. Several starts may find it dead at once; each puts
+ * its own in that place, and the last one to do so has it.
  */
-async function removeStale(path: string) {
-  const aside = `${path}.${process.pid}`
-  try {
-    renameSync(path, aside)
-  } catch {
-    return // somebody else removed it
-  }
-  const live = await connectTo(aside)
-  if (live) {
-    live.destroy()
-    try {
-      linkSync(aside, path)
-    } catch {
-      // a third start has taken the place
-    }
-  }
-  rmSync(aside, { force: true })
+async function replacesStale(server: Server, path: string) {
+  const own = `${path}.${randomUUID().slice(0, 8)}`
+  await listens(server, own)
+  const { ino } = statSync(own)
+  renameSync(own, path)
+  await setTimeout(50)
+  if (statSync(path, { throwIfNoEntry: false })?.ino === ino) return true
+  await new Promise((resolve) => server.close(resolve))
+  return false
 }

@@ -1,0 +1,24 @@
+import { mkdtemp, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { becomeOnlyInstance } from './singleInstance'
+
+test.each([
+  ['on a free data folder', false],
+  ['after a kill', process.platform !== 'win32'],
+])('of many starts at once, one runs and hears of all others (%s)', async (_, killed) => {
+  const folder = await mkdtemp(join(tmpdir(), 'instance-'))
+  if (killed) await writeFile(join(folder, 'instance.sock'), '') // as dead as a killed one's
+
+  const heard: string[] = []
+  const starts = Array.from({ length: 8 }, async (_, i) => {
+    const instance = await becomeOnlyInstance(folder, [`start ${i}`])
+    if (instance) instance.onSecondStart = (args) => heard.push(...args)
+    return instance
+  })
+  const running = (await Promise.all(starts)).filter((instance) => instance !== null)
+  expect(running).toHaveLength(1)
+  await vi.waitFor(() => expect(heard).toHaveLength(7))
+  running[0]?.close()
+})

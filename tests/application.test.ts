@@ -1,0 +1,137 @@
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { channels } from '../common/channels'
+import { startHost } from '../host/main'
+import { invoke, rootDir, startApplication } from './support/application'
+
+let app: Awaited<ReturnType<typeof startApplication>>
+beforeAll(async () => {
+  app = await startApplication()
+})
+afterAll(() => app.stop())
+
+/** The failure of a request, as the page's own code sees it. */
+const failure = (channel: string, ...args: unknown[]) =>
+  app.page.evaluate(
+    (name, given) =>
+      api.invoke(name as never, ...(given as never)).then(
+        () => null,
+        (error: Error) => ({ name: error.name, message: error.message }),
+      ),
+    channel,
+    args,
+  )
+
+test('the bridge lets the channels of the table through and no other', async () => {
+  expect(Object.keys(channels)).toHaveLength(99)
+  expect(await invoke(app.page, 'list_projects')).toEqual([])
+  expect(await failure('push:start', {})).toMatchObject({
+    message: 'Blocked IPC channel: push:start',
+  })
+  expect(await failure('scene_detect', { input: {} })).toMatchObject({ name: 'NotBuiltError' })
+})
+
+test('a host failure arrives with its name and its text', async () => {
+  expect(await failure('create_project', { name: 'a..b', parentPath: '/' })).toEqual({
+    name: 'InvalidInputError',
+    message: 'Invalid characters in project name: a..b',
+  })
+  expect(await failure('create_project', { name: 'a' })).toMatchObject({
+    name: 'InvalidInputError',
+    message: expect.stringContaining('parentPath'),
+  })
+  expect(await failure('fs:stat', join(app.folder, 'nowhere'))).toMatchObject({
+    message: expect.stringContaining('ENOENT'),
+  })
+})
+
+test('a project is created where the user wants it, and both its records agree', async () => {
+  const project = await invoke(app.page, 'create_project', {
+    name: 'Áo thun mùa hè',
+    parentPath: app.folder,
+  })
+  const dir = join(app.folder, 'Áo thun mùa hè')
+  expect(project.dir).toBe(dir)
+  expect((await readdir(dir, { recursive: true })).sort()).toEqual(
+    ['.tmp', 'normalized', 'normalized/audio', 'normalized/video', 'project.json', 'videos'].sort(),
+  )
+  const registry = await readFile(join(app.userData, 'storage/projects.json'), 'utf8')
+  expect(registry).toBe(JSON.stringify([project]))
+  expect(await readFile(join(dir, 'project.json'), 'utf8')).toBe(JSON.stringify(project))
+})
+
+test('bytes arrive as bytes', async () => {
+  const path = join(app.folder, 'sound.wav')
+  await writeFile(path, Buffer.from([0, 255, 128, 10]))
+  const bytes = await app.page.evaluate(
+    async (path) => [...(await api.invoke('media:read', { path }))],
+    path,
+  )
+  expect(bytes).toEqual([0, 255, 128, 10])
+})
+
+test('dropped and picked files have their paths at once', async () => {
+  const folder = join(app.folder, 'cảnh quay')
+  await mkdir(folder)
+  const files = ['a.mp4', 'b #2.mp4'].map((name) => join(folder, name))
+  for (const file of files) await writeFile(file, 'x')
+
+  await app.page.evaluate(() => {
+    const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true })
+    input.id = 'picker'
+    document.body.append(input)
+    const seen: string[][] = []
+    Object.assign(globalThis, { seen })
+    const look = (list?: FileList | null) => seen.push([...(list ?? [])].map(api.getPathForFile))
+    input.addEventListener('change', () => look(input.files))
+    document.addEventListener('dragover', (event) => event.preventDefault())
+    document.addEventListener('drop', (event) => look(event.dataTransfer?.files))
+  })
+
+  const picker = await app.page.$<HTMLInputElement>('input#picker')
+  await picker?.uploadFile(...files)
+  const session = await app.page.createCDPSession()
+  const data = { items: [], files, dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await session.send('Input.dispatchDragEvent', { type, x: 100, y: 100, data })
+  }
+
+  await app.page.waitForFunction(() => (globalThis as unknown as { seen: [] }).seen.length === 2)
+  expect(await app.page.evaluate(() => (globalThis as unknown as { seen: [] }).seen)).toEqual([
+    files,
+    files,
+  ])
+})
+
+test('a second start hands its link to the first and ends', async () => {
+  const received = app.page.evaluate(
+    () => new Promise((resolve) => api.on('drive:callback', resolve)),
+  )
+  const link = 'quorvane-tools://drive?drive=ok&picked=a,,b'
+  expect(await startHost({ rootDir, args: [...app.args, link] })).toBeNull()
+  expect(await received).toEqual({ status: 'ok', pickedFileIds: ['a', 'b'] })
+})
+
+test('a page whose process dies is loaded again, with its storage', async () => {
+  await app.page.evaluate(() => localStorage.setItem('quorvane:language', 'en'))
+  await app.page.goto('chrome://crash').catch(() => {})
+  await expect
+    .poll(
+      () => app.page.evaluate(() => localStorage.getItem('quorvane:language')).catch(() => ''),
+      {
+        timeout: 10_000,
+      },
+    )
+    .toBe('en')
+  expect(await invoke(app.page, 'ping')).toBe('pong')
+})
+
+test('the application ends from its tray once the user has confirmed', async () => {
+  app.answers.messageBox.push(1, 0)
+  const quit = () => app.pressTrayItem('Thoát ứng dụng')
+  quit()
+  expect(await invoke(app.page, 'ping')).toBe('pong')
+  quit()
+  await app.end
+})
