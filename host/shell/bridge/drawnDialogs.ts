@@ -138,7 +138,7 @@ function ask<Answer>(title: string, fill: (close: (answer: Answer | null) => voi
   })
 }
 
-const t = () => (document.documentElement.lang === 'en' ? texts.en : texts.vi)
+const t = () => (localStorage.getItem('quorvane:language') === 'en' ? texts.en : texts.vi)
 
 const element = <Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
