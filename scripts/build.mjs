@@ -10,6 +10,7 @@ export async function buildWhatChanged() {
   const stamp = sourceStamp()
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
   console.log('Building the application…')
+  process.env.NODE_ENV = 'production' // a test that starts the application has set another
   const { build } = await import('vite')
   await Promise.all([
     build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),

@@ -1,9 +1,12 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { ElementHandle } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from '../common/channels'
 import { startHost } from '../host/main'
+import { mediaUrl } from '../ui/app/mediaUrl'
 import { invoke, rootDir, startApplication } from './support/application'
+import { makeHugeVideo } from './support/hugeVideo'
 
 let app: Awaited<ReturnType<typeof startApplication>>
 beforeAll(async () => {
@@ -89,19 +92,34 @@ test('dropped and picked files have their paths at once', async () => {
     document.addEventListener('drop', (event) => look(event.dataTransfer?.files))
   })
 
-  const picker = await app.page.$<HTMLInputElement>('input#picker')
-  await picker?.uploadFile(...files)
+  const picker = (await app.page.$('#picker')) as ElementHandle<HTMLInputElement>
+  await picker.uploadFile(...files)
   const session = await app.page.createCDPSession()
   const data = { items: [], files, dragOperationsMask: 1 }
   for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
     await session.send('Input.dispatchDragEvent', { type, x: 100, y: 100, data })
   }
 
-  await app.page.waitForFunction(() => (globalThis as unknown as { seen: [] }).seen.length === 2)
-  expect(await app.page.evaluate(() => (globalThis as unknown as { seen: [] }).seen)).toEqual([
-    files,
-    files,
-  ])
+  await expect.poll(() => app.page.evaluate('seen')).toEqual([files, files])
+})
+
+test('a video of two gigabytes plays and seeks without being read into memory', async () => {
+  const path = join(app.folder, 'long.mp4')
+  await makeHugeVideo(path)
+  const memory = () => process.memoryUsage().rss
+  const before = memory()
+  const seen = await app.page.evaluate(async (address) => {
+    const video = Object.assign(document.createElement('video'), { muted: true, src: address })
+    document.body.append(video)
+    const event = (name: string) => new Promise((resolve) => video.addEventListener(name, resolve))
+    await Promise.all([event('playing'), video.play()])
+    video.currentTime = 1.5
+    await event('seeked')
+    return { at: video.currentTime, width: video.videoWidth, duration: video.duration }
+  }, mediaUrl(path))
+  expect(seen.at).toBeGreaterThanOrEqual(1.5)
+  expect(seen).toMatchObject({ width: 90, duration: 2 })
+  expect(memory() - before).toBeLessThan(200 * 2 ** 20)
 })
 
 test('a second start hands its link to the first and ends', async () => {
@@ -116,15 +134,9 @@ test('a second start hands its link to the first and ends', async () => {
 test('a page whose process dies is loaded again, with its storage', async () => {
   await app.page.evaluate(() => localStorage.setItem('quorvane:language', 'en'))
   await app.page.goto('chrome://crash').catch(() => {})
-  await expect
-    .poll(
-      () => app.page.evaluate(() => localStorage.getItem('quorvane:language')).catch(() => ''),
-      {
-        timeout: 10_000,
-      },
-    )
-    .toBe('en')
-  expect(await invoke(app.page, 'ping')).toBe('pong')
+  const state = () =>
+    app.page.evaluate(async () => [await api.ping(), localStorage.getItem('quorvane:language')])
+  await expect.poll(() => state().catch(() => null), { timeout: 10_000 }).toEqual(['pong', 'en'])
 })
 
 test('the application ends from its tray once the user has confirmed', async () => {

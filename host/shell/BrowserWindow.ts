@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
@@ -25,7 +26,7 @@ const SWITCHES = [
   '--enable-zero-copy',
   '--ignore-gpu-blocklist',
   '--enable-features=CanvasOopRasterization',
-  '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+  '--disable-features=MediaRouter,GlobalMediaControls,SpareRendererForSitePerProcess',
   '--autoplay-policy=no-user-gesture-required',
   // The page's flows go on while the window is hidden.
   '--disable-background-timer-throttling',
@@ -135,8 +136,7 @@ export class BrowserWindow {
         `--user-data-dir=${profileDir}`,
         `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
         `--app=${address}`,
-        '--window-size=1280,800',
-        headless ? '--headless' : '--start-maximized',
+        ...(headless ? ['--headless', '--window-size=1280,800'] : ['--start-maximized']),
         ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
         // Chromium refuses to start as root with its sandbox.
         ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
@@ -170,24 +170,25 @@ export class BrowserWindow {
     })
   }
 
-  #load() {
+  async #load() {
     this.#reloading = true
-    this.#page
-      ?.goto(this.#options.address)
-      .catch((error) => log.warn('[main] reload failed', error))
-      .finally(() => {
-        this.#reloading = false
-      })
+    const loaded = this.#session?.send('Page.navigate', { url: this.#options.address })
+    await loaded?.catch((error) => log.warn('[main] reload failed', error))
+    this.#reloading = false
   }
 
-  #gone(browser: Browser) {
+  async #gone(browser: Browser) {
     this.#browser = this.#page = this.#session = undefined
+    const program = browser.process()
+    if (program && program.exitCode === null && program.signalCode === null) {
+      await once(program, 'exit')
+    }
     if (this.#options.mayClose()) return
-    if (browser.process()?.exitCode) {
-      log.error(`[main] the window's browser ended with code ${browser.process()?.exitCode}`)
-      this.show()
-    } else {
+    if (program?.exitCode === 0) {
       log.info('[main] window closed; the application goes on. Start it again to see it.')
+    } else {
+      log.error(`[main] browser gone: ${program?.signalCode ?? program?.exitCode}`)
+      this.show()
     }
   }
 
@@ -228,7 +229,10 @@ const LONGEST_WAIT_MS = 5000
  */
 async function prepareProfile(profileDir: string) {
   await mkdir(join(profileDir, 'Default'), { recursive: true })
-  const preferences = JSON.stringify({ browser: { custom_chrome_frame: false } })
+  const preferences = JSON.stringify({
+    browser: { custom_chrome_frame: false },
+    translate: { enabled: false },
+  })
   const preferencesFile = join(profileDir, 'Default', 'Preferences')
   await writeFile(preferencesFile, preferences, { flag: 'wx' }).catch(() => {}) // has its own by now
 

@@ -3,6 +3,7 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import puppeteer, { type Page } from 'puppeteer-core'
+import { vi } from 'vitest'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import { startHost } from '../../host/main'
 import { recordingDesktop } from './recordingDesktop'
@@ -17,14 +18,19 @@ export async function freePort() {
   return typeof address === 'object' && address ? address.port : 0
 }
 
-/** The page of an application that was started with this debugging port. */
+/** The page of an application that was started, or is just starting, with this debugging port. */
 export async function connectToPage(devtoolsPort: number) {
   const browserURL = `http://127.0.0.1:${devtoolsPort}`
-  const browser = await puppeteer.connect({ browserURL, defaultViewport: null })
-  const [page] = await browser.pages()
-  if (!page) throw new Error('The application shows no page.')
-  await page.waitForFunction(() => 'api' in globalThis)
-  return { browser, page }
+  return vi.waitFor(
+    async () => {
+      const browser = await puppeteer.connect({ browserURL, defaultViewport: null })
+      const [page] = await browser.pages()
+      if (page && (await page.evaluate(() => 'api' in globalThis))) return { browser, page }
+      browser.disconnect()
+      throw new Error('The application shows no page.')
+    },
+    { timeout: 30_000, interval: 50 },
+  )
 }
 
 /** Makes a request as the page's own code does. */

@@ -1,9 +1,9 @@
 import type { Bridge } from '../../../common/bridge'
+import { behaveAsApplication } from './appWindow'
 import { drawnDialogs } from './drawnDialogs'
 import { holdFilesUntilLocated, pathOf } from './filePaths'
 import { connectToHost } from './hostConnection'
 import { hostPaths } from './paths'
-import { keepPageWhenWindowCloses } from './windowClose'
 
 /** The host writes these facts in front of this script. */
 declare const hostFacts: { platform: string; channels: string[]; ownWindow: string }
@@ -113,7 +113,7 @@ for (const level of ['info', 'warn', 'error'] as const) {
 
 addEventListener('resize', () => host.tell('bridge:resized'))
 holdFilesUntilLocated(host)
-if (location.origin === ownWindow) keepPageWhenWindowCloses()
+if (location.origin === ownWindow) behaveAsApplication()
 
 function describe(part: unknown) {
   if (part instanceof Error) return part.stack ?? String(part)

@@ -1,0 +1,41 @@
+import type { Desktop } from '../Shell'
+import { createDialogs, type DrawnDialogs } from './dialogs/createDialogs'
+import { keepAwake } from './keepAwake'
+import { openInSystem, reveal } from './openInSystem'
+import { createPrograms } from './programs'
+import { createProtectedKey } from './protectedKey'
+import { registerScheme } from './registerScheme'
+import { createSecrets } from './secrets'
+import { showTray } from './tray'
+
+export type { DrawnDialogs }
+
+export function createDesktop(options: {
+  appDataDir: string
+  /** False where nobody would see a dialog or a tray of the platform. */
+  display: boolean
+  fallback: DrawnDialogs
+  /** What a link of the application's scheme starts, the link being added at the end. */
+  launchCommand: string[]
+}): Desktop {
+  const { appDataDir, display, fallback, launchCommand } = options
+  const programs = createPrograms()
+  const dialogs = display ? createDialogs(programs, fallback) : fallback
+  return {
+    openDialog: (dialog) => dialogs.openDialog(dialog),
+    saveDialog: (dialog) => dialogs.saveDialog(dialog),
+    messageBox: (box) => dialogs.messageBox(box),
+    openUrl: openInSystem,
+    openFolder: openInSystem,
+    reveal: (path) => reveal(programs, path),
+    async trash(path) {
+      const { default: trash } = await import('trash')
+      await trash(path, { glob: false }) // a name such as "a[1]*.mp4" is no pattern
+    },
+    keepAwake: () => keepAwake(programs),
+    showTray: async (tray) => display && showTray(programs, tray),
+    registerScheme: (scheme) => registerScheme(programs, scheme, launchCommand),
+    secrets: createSecrets(appDataDir, createProtectedKey(programs, appDataDir)),
+    dispose: () => programs.dispose(),
+  }
+}

@@ -1,0 +1,24 @@
+import type { MessageBox, OpenDialog, SaveDialog } from '../../Shell'
+import type { Command, Outcome } from '../programs'
+
+/** A program of the platform that shows dialogs. */
+export interface DialogProgram {
+  open(dialog: OpenDialog): Command
+  save(dialog: SaveDialog): Command
+  ask?(question: Question): Command
+  /** What was chosen, null when the user cancelled. Throws when the dialog never came up. */
+  answer(outcome: Outcome): string[] | null
+}
+
+/** A message box with one button beside the cancel button. */
+export interface Question extends Pick<MessageBox, 'title' | 'message' | 'detail'> {
+  confirm: string
+  cancel: string
+  cancelIsDefault: boolean
+}
+
+export const questionText = ({ message, detail }: Question) =>
+  [message, detail].filter(Boolean).join('\n\n')
+
+export const dialogFailed = ({ code, errors }: Outcome) =>
+  new Error(`it ended with ${code}: ${errors.trim()}`)

@@ -1,0 +1,42 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { connectToPage, freePort, invoke, rootDir } from './support/application'
+
+test('the page keeps its storage from start to start, and a kill holds up no later one', async () => {
+  const userData = await mkdtemp(join(tmpdir(), 'quorvane-start-'))
+  const running: ChildProcess[] = []
+
+  async function start() {
+    const port = await freePort()
+    const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${port}`]
+    const program = spawn('node', ['scripts/start.mjs', ...args], { cwd: rootDir })
+    running.push(program)
+    return { program, ...(await connectToPage(port)) }
+  }
+
+  try {
+    const first = await start()
+    await first.page.evaluate(async () => {
+      localStorage.setItem('quorvane:language', 'en')
+      await api.secrets.save('a token')
+    })
+    const ended = once(first.program, 'exit')
+    await first.page.evaluate(() => void api.quit())
+    expect(await ended).toEqual([0, null])
+
+    const second = await start()
+    expect(await second.page.evaluate(() => localStorage.getItem('quorvane:language'))).toBe('en')
+    expect(await second.page.evaluate(() => api.secrets.load())).toBe('a token')
+    second.program.kill('SIGKILL')
+
+    const third = await start()
+    expect(await invoke(third.page, 'ping')).toBe('pong')
+  } finally {
+    for (const program of running) program.kill('SIGKILL')
+    await rm(userData, { recursive: true, force: true, maxRetries: 5 })
+  }
+})
