@@ -68,7 +68,8 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
       appDataDir,
       display: !headless,
       fallback: window.dialogs,
-      launchCommand: [process.execPath, join(rootDir, 'scripts/start.mjs')],
+      // What a link brings along behind the two dashes is never taken for an option.
+      launchCommand: [process.execPath, join(rootDir, 'scripts/start.mjs'), '--'],
     })
   const shell = { window, desktop }
 

@@ -48,7 +48,8 @@ export async function buildHost() {
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
-    ssr: { noExternal: true, external: ['@napi-rs/keyring'] },
+    // These look for files of their own beside them.
+    ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'trash'] },
     build: {
       ssr: 'host/main.ts',
       outDir: 'dist/host',

@@ -14,7 +14,10 @@ run('biome', 'check', '--error-on-warnings')
 if (withApplication) {
   await buildWhatChanged()
   const { findBrowser } = await import(join(root, 'dist/host/main.js'))
-  installPrograms({ chromium: !findBrowser(), ffmpeg: !(isOnPath('ffmpeg') && isOnPath('ffprobe')) })
+  installPrograms({
+    chromium: !findBrowser(),
+    ffmpeg: !(isOnPath('ffmpeg') && isOnPath('ffprobe')),
+  })
   run('vitest', 'run')
 } else {
   run('vitest', 'run', '--project', 'quick', '--project', 'page')

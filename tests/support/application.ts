@@ -43,14 +43,21 @@ export const invoke = <Name extends ChannelName>(
     ChannelResult<Name>
   >
 
-/** The whole application without a window, on a data folder of its own. */
-export async function startApplication() {
+/**
+ * The whole application without a window, on a data folder of its own. Its dialogs are answered by
+ * the test, or with `ownDesktop` as on a computer without a display.
+ */
+export async function startApplication({ ownDesktop = false } = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-app-'))
   const userData = join(folder, 'user data')
   const devtoolsPort = await freePort()
   const recorder = recordingDesktop()
   const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${devtoolsPort}`]
-  const application = await startHost({ rootDir, args, desktop: recorder.desktop })
+  const application = await startHost({
+    rootDir,
+    args,
+    desktop: ownDesktop ? undefined : recorder.desktop,
+  })
   if (!application) throw new Error('Another application runs on this data folder.')
   const { browser, page } = await connectToPage(devtoolsPort)
   return {

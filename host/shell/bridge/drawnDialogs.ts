@@ -3,13 +3,13 @@ import type { MessageBox, OpenDialog, SaveDialog } from '../Shell'
 import styles from './drawnDialogs.css?inline'
 
 const texts = {
-  vi: { cancel: 'Huỷ', choose: 'Chọn', save: 'Lưu', up: 'Thư mục cha', empty: 'Thư mục trống' },
+  vi: { cancel: 'Huỷ', choose: 'Chọn', save: 'Lưu', replace: 'Thay tệp cũ', up: 'Thư mục cha' },
   en: {
     cancel: 'Cancel',
     choose: 'Choose',
     save: 'Save',
+    replace: 'Replace file',
     up: 'Parent folder',
-    empty: 'Empty folder',
   },
 }
 
@@ -67,57 +67,67 @@ interface Browsing {
 function browse(list: ListFolder, start: string | null, browsing: Browsing) {
   return ask<string[]>(browsing.title, (close) => {
     const { newName, chooseFolder = false, multiple = false, isShown } = browsing
+    const isSaving = newName !== undefined
     const path = element('p', { className: 'path' })
     const entries = element('ul', {})
-    const name = element('input', { value: newName ?? '', ariaLabel: browsing.accept })
-    const accept = button(browsing.accept, () => close(result()))
+    const name = element('input', {
+      value: newName ?? '',
+      ariaLabel: browsing.accept,
+      autofocus: true,
+      onfocus: () => name.select(),
+    })
+    const accept = button(browsing.accept, () => close(answer()))
     const chosen = new Set<string>()
-    let folder = ''
+    let listing: FolderListing = { folder: '', parent: null, folders: [], files: [] }
 
-    const inFolder = (entry: string) => api.path.join(folder, entry)
-    const result = () => {
-      if (newName !== undefined) return [inFolder(name.value)]
-      return chooseFolder ? [folder] : [...chosen].map(inFolder)
+    function answer() {
+      const names = isSaving ? [name.value.trim()].filter(Boolean) : [...chosen]
+      return chooseFolder ? [listing.folder] : names.map(inFolder)
     }
-    const update = () => {
-      accept.disabled =
-        newName !== undefined ? name.value.trim() === '' : !chooseFolder && !chosen.size
+    function inFolder(entry: string) {
+      return api.path.join(listing.folder, entry)
     }
-    name.oninput = update
+    function update() {
+      accept.disabled = answer().length === 0
+      const isTaken = isSaving && listing.files.includes(name.value.trim())
+      accept.textContent = isTaken ? t().replace : browsing.accept
+    }
 
-    async function show(next: string | null) {
-      const listing = (await list(next)) as FolderListing
-      folder = listing.folder
-      path.textContent = folder
-      chosen.clear()
-      update()
-      const { parent } = listing
-      const files = chooseFolder ? [] : listing.files.filter(isShown)
+    async function show(folder: string | null) {
+      listing = (await list(folder)) as FolderListing
+      const { parent, folders, files } = listing
+      path.textContent = listing.folder
       entries.replaceChildren(
         ...(parent === null ? [] : [item(`↑ ${t().up}`, () => show(parent))]),
-        ...listing.folders.map((entry) => item(`📁 ${entry}`, () => show(inFolder(entry)))),
-        ...files.map((entry) => item(entry, (pressed) => pick(entry, pressed))),
+        ...folders.map((entry) => item(`▸ ${entry}`, () => show(inFolder(entry)))),
+        ...(chooseFolder ? [] : files.filter(isShown)).map((entry) =>
+          item(entry, (pressed) => pick(entry, pressed)),
+        ),
       )
-      if (entries.childElementCount === 0) entries.textContent = t().empty
+      chosen.clear()
+      update()
     }
 
     function pick(entry: string, pressed: HTMLElement) {
-      if (newName !== undefined) name.value = entry
-      else if (chosen.delete(entry)) pressed.ariaPressed = 'false'
-      else {
-        if (!multiple) {
-          chosen.clear()
-          for (const other of entries.querySelectorAll('button')) other.ariaPressed = 'false'
-        }
-        chosen.add(entry)
-        pressed.ariaPressed = 'true'
+      const wasChosen = chosen.has(entry)
+      if (!multiple) {
+        chosen.clear()
+        for (const other of entries.querySelectorAll('button')) other.ariaPressed = 'false'
       }
+      if (wasChosen) chosen.delete(entry)
+      else chosen.add(entry)
+      pressed.ariaPressed = String(!wasChosen)
+      name.value = entry
       update()
     }
 
+    name.oninput = update
+    name.onkeydown = ({ key }) => {
+      if (key === 'Enter') accept.click()
+    }
     show(start)
     const buttons = row([button(t().cancel, () => close(null)), accept])
-    return newName === undefined ? [path, entries, buttons] : [path, entries, name, buttons]
+    return isSaving ? [path, entries, name, buttons] : [path, entries, buttons]
   })
 }
 
@@ -130,7 +140,7 @@ function ask<Answer>(title: string, fill: (close: (answer: Answer | null) => voi
       host.remove()
       resolve(answer)
     }
-    dialog.oncancel = () => close(null)
+    dialog.onclose = () => close(null)
     dialog.append(element('h2', { textContent: title }), ...fill(close))
     host.attachShadow({ mode: 'open' }).append(element('style', { textContent: styles }), dialog)
     document.body.append(host)

@@ -34,7 +34,9 @@ export function createDesktop(options: {
     },
     keepAwake: () => keepAwake(programs),
     showTray: async (tray) => display && showTray(programs, tray),
-    registerScheme: (scheme) => registerScheme(programs, scheme, launchCommand),
+    registerScheme: async (scheme) => {
+      if (display) await registerScheme(programs, scheme, launchCommand)
+    },
     secrets: createSecrets(appDataDir, createProtectedKey(programs, appDataDir)),
     dispose: () => programs.dispose(),
   }

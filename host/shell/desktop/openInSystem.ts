@@ -32,7 +32,8 @@ export const revealCommands: { [platform in NodeJS.Platform]?: (path: string) =>
   win32: (path) => ({
     program: 'explorer.exe',
     args: [`/select,"${path.replaceAll('"', '')}"`],
-    verbatim: true,
+    windowsVerbatimArguments: true,
+    windowsHide: false, // it would hide the folder's window
   }),
 }
 

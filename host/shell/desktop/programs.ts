@@ -1,13 +1,11 @@
-import { execFile, spawn } from 'node:child_process'
+import { execFile, type SpawnOptions, spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 
 /** A program of the platform. It is started without a shell, so an argument is only ever data. */
-export interface Command {
+export interface Command
+  extends Pick<SpawnOptions, 'env' | 'windowsHide' | 'windowsVerbatimArguments'> {
   program: string
   args: string[]
-  env?: Record<string, string>
-  /** Windows: the arguments are the command line as it stands, quotes and all. */
-  verbatim?: boolean
 }
 
 export interface Outcome {
@@ -35,10 +33,10 @@ export interface Programs {
   dispose(): void
 }
 
-const spawnOptions = ({ env, verbatim }: Command) => ({
+const spawnOptions = ({ program, args, env, ...options }: Command) => ({
+  windowsHide: true, // no console window beside the program's own
   env: { ...process.env, ...env },
-  windowsHide: true,
-  windowsVerbatimArguments: verbatim,
+  ...options,
 })
 
 export function createPrograms(): Programs {
@@ -52,8 +50,7 @@ export function createPrograms(): Programs {
           endings.delete(end)
           const code = error ? error.code : 0
           if (typeof code === 'number') resolve({ code, output, errors })
-          else
-            reject(new Error(error?.signal ? `it was ended by ${error.signal}` : 'it is missing'))
+          else reject(new Error(`it ended with ${error?.signal ?? code}`))
         })
         const end = () => child.kill()
         endings.add(end)

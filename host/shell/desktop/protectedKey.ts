@@ -9,11 +9,15 @@ const LONGEST_WAIT_MS = 20_000
 
 /** Prints the key of the named entry; the first time, that is the one on its input. */
 const SCRIPT = `
-const { Entry } = require(process.argv[1])
-const entry = new Entry(process.argv[2], process.argv[3], { linux: { store: 'secret-service' } })
-if (!entry.getPassword()) entry.setPassword(require('node:fs').readFileSync(0, 'utf8'))
-process.stdout.write(entry.getPassword())
-`
+try {
+  const { Entry } = require(process.argv[1])
+  const entry = new Entry(process.argv[2], process.argv[3], { linux: { store: 'secret-service' } })
+  if (!entry.getPassword()) entry.setPassword(require('node:fs').readFileSync(0, 'utf8'))
+  process.stdout.write(entry.getPassword())
+} catch (error) {
+  process.stderr.write(error.message)
+  process.exitCode = 1
+}`
 
 /**
  * Finds the key of this data folder in the platform's protected storage, or null where there is
@@ -40,7 +44,7 @@ export function createProtectedKey(programs: Programs, appDataDir: string) {
 
   return () => {
     key ??= ask().catch((error) => {
-      log.warn('[secrets] the platform has no protected storage at hand', error)
+      log.warn('[secrets] the platform has no protected storage at hand:', (error as Error).message)
       return null
     })
     return key

@@ -1,0 +1,126 @@
+import { access, chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { Desktop } from '../Shell'
+import { createDesktop } from './createDesktop'
+
+const drawn = {
+  openDialog: async () => ['drawn'],
+  saveDialog: async () => 'drawn',
+  messageBox: async () => 7,
+}
+
+// Programs of the same names, put first on the search path, stand in for the desktop's own.
+describe.runIf(process.platform === 'linux')('on Linux', () => {
+  let home: string
+  let desktop: Desktop
+
+  beforeEach(async () => {
+    home = await mkdtemp(join(tmpdir(), 'desktop-'))
+    await mkdir(join(home, 'bin'))
+    vi.stubEnv('HOME', home)
+    vi.stubEnv('XDG_DATA_HOME', join(home, 'share'))
+    vi.stubEnv('PATH', [join(home, 'bin'), process.env.PATH].join(delimiter))
+    vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', `unix:path=${join(home, 'no-bus')}`)
+    desktop = open(true)
+  })
+  afterEach(async () => {
+    desktop.dispose()
+    vi.unstubAllEnvs()
+    await rm(home, { recursive: true })
+  })
+
+  const open = (display: boolean) =>
+    createDesktop({ appDataDir: home, display, fallback: drawn, launchCommand: ['node', 'main'] })
+
+  async function install(program: string, script: string) {
+    const file = join(home, 'bin', program)
+    await writeFile(file, `#!/bin/sh\n${script}\n`)
+    await chmod(file, 0o755)
+  }
+
+  const files = { directory: false, multiple: true }
+  const question = {
+    title: 'Thoát?',
+    message: 'Thoát?',
+    buttons: ['Thoát', 'Huỷ'],
+    defaultButton: 1,
+    cancelButton: 1,
+  }
+
+  test.each([
+    ['printf "/a/xin chào.mp4//:/a/-b\\nc.mp4\\n"', ['/a/xin chào.mp4', '/a/-b\nc.mp4'], 0],
+    ['exit $ZENITY_CANCEL', null, 1],
+    ['echo "cannot open display" >&2; exit 1', ['drawn'], 7],
+  ])('a dialog program that does `%s`', async (script, paths, button) => {
+    await install('zenity', script)
+    await install('kdialog', 'kill -ABRT $$')
+    expect(await desktop.openDialog(files)).toEqual(paths)
+    expect(await desktop.messageBox(question)).toBe(button)
+  })
+
+  test('asks no program of the platform where there is no display', async () => {
+    await install('zenity', 'echo /a')
+    await install('yad', 'cat')
+    const hidden = open(false)
+    expect(await hidden.openDialog(files)).toEqual(['drawn'])
+    expect(await hidden.showTray({ icon: '', tooltip: '', menu: [], onClick() {} })).toBe(false)
+  })
+
+  test('asks again before a completed file name overwrites a file', async () => {
+    await writeFile(join(home, 'phim.mp4'), '')
+    // Answers "phim", then whatever name it is given.
+    await install(
+      'zenity',
+      `for arg; do case $arg in --filename=*phim.mp4) echo "${home}/phim.mp4"; exit;; esac; done
+       echo asked >> "${home}/asked"; echo "${home}/phim"`,
+    )
+    const filters = [{ name: 'Video', extensions: ['mp4'] }]
+    const path = await desktop.saveDialog({ title: 'Lưu', filters })
+    expect(path).toBe(join(home, 'phim.mp4'))
+    expect(await readFile(join(home, 'asked'), 'utf8')).toBe('asked\n')
+  })
+
+  test('passes on clicks on the tray until it is disposed', async () => {
+    await install('yad', `echo open; echo 2; cat; echo ended > "${home}/ended"`)
+    const clicks: string[] = []
+    const menu = [
+      { label: 'Mở', onClick: () => clicks.push('first') },
+      null,
+      { label: 'Thoát', onClick: () => clicks.push('last') },
+    ]
+    desktop.showTray({ icon: '', tooltip: '', menu, onClick: () => clicks.push('icon') })
+    await vi.waitFor(() => expect(clicks).toEqual(['icon', 'last']))
+    desktop.dispose()
+    await vi.waitFor(() => access(join(home, 'ended')))
+  })
+
+  test('says that there is no tray when its program ends at once', async () => {
+    await install('yad', 'exit 1')
+    const tray = { icon: '', tooltip: '', menu: [], onClick() {} }
+    expect(await desktop.showTray(tray)).toBe(false)
+  })
+
+  test('moves a file to the trash, not what its name would match as a pattern', async () => {
+    await writeFile(join(home, 'a*.mp4'), '')
+    await writeFile(join(home, 'a1.mp4'), '')
+    await desktop.trash(join(home, 'a*.mp4'))
+    await expect(access(join(home, 'a*.mp4'))).rejects.toThrow()
+    await access(join(home, 'a1.mp4'))
+  })
+
+  test('registers its links once', async () => {
+    await install('xdg-mime', `echo "$@" >> "${home}/registered"`)
+    await desktop.registerScheme('quorvane-tools')
+    await desktop.registerScheme('quorvane-tools')
+    expect(await readFile(join(home, 'registered'), 'utf8')).toBe(
+      'default quorvane-tools.desktop x-scheme-handler/quorvane-tools\n',
+    )
+  })
+
+  test('keeps secrets where the platform has no protected storage', async () => {
+    await desktop.secrets.write('token', 'one')
+    expect(await open(true).secrets.read('token')).toBe('one')
+  })
+})

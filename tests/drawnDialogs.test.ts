@@ -1,0 +1,60 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { ElementHandle } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startApplication } from './support/application'
+
+/** Without a display, the page itself draws the dialogs. */
+let app: Awaited<ReturnType<typeof startApplication>>
+beforeAll(async () => {
+  app = await startApplication({ ownDesktop: true })
+  await mkdir(join(app.folder, 'Cảnh quay'))
+  for (const name of ['a.mp4', 'b.MP4', 'notes.txt']) {
+    await writeFile(join(app.folder, 'Cảnh quay', name), '')
+  }
+})
+afterAll(() => app.stop())
+
+async function press(label: string) {
+  const button = await app.page.waitForSelector(`::-p-aria([name="${label}"][role="button"])`)
+  await (button as ElementHandle<HTMLElement>).click()
+}
+
+test('files are chosen among those that fit', async () => {
+  const answer = app.page.evaluate(
+    (folder) =>
+      api.dialog.open({
+        title: 'Chọn video',
+        multiple: true,
+        defaultPath: folder,
+        filters: [{ name: 'Video', extensions: ['mp4'] }],
+      }),
+    app.folder,
+  )
+  await press('▸ Cảnh quay')
+  await press('a.mp4')
+  await press('b.MP4')
+  expect(await app.page.$('>>> ::-p-text(notes.txt)')).toBeNull()
+  await press('Chọn')
+  expect(await answer).toEqual(
+    ['a.mp4', 'b.MP4'].map((name) => join(app.folder, 'Cảnh quay', name)),
+  )
+})
+
+test('saving says when a file would be replaced; Escape cancels', async () => {
+  const save = () =>
+    app.page.evaluate(
+      (path) => api.dialog.save({ title: 'Lưu video', defaultPath: path }),
+      join(app.folder, 'Cảnh quay', 'a.mp4'),
+    )
+  const answer = save()
+  await app.page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
+  await app.page.keyboard.type('c.mp4')
+  await press('Lưu')
+  expect(await answer).toBe(join(app.folder, 'Cảnh quay', 'c.mp4'))
+
+  const cancelled = save()
+  await app.page.waitForSelector('>>> dialog')
+  await app.page.keyboard.press('Escape')
+  expect(await cancelled).toBeNull()
+})
