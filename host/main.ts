@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
 import sirv from 'sirv'
 import { LINK_SCHEME } from '../common/product'
@@ -28,6 +29,9 @@ interface Start {
   /** Takes the place of the platform's dialogs, tray and so on. */
   desktop?: Desktop
 }
+
+/** What the user did last is still written when the application ends. */
+const LONGEST_LAST_SAVE_MS = 3000
 
 /** Starts the application; null when one that runs already has taken over the command line. */
 export async function startHost({ rootDir, args, page, desktop: givenDesktop }: Start) {
@@ -92,6 +96,7 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
     quitting = true
     log.info('[main] quitting')
     await window.destroy()
+    await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
     await runtime.dispose()
     desktop.dispose()
     instance.close()
@@ -99,9 +104,8 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
     ended()
   }
 
-  await window.start(
-    await registerIpcHandlers({ shell, runtime, folders, isPackaged, quit, isQuitting }),
-  )
+  const requests = await registerIpcHandlers({ shell, runtime, folders, isPackaged, quit })
+  await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   createTray(shell, join(rootDir, 'assets'), quit)
 

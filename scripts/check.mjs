@@ -1,27 +1,16 @@
 // `npm run check`: types, lint and the quick tests. `npm test`: the same, then the application itself.
 import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'
-import { buildWhatChanged } from './build.mjs'
-import { checkNodeVersion, installPackages, installPrograms, isOnPath } from './setUp.mjs'
+import { installPackages, setUp } from './setUp.mjs'
 
 const root = join(import.meta.dirname, '..')
 const withApplication = process.argv.includes('--app')
 
-checkNodeVersion()
 installPackages()
 run('tsc')
 run('biome', 'check', '--error-on-warnings')
-if (withApplication) {
-  await buildWhatChanged()
-  const { findBrowser } = await import(join(root, 'dist/host/main.js'))
-  installPrograms({
-    chromium: !findBrowser(),
-    ffmpeg: !(isOnPath('ffmpeg') && isOnPath('ffprobe')),
-  })
-  run('vitest', 'run')
-} else {
-  run('vitest', 'run', '--project', 'quick', '--project', 'page')
-}
+if (withApplication) await setUp()
+run('vitest', 'run', ...(withApplication ? [] : ['--project=quick', '--project=page']))
 
 function run(/** @type {string} */ program, /** @type {string[]} */ ...args) {
   console.log(`\n> ${[program, ...args].join(' ')}`)

@@ -2,11 +2,10 @@
 import { fork } from 'node:child_process'
 import { watch } from 'node:fs'
 import { join } from 'node:path'
-import { buildBridge, buildHost } from './build.mjs'
-import { checkNodeVersion, installPackages } from './setUp.mjs'
+import { setUp } from './setUp.mjs'
 
-checkNodeVersion()
-installPackages()
+await setUp()
+const { buildBridge, buildHost } = await import('./build.mjs')
 const root = join(import.meta.dirname, '..')
 
 /** @type {import('node:child_process').ChildProcess | undefined} */

@@ -1,67 +1,87 @@
 // Runs on a fresh clone, before any package is installed: Node's own modules only.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const root = join(import.meta.dirname, '..')
 
-/** Installs the packages of the lock file when they are missing or older than it. */
-export function installPackages() {
-  const lock = createHash('sha256')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex')
-  const stampFile = join(root, 'node_modules/.installed-from')
-  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === lock) return
-  console.log('Installing the packages. This takes a minute, the first time only…')
-  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm'
-  const { status } = spawnSync(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
-    cwd: root,
-    stdio: 'inherit',
-    shell: process.platform === 'win32', // npm is a command file there
-    env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },
-  })
-  if (status !== 0) fail('The packages could not be installed. Is this computer online?')
-  writeFileSync(stampFile, lock)
+/** Makes everything ready that the application needs to start: packages, programs and its build. */
+export async function setUp() {
+  installPackages()
+  const { buildWhatChanged } = await import('./build.mjs')
+  await buildWhatChanged()
+  const { findBrowser } = await (await import('./run.mjs')).builtHost()
+  // On Windows and macOS the application itself downloads FFmpeg.
+  const needsFfmpeg = process.platform === 'linux' && !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
+  installPrograms([...(findBrowser() ? [] : ['chromium']), ...(needsFfmpeg ? ['ffmpeg'] : [])])
 }
 
-export const isOnPath = (/** @type {string} */ program) =>
-  (process.env.PATH ?? '').split(delimiter).some((folder) => existsSync(join(folder, program)))
-
-/**
- * Installs Debian packages for the programs that are missing, where this user may; elsewhere says
- * how to.
- * @param {Record<string, boolean>} missing package name, and whether it is missing
- */
-export function installPrograms(missing) {
-  const packages = Object.keys(missing).filter((name) => missing[name])
-  if (packages.length === 0) return
-  const command = `apt-get install -y ${packages.join(' ')}`
-  if (process.platform !== 'linux' || !isOnPath('apt-get')) {
-    fail(`Please install first: ${packages.join(', ')}.`)
+/** Installs the packages of the lock file when they are missing or older than it. */
+export function installPackages() {
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19)) {
+    fail(`Node.js ${process.versions.node} is too old. Install version 20.19 or a newer one.`)
   }
-  const isRoot = process.getuid?.() === 0
-  const sudo = !isRoot && isOnPath('sudo') && spawnSync('sudo', ['-n', 'true']).status === 0
-  if (!isRoot && !sudo) fail(`Something is missing. Install it with:\n\n  sudo ${command}\n`)
+  const lockFile = readFileSync(join(root, 'package-lock.json'))
+  const stamp = createHash('sha256').update(lockFile).digest('hex')
+  const stampFile = join(root, 'node_modules/.installed-from')
+  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
+  console.log('Installing the packages. This takes a minute, the first time only…')
+  const installed = run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    cwd: root,
+    shell: process.platform === 'win32', // npm is a command file there
+  })
+  if (!installed) fail('The packages could not be installed. Is this computer online?')
+  writeFileSync(stampFile, stamp)
+}
 
-  console.log(`Installing ${packages.join(', ')}…`)
-  const run = (/** @type {string[]} */ ...args) =>
-    execFileSync(sudo ? 'sudo' : 'apt-get', sudo ? ['apt-get', ...args] : args, {
+/** Installs programs where this user may do so with Debian's tools; elsewhere says how to. */
+function installPrograms(/** @type {string[]} */ programs) {
+  if (programs.length === 0) return
+  const byHand = `Something is missing. Install it with this command, then start again:\n\n  ${installCommand(programs)}\n`
+  if (!isOnPath('apt-get')) fail(byHand)
+  const isRoot = process.getuid?.() === 0
+  if (!isRoot && spawnSync('sudo', ['-n', 'true']).status !== 0) fail(byHand)
+
+  console.log(`Installing ${programs.join(' and ')}…`)
+  const apt = (/** @type {string[]} */ ...args) =>
+    run(isRoot ? 'apt-get' : 'sudo', [...(isRoot ? [] : ['apt-get']), ...args], {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })
-  try {
-    run('update')
-    run('install', '-y', ...packages)
-  } catch {
-    fail(`The installation failed. Try it by hand:\n\n  ${isRoot ? '' : 'sudo '}${command}\n`)
-  }
+  if (!apt('update')) fail(byHand)
+  // Ubuntu has Chromium under another name.
+  const isUbuntu = spawnSync('apt-cache', ['show', 'chromium']).status !== 0
+  const packages = programs.map((name) =>
+    name === 'chromium' && isUbuntu ? 'chromium-browser' : name,
+  )
+  if (!apt('install', '-y', ...packages)) fail(byHand)
 }
 
-export function checkNodeVersion() {
-  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
-  if (major > 20 || (major === 20 && minor >= 19)) return
-  fail(`Node.js ${process.versions.node} is too old. Install version 20.19 or a newer one.`)
+function installCommand(/** @type {string[]} */ programs) {
+  if (process.platform === 'win32') return 'winget install Google.Chrome'
+  if (process.platform === 'darwin') return 'brew install --cask google-chrome'
+  const names = programs.join(' ')
+  if (isOnPath('dnf')) return `sudo dnf install ${names}`
+  if (isOnPath('pacman')) return `sudo pacman -S ${names}`
+  if (isOnPath('zypper')) return `sudo zypper install ${names}`
+  return `sudo apt-get install ${names}`
+}
+
+function isOnPath(/** @type {string} */ program) {
+  return (process.env.PATH ?? '')
+    .split(delimiter)
+    .some((folder) => existsSync(join(folder, program)))
+}
+
+/**
+ * @param {string} program
+ * @param {string[]} args
+ * @param {import('node:child_process').SpawnSyncOptions} options
+ */
+function run(program, args, options) {
+  return spawnSync(program, args, { stdio: 'inherit', ...options }).status === 0
 }
 
 /** @param {string} message @returns {never} */

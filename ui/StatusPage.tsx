@@ -118,7 +118,11 @@ function NewProject({ t }: { t: Texts }) {
     },
   })
   const pickFolder = async () => {
-    const picked = await api.dialog.open({ directory: true, defaultPath: folder })
+    const picked = await api.dialog.open({
+      title: t.changeFolder,
+      directory: true,
+      defaultPath: folder,
+    })
     if (typeof picked === 'string') setPickedFolder(picked)
   }
   const submit = (event: FormEvent) => {

@@ -26,8 +26,10 @@ export class NotBuiltError extends Error {
 }
 
 /** Answers requests from the registry once their arguments have the form that the table gives. */
-export function answerRequests(registry: Registry): Answer {
-  return (name, args) => {
+export function answerRequests(registry: Registry) {
+  const running = new Set<Promise<unknown>>()
+
+  async function work(name: string, args: unknown[]) {
     const channel = Object.hasOwn(table, name) ? table[name] : undefined
     if (!channel) throw new Error(`Unknown channel: ${name}`)
     const handler = registry[name as AnyChannelName] as ((...args: unknown[]) => unknown) | symbol
@@ -42,4 +44,13 @@ export function answerRequests(registry: Registry): Answer {
     }
     return handler(...given)
   }
+
+  const answer: Answer = (name, args) => {
+    const request = work(name, args).finally(() => running.delete(request))
+    running.add(request)
+    return request
+  }
+  /** Resolves when no request of this moment runs any more. */
+  const settled = () => Promise.allSettled(running)
+  return { answer, settled }
 }

@@ -4,7 +4,6 @@ import { version } from '../../package.json'
 import { openDialog } from '../commands/dialogs'
 import * as project from '../commands/project'
 import * as storage from '../commands/storage'
-import { log } from '../lib/log'
 import {
   captureRendererError,
   setPostHogConfig,
@@ -29,7 +28,6 @@ interface Host {
   folders: Folders
   isPackaged: boolean
   quit: () => void
-  isQuitting: () => boolean
 }
 
 const SESSION_TOKEN = 'session-token'
@@ -61,9 +59,9 @@ export async function registerIpcHandlers(host: Host) {
     ping: () => 'pong',
     'win:minimize': () => window.hide(),
     'win:maximize': () => window.toggleMaximize(),
-    'win:close': () => (host.isQuitting() ? host.quit() : window.hide()),
+    'win:close': () => window.hide(),
     'win:isMaximized': () => window.isMaximized(),
-    'app:quit': () => host.quit(),
+    'app:quit': () => void host.quit(),
     'app:isBusy': () => run(TaskState.useSync((tasks) => tasks.hasActiveTasks())),
     'notify:show': ({ title, body }) => window.notify(title, body, () => window.show()),
     'app:isPackaged': () => isPackaged,
@@ -195,7 +193,6 @@ export async function registerIpcHandlers(host: Host) {
     'secrets:save': (token) => desktop.secrets.write(SESSION_TOKEN, token),
     'secrets:clear': () => desktop.secrets.remove(SESSION_TOKEN),
   }
-  log.info('[main] ready for the page')
   return answerRequests(registry)
 }
 

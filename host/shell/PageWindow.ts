@@ -7,7 +7,7 @@ import type { FolderListing } from '../../common/folderListing'
 import type { Answer, Peer } from '../../common/peer'
 import { type LogLevel, log } from '../lib/log'
 import { BrowserWindow } from './BrowserWindow'
-import { findBrowser } from './findBrowser'
+import { findBrowser, profileFolder } from './findBrowser'
 import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
 import type { AppWindow, MessageBox, OpenDialog, SaveDialog } from './Shell'
 
@@ -75,7 +75,7 @@ export class PageWindow implements AppWindow {
     if (program && (headless || hasDisplay())) {
       this.#browser = new BrowserWindow({
         program,
-        profileDir: `${appDataDir}/browser`,
+        profileDir: profileFolder(program, appDataDir),
         address: this.#server.address(WINDOW_ORIGIN),
         port,
         headless,
@@ -104,9 +104,10 @@ export class PageWindow implements AppWindow {
     this.#server.send(event, payload)
   }
 
-  async notify(title: string, body: string, onClick: () => void) {
-    const clicked = await this.#server.page?.call('notify', title, body).catch(() => false)
-    if (clicked) onClick()
+  notify(title: string, body: string, onClick: () => void) {
+    // The page answers when the notification is clicked or closed.
+    const answer = this.#server.page?.call('notify', title, body).catch(() => false)
+    answer?.then((clicked) => clicked && onClick())
   }
 
   async destroy() {

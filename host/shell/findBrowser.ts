@@ -1,4 +1,6 @@
-import { existsSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, realpathSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { delimiter, join } from 'node:path'
 
 const { env, platform } = process
@@ -30,10 +32,10 @@ function candidates(): string[] {
     ]
   }
   const names = [
+    'google-chrome-stable',
+    'google-chrome',
     'chromium',
     'chromium-browser',
-    'google-chrome',
-    'google-chrome-stable',
     'microsoft-edge',
     'brave-browser',
   ]
@@ -43,3 +45,10 @@ function candidates(): string[] {
 
 /** The program of the browser that draws the window, or nothing where there is none. */
 export const findBrowser = () => candidates().find((path) => existsSync(path))
+
+/** Where the browser keeps its profile. One of the snap store may write in its own folder only. */
+export function profileFolder(program: string, appDataDir: string) {
+  if (realpathSync(program) !== '/usr/bin/snap') return join(appDataDir, 'browser')
+  const id = createHash('sha256').update(appDataDir).digest('hex').slice(0, 16)
+  return join(homedir(), 'snap/chromium/common', `quorvane-tools-${id}`)
+}

@@ -1,0 +1,27 @@
+import { join } from 'node:path'
+
+export const rootDir = join(import.meta.dirname, '..')
+
+/** @returns {Promise<typeof import('../host/main')>} */
+export const builtHost = () => import(join(rootDir, 'dist/host/main.js'))
+
+/**
+ * Runs the built application until its user ends it, or whoever started it.
+ * @param {Partial<Parameters<typeof import('../host/main').startHost>[0]>} [options]
+ */
+export async function runApplication(options) {
+  process.setSourceMapsEnabled(true)
+  try {
+    const { startHost } = await builtHost()
+    const application = await startHost({ rootDir, args: process.argv.slice(2), ...options })
+    if (!application) console.log('The application runs already; its window has come forward.')
+    for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
+      process.on(event, () => application?.quit())
+    }
+    await application?.end
+    process.exit()
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : error)
+    process.exit(1)
+  }
+}

@@ -1,0 +1,54 @@
+import { spawn } from 'node:child_process'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import puppeteer, { type ElementHandle } from 'puppeteer-core'
+import { expect, test } from 'vitest'
+import { findBrowser } from '../host/shell/findBrowser'
+import { rootDir } from './support/application'
+
+test.runIf(process.platform === 'linux')(
+  'without a display, any browser that is handed the address shows the page',
+  async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'quorvane-other-'))
+    const program = spawn('node', ['scripts/start.mjs', `--user-data=${folder}/data`], {
+      cwd: rootDir,
+      env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '' },
+    })
+    const browser = await puppeteer.launch({
+      executablePath: findBrowser(),
+      args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+    })
+    try {
+      const address = await new Promise<string>((resolve) => {
+        program.stdout.on('data', (text) => {
+          const found = /http:\S+/.exec(String(text))
+          if (found) resolve(found[0])
+        })
+      })
+      const page = await browser.newPage()
+      await page.goto(address)
+      expect(await page.evaluate(() => api.ping())).toBe('pong')
+
+      // This browser tells no paths, so the host keeps a copy.
+      const clip = join(folder, 'áo thun.mp4')
+      await writeFile(clip, 'the clip')
+      await page.evaluate(() => {
+        const input = Object.assign(document.createElement('input'), { type: 'file', id: 'picker' })
+        input.onchange = () => {
+          document.title = api.getPathForFile(input.files?.[0] as File)
+        }
+        document.body.append(input)
+      })
+      await ((await page.$('#picker')) as ElementHandle<HTMLInputElement>).uploadFile(clip)
+      await expect.poll(() => page.title()).toMatch(/áo thun\.mp4$/)
+      const copy = await page.title()
+      expect(copy).not.toBe(clip)
+      expect(await readFile(copy, 'utf8')).toBe('the clip')
+    } finally {
+      await browser.close()
+      program.kill()
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+    }
+  },
+)
