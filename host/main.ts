@@ -71,7 +71,7 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
     createDesktop({
       appDataDir,
       display: !headless,
-      fallback: window.dialogs,
+      page: window.shownInPage,
       // What a link brings along behind the two dashes is never taken for an option.
       launchCommand: [process.execPath, join(rootDir, 'scripts/start.mjs'), '--'],
     })

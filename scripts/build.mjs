@@ -10,26 +10,22 @@ export async function buildWhatChanged() {
   const stamp = sourceStamp()
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
   console.log('Building the application…')
-  process.env.NODE_ENV = 'production' // a test that starts the application has set another
+  const { NODE_ENV } = process.env
+  process.env.NODE_ENV = 'production' // whatever a test runner has set
   const { build } = await import('vite')
   await Promise.all([
     build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
     buildBridge(),
     buildHost(),
   ])
+  if (NODE_ENV === undefined) delete process.env.NODE_ENV
+  else process.env.NODE_ENV = NODE_ENV
   writeFileSync(stampFile, stamp)
 }
 
-export async function buildBridge() {
-  const { build } = await import('vite')
-  return build({
-    root,
-    configFile: false,
-    publicDir: false,
-    logLevel: 'warn',
+export const buildBridge = () =>
+  buildIntoHost({
     build: {
-      outDir: 'dist/host',
-      emptyOutDir: false,
       lib: {
         entry: 'host/shell/bridge/bridge.ts',
         formats: ['iife'],
@@ -38,36 +34,35 @@ export async function buildBridge() {
       },
     },
   })
-}
 
 /** One file with all that it imports loads several times faster than hundreds of modules. */
-export async function buildHost() {
+export const buildHost = () =>
+  buildIntoHost({
+    // These look for files of their own beside them.
+    ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'trash'] },
+    build: { ssr: 'host/main.ts', target: 'node20', sourcemap: true },
+  })
+
+async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) {
   const { build } = await import('vite')
   return build({
+    ...config,
     root,
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
-    // These look for files of their own beside them.
-    ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'trash'] },
-    build: {
-      ssr: 'host/main.ts',
-      outDir: 'dist/host',
-      emptyOutDir: false,
-      target: 'node20',
-      sourcemap: true,
-    },
+    build: { ...config.build, outDir: 'dist/host', emptyOutDir: false },
   })
 }
 
 /** Changes with every source file that is added, removed or written. */
 function sourceStamp() {
   const hash = createHash('sha256')
-  const files = ['package-lock.json', 'vite.config.ts', 'scripts/build.mjs']
+  const files = ['package.json', 'package-lock.json', 'vite.config.ts', 'scripts/build.mjs']
   for (const folder of ['common', 'host', 'ui', 'assets']) {
-    if (!existsSync(join(root, folder))) continue
     const entries = readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-    files.push(...entries.sort().map((entry) => join(folder, entry)))
+    const sources = entries.filter((entry) => !entry.includes('.test.'))
+    files.push(...sources.sort().map((entry) => join(folder, entry)))
   }
   for (const file of files) {
     const { size, mtimeMs } = statSync(join(root, file))

@@ -63,7 +63,7 @@ export async function registerIpcHandlers(host: Host) {
     'win:isMaximized': () => window.isMaximized(),
     'app:quit': () => void host.quit(),
     'app:isBusy': () => run(TaskState.useSync((tasks) => tasks.hasActiveTasks())),
-    'notify:show': ({ title, body }) => window.notify(title, body, () => window.show()),
+    'notify:show': ({ title, body }) => desktop.notify(title, body, () => window.show()),
     'app:isPackaged': () => isPackaged,
     'app:getDocumentsPath': () => userFolder('Documents'),
     'app:getVersion': () => version,

@@ -25,11 +25,12 @@ interface Options {
 const ALIVE_EVERY_MS = 15_000
 
 /** What the bridge script must know without asking. */
-const hostFacts = {
+const hostFacts = ({ headless }: Options) => ({
   platform: process.platform,
   channels: Object.keys(channels),
-  ownWindow: WINDOW_ORIGIN,
-}
+  /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
+  windowOrigin: headless ? null : WINDOW_ORIGIN,
+})
 
 /** The main window: the page on its loopback server, in a browser window where there is one. */
 export class PageWindow implements AppWindow {
@@ -47,7 +48,7 @@ export class PageWindow implements AppWindow {
     this.#server = new LoopbackServer({
       appDataDir: options.appDataDir,
       page: options.page,
-      bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts)};\n${options.bridgeScript}`,
+      bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts(options))};\n${options.bridgeScript}`,
       contentSecurityPolicy: options.isPackaged,
       answer: (name, args) => {
         const own = this.#ownRequests[name]
@@ -104,20 +105,19 @@ export class PageWindow implements AppWindow {
     this.#server.send(event, payload)
   }
 
-  notify(title: string, body: string, onClick: () => void) {
-    // The page answers when the notification is clicked or closed.
-    const answer = this.#server.page?.call('notify', title, body).catch(() => false)
-    answer?.then((clicked) => clicked && onClick())
-  }
-
   async destroy() {
     clearInterval(this.#watch)
     await this.#browser?.close()
     this.#server.stop()
   }
 
-  /** Dialogs that the page draws; without a page nobody can answer them. */
-  readonly dialogs = {
+  /** What the page shows for a desktop that can't; without a page nobody answers. */
+  readonly shownInPage = {
+    notify: (title: string, body: string, onClick: () => void) => {
+      // The answer comes when the notification is clicked or closed.
+      const answer = this.#server.page?.call('notify', title, body).catch(() => false)
+      answer?.then((clicked) => clicked && onClick())
+    },
     openDialog: async (options: OpenDialog) =>
       ((await this.#server.page?.call('openDialog', options)) ?? null) as string[] | null,
     saveDialog: async (options: SaveDialog) =>

@@ -22,8 +22,6 @@ export interface AppWindow {
   onResized(listener: () => void): void
   /** Sends an event to the page, or nowhere when there is no page. */
   send<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]): void
-  /** Shows a notification; does nothing where the platform has none. */
-  notify(title: string, body: string, onClick: () => void): void
   /** Opens the window for the first time; `answer` answers the page's requests. */
   start(answer: Answer): Promise<void>
   /** Closes the window for good. */
@@ -37,6 +35,9 @@ export interface Desktop {
   saveDialog(options: SaveDialog): Promise<string | null>
   /** The index of the pressed button; closing the box presses the cancel button. */
   messageBox(box: MessageBox): Promise<number>
+
+  /** Does nothing where the platform has no notifications. */
+  notify(title: string, body: string, onClick: () => void): void
 
   openUrl(url: string): Promise<void>
   openFolder(path: string): Promise<void>

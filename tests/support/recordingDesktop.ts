@@ -33,6 +33,7 @@ export function recordingDesktop() {
       calls.push(['messageBox', box])
       return answers.messageBox.shift() ?? box.cancelButton
     },
+    notify: (...notification) => calls.push(['notify', ...notification]),
     openUrl: records('openUrl'),
     openFolder: records('openFolder'),
     reveal: records('reveal'),

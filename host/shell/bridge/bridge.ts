@@ -6,11 +6,11 @@ import { connectToHost } from './hostConnection'
 import { hostPaths } from './paths'
 
 /** The host writes these facts in front of this script. */
-declare const hostFacts: { platform: string; channels: string[]; ownWindow: string }
+declare const hostFacts: { platform: string; channels: string[]; windowOrigin: string | null }
 
 type Handler = { call: (payload: unknown) => void }
 
-const { platform, channels, ownWindow } = hostFacts
+const { platform, channels, windowOrigin } = hostFacts
 const allowed = new Set(channels)
 const handlers = new Map<string, Set<Handler>>()
 
@@ -113,7 +113,7 @@ for (const level of ['info', 'warn', 'error'] as const) {
 
 addEventListener('resize', () => host.tell('bridge:resized'))
 holdFilesUntilLocated(host)
-if (location.origin === ownWindow) behaveAsApplication()
+if (location.origin === windowOrigin) behaveAsApplication()
 
 function describe(part: unknown) {
   if (part instanceof Error) return part.stack ?? String(part)

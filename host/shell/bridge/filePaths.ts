@@ -16,6 +16,12 @@ export const pathOf = (file: File) => paths.get(file) ?? ''
  * each pick is held back until its paths are known, and only then shown to the page.
  */
 export function holdFilesUntilLocated(host: Peer) {
+  // A file that is dropped beside its place would be opened instead of the page.
+  addEventListener('dragover', (event) => {
+    if (event.defaultPrevented || !event.dataTransfer) return
+    event.preventDefault()
+    event.dataTransfer.dropEffect = 'none'
+  })
   addEventListener('drop', (event) => hold(event, event.dataTransfer, resumeDrop), true)
   addEventListener(
     'change',

@@ -9,6 +9,7 @@ const drawn = {
   openDialog: async () => ['drawn'],
   saveDialog: async () => 'drawn',
   messageBox: async () => 7,
+  notify: () => {},
 }
 
 // Programs of the same names, put first on the search path, stand in for the desktop's own.
@@ -32,7 +33,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
   })
 
   const open = (display: boolean) =>
-    createDesktop({ appDataDir: home, display, fallback: drawn, launchCommand: ['node', 'main'] })
+    createDesktop({ appDataDir: home, display, page: drawn, launchCommand: ['node', 'main'] })
 
   async function install(program: string, script: string) {
     const file = join(home, 'bin', program)

@@ -8,23 +8,23 @@ import { registerScheme } from './registerScheme'
 import { createSecrets } from './secrets'
 import { showTray } from './tray'
 
-export type { DrawnDialogs }
-
 export function createDesktop(options: {
   appDataDir: string
   /** False where nobody would see a dialog or a tray of the platform. */
   display: boolean
-  fallback: DrawnDialogs
+  /** What the page itself can show. */
+  page: DrawnDialogs & Pick<Desktop, 'notify'>
   /** What a link of the application's scheme starts, the link being added at the end. */
   launchCommand: string[]
 }): Desktop {
-  const { appDataDir, display, fallback, launchCommand } = options
+  const { appDataDir, display, page, launchCommand } = options
   const programs = createPrograms()
-  const dialogs = display ? createDialogs(programs, fallback) : fallback
+  const dialogs = display ? createDialogs(programs, page) : page
   return {
     openDialog: (dialog) => dialogs.openDialog(dialog),
     saveDialog: (dialog) => dialogs.saveDialog(dialog),
     messageBox: (box) => dialogs.messageBox(box),
+    notify: page.notify, // the browser hands it to the platform
     openUrl: openInSystem,
     openFolder: openInSystem,
     reveal: (path) => reveal(programs, path),
