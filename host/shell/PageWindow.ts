@@ -62,7 +62,7 @@ export class PageWindow implements AppWindow {
     'bridge:log': (level: LogLevel, text: string) => log[level](text),
     'bridge:resized': () => {
       this.#onResized()
-      this.#browser?.keepMinimumSize()
+      if (!this.#options.headless) this.#browser?.keepMinimumSize()
     },
     'bridge:filePaths': (request: number) => this.#browser?.filePaths(request) ?? null,
     'bridge:list': listFolder,

@@ -18,7 +18,7 @@ export const pathOf = (file: File) => paths.get(file) ?? ''
 export function holdFilesUntilLocated(host: Peer) {
   // A file that is dropped beside its place would be opened instead of the page.
   addEventListener('dragover', (event) => {
-    if (event.defaultPrevented || !event.dataTransfer) return
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return
     event.preventDefault()
     event.dataTransfer.dropEffect = 'none'
   })
