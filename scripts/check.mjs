@@ -15,7 +15,11 @@ run('vitest', 'run', ...(withApplication ? [] : ['--project=quick', '--project=p
 function run(/** @type {string} */ program, /** @type {string[]} */ ...args) {
   console.log(`\n> ${[program, ...args].join(' ')}`)
   const windows = process.platform === 'win32'
-  const path = join(root, 'node_modules/.bin', windows ? `${program}.cmd` : program)
-  const { status } = spawnSync(path, args, { cwd: root, stdio: 'inherit', shell: windows })
+  const path = join(root, 'node_modules/.bin', program)
+  const { status } = spawnSync(windows ? `"${path}.cmd"` : path, args, {
+    cwd: root,
+    stdio: 'inherit',
+    shell: windows,
+  })
   if (status !== 0) process.exit(status ?? 1)
 }

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 export const rootDir = join(import.meta.dirname, '..')
 
 /** @returns {Promise<typeof import('../host/main')>} */
-export const builtHost = () => import(join(rootDir, 'dist/host/main.js'))
+export const builtHost = () => import(new URL('../dist/host/main.js', import.meta.url).href)
 
 /**
  * Runs the built application until its user ends it, or whoever started it.

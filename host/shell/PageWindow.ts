@@ -118,12 +118,14 @@ export class PageWindow implements AppWindow {
       const answer = this.#server.page?.call('notify', title, body).catch(() => false)
       answer?.then((clicked) => clicked && onClick())
     },
-    openDialog: async (options: OpenDialog) =>
-      ((await this.#server.page?.call('openDialog', options)) ?? null) as string[] | null,
-    saveDialog: async (options: SaveDialog) =>
-      ((await this.#server.page?.call('saveDialog', options)) ?? null) as string | null,
-    messageBox: async (box: MessageBox) =>
-      ((await this.#server.page?.call('messageBox', box)) ?? box.cancelButton) as number,
+    openDialog: (options: OpenDialog) => this.#ask<string[] | null>('openDialog', options, null),
+    saveDialog: (options: SaveDialog) => this.#ask<string | null>('saveDialog', options, null),
+    messageBox: (box: MessageBox) => this.#ask<number>('messageBox', box, box.cancelButton),
+  }
+
+  async #ask<Result>(dialog: string, options: object, cancelled: Result) {
+    await this.show() // the question may come while the window is hidden
+    return ((await this.#server.page?.call(dialog, options)) ?? cancelled) as Result
   }
 
   #unanswered: Peer | undefined
