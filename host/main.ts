@@ -12,7 +12,7 @@ import { createTray, findLink, handleDeepLink, handleProcessError } from './life
 import { makeRuntime } from './runtime'
 import { createDesktop } from './shell/desktop/createDesktop'
 import type { Handler } from './shell/LoopbackServer'
-import { PageWindow } from './shell/PageWindow'
+import { hasDisplay, PageWindow } from './shell/PageWindow'
 import type { Desktop } from './shell/Shell'
 import { becomeOnlyInstance } from './shell/singleInstance'
 import { appDataFolder, userFolder } from './shell/userFolders'
@@ -70,7 +70,7 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
     givenDesktop ??
     createDesktop({
       appDataDir,
-      display: !headless,
+      display: !headless && hasDisplay(),
       page: window.shownInPage,
       // What a link brings along behind the two dashes is never taken for an option.
       launchCommand: [process.execPath, join(rootDir, 'scripts/start.mjs'), '--'],

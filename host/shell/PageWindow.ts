@@ -148,7 +148,8 @@ export class PageWindow implements AppWindow {
   }
 }
 
-const hasDisplay = () =>
+/** Whether this computer can show a window. */
+export const hasDisplay = () =>
   process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 
 async function listFolder(wanted: string | null): Promise<FolderListing> {

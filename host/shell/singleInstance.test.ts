@@ -1,4 +1,4 @@
-import { mkdtemp, writeFile } from 'node:fs/promises'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
@@ -21,4 +21,5 @@ test.each([
   expect(running).toHaveLength(1)
   await vi.waitFor(() => expect(heard).toHaveLength(7))
   running[0]?.close()
+  await rm(folder, { recursive: true })
 })
