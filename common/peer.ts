@@ -15,7 +15,7 @@ export type Answer = (name: string, args: unknown[]) => unknown
 export class Peer {
   readonly #send: (data: string | Uint8Array<ArrayBuffer>) => void
   readonly #answer: Answer
-  readonly #waiting = new Map<number, PromiseWithResolvers>()
+  readonly #waiting = new Map<number, Waiting>()
   #lastId = 0
 
   constructor(send: (data: string | Uint8Array<ArrayBuffer>) => void, answer: Answer) {
@@ -81,7 +81,7 @@ export class Peer {
   }
 }
 
-interface PromiseWithResolvers {
+interface Waiting {
   resolve: (value: unknown) => void
   reject: (error: Error) => void
 }

@@ -17,7 +17,7 @@ export async function handleDeepLink(window: AppWindow, url: string) {
   if (url.startsWith(`${LINK_START}drive`)) window.send('drive:callback', driveCallback(url))
 }
 
-export function driveCallback(url: string): DriveCallback {
+function driveCallback(url: string): DriveCallback {
   const query = new URLSearchParams(url.split('?')[1]?.split('#')[0])
   return {
     status: query.get('drive') ?? 'failed',

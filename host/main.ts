@@ -78,9 +78,9 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
   const shell = { window, desktop }
 
   instance.onSecondStart = (otherArgs) => {
-    window.show()
     const link = findLink(otherArgs)
     if (link) handleDeepLink(window, link)
+    else window.show()
   }
 
   const onUncaught = (error: unknown) => handleProcessError(window, 'uncaughtException', error)
@@ -94,6 +94,7 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
   const quit = async () => {
     if (quitting) return
     quitting = true
+    instance.onSecondStart = null
     log.info('[main] quitting')
     await window.destroy()
     await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
@@ -33,6 +34,12 @@ test('the bridge lets the channels of the table through and no other', async () 
     message: 'Blocked IPC channel: push:start',
   })
   expect(await failure('scene_detect', { input: {} })).toMatchObject({ name: 'NotBuiltError' })
+})
+
+test('the key of this run is not for others to see', () => {
+  const programs = execFileSync('ps', ['-eo', 'args']).toString()
+  expect(programs).toContain(app.userData)
+  expect(programs).not.toContain('localhost/?key=')
 })
 
 test('a host failure arrives with its name and its text', async () => {

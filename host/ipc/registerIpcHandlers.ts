@@ -4,6 +4,7 @@ import { version } from '../../package.json'
 import { openDialog } from '../commands/dialogs'
 import * as project from '../commands/project'
 import * as storage from '../commands/storage'
+import { exists } from '../lib/files'
 import {
   captureRendererError,
   setPostHogConfig,
@@ -87,7 +88,7 @@ export async function registerIpcHandlers(host: Host) {
       const found = await stat(path)
       return { size: found.size, mtime: found.mtimeMs, isDirectory: found.isDirectory() }
     },
-    'fs:exists': (path) => exists(path),
+    'fs:exists': exists,
     'fs:readdir': (path) => readdir(path).catch(() => []),
     'fs:trash': async (path) => {
       if (await exists(path)) await desktop.trash(path)
@@ -195,9 +196,3 @@ export async function registerIpcHandlers(host: Host) {
   }
   return answerRequests(registry)
 }
-
-const exists = (path: string) =>
-  stat(path).then(
-    () => true,
-    () => false,
-  )

@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { access } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Desktop } from '../shell/Shell'
+import { exists } from './files'
 import { log } from './log'
 
 /** Opens a web address in the default browser; anything else is refused. */
@@ -74,14 +74,7 @@ function chromeCandidates() {
 }
 
 export async function findChrome(candidates = chromeCandidates()): Promise<string | null> {
-  const found = await Promise.all(
-    candidates.map((path) =>
-      access(path).then(
-        () => true,
-        () => false,
-      ),
-    ),
-  )
+  const found = await Promise.all(candidates.map(exists))
   return candidates[found.indexOf(true)] ?? null
 }
 

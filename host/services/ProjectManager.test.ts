@@ -4,8 +4,8 @@ import { dirname, join } from 'node:path'
 import { ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import * as commands from '../commands/project'
+import { exists } from '../lib/files'
 import { ProjectManager } from './ProjectManager'
-import { exists } from './projectDirs'
 
 let folder: string
 let appDataDir: string

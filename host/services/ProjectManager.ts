@@ -7,7 +7,8 @@ import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../com
 import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
 import { InvalidInputError } from '../lib/errors'
 import { tryIo } from '../lib/failures'
-import { exists, migrateLegacyDirs, resetDir, scaffoldProjectDir } from './projectDirs'
+import { exists } from '../lib/files'
+import { migrateLegacyDirs, resetDir, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
 
 const refuse = (message: string) => Effect.fail(new InvalidInputError({ message }))

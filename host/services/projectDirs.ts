@@ -1,16 +1,9 @@
-import { access, mkdir, readdir, rename, rm, rmdir } from 'node:fs/promises'
+import { mkdir, readdir, rename, rm, rmdir } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
+import { exists, succeeds } from '../lib/files'
 import { log } from '../lib/log'
-
-const succeeds = (work: Promise<unknown>) =>
-  work.then(
-    () => true,
-    () => false,
-  )
-
-export const exists = (path: string) => succeeds(access(path))
 
 /** Creates the folders that every project has; those that are there stay as they are. */
 export async function scaffoldProjectDir(projectDir: string) {

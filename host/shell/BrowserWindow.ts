@@ -3,6 +3,7 @@ import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core'
+import { PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
 import { connectTo } from './singleInstance'
@@ -47,6 +48,12 @@ const SWITCHES = [
   // No bars that warn of the switches above or offer to restore pages.
   '--test-type',
 ]
+
+/**
+ * What the window shows before the page. The page's address holds the key of this run, and every
+ * user of the computer can read a program's arguments; so the address follows over the pipe.
+ */
+const FIRST_SIGHT = `data:text/html,<title>${PRODUCT_NAME}</title><body bgcolor=%2309090b>`
 
 /** The application's window: a browser without its own controls, driven over a pipe. */
 export class BrowserWindow {
@@ -119,7 +126,7 @@ export class BrowserWindow {
   }
 
   async #open() {
-    const { program, profileDir, address, port, headless, devtoolsPort } = this.#options
+    const { program, profileDir, port, headless, devtoolsPort } = this.#options
     await prepareProfile(profileDir)
     const browser = await puppeteer.launch({
       executablePath: program,
@@ -135,7 +142,8 @@ export class BrowserWindow {
         '--remote-debugging-pipe',
         `--user-data-dir=${profileDir}`,
         `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
-        `--app=${address}`,
+        `--app=${FIRST_SIGHT}`,
+        '--class=quorvane-tools',
         ...(headless ? ['--headless', '--window-size=1280,800'] : ['--start-maximized']),
         ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
         // Chromium refuses to start as root with its sandbox.
@@ -143,10 +151,11 @@ export class BrowserWindow {
       ],
     })
     this.#browser = browser
+    browser.once('disconnected', () => this.#gone(browser))
     const [page] = await browser.pages()
     if (!page) throw new Error('The browser opened no page.')
     await this.#adopt(page)
-    browser.once('disconnected', () => this.#gone(browser))
+    await this.#load()
   }
 
   async #adopt(page: Page) {
@@ -159,6 +168,10 @@ export class BrowserWindow {
       await dialog.dismiss()
       await this.hide()
     })
+    // Whatever came before is no place to go back to.
+    page.on('domcontentloaded', () =>
+      this.#session?.send('Page.resetNavigationHistory').catch(() => {}),
+    )
     page.on('error', (error) => {
       log.error(`[main] render-process-gone: ${error.message}`)
       this.#load()
@@ -172,8 +185,11 @@ export class BrowserWindow {
 
   async #load() {
     this.#reloading = true
-    const loaded = this.#session?.send('Page.navigate', { url: this.#options.address })
-    await loaded?.catch((error) => log.warn('[main] reload failed', error))
+    try {
+      await this.#session?.send('Page.navigate', { url: this.#options.address })
+    } catch (error) {
+      log.warn('[main] the page did not load', error)
+    }
     this.#reloading = false
   }
 

@@ -127,7 +127,7 @@ export class LoopbackServer {
       response.setHeader('Content-Type', 'text/javascript')
       response.end(this.#options.bridgeScript)
     } else if (path.startsWith('/media/')) {
-      serveMedia(path.replace(/^\/media(\/local)?/, ''), request, response)
+      serveMedia(path.replace(/^\/media(\/local(?=\/))?/, ''), request, response)
     } else if (path === '/imports' && request.method === 'POST') {
       this.#import(search.get('name') ?? '', request, response)
     } else {

@@ -1,13 +1,10 @@
-import { readdir } from 'node:fs/promises'
-import { homedir } from 'node:os'
-import { dirname, resolve } from 'node:path'
 import { channels } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
-import type { FolderListing } from '../../common/folderListing'
 import type { Answer, Peer } from '../../common/peer'
 import { type LogLevel, log } from '../lib/log'
 import { BrowserWindow } from './BrowserWindow'
 import { findBrowser, profileFolder } from './findBrowser'
+import { listFolder } from './folderListing'
 import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
 import type { AppWindow, MessageBox, OpenDialog, SaveDialog } from './Shell'
 
@@ -88,6 +85,7 @@ export class PageWindow implements AppWindow {
     } else {
       const why = program ? 'There is no display here.' : 'No Chromium-family browser was found.'
       const address = this.#server.address(`http://127.0.0.1:${port}`)
+      // Not into the log file, since the address holds the key.
       console.log(`\n${why} Open this address in a browser on this machine:\n\n  ${address}\n`)
     }
   }
@@ -151,17 +149,3 @@ export class PageWindow implements AppWindow {
 /** Whether this computer can show a window. */
 export const hasDisplay = () =>
   process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
-
-async function listFolder(wanted: string | null): Promise<FolderListing> {
-  const folder = resolve(wanted ?? homedir())
-  const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
-  const shown = entries
-    .filter((entry) => !entry.name.startsWith('.'))
-    .sort((one, other) => one.name.localeCompare(other.name, undefined, { numeric: true }))
-  return {
-    folder,
-    parent: dirname(folder) === folder ? null : dirname(folder),
-    folders: shown.filter((entry) => entry.isDirectory()).map((entry) => entry.name),
-    files: shown.filter((entry) => entry.isFile()).map((entry) => entry.name),
-  }
-}

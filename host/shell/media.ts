@@ -18,14 +18,13 @@ const MEDIA_TYPES: Record<string, string> = {
   flac: 'audio/flac',
 }
 
-export const mediaMimeType = (path: string) =>
+const mediaMimeType = (path: string) =>
   MEDIA_TYPES[path.slice(path.lastIndexOf('.') + 1).toLowerCase()] ?? 'application/octet-stream'
 
 /** The file that the path of a media address names; `/C:/clips` is `C:/clips` on Windows. */
-export const mediaFilePath = (urlPath: string) =>
-  decodeURIComponent(urlPath).replace(/^\/(?=[a-z]:)/i, '')
+const mediaFilePath = (urlPath: string) => decodeURIComponent(urlPath).replace(/^\/(?=[a-z]:)/i, '')
 
-export interface ByteRange {
+interface ByteRange {
   start: number
   end: number
   /** False when the whole file was asked for. */
@@ -33,7 +32,7 @@ export interface ByteRange {
 }
 
 /** The bytes to send, both ends included; null when the range lies outside the file. */
-export function byteRange(header: string | undefined, size: number): ByteRange | null {
+function byteRange(header: string | undefined, size: number): ByteRange | null {
   const match = /bytes=(\d+)-(\d*)/.exec(header ?? '')
   const start = match ? Number(match[1]) : 0
   const end = match?.[2] ? Math.min(Number(match[2]), size - 1) : size - 1

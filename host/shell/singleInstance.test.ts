@@ -23,3 +23,15 @@ test.each([
   running[0]?.close()
   await rm(folder, { recursive: true })
 })
+
+test('a start while the application is ending takes over when it has ended', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'instance-'))
+  const ending = await becomeOnlyInstance(folder, [])
+  const next = becomeOnlyInstance(folder, ['next'])
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  ending?.close()
+  const running = await next
+  expect(running).not.toBeNull()
+  running?.close()
+  await rm(folder, { recursive: true })
+})

@@ -31,8 +31,11 @@ export async function connectTo(path: string): Promise<Socket | null> {
 }
 
 interface Instance {
-  /** Receives the command line of every later start. */
-  onSecondStart: (args: string[]) => void
+  /**
+   * Receives the command line of every later start. While it is null, before the application is
+   * ready and when it ends, later starts wait.
+   */
+  onSecondStart: ((args: string[]) => void) | null
   close(): void
 }
 
@@ -54,11 +57,12 @@ export async function becomeOnlyInstance(
       sent += part
     })
     socket.on('end', () => {
+      if (!sent || !instance.onSecondStart) return socket.destroy()
       socket.end('ok')
-      if (sent) instance.onSecondStart(JSON.parse(sent))
+      instance.onSecondStart(JSON.parse(sent))
     })
   })
-  const instance: Instance = { onSecondStart: () => {}, close: () => server.close() }
+  const instance: Instance = { onSecondStart: null, close: () => server.close() }
   const giveUpAt = Date.now() + LONGEST_WAIT_MS
   while (Date.now() < giveUpAt) {
     if (await listens(server, path)) return instance
@@ -68,7 +72,7 @@ export async function becomeOnlyInstance(
     } else if (await handOver(running, args)) {
       return null
     }
-    await setTimeout(50) // another start was faster, or the running application is just ending
+    await setTimeout(50)
   }
   throw new Error(
     'The application runs already, but does not answer. End it in the task manager, then start it again.',

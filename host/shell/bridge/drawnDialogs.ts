@@ -1,4 +1,4 @@
-import type { FolderListing } from '../../../common/folderListing'
+import type { FolderListing } from '../folderListing'
 import type { MessageBox, OpenDialog, SaveDialog } from '../Shell'
 import styles from './drawnDialogs.css?inline'
 
