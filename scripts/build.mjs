@@ -35,12 +35,16 @@ export const buildBridge = () =>
     },
   })
 
-/** One file with all that it imports loads several times faster than hundreds of modules. */
+/** The host, its worker thread and the service that runs beside it. */
 export const buildHost = () =>
+  Promise.all(['host/main.ts', 'host/worker.ts', 'service/service.ts'].map(buildProgram))
+
+/** One file with all that it imports loads several times faster than hundreds of modules. */
+const buildProgram = (/** @type {string} */ entry) =>
   buildIntoHost({
     // These look for files of their own beside them.
-    ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'trash'] },
-    build: { ssr: 'host/main.ts', target: 'node20', sourcemap: true },
+    ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'piscina', 'trash'] },
+    build: { ssr: entry, target: 'node20', sourcemap: true },
   })
 
 async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) {
@@ -59,7 +63,7 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
 function sourceStamp() {
   const hash = createHash('sha256')
   const files = ['package.json', 'package-lock.json', 'vite.config.ts', 'scripts/build.mjs']
-  for (const folder of ['common', 'host', 'ui', 'assets']) {
+  for (const folder of ['common', 'host', 'service', 'ui', 'assets']) {
     const entries = readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
     const sources = entries.filter((entry) => !entry.includes('.test.'))
     files.push(...sources.sort().map((entry) => join(folder, entry)))

@@ -37,7 +37,7 @@ function restartSoon() {
   pending = setTimeout(restart, 100)
 }
 
-for (const folder of ['common', 'host']) {
+for (const folder of ['common', 'host', 'service']) {
   watch(join(root, folder), { recursive: true }, restartSoon)
 }
 await restart()
