@@ -1,0 +1,352 @@
+// `node scripts/makeModels.mjs`: makes the small models in resources/ and the list of their digests.
+// A published model with the same inputs and outputs can take the place of each.
+import { createHash } from 'node:crypto'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+
+// Types of values, by their numbers in ONNX.
+const FLOAT = 1
+const INT32 = 6
+const INT64 = 7
+
+const resources = join(import.meta.dirname, '../resources')
+/** @type {Record<string, { sha256: string, bytes: number }>} */
+const published = {}
+
+publish('/models/v1', { 'autoshot.onnx': shotBoundaries() })
+publish('/models/stt-vi/v1', vietnameseSpeech())
+publish('/models/stt-en/v1', englishSpeech())
+publish('/models/vad/v1', { 'silero_vad.onnx': voiceActivity() })
+writeFileSync(join(resources, 'publishedFiles.json'), `${JSON.stringify(published, null, 2)}\n`)
+
+function publish(/** @type {string} */ folder, /** @type {Record<string, Buffer>} */ files) {
+  for (const [name, content] of Object.entries(files)) {
+    const path = `${folder}/${name}`
+    mkdirSync(dirname(join(resources, path)), { recursive: true })
+    writeFileSync(join(resources, path), content)
+    const sha256 = createHash('sha256').update(content).digest('hex')
+    published[path] = { sha256, bytes: content.length }
+  }
+}
+
+/** Finds the first picture of each shot in a window of 100 tiny ones. */
+function shotBoundaries() {
+  const frames = input(FLOAT, [1, 3, 100, 27, 48])
+
+  // How much each picture differs from the one before it, on the pictures' scale of 0 to 255.
+  const steps = apply('Sub', [slice(frames, 2, 1, 100), slice(frames, 2, 0, 99)])
+  const changes = apply('ReduceMean', [apply('Abs', [steps])], { axes: [1, 3, 4] })
+
+  // A cut is a change that stands alone. Movement, fades and noise change every picture, a flash
+  // changes two close together, and a slow film shows each picture several times.
+  const near = 5
+  const line = apply('Pad', [apply('Reshape', [changes, [1, 1, 99]]), [0, 0, near + 1, 0, 0, near]])
+  const largest = apply('MaxPool', [line], { kernel_shape: [near] })
+  const around = apply('Max', [slice(largest, 2, 0, 100), slice(largest, 2, near + 1, near + 101)])
+  const alone = apply('Sub', [slice(line, 2, near, near + 100), apply('Mul', [around, 1.5])])
+
+  const scores = apply('Mul', [apply('Sub', [alone, 8]), 0.3])
+  return model({ frames }, { one_hot: [apply('Reshape', [scores, [1, 100]]), [1, 100]] })
+}
+
+/** Tells speech from silence by the loudness of a short piece of sound. */
+function voiceActivity() {
+  const sound = input(FLOAT, ['batch', 'samples'])
+  const state = input(FLOAT, [2, 'batch', 128])
+  const sr = input(INT64, [])
+  const power = apply('ReduceMean', [apply('Mul', [sound, sound])], { axes: [1] })
+  const loudness = apply('Log', [apply('Add', [power, 1e-10])])
+  const speech = apply('Sigmoid', [apply('Add', [loudness, 10])]) // even odds at -43 dB
+  return model(
+    { input: sound, state, sr },
+    { output: [speech, ['batch', 1]], stateN: [state, [2, 'batch', 128]] },
+  )
+}
+
+/**
+ * What both recognisers hear, every 40 ms: whether a syllable starts, and how well each word fits.
+ * They understand nothing. Their words are listed from dark to bright, as their vowels sound, and
+ * the word fits best that sounds as bright as the syllable.
+ * @param {Value} sound the logarithms of 80 mel energies every 10 ms, as [batch, energy, time]
+ * @param {number} words
+ */
+function hear(sound, words) {
+  const silence = -4 // a quiet room
+  const strongest = apply('ReduceMax', [sound], { axes: [1] })
+  const average = apply('AveragePool', [strongest], { kernel_shape: [4], strides: [4] })
+  const loudness = apply('Max', [average, silence])
+  const earlier = slice(apply('Pad', [loudness, [0, 0, 1, 0, 0, 0], silence]), 2, 0, -1)
+  const rise = apply('Sub', [loudness, earlier])
+  const steepest = apply('MaxPool', [rise], { kernel_shape: [5], pads: [2, 2] })
+  const starts = apply('And', [apply('Equal', [rise, steepest]), apply('Greater', [rise, 0.8])])
+
+  const high = apply('ReduceMean', [slice(sound, 1, 40, 80)], { axes: [1] })
+  const low = apply('ReduceMean', [slice(sound, 1, 0, 40)], { axes: [1] })
+  const brightness = apply('AveragePool', [apply('Sub', [high, low])], {
+    kernel_shape: [16], // the syllable's first 160 ms
+    strides: [4],
+    pads: [0, 12],
+  })
+  const ofWords = Array.from({ length: words }, (_, i) => (7 * i) / (words - 1) - 3)
+  const distance = apply('Abs', [apply('Sub', [brightness, floats([1, words, 1], ofWords)])])
+  return { starts, fits: apply('Neg', [distance]) }
+}
+
+/** Makes the word that came last less likely to come again at once. */
+function expectChange(/** @type {Value} */ lastToken, /** @type {number} */ tokens) {
+  return apply('OneHot', [lastToken, [tokens], floats([2], [0, -1])])
+}
+
+/** A recogniser of the kind that icefall trains: at most one word at a time. */
+function vietnameseSpeech() {
+  const words = '▁mua ▁cho ▁có ▁và ▁là ▁nhà ▁này ▁đây ▁mình ▁đi ▁chỉ ▁xin'.split(' ')
+  const tokens = ['<blk>', ...words]
+  const size = tokens.length
+
+  const x = input(FLOAT, ['batch', 'time', 80])
+  const x_lens = input(INT64, ['batch'])
+  const { starts, fits } = hear(apply('Transpose', [x], { perm: [0, 2, 1] }), words.length)
+  const pause = apply('Where', [starts, -50, 50])
+  const heard = apply('Concat', [pause, fits], { axis: 1 })
+
+  const y = input(INT64, ['batch', 2])
+  const expected = apply('Squeeze', [expectChange(slice(y, 1, 1, 2), size), [1]])
+
+  const encoder_out = input(FLOAT, ['batch', size])
+  const decoder_out = input(FLOAT, ['batch', size])
+  return {
+    'encoder.int8.onnx': model(
+      { x, x_lens },
+      {
+        encoder_out: [apply('Transpose', [heard], { perm: [0, 2, 1] }), ['batch', 'frames', size]],
+        encoder_out_lens: [apply('Div', [x_lens, [4]]), ['batch'], INT64],
+      },
+      { model_type: 'zipformer2' },
+    ),
+    'decoder.onnx': model(
+      { y },
+      { decoder_out: [expected, ['batch', size]] },
+      { vocab_size: size, context_size: 2 },
+    ),
+    'joiner.int8.onnx': model(
+      { encoder_out, decoder_out },
+      { logit: [apply('Add', [encoder_out, decoder_out]), ['batch', size]] },
+      { joiner_dim: size },
+    ),
+    'tokens.txt': tokenList(tokens),
+  }
+}
+
+/** A recogniser of the kind that NeMo trains: it is asked for more words until it names a pause. */
+function englishSpeech() {
+  // The last one is a hiss, which ends the word before it.
+  const words = '▁who ▁more ▁all ▁one ▁now ▁are ▁that ▁get ▁day ▁me ▁see s'.split(' ')
+  const tokens = [...words, '<blk>']
+  const size = tokens.length
+
+  const audio_signal = input(FLOAT, ['batch', 80, 'time'])
+  const length = input(INT64, ['batch'])
+  // These energies are on another scale than those of the other recogniser.
+  const { starts, fits } = hear(apply('Add', [audio_signal, 4.3]), words.length)
+
+  // The encoder counts the syllables up to now, the decoder how often it was asked: once before the
+  // first word and once after each. So the scores of a pause add up to 50 when all words are said,
+  // and to -50 when one is due.
+  const syllables = apply('CumSum', [apply('Cast', [starts], { to: FLOAT }), [2]])
+  const pause = apply('Sub', [-50, apply('Mul', [syllables, 100])])
+
+  const targets = input(INT32, ['batch', 1])
+  const target_length = input(INT32, ['batch'])
+  // Such a decoder has two states; one is enough to count.
+  const state = input(FLOAT, [1, 'batch', 1])
+  const unused = input(FLOAT, [1, 'batch', 1])
+  const asked = apply('Add', [state, 1])
+  const pauseOnly = floats([1, 1, size], [...words.map(() => 0), 100])
+  const expected = apply('Add', [
+    expectChange(apply('Cast', [targets], { to: INT64 }), size),
+    apply('Mul', [apply('Transpose', [asked], { perm: [1, 0, 2] }), pauseOnly]),
+  ])
+
+  const encoder_outputs = input(FLOAT, ['batch', size, 1])
+  const decoder_outputs = input(FLOAT, ['batch', size, 1])
+  const sum = apply('Add', [encoder_outputs, decoder_outputs])
+  return {
+    'encoder.int8.onnx': model(
+      { audio_signal, length },
+      {
+        outputs: [apply('Concat', [fits, pause], { axis: 1 }), ['batch', size, 'frames']],
+        encoded_lengths: [apply('Div', [length, [4]]), ['batch'], INT64],
+      },
+      {
+        vocab_size: words.length,
+        subsampling_factor: 4,
+        normalize_type: '',
+        pred_rnn_layers: 1,
+        pred_hidden: 1,
+      },
+    ),
+    'decoder.int8.onnx': model(
+      { targets, target_length, state, unused },
+      {
+        outputs: [apply('Transpose', [expected], { perm: [0, 2, 1] }), ['batch', size, 1]],
+        prednet_lengths: [target_length, ['batch'], INT32],
+        next_state: [asked, [1, 'batch', 1]],
+        next_unused: [unused, [1, 'batch', 1]],
+      },
+    ),
+    'joiner.int8.onnx': model(
+      { encoder_outputs, decoder_outputs },
+      { outputs: [apply('Reshape', [sum, [-1, 1, 1, size]]), ['batch', 1, 1, size]] },
+    ),
+    'tokens.txt': tokenList(tokens),
+  }
+}
+
+function tokenList(/** @type {string[]} */ tokens) {
+  return Buffer.from(tokens.map((token, i) => `${token} ${i}\n`).join(''))
+}
+
+/**
+ * A network is written as an expression: each value knows the operation that gives it and what that
+ * starts from. There a number stands for a constant, a list of whole numbers for places or sizes.
+ * @typedef {{ operation: string, from: Operand[], attributes: Attributes }} Result
+ * @typedef {{ type: number, shape: Shape, data?: Buffer }} Tensor an input, or a constant with data
+ * @typedef {Result | Tensor} Value
+ * @typedef {Value | number | number[]} Operand
+ * @typedef {Record<string, number | number[]>} Attributes
+ * @typedef {(number | string)[]} Shape a text names a size that varies
+ */
+
+/**
+ * @param {string} operation one of https://onnx.ai/onnx/operators
+ * @param {Operand[]} from
+ * @param {Attributes} [attributes]
+ * @returns {Result}
+ */
+function apply(operation, from, attributes = {}) {
+  return { operation, from, attributes }
+}
+
+/** @returns {Tensor} */
+function input(/** @type {number} */ type, /** @type {Shape} */ shape) {
+  return { type, shape }
+}
+
+/** @returns {Tensor} */
+function floats(/** @type {Shape} */ shape, /** @type {number[]} */ values) {
+  return { type: FLOAT, shape, data: Buffer.from(Float32Array.from(values).buffer) }
+}
+
+/** @returns {Tensor} */
+function wholeNumbers(/** @type {number[]} */ values) {
+  const data = Buffer.from(BigInt64Array.from(values, BigInt).buffer)
+  return { type: INT64, shape: [values.length], data }
+}
+
+/**
+ * The part of a value from `start` up to `end`, along one axis.
+ * @param {Value} value
+ * @param {number} axis
+ * @param {number} start
+ * @param {number} end
+ */
+function slice(value, axis, start, end) {
+  return apply('Slice', [value, [start], [end], [axis]])
+}
+
+/**
+ * A network as an ONNX file.
+ * @param {Record<string, Tensor>} inputs
+ * @param {Record<string, [value: Value, shape: Shape, type?: number]>} outputs
+ * @param {Record<string, string | number>} [metadata]
+ */
+function model(inputs, outputs, metadata = {}) {
+  /** @type {Map<Operand, string>} */
+  const names = new Map(Object.entries(inputs).map(([name, value]) => [value, name]))
+  /** @type {Buffer[]} */
+  const nodes = []
+  /** @type {Buffer[]} */
+  const constants = []
+
+  /** Adds what a value needs to the file, then the value itself. @returns {string} */
+  function nameOf(/** @type {Operand} */ value) {
+    const known = names.get(value)
+    if (known) return known
+    const from = typeof value === 'object' && 'from' in value ? value.from.map(nameOf) : []
+    const name = `v${names.size}`
+    names.set(value, name)
+    if (typeof value === 'object' && 'operation' in value) {
+      nodes.push(node(value.operation, from, name, value.attributes))
+    } else {
+      constants.push(constant(name, value))
+    }
+    return name
+  }
+
+  for (const [name, [value]] of Object.entries(outputs)) {
+    nodes.push(node('Identity', [nameOf(value)], name))
+  }
+  const graph = message({
+    1: nodes,
+    2: 'graph',
+    5: constants,
+    11: Object.entries(inputs).map(([name, { type, shape }]) => port(name, type, shape)),
+    12: Object.entries(outputs).map(([name, [, shape, type = FLOAT]]) => port(name, type, shape)),
+  })
+  return message({
+    1: 7, // the version of the file format
+    7: graph,
+    8: message({ 2: 13 }), // the version of the operations
+    14: Object.entries(metadata).map(([key, value]) => message({ 1: key, 2: String(value) })),
+  })
+}
+
+/**
+ * One step of a network.
+ * @param {string} operation
+ * @param {string[]} from
+ * @param {string} name
+ * @param {Attributes} [attributes]
+ */
+function node(operation, from, name, attributes = {}) {
+  const settings = Object.entries(attributes).map(([key, value]) =>
+    message(Array.isArray(value) ? { 1: key, 8: value, 20: 7 } : { 1: key, 3: value, 20: 2 }),
+  )
+  return message({ 1: from, 2: name, 4: operation, 5: settings })
+}
+
+function constant(/** @type {string} */ name, /** @type {Tensor | number | number[]} */ value) {
+  if (typeof value === 'number') return constant(name, floats([], [value]))
+  if (Array.isArray(value)) return constant(name, wholeNumbers(value))
+  if (!value.data) throw new Error('A network uses an input that is not in its list.')
+  return message({ 1: value.shape, 2: value.type, 8: name, 9: value.data })
+}
+
+/** The name, type and shape of an input or output. */
+function port(/** @type {string} */ name, /** @type {number} */ type, /** @type {Shape} */ shape) {
+  const sizes = shape.map((size) => message(typeof size === 'number' ? { 1: size } : { 2: size }))
+  return message({ 1: name, 2: message({ 1: message({ 1: type, 2: message({ 1: sizes }) }) }) })
+}
+
+/**
+ * A message of the format that ONNX files are written in, protobuf. The keys are the numbers that
+ * https://github.com/onnx/onnx/blob/main/onnx/onnx.proto gives to the fields.
+ * @typedef {number | string | Buffer} Field
+ * @returns {Buffer}
+ */
+function message(/** @type {Record<number, Field | Field[]>} */ fields) {
+  const parts = Object.entries(fields).flatMap(([key, values]) =>
+    [values].flat().flatMap((value) => {
+      if (typeof value === 'number') return [varint(Number(key) * 8), varint(value)]
+      const bytes = Buffer.from(value)
+      return [varint(Number(key) * 8 + 2), varint(bytes.length), bytes]
+    }),
+  )
+  return Buffer.concat(parts)
+}
+
+/** @returns {Buffer} */
+function varint(/** @type {number} */ value) {
+  if (value < 128) return Buffer.of(value)
+  return Buffer.concat([Buffer.of((value % 128) + 128), varint(Math.floor(value / 128))])
+}
