@@ -62,7 +62,13 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
 /** Changes with every source file that is added, removed or written. */
 function sourceStamp() {
   const hash = createHash('sha256')
-  const files = ['package.json', 'package-lock.json', 'vite.config.ts', 'scripts/build.mjs']
+  const files = [
+    'package.json',
+    'package-lock.json',
+    'vite.config.ts',
+    'scripts/build.mjs',
+    'resources/publishedFiles.json',
+  ]
   for (const folder of ['common', 'host', 'service', 'ui', 'assets']) {
     const entries = readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
     const sources = entries.filter((entry) => !entry.includes('.test.'))

@@ -12,8 +12,7 @@ export async function setUp() {
   const { buildWhatChanged } = await import('./build.mjs')
   await buildWhatChanged()
   const { findBrowser } = await (await import('./run.mjs')).builtHost()
-  // On Windows and macOS the application itself downloads FFmpeg.
-  const needsFfmpeg = process.platform === 'linux' && !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
+  const needsFfmpeg = !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
   installPrograms([...(findBrowser() ? [] : ['chromium']), ...(needsFfmpeg ? ['ffmpeg'] : [])])
 }
 
@@ -60,9 +59,12 @@ function installPrograms(/** @type {string[]} */ programs) {
 }
 
 function installCommand(/** @type {string[]} */ programs) {
-  if (process.platform === 'win32') return 'winget install Google.Chrome'
-  if (process.platform === 'darwin') return 'brew install --cask google-chrome'
   const names = programs.join(' ')
+  if (process.platform === 'win32') {
+    return `winget install ${names.replace('chromium', 'Google.Chrome').replace('ffmpeg', 'Gyan.FFmpeg')}`
+  }
+  if (process.platform === 'darwin')
+    return `brew install ${names.replace('chromium', 'google-chrome')}`
   if (isOnPath('dnf')) return `sudo dnf install ${names}`
   if (isOnPath('pacman')) return `sudo pacman -S ${names}`
   if (isOnPath('zypper')) return `sudo zypper install ${names}`
@@ -72,7 +74,7 @@ function installCommand(/** @type {string[]} */ programs) {
 function isOnPath(/** @type {string} */ program) {
   return (process.env.PATH ?? '')
     .split(delimiter)
-    .some((folder) => existsSync(join(folder, program)))
+    .some((folder) => ['', '.exe'].some((ending) => existsSync(join(folder, program + ending))))
 }
 
 /**

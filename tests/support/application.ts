@@ -6,6 +6,7 @@ import puppeteer, { type Page } from 'puppeteer-core'
 import { vi } from 'vitest'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import { startHost } from '../../host/main'
+import { startService } from '../../service/service'
 import { recordingDesktop } from './recordingDesktop'
 
 export const rootDir = join(import.meta.dirname, '../..')
@@ -52,10 +53,12 @@ export async function startApplication({ ownDesktop = false } = {}) {
   const userData = join(folder, 'user data')
   const devtoolsPort = await freePort()
   const recorder = recordingDesktop()
+  const service = await startService({ resourcesDir: join(rootDir, 'resources') })
   const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${devtoolsPort}`]
   const application = await startHost({
     rootDir,
     args,
+    releases: service.address,
     desktop: ownDesktop ? undefined : recorder.desktop,
   })
   if (!application) throw new Error('Another application runs on this data folder.')
@@ -63,6 +66,7 @@ export async function startApplication({ ownDesktop = false } = {}) {
   return {
     ...application,
     ...recorder,
+    service,
     folder,
     userData,
     args,
@@ -70,6 +74,7 @@ export async function startApplication({ ownDesktop = false } = {}) {
     async stop() {
       browser.disconnect()
       await application.quit()
+      service.stop()
       await rm(folder, { recursive: true, force: true })
     },
   }
