@@ -6,6 +6,8 @@ export const DEFAULT_HEIGHT = 1920
 export const DEFAULT_FPS = 30
 export const DEFAULT_SAMPLE_RATE = 48_000
 export const DEFAULT_CHANNELS = 2
+/** In FFmpeg's notation. */
+export const DEFAULT_AUDIO_BITRATE = '192k'
 
 /** A part of the frame, in fractions of its width and height. */
 export interface CropRect {

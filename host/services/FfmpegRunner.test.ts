@@ -1,0 +1,153 @@
+import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect, Layer, ManagedRuntime } from 'effect'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { FfmpegProgress } from '../../common/media'
+import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
+import { FfmpegSidecar } from './FfmpegSidecar'
+import { TaskState } from './TaskState'
+
+let dir: string
+const runtimes: { dispose(): Promise<void> }[] = []
+beforeEach(() => {
+  dir = mkdtempSync(join(tmpdir(), 'runner-'))
+})
+afterEach(async () => {
+  await Promise.all(runtimes.splice(0).map((runtime) => runtime.dispose()))
+  rmSync(dir, { recursive: true })
+})
+
+function start(ffmpegPath: string | null, ffprobePath = ffmpegPath) {
+  const runtime = ManagedRuntime.make(
+    FfmpegRunner.layer.pipe(
+      Layer.provideMerge(TaskState.layer),
+      Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath, ffprobePath })),
+    ),
+  )
+  runtimes.push(runtime)
+  return {
+    runtime,
+    tasks: runtime.runSync(TaskState),
+    runner: runtime.runSync(FfmpegRunner),
+  }
+}
+
+/** Stands in for FFmpeg where the real one does not end as the test needs it. */
+function script(text: string) {
+  const path = join(dir, 'program')
+  writeFileSync(path, `#!/bin/sh\n${text}`)
+  chmodSync(path, 0o755)
+  return path
+}
+
+const nobody = () => {}
+
+test('encodes a video, tells how far it is, and reads it', async () => {
+  const { runtime, tasks, runner } = start('ffmpeg', 'ffprobe')
+  const file = join(dir, "it's.mp4")
+  const records: FfmpegProgress[] = []
+  const input = ['-v', 'error', '-f', 'lavfi', '-i', 'testsrc=s=64x32:r=25:d=0.4']
+  await runtime.runPromise(
+    runner.run('task', [...input, '-pix_fmt', 'yuv420p', file], 400_000, (r) => records.push(r)),
+  )
+  expect(records.at(-1)).toMatchObject({ task_id: 'task' })
+  expect(records.at(-1)?.percent).toBeGreaterThan(70)
+  expect(tasks.hasActiveTasks()).toBe(false)
+
+  const reads = Effect.all([runner.probe(file), runner.getDurationUs(file)], { concurrency: 2 })
+  const [info, durationUs] = await runtime.runPromise(reads)
+  const video = { video_codec: 'h264', width: 64, height: 32, fps: 25, duration_secs: 0.4 }
+  expect(info).toMatchObject({ ...video, audio_codec: null })
+  expect(durationUs).toBe(400_000)
+})
+
+test('cancelling a batch kills its runs, and starts none that come later', async () => {
+  const { runtime, tasks, runner } = start(
+    script(`echo x >> '${dir}/starts'; echo progress=continue; exec sleep 60`),
+  )
+  tasks.registerTask('batch')
+  tasks.createChildController('batch', 'early')
+  const cancelled = { _tag: 'CancelledError' }
+  const run = (id: string) =>
+    runtime.runPromise(runner.run(id, [], null, () => tasks.cancelTask('batch')))
+  await expect(run('early')).rejects.toMatchObject(cancelled)
+
+  tasks.createChildController('batch', 'late')
+  await expect(run('late')).rejects.toMatchObject(cancelled)
+  const simple = runtime.runPromise(runner.runSimple([], AbortSignal.abort()))
+  await expect(simple).rejects.toMatchObject(cancelled)
+  expect(readFileSync(join(dir, 'starts'), 'utf8')).toBe('x\n')
+  expect([tasks.getSignal('early'), tasks.getSignal('late')]).toEqual([undefined, undefined])
+})
+
+test.each([
+  ['echo "No such filter" >&2; exit 8', 'ffmpeg exited with code 8: No such filter'],
+  ['exit 1', 'ffmpeg exited with code 1: unknown error'],
+])('a run that fails says why: %s', async (text, message) => {
+  const { runtime, tasks, runner } = start(script(text))
+  const run = runtime.runPromise(runner.run('task', [], null, nobody))
+  await expect(run).rejects.toMatchObject({ _tag: 'FfmpegError', message })
+  expect(tasks.getSignal('task')).toBe(undefined)
+})
+
+test('a run killed from outside counts as cancelled', async () => {
+  const { runtime, runner } = start(script('kill -TERM $$'))
+  const run = runtime.runPromise(runner.run('task', [], null, nobody))
+  await expect(run).rejects.toMatchObject({ _tag: 'CancelledError' })
+})
+
+test('a program that can not be started is a failure like others', async () => {
+  const { runtime, runner } = start(dir)
+  const run = runtime.runPromise(runner.run('task', [], null, nobody))
+  await expect(run).rejects.toThrow(`Failed to spawn ffmpeg: spawn ${dir} EACCES`)
+  const noPath = runtime.runPromise(runner.probe('a\0.mp4'))
+  await expect(noPath).rejects.toThrow('ffprobe failed for a\0.mp4')
+})
+
+test('without FFmpeg every operation says so', async () => {
+  const { runtime, runner } = start(null)
+  const errors = await runtime.runPromise(
+    Effect.all([
+      Effect.flip(runner.run('task', [], null, nobody)),
+      Effect.flip(runner.runSimple([])),
+      Effect.flip(runner.probe('a.mp4')),
+      Effect.flip(runner.getDuration('a.mp4')),
+    ]),
+  )
+  expect(errors.map(({ message }) => message)).toEqual(Array(4).fill(FFMPEG_MISSING))
+})
+
+test('refuses probe output that it can not read', async () => {
+  const { runtime, runner } = start(script('echo N/A'))
+  const errors = await runtime.runPromise(
+    Effect.all([Effect.flip(runner.probe('a.mp4')), Effect.flip(runner.getDuration('a.mp4'))]),
+  )
+  expect(errors.map(({ message }) => message)).toEqual([
+    'Failed to parse ffprobe output for a.mp4',
+    'Failed to parse duration for a.mp4',
+  ])
+})
+
+test('no program outlives the services', async () => {
+  const pidFile = join(dir, 'pid')
+  const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec sleep 60`))
+  const run = runtime.runPromiseExit(runner.runSimple([]))
+  while (!existsSync(pidFile)) await new Promise(setImmediate)
+  await runtime.dispose()
+  await run
+  const pid = Number(readFileSync(pidFile, 'utf8'))
+  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+})
+
+test('writes the list of files to be joined', async () => {
+  const { runtime, runner } = start(null)
+  const listFile = join(dir, 'list.txt')
+  const paths = ["C:\\clips\\it's.mp4", '/clips/ü.mp4', '/clips/c.mp4']
+  await runtime.runPromise(runner.writeConcatList(paths, listFile, [2.5, null]))
+  expect(readFileSync(listFile, 'utf8')).toBe(
+    "file 'C:/clips/it'\\''s.mp4'\noutpoint 2.500\nfile '/clips/ü.mp4'\nfile '/clips/c.mp4'",
+  )
+  const nowhere = runtime.runPromise(runner.writeConcatList(paths, join(dir, 'no/list.txt')))
+  await expect(nowhere).rejects.toMatchObject({ _tag: 'IoError' })
+})

@@ -1,0 +1,132 @@
+import { writeFile } from 'node:fs/promises'
+import { Context, Effect, Layer } from 'effect'
+import type { FfmpegProgress } from '../../common/media'
+import { lastStderrLine } from '../lib/errorOutput'
+import { CancelledError, FfmpegError } from '../lib/errors'
+import { tryIo } from '../lib/failures'
+import { log } from '../lib/log'
+import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
+import { ProgressParser } from '../lib/progressParser'
+import { runProgram } from '../lib/runProgram'
+import { FfmpegSidecar } from './FfmpegSidecar'
+import { TaskState } from './TaskState'
+
+export const FFMPEG_MISSING = 'FFmpeg is not installed yet - finish first-run setup, then retry.'
+
+const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
+
+const installed = (path: string | null) =>
+  path === null ? fail(FFMPEG_MISSING) : Effect.succeed(path)
+
+const makeFfmpegRunner = Effect.gen(function* () {
+  const programs = yield* FfmpegSidecar
+  const tasks = yield* TaskState
+
+  const runUntil = Effect.fnUntraced(function* (
+    signal: AbortSignal,
+    taskId: string,
+    args: string[],
+    totalUs: number | null,
+    onProgress: (progress: FfmpegProgress) => void,
+  ) {
+    const ffmpeg = yield* installed(programs.ffmpegPath)
+    log.info('[ffmpeg:run] spawn', taskId, args.join(' '))
+    const start = performance.now()
+    const parser = new ProgressParser()
+    const end = yield* runProgram(ffmpeg, [...args, '-progress', 'pipe:1', '-nostats'], {
+      signal,
+      onLine(line) {
+        const progress = parser.feedLine(line, taskId, totalUs)
+        if (progress && !signal.aborted) onProgress(progress)
+      },
+      onStderr: (chunk) => log.info('[ffmpeg:run] stderr', taskId, chunk.trimEnd()),
+    }).pipe(Effect.catch((error) => fail(`Failed to spawn ffmpeg: ${error.message}`)))
+
+    const elapsedMs = Math.round(performance.now() - start)
+    log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
+    if (end.signal) return yield* new CancelledError()
+    if (end.code !== 0) {
+      return yield* fail(`ffmpeg exited with code ${end.code}: ${lastStderrLine(end.stderr)}`)
+    }
+  })
+
+  /** The output of a run of `ffprobe`. */
+  const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
+    const ffprobe = yield* installed(programs.ffprobePath)
+    const failed = fail(`ffprobe failed for ${path}`)
+    const end = yield* runProgram(ffprobe, [...args, path]).pipe(Effect.catch(() => failed))
+    return end.code === 0 ? end.stdout : yield* failed
+  })
+
+  /** All that `ffprobe` tells of a file. */
+  const inspect = Effect.fnUntraced(function* (path: string) {
+    const args = ['-v', 'quiet', '-print_format', 'json', '-show_format', '-show_streams']
+    const output = yield* readWith(args, path)
+    return yield* Effect.try({
+      try: (): ProbeOutput => JSON.parse(output),
+      catch: () => new FfmpegError({ message: `Failed to parse ffprobe output for ${path}` }),
+    })
+  })
+
+  const getDuration = Effect.fnUntraced(function* (path: string) {
+    const args = ['-v', 'error', '-show_entries', 'format=duration', '-of', 'csv=p=0']
+    const seconds = Number.parseFloat(yield* readWith(args, path))
+    return Number.isNaN(seconds) ? yield* fail(`Failed to parse duration for ${path}`) : seconds
+  })
+
+  return {
+    /** Runs `ffmpeg` under a task's id, which is free again afterwards; cancelling it kills the run. */
+    run: (
+      taskId: string,
+      args: string[],
+      totalUs: number | null,
+      onProgress: (progress: FfmpegProgress) => void,
+    ) =>
+      Effect.acquireUseRelease(
+        Effect.sync(() => tasks.ensureTask(taskId)),
+        ({ signal }) => runUntil(signal, taskId, args, totalUs, onProgress),
+        () => Effect.sync(() => tasks.deregisterTask(taskId)),
+      ),
+
+    /** Runs `ffmpeg` without telling how far it is. */
+    runSimple: Effect.fnUntraced(function* (args: string[], signal?: AbortSignal) {
+      const ffmpeg = yield* installed(programs.ffmpegPath)
+      const end = yield* runProgram(ffmpeg, args, { signal }).pipe(
+        Effect.catch(() => fail(lastStderrLine(''))),
+      )
+      if (end.code === 0) return
+      return yield* signal?.aborted ? new CancelledError() : fail(lastStderrLine(end.stderr))
+    }),
+
+    inspect,
+    probe: (path: string) =>
+      inspect(path).pipe(Effect.map((output) => parseProbeResult(path, output))),
+
+    /** In seconds. */
+    getDuration,
+    getDurationUs: (path: string) =>
+      getDuration(path).pipe(Effect.map((seconds) => Math.trunc(seconds * 1_000_000))),
+
+    /** The list for `-f concat -safe 0`; an outpoint is the second at which to leave the file. */
+    writeConcatList: (paths: string[], listFile: string, outpoints: (number | null)[] = []) =>
+      tryIo(() => writeFile(listFile, concatList(paths, outpoints))),
+  }
+})
+
+function concatList(paths: string[], outpoints: (number | null)[]) {
+  return paths
+    .map((path, index) => {
+      const file = `file '${path.replaceAll('\\', '/').replaceAll("'", "'\\''")}'`
+      const outpoint = outpoints[index]
+      return outpoint == null ? file : `${file}\noutpoint ${outpoint.toFixed(3)}`
+    })
+    .join('\n')
+}
+
+/** Starts `ffmpeg` and `ffprobe`; the runs end with the services at the latest. */
+export class FfmpegRunner extends Context.Service<
+  FfmpegRunner,
+  Effect.Success<typeof makeFfmpegRunner>
+>()('desktop/FfmpegRunner') {
+  static layer = Layer.effect(FfmpegRunner, makeFfmpegRunner)
+}

@@ -1,0 +1,79 @@
+import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect, Layer } from 'effect'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FfmpegSidecar } from './FfmpegSidecar'
+import { HardwareAccel, recommendedConcurrency } from './HardwareAccel'
+
+let dir: string
+beforeEach(() => {
+  dir = mkdtempSync(join(tmpdir(), 'hardware-'))
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+  rmSync(dir, { recursive: true })
+})
+
+const triedFile = () => join(dir, 'tried')
+const tried = () => readFileSync(triedFile(), 'utf8').trim().split('\n')
+
+/** An `ffmpeg` that notes each encoder it is tried with and goes on with `then`. */
+function detector(then: string) {
+  const ffmpegPath = join(dir, 'ffmpeg')
+  const script = `#!/bin/sh
+while [ "$1" != -c:v ]; do shift; done
+echo "$2" >> '${triedFile()}'
+${then}`
+  writeFileSync(ffmpegPath, script)
+  chmodSync(ffmpegPath, 0o755)
+  return detectorWith(ffmpegPath)
+}
+
+const detectorWith = (ffmpegPath: string | null) =>
+  Effect.runSync(
+    HardwareAccel.pipe(
+      Effect.provide(HardwareAccel.layer),
+      Effect.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath, ffprobePath: null })),
+    ),
+  ).detectHwEncoder
+
+test('takes the first encoder that works, tried once for all who ask at the same time', async () => {
+  const detect = detector('[ "$2" = h264_qsv ]')
+  const answers = await Effect.runPromise(Effect.all([detect, detect], { concurrency: 2 }))
+  const answer = {
+    hw_encoder: 'Qsv',
+    encoder_name: 'h264_qsv',
+    recommended_concurrency: recommendedConcurrency(),
+  }
+  expect(answers).toEqual([answer, answer])
+  expect(tried()).toEqual(['h264_nvenc', 'h264_qsv'])
+
+  await Effect.runPromise(detect)
+  expect(tried()).toHaveLength(4)
+})
+
+test('a Mac has VideoToolbox or nothing', async () => {
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin')
+  const answer = await Effect.runPromise(detector('exit 1'))
+  expect(answer).toMatchObject({ hw_encoder: 'None', encoder_name: 'libx264' })
+  expect(tried()).toEqual(['h264_videotoolbox'])
+})
+
+test('falls back to software without FFmpeg', async () => {
+  expect(await Effect.runPromise(detectorWith(null))).toMatchObject({ encoder_name: 'libx264' })
+})
+
+test('an encoder that hangs is given up, and its process killed', async () => {
+  const pidFile = join(dir, 'pid')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const answer = Effect.runPromise(
+    detector(`[ "$2" = h264_qsv ] && exit; echo $$ > '${pidFile}'; exec sleep 60`),
+  )
+  while (!existsSync(pidFile)) await new Promise(setImmediate)
+  vi.advanceTimersByTime(10_000)
+  expect(await answer).toMatchObject({ hw_encoder: 'Qsv' })
+  const pid = Number(readFileSync(pidFile, 'utf8'))
+  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+})
