@@ -1,7 +1,11 @@
 import { Layer, ManagedRuntime } from 'effect'
+import { FfmpegRunner } from './services/FfmpegRunner'
+import { FfmpegSidecar } from './services/FfmpegSidecar'
+import { HardwareAccel } from './services/HardwareAccel'
 import { ProjectManager } from './services/ProjectManager'
 import { StorageManager } from './services/StorageManager'
 import { TaskState } from './services/TaskState'
+import { WorkerThread } from './services/WorkerThread'
 
 export interface Folders {
   /** What ships with the application. */
@@ -18,12 +22,18 @@ export interface Folders {
  * Builds the host's services, one shared instance of each. `runPromise` rejects with the typed
  * failure itself.
  */
-export const makeRuntime = ({ appDataDir }: Folders) =>
+export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
   ManagedRuntime.make(
-    Layer.mergeAll(
-      TaskState.layer,
-      ProjectManager.layer(appDataDir),
-      StorageManager.layer(appDataDir),
+    Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer).pipe(
+      Layer.provideMerge(
+        Layer.mergeAll(
+          TaskState.layer,
+          FfmpegSidecar.layer({ resourcesDir, assetsDir }),
+          ProjectManager.layer(appDataDir),
+          StorageManager.layer(appDataDir),
+          WorkerThread.layer,
+        ),
+      ),
     ),
   )
 

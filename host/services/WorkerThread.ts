@@ -1,0 +1,46 @@
+import { join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type * as jobs from '../worker'
+
+type Jobs = typeof jobs
+
+/** The built host lies as many folders deep as this file. */
+const WORKER_FILE = join(import.meta.dirname, '../../dist/host/worker.js')
+const LONGEST_IDLE_MS = 60_000
+
+const makeWorkerThread = Effect.gen(function* () {
+  let opened: ReturnType<typeof openPool> | undefined
+  yield* Effect.addFinalizer(() => Effect.promise(async () => (await opened)?.pool.destroy()))
+
+  async function openPool() {
+    const { Piscina } = await import('piscina') // too slow to load while the host starts
+    const pool = new Piscina({ minThreads: 0, maxThreads: 1, idleTimeout: LONGEST_IDLE_MS })
+    /** Without it, work would wait for ever for a thread that cannot start. */
+    const failure = new Promise<never>((_, reject) => {
+      pool.on('error', (cause) => {
+        opened = undefined
+        reject(new Error(`The worker thread could not start: ${cause.message}`, { cause }))
+        void pool.destroy()
+      })
+    })
+    return { pool, failure }
+  }
+
+  return {
+    /** Runs a function of host/worker.ts. */
+    run: <Name extends keyof Jobs>(name: Name, argument: Parameters<Jobs[Name]>[0]) =>
+      Effect.promise(async (): Promise<Awaited<ReturnType<Jobs[Name]>>> => {
+        opened ??= openPool()
+        const { pool, failure } = await opened
+        return Promise.race([pool.run(argument, { filename: WORKER_FILE, name }), failure])
+      }),
+  }
+})
+
+/** A thread for what would hold up the host. It starts when it is needed and ends when idle. */
+export class WorkerThread extends Context.Service<
+  WorkerThread,
+  Effect.Success<typeof makeWorkerThread>
+>()('desktop/WorkerThread') {
+  static layer = Layer.effect(WorkerThread, makeWorkerThread)
+}
