@@ -5,11 +5,14 @@ import { parseArgs } from 'node:util'
 import sirv from 'sirv'
 import { LINK_SCHEME } from '../common/product'
 import { registerIpcHandlers } from './ipc/registerIpcHandlers'
+import { setReleaseHost } from './lib/assetManifest'
+import { assetsDir } from './lib/assetsPath'
 import { loadDotEnv } from './lib/dotEnv'
 import { log, startLog } from './lib/log'
 import { startTelemetry } from './lib/telemetry'
 import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
 import { makeRuntime } from './runtime'
+import { TaskState } from './services/TaskState'
 import { createDesktop } from './shell/desktop/createDesktop'
 import type { Handler } from './shell/LoopbackServer'
 import { hasDisplay, PageWindow } from './shell/PageWindow'
@@ -24,6 +27,8 @@ interface Start {
   rootDir: string
   /** The command line, without the program's own name. */
   args: string[]
+  /** Where programs and models are downloaded from, unless `QUORVANE_RELEASES` says otherwise. */
+  releases?: string
   /** Serves the page while developing; else the built page is served. */
   page?: Handler
   /** Takes the place of the platform's dialogs, tray and so on. */
@@ -34,7 +39,13 @@ interface Start {
 const LONGEST_LAST_SAVE_MS = 3000
 
 /** Starts the application; null when one that runs already has taken over the command line. */
-export async function startHost({ rootDir, args, page, desktop: givenDesktop }: Start) {
+export async function startHost({
+  rootDir,
+  args,
+  releases = '',
+  page,
+  desktop: givenDesktop,
+}: Start) {
   loadDotEnv()
   startTelemetry()
 
@@ -45,12 +56,13 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
 
   const instance = await becomeOnlyInstance(appDataDir, args)
   if (!instance) return null
+  setReleaseHost(process.env.QUORVANE_RELEASES || releases)
 
   const folders = {
     resourcesDir: join(rootDir, 'resources'),
     appDataDir,
     downloadDir: await userFolder('Downloads'),
-    assetsDir: join(appDataDir, 'assets', 'v1'),
+    assetsDir: assetsDir(appDataDir),
   }
   const runtime = makeRuntime(folders)
 
@@ -96,6 +108,7 @@ export async function startHost({ rootDir, args, page, desktop: givenDesktop }: 
     quitting = true
     instance.onSecondStart = null
     log.info('[main] quitting')
+    runtime.runSync(TaskState.useSync((tasks) => tasks.cancelAll()))
     await window.destroy()
     await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
     await runtime.dispose()

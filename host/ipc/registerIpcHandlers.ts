@@ -1,11 +1,20 @@
 import { mkdir, readdir, readFile, stat } from 'node:fs/promises'
 import { arch, hostname, release } from 'node:os'
+import type { HostEvents } from '../../common/events'
 import { version } from '../../package.json'
+import { checkAssets, downloadAssets, downloadSttModel } from '../commands/assets'
+import { cancelBatch, generateBatch } from '../commands/batch'
 import { openDialog } from '../commands/dialogs'
+import * as ffmpeg from '../commands/ffmpeg'
+import { normalizeBatch } from '../commands/normalize'
+import { planVideos } from '../commands/planVideos'
 import * as project from '../commands/project'
 import * as storage from '../commands/storage'
 import { exists } from '../lib/files'
+import { log } from '../lib/log'
+import { sttLanguage } from '../lib/sttLanguage'
 import {
+  captureError,
   captureRendererError,
   setPostHogConfig,
   setTelemetryDeviceProps,
@@ -21,7 +30,7 @@ import { TaskState } from '../services/TaskState'
 import type { Shell } from '../shell/Shell'
 import { userFolder } from '../shell/userFolders'
 import { answerRequests, NOT_BUILT, type Registry } from './answerRequests'
-import { afterLastResize } from './throttles'
+import { afterLastResize, throttledAssetProgress, throttledTaskProgress } from './throttles'
 
 interface Host {
   shell: Shell
@@ -52,6 +61,14 @@ export async function registerIpcHandlers(host: Host) {
   await setTelemetrySpoolDir(appDataDir)
 
   window.onResized(afterLastResize(() => window.send('win:resized', undefined)))
+
+  const sendProgress =
+    <Event extends keyof HostEvents>(event: Event) =>
+    (payload: HostEvents[Event]) =>
+      window.send(event, payload)
+  const sendTaskProgress = throttledTaskProgress(sendProgress('ffmpeg:progress'))
+  const sendAssetProgress = throttledAssetProgress(sendProgress('assets:download_progress'))
+  const sendSttProgress = throttledAssetProgress(sendProgress('stt:download_progress'))
 
   const run = runtime.runPromise
 
@@ -100,30 +117,57 @@ export async function registerIpcHandlers(host: Host) {
     // Telemetry and downloaded assets
     'analytics:set_remote_config': (config) => setRemoteTelemetryConfig(appDataDir, config),
     'telemetry:error': (report) => void captureRendererError(report),
-    'assets:check': NOT_BUILT,
-    'assets:download': NOT_BUILT,
+    'assets:check': () => checkAssets(folders.assetsDir),
+    'assets:download': async () => {
+      let last = { index: 0, count: 0 }
+      try {
+        await downloadAssets(folders.assetsDir, (progress) => {
+          last = progress
+          sendAssetProgress(progress)
+        })
+      } catch (error) {
+        log.error('[assets:download] failed', error)
+        const props = { file_index: last.index, file_count: last.count }
+        captureError('assets_download_failed', error, props)
+        throw error
+      }
+    },
 
     // Media
-    check_ffmpeg: NOT_BUILT,
-    probe_media: NOT_BUILT,
-    get_media_duration: NOT_BUILT,
-    detect_hardware: NOT_BUILT,
-    normalize_video: NOT_BUILT,
-    normalize_audio: NOT_BUILT,
-    trim_audio: NOT_BUILT,
-    concat_segments: NOT_BUILT,
-    mux_audio_video: NOT_BUILT,
-    normalize_batch: NOT_BUILT,
+    check_ffmpeg: () => run(ffmpeg.checkFfmpeg),
+    probe_media: ({ filePath }) => run(ffmpeg.probeMedia(filePath)),
+    get_media_duration: ({ filePath }) => run(ffmpeg.getMediaDuration(filePath)),
+    detect_hardware: () => run(ffmpeg.detectHardware),
+    normalize_video: ({ taskId, input }) =>
+      run(ffmpeg.normalizeVideo(taskId, input, sendTaskProgress)),
+    normalize_audio: ({ taskId, input }) =>
+      run(ffmpeg.normalizeAudio(taskId, input, sendTaskProgress)),
+    trim_audio: ({ taskId, input }) => run(ffmpeg.trimAudio(taskId, input, sendTaskProgress)),
+    concat_segments: ({ taskId, input }) => run(ffmpeg.concatSegments(taskId, input)),
+    mux_audio_video: ({ taskId, input }) =>
+      run(ffmpeg.muxAudioVideo(taskId, input, sendTaskProgress)),
+    normalize_batch: ({ batchId, input }) =>
+      run(normalizeBatch(batchId, input.items, sendProgress('ffmpeg:normalize-batch-progress'))),
     cancel_task: ({ taskId }) => run(TaskState.useSync((tasks) => tasks.cancelTask(taskId))),
     render_thumbnail_overlay: NOT_BUILT,
     extract_source_frame: NOT_BUILT,
     editor_export: NOT_BUILT,
     scene_detect: NOT_BUILT,
     scene_split: NOT_BUILT,
-    generate_combo_specs: NOT_BUILT,
-    estimate_max_videos: NOT_BUILT,
-    generate_batch: NOT_BUILT,
-    cancel_batch: NOT_BUILT,
+    generate_combo_specs: (request) => run(planVideos(request)),
+    estimate_max_videos: ({ storageDir, tolerance, sectionDurations }) =>
+      run(storage.estimateMaxVideos(storageDir, tolerance, sectionDurations)),
+    generate_batch: ({ batchId, specs, projectDir, outputDir, ...given }) => {
+      const options = {
+        keepAudio: given.keepAudio ?? false,
+        voiceAudio: given.voiceAudio ?? true,
+        sourceVolume: given.sourceVolume ?? 1,
+        voiceVolume: given.voiceVolume ?? 1,
+      }
+      const request = { batchId, specs, projectDir, outputDir, options }
+      return run(generateBatch(request, sendTaskProgress, sendProgress('ffmpeg:batch-progress')))
+    },
+    cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
 
     // Projects and storage
     list_projects: () => run(project.listProjects),
@@ -161,7 +205,16 @@ export async function registerIpcHandlers(host: Host) {
 
     // Speech, voice transfers and Google Drive
     'stt:has_model': NOT_BUILT,
-    'stt:download_model': NOT_BUILT,
+    'stt:download_model': async ({ language: given }) => {
+      const language = sttLanguage(given)
+      try {
+        await downloadSttModel(folders.assetsDir, language, sendSttProgress)
+      } catch (error) {
+        log.error('[stt:download_model] failed', error)
+        captureError('stt_model_download_failed', error, { language })
+        throw error
+      }
+    },
     'voice:analyze_ref': NOT_BUILT,
     'voice:transcribe_segments': NOT_BUILT,
     'voice:upload_file': NOT_BUILT,

@@ -1,6 +1,7 @@
 import type { MediaInfo } from '../../common/media'
 
 interface ProbedStream {
+  index?: number
   codec_type?: string
   codec_name?: string
   width?: number
@@ -13,6 +14,7 @@ interface ProbedStream {
   sample_rate?: string
   channels?: number
   pix_fmt?: string
+  disposition?: { attached_pic?: number }
   side_data_list?: { rotation?: number }[]
   tags?: { rotate?: string; DURATION?: string }
 }

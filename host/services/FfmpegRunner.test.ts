@@ -118,6 +118,12 @@ test('without FFmpeg every operation says so', async () => {
   expect(errors.map(({ message }) => message)).toEqual(Array(4).fill(FFMPEG_MISSING))
 })
 
+test('takes no file name for an option', async () => {
+  const { runtime, runner } = start('ffmpeg', 'ffprobe')
+  const probe = runtime.runPromise(runner.probe('-version'))
+  await expect(probe).rejects.toThrow('ffprobe failed for -version')
+})
+
 test('refuses probe output that it can not read', async () => {
   const { runtime, runner } = start(script('echo N/A'))
   const errors = await runtime.runPromise(

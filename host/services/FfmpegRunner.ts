@@ -1,4 +1,5 @@
 import { writeFile } from 'node:fs/promises'
+import { resolve } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
 import { lastStderrLine } from '../lib/errorOutput'
@@ -54,7 +55,9 @@ const makeFfmpegRunner = Effect.gen(function* () {
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
     const ffprobe = yield* installed(programs.ffprobePath)
     const failed = fail(`ffprobe failed for ${path}`)
-    const end = yield* runProgram(ffprobe, [...args, path]).pipe(Effect.catch(() => failed))
+    // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
+    const run = runProgram(ffprobe, [...args, resolve(path)])
+    const end = yield* run.pipe(Effect.catch(() => failed))
     return end.code === 0 ? end.stdout : yield* failed
   })
 

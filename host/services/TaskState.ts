@@ -1,4 +1,4 @@
-import { Context, Layer } from 'effect'
+import { Context, Effect, Layer } from 'effect'
 
 function makeTaskState() {
   const handles = new Map<string, AbortController>()
@@ -21,6 +21,9 @@ function makeTaskState() {
     cancelTask(id: string) {
       handles.get(id)?.abort()
       return handles.has(id)
+    },
+    cancelAll() {
+      for (const handle of handles.values()) handle.abort()
     },
     deregisterTask(id: string) {
       handles.delete(id)
@@ -50,3 +53,26 @@ export class TaskState extends Context.Service<TaskState, ReturnType<typeof make
 ) {
   static layer = Layer.sync(TaskState, makeTaskState)
 }
+
+/** Registers a task for as long as its work takes, which may watch the signal for a cancellation. */
+export const asTask = <A, E, R>(
+  id: string,
+  work: (cancelled: AbortSignal) => Effect.Effect<A, E, R>,
+) =>
+  TaskState.use((tasks) =>
+    Effect.acquireUseRelease(
+      Effect.sync(() => tasks.registerTask(id)),
+      ({ signal }) => work(signal),
+      () => Effect.sync(() => tasks.deregisterTask(id)),
+    ),
+  )
+
+/** Does a part of a task's work under an id of its own; it is cancelled with the whole. */
+export const asChildTask = <A, E, R>(parentId: string, id: string, work: Effect.Effect<A, E, R>) =>
+  TaskState.use((tasks) =>
+    Effect.acquireUseRelease(
+      Effect.sync(() => tasks.createChildController(parentId, id)),
+      () => work,
+      () => Effect.sync(() => tasks.deregisterTask(id)),
+    ),
+  )

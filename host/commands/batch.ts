@@ -1,0 +1,179 @@
+import { mkdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import { Effect, Exit } from 'effect'
+import type { BatchRenderProgress, ComboSpec, FfmpegProgress, TaskResult } from '../../common/media'
+import { type BatchClips, openClips, removeQuietly } from '../lib/batchClips'
+import { InvalidInputError } from '../lib/errors'
+import { tryIo } from '../lib/failures'
+import {
+  type BatchRenderOptions,
+  buildRenderArgs,
+  endWithVoice,
+  leaveAt,
+  totalSecs,
+} from '../lib/renderArgs'
+import { failureText, intoTaskResult } from '../lib/taskResult'
+import { vgDebug } from '../lib/videoGenLog'
+import { finishedTracks, writeWhole } from '../lib/wholeFile'
+import { FfmpegRunner } from '../services/FfmpegRunner'
+import { recommendedConcurrency } from '../services/HardwareAccel'
+import { asChildTask, asTask, TaskState } from '../services/TaskState'
+
+/** Seconds by which a video may differ from the sum of its clips. */
+const TOLERANCE_SECS = 0.1
+
+interface BatchRequest {
+  batchId: string
+  specs: ComboSpec[]
+  projectDir: string
+  outputDir: string
+  options: BatchRenderOptions
+}
+
+const batchTask = (batchId: string) => `batch-${batchId}`
+
+/**
+ * Renders the planned videos, several at once. Every one gets a result, in the order of the specs;
+ * one that fails doesn't stop the others.
+ */
+export function generateBatch(
+  request: BatchRequest,
+  onProgress: (progress: FfmpegProgress) => void,
+  onBatchProgress: (progress: BatchRenderProgress) => void,
+) {
+  const { batchId, specs, projectDir, outputDir, options } = request
+  const taskId = batchTask(batchId)
+  const total = specs.length
+  const concurrency = recommendedConcurrency()
+  const sound = `keepAudio=${options.keepAudio}, voiceAudio=${options.voiceAudio}`
+  const phase = `RENDER phase - batch ${batchId}: ${total} outputs, concurrency=${concurrency}`
+  vgDebug(`──── ${phase}, ${sound} ────`)
+
+  const renderAll = Effect.fnUntraced(function* (cancelled: AbortSignal) {
+    yield* tryIo(() => mkdir(outputDir, { recursive: true }))
+    const clips = yield* openClips(projectDir, cancelled)
+
+    let completed = 0
+    const render = Effect.fnUntraced(function* (spec: ComboSpec) {
+      if (cancelled.aborted) {
+        vgDebug(`[spec ${spec.output_name}] skipped (batch cancelled)`)
+        return failedResult(spec, 'cancelled')
+      }
+      const videoTask = `${taskId}-${spec.id}`
+      const exit = yield* processVideo(spec, request, clips, videoTask, onProgress).pipe(
+        (work) => asChildTask(taskId, videoTask, work),
+        Effect.exit,
+      )
+      completed++
+      const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
+      vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
+      if (!cancelled.aborted) {
+        onBatchProgress({ batch_id: batchId, completed, total, current_task_id: spec.id })
+      }
+      return intoTaskResult(spec.id, Exit.isSuccess(exit) ? exit.value : '', exit)
+    })
+
+    const results = yield* Effect.forEach(specs, render, { concurrency }).pipe(
+      Effect.ensuring(clips.close),
+    )
+    const ok = results.filter(({ success }) => success).length
+    const skipped = results.filter(({ error }) => error === 'cancelled').length
+    const counts = `${ok} ok / ${total - ok - skipped} failed / ${skipped} cancelled (of ${total})`
+    vgDebug(`════════ DONE - ${counts} ════════`)
+    return results
+  })
+
+  return asTask(taskId, renderAll).pipe(
+    Effect.catchCause((cause) => {
+      const error = failureText(cause)
+      vgDebug(`════════ ABORTED - batch effect failed: ${error} ════════`)
+      return Effect.succeed(specs.map((spec) => failedResult(spec, error)))
+    }),
+  )
+}
+
+const failedResult = ({ id }: ComboSpec, error: string): TaskResult => ({
+  task_id: id,
+  output_path: '',
+  success: false,
+  error,
+})
+
+/** Ends the running videos at once; those not begun are left out. */
+export function cancelBatch(batchId: string) {
+  vgDebug(`>>> CANCEL requested (Huỷ) for batch ${batchId}`)
+  return TaskState.useSync((tasks) => void tasks.cancelTask(batchTask(batchId)))
+}
+
+/** Renders one video and answers its path; a failure leaves nothing behind. */
+const processVideo = Effect.fnUntraced(function* (
+  spec: ComboSpec,
+  { projectDir, outputDir, options }: BatchRequest,
+  clips: BatchClips,
+  taskId: string,
+  onProgress: (progress: FfmpegProgress) => void,
+) {
+  const { id, output_name: name, video_segments, audio_segments } = spec
+  const trace = (message: string) => vgDebug(`[spec ${name}] ${message}`)
+  const runner = yield* FfmpegRunner
+
+  /** Renders with `folder` for the lists and the unfinished video. */
+  const renderIn = Effect.fnUntraced(function* (folder: string) {
+    yield* tryIo(() => mkdir(folder, { recursive: true }))
+
+    trace(`probing durations of ${video_segments.length} segments…`)
+    const pieces = yield* piecesOf(spec, clips)
+    const voiceSecs = options.voiceAudio
+      ? totalSecs(yield* Effect.forEach(audio_segments, clips.soundSecs))
+      : null
+    const played = voiceSecs === null ? pieces : endWithVoice(pieces, voiceSecs)
+    const pictureSecs = totalSecs(played.map(({ secs }) => secs))
+    const totalUs = Math.round(pictureSecs * 1e6)
+    trace(`durations probed (totalUs=${totalUs})`)
+
+    const videoList = join(folder, 'video_list.txt')
+    const audioList = join(folder, 'audio_list.txt')
+    const files = yield* Effect.forEach(played, ({ path }) => clips.joinable(path))
+    const outpoints = played.map(({ outpoint }) => outpoint)
+    yield* runner.writeConcatList(files, videoList, outpoints)
+    if (options.voiceAudio) yield* runner.writeConcatList(audio_segments, audioList)
+    trace('concat lists written')
+
+    const secs = Math.min(pictureSecs, voiceSecs ?? pictureSecs)
+    const args = buildRenderArgs(videoList, audioList, secs, options)
+    const outputPath = join(outputDir, name)
+    const writeVideo = Effect.fnUntraced(function* (partial: string) {
+      trace('ffmpeg START (concat+mux)')
+      yield* runner.run(taskId, [...args, partial], totalUs, onProgress)
+      trace('ffmpeg DONE')
+      const hasSound = options.voiceAudio || options.keepAudio
+      const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
+      yield* finishedTracks(partial, planned, TOLERANCE_SECS)
+    })
+    yield* writeWhole(outputPath, writeVideo, folder)
+    return outputPath
+  })
+
+  trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)
+  const folder = join(projectDir, '.tmp', `task_${id}`)
+  return yield* checkNames(id, name).pipe(
+    Effect.andThen(renderIn(folder).pipe(Effect.ensuring(removeQuietly(folder)))),
+    Effect.tap((path) => Effect.sync(() => trace(`✓ complete → ${path}`))),
+    Effect.tapCause((cause) => Effect.sync(() => trace(`✗ FAILED - ${failureText(cause)}`))),
+  )
+})
+
+const piecesOf = ({ video_segments, video_outpoints = [] }: ComboSpec, clips: BatchClips) =>
+  Effect.forEach(video_segments, (path, index) =>
+    clips
+      .pictureSecs(path)
+      .pipe(Effect.map((secs) => leaveAt(path, secs, video_outpoints[index] ?? null))),
+  )
+
+/** They become paths inside the project, and one of them is removed afterwards. */
+const checkNames = (...names: string[]) => {
+  const bad = names.find((name) => /[/\\]|^\.*$/.test(name))
+  return bad === undefined
+    ? Effect.void
+    : Effect.fail(new InvalidInputError({ message: `"${bad}" can't be the name of a file.` }))
+}

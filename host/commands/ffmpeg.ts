@@ -1,0 +1,255 @@
+import { mkdir, rm } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { Effect } from 'effect'
+import {
+  type ConcatInput,
+  DEFAULT_AUDIO_BITRATE,
+  DEFAULT_FPS,
+  DEFAULT_HEIGHT,
+  DEFAULT_WIDTH,
+  type FfmpegProgress,
+  type FfmpegStatus,
+  type MediaDuration,
+  type MediaInfo,
+  type MuxInput,
+  type NormalizeAudioInput,
+  type NormalizeVideoInput,
+  type TrimAudioInput,
+} from '../../common/media'
+import { orFallback, tryIo } from '../lib/failures'
+import { log } from '../lib/log'
+import {
+  buildAudioNormalizeArgs,
+  buildVideoNormalizeArgs,
+  describeSource,
+  shouldLoudnorm,
+} from '../lib/normalizeArgs'
+import { runProgram } from '../lib/runProgram'
+import { intoTaskResult, type TypedError } from '../lib/taskResult'
+import { readTracks, type Tracks } from '../lib/tracks'
+import { finishedTracks, type Planned, writeWhole } from '../lib/wholeFile'
+import { FfmpegRunner } from '../services/FfmpegRunner'
+import { FfmpegSidecar } from '../services/FfmpegSidecar'
+import { HardwareAccel, SOFTWARE } from '../services/HardwareAccel'
+import { SOURCE_TOLERANCE_SECS } from './normalize'
+
+type OnProgress = (progress: FfmpegProgress) => void
+
+/** Whether both programs are there and start. */
+export const checkFfmpeg = Effect.gen(function* () {
+  const { ffmpegPath, ffprobePath } = yield* FfmpegSidecar
+  const status: FfmpegStatus = {
+    available: false,
+    ffmpeg_path: ffmpegPath ?? '',
+    ffprobe_path: ffprobePath ?? '',
+    ffmpeg_version: null,
+    ffprobe_version: null,
+    error: null,
+  }
+  if (ffmpegPath === null || ffprobePath === null) {
+    log.warn('[ffmpeg] sidecar missing', { ffmpegPath, ffprobePath })
+    return { ...status, error: 'FFmpeg is not installed yet' }
+  }
+  const [ffmpeg, ffprobe] = yield* Effect.all(
+    [probeBinaryVersion(ffmpegPath), probeBinaryVersion(ffprobePath)],
+    { concurrency: 'unbounded' },
+  )
+  status.ffmpeg_version = ffmpeg.version
+  if (ffmpeg.error !== null) {
+    log.error('[ffmpeg] version probe failed', ffmpegPath, ffmpeg.error)
+    return { ...status, error: ffmpeg.error }
+  }
+  if (ffprobe.error !== null) {
+    log.error('[ffprobe] version probe failed', ffprobePath, ffprobe.error)
+    return { ...status, error: ffprobe.error }
+  }
+  log.info('[ffmpeg] sidecar ready', ffmpeg.version, ffprobe.version)
+  return { ...status, available: true, ffprobe_version: ffprobe.version }
+})
+
+const probeBinaryVersion = (path: string) =>
+  runProgram(path, ['-version']).pipe(
+    Effect.timeout('60 seconds'),
+    Effect.map(({ code, signal, stdout, stderr }) => {
+      const [version = ''] = stdout.trim().split('\n')
+      if (code !== 0) return failed(`failed to run ${path} -version: ended with ${signal ?? code}`)
+      if (version !== '') return { version: version.trim(), error: null }
+      return failed(`${path} -version produced only stderr: ${stderr.trim()}`)
+    }),
+    Effect.catch(({ message }) =>
+      Effect.succeed(failed(`failed to run ${path} -version: ${message}`)),
+    ),
+  )
+
+const failed = (error: string) => ({ version: null, error })
+
+/** What a file holds; all unknown when it can't be read. */
+export const probeMedia = (path: string) =>
+  FfmpegRunner.use((runner) => runner.probe(path)).pipe(
+    orFallback<MediaInfo>('probe_media', {
+      path,
+      video_codec: null,
+      audio_codec: null,
+      width: null,
+      height: null,
+      fps: null,
+      sample_rate: null,
+      channels: null,
+      duration_secs: 0,
+      pixel_format: null,
+    }),
+  )
+
+export const getMediaDuration = (path: string) =>
+  FfmpegRunner.use((runner) => runner.getDuration(path)).pipe(
+    orFallback('get_media_duration', 0),
+    Effect.map((duration_secs): MediaDuration => ({ path, duration_secs })),
+  )
+
+export const detectHardware = HardwareAccel.use((hardware) => hardware.detectHwEncoder)
+
+export const normalizeVideo = (
+  taskId: string,
+  { input_path, output_path, ...wanted }: NormalizeVideoInput,
+  onProgress: OnProgress,
+) => {
+  const { width = DEFAULT_WIDTH, height = DEFAULT_HEIGHT, fps = DEFAULT_FPS } = wanted
+  return writeFileTask(taskId, output_path, onProgress, (runner) =>
+    runner.inspect(input_path).pipe(
+      // FFmpeg itself then says what is wrong with the file.
+      Effect.orElseSucceed(() => ({})),
+      Effect.map((output) => {
+        const source = describeSource(input_path, output)
+        const { pictureSecs } = source
+        return {
+          args: buildVideoNormalizeArgs(source, {
+            encoder: SOFTWARE,
+            hwDecode: false,
+            loudnorm: shouldLoudnorm(source),
+            format: { width, height, fps },
+          }),
+          secs: pictureSecs,
+          planned: { pictureSecs, soundSecs: pictureSecs },
+        }
+      }),
+    ),
+  )
+}
+
+export const normalizeAudio = (
+  taskId: string,
+  { input_path, output_path, sample_rate, channels }: NormalizeAudioInput,
+  onProgress: OnProgress,
+) =>
+  writeFileTask(taskId, output_path, onProgress, (runner) =>
+    runner.inspect(input_path).pipe(
+      Effect.map((output) => {
+        const source = describeSource(input_path, output)
+        return {
+          args: buildAudioNormalizeArgs(source, sample_rate, channels),
+          secs: source.duration_secs,
+          planned: { soundSecs: source.soundSecs },
+        }
+      }),
+    ),
+  )
+
+export const trimAudio = (taskId: string, input: TrimAudioInput, onProgress: OnProgress) =>
+  writeFileTask(taskId, input.output_path, onProgress, (runner) =>
+    Effect.gen(function* () {
+      yield* tryIo(() => mkdir(dirname(input.output_path), { recursive: true }))
+      return {
+        args: trimAudioArgs(input),
+        secs: yield* runner.getDuration(input.input_path),
+        planned: { soundSecs: null },
+      }
+    }),
+  )
+
+export const trimAudioArgs = (input: TrimAudioInput) => {
+  const { input_path, start_seconds = 0, duration_seconds, fade_seconds: fade = 0 } = input
+  const fadeOut = Math.max(0, duration_seconds - fade)
+  return [
+    // Before the input, so that FFmpeg seeks instead of decoding from the start.
+    ...(start_seconds > 0 ? ['-ss', String(start_seconds)] : []),
+    ...['-i', input_path, '-map', '0:a:0', '-t', String(duration_seconds)],
+    ...(fade > 0 ? ['-af', `afade=t=in:st=0:d=${fade},afade=t=out:st=${fadeOut}:d=${fade}`] : []),
+    ...['-c:a', 'pcm_s16le'],
+  ]
+}
+
+/** Joins files that have one format, without encoding them again. */
+export function concatSegments(taskId: string, { segments, output_path }: ConcatInput) {
+  const listFile = `${output_path}.concat.txt`
+  return writeFileTask(taskId, output_path, noProgress, (runner) =>
+    Effect.gen(function* () {
+      yield* runner.writeConcatList(segments, listFile)
+      const tracks = yield* tryIo(() => Promise.all(segments.map(readTracks)))
+      const planned = (track: keyof Tracks) => {
+        const lengths = tracks.map((segment) => segment[track])
+        return lengths.includes(null) ? undefined : sum(lengths)
+      }
+      return {
+        args: ['-f', 'concat', '-safe', '0', '-i', listFile, '-c', 'copy'],
+        secs: null,
+        planned: { pictureSecs: planned('pictureSecs'), soundSecs: planned('soundSecs') },
+      }
+    }),
+  ).pipe(Effect.ensuring(Effect.promise(() => rm(listFile, { force: true }).catch(() => {}))))
+}
+
+/** Puts a sound under a picture; the shorter one ends both. */
+export const muxAudioVideo = (
+  taskId: string,
+  { video_path, audio_path, output_path, audio_bitrate = DEFAULT_AUDIO_BITRATE }: MuxInput,
+  onProgress: OnProgress,
+) =>
+  writeFileTask(taskId, output_path, onProgress, (runner) =>
+    Effect.gen(function* () {
+      const videoSecs = yield* runner.getDuration(video_path)
+      const soundSecs = yield* runner.getDuration(audio_path)
+      const secs = Math.min(videoSecs, soundSecs)
+      return {
+        args: [
+          ...['-i', video_path, '-i', audio_path, '-map', '0:V:0', '-map', '1:a:0'],
+          ...['-c:v', 'copy', '-c:a', 'aac', '-b:a', audio_bitrate],
+          ...['-shortest', '-movflags', '+faststart'],
+        ],
+        secs: videoSecs,
+        planned: { pictureSecs: secs, soundSecs: secs },
+      }
+    }),
+  )
+
+interface FileTask {
+  /** All but the output. */
+  args: string[]
+  /** What the progress is measured by; null when unknown. */
+  secs: number | null
+  planned: Planned
+}
+
+/** Has FFmpeg write one file under the page's task id; the answer says how it ended. */
+const writeFileTask = <E extends TypedError, R>(
+  taskId: string,
+  outputPath: string,
+  onProgress: OnProgress,
+  prepare: (runner: FfmpegRunner['Service']) => Effect.Effect<FileTask, E, R>,
+) =>
+  Effect.gen(function* () {
+    const runner = yield* FfmpegRunner
+    const { args, secs, planned } = yield* prepare(runner)
+    const totalUs = secs === null ? null : Math.trunc(secs * 1e6)
+    yield* writeWhole(outputPath, (partial) =>
+      runner
+        .run(taskId, [...args, partial], totalUs, onProgress)
+        .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
+    )
+  }).pipe(
+    Effect.exit,
+    Effect.map((exit) => intoTaskResult(taskId, outputPath, exit)),
+  )
+
+const noProgress = () => {}
+const sum = (values: (number | null)[]) =>
+  values.reduce((total: number, value) => total + (value ?? 0), 0)

@@ -1,0 +1,136 @@
+import { Effect, Exit } from 'effect'
+import type {
+  HwInfo,
+  NormalizeBatchProgress,
+  NormalizeItem,
+  NormalizeResult,
+} from '../../common/media'
+import { CancelledError, FfmpegError } from '../lib/errors'
+import { log } from '../lib/log'
+import {
+  buildAudioCopyArgs,
+  buildAudioNormalizeArgs,
+  buildVideoCopyArgs,
+  buildVideoNormalizeArgs,
+  checkAudioMatchesTarget,
+  checkVideoMatchesTarget,
+  describeSource,
+  type Source,
+  shouldLoudnorm,
+} from '../lib/normalizeArgs'
+import { intoTaskResult } from '../lib/taskResult'
+import { finishedTracks, writeWhole } from '../lib/wholeFile'
+import { FfmpegRunner } from '../services/FfmpegRunner'
+import { HardwareAccel, recommendedConcurrency } from '../services/HardwareAccel'
+import { asTask } from '../services/TaskState'
+
+/** Seconds by which a source may be wrong about its own length. */
+export const SOURCE_TOLERANCE_SECS = 0.5
+
+/** Encodes into the file that the item's output is to become. */
+type Encode = (args: string[]) => Effect.Effect<void, FfmpegError | CancelledError>
+
+/**
+ * Brings clips and voice-overs to the one format in which they can be joined. The results keep the
+ * order of the items; one that fails doesn't stop the others.
+ */
+export const normalizeBatch = (
+  batchId: string,
+  items: NormalizeItem[],
+  onProgress: (progress: NormalizeBatchProgress) => void,
+) =>
+  asTask(`normalize-batch-${batchId}`, (signal) =>
+    Effect.gen(function* () {
+      const hardware = yield* HardwareAccel
+      // Tried out for the first clip that needs it; many batches only copy or hold sounds alone.
+      const encoder = yield* Effect.cached(hardware.detectHwEncoder)
+
+      let completed = 0
+      let skipped = 0
+      const finish = Effect.fnUntraced(function* (item: NormalizeItem) {
+        const exit = yield* Effect.exit(normalizeItem(item, encoder, signal))
+        const output = Exit.isSuccess(exit) ? exit.value : null
+        const result: NormalizeResult = {
+          ...intoTaskResult(item.id, item.output_path, exit),
+          duration_secs: output?.secs ?? null,
+        }
+        if (output?.wasCopied) skipped++
+        completed++
+        onProgress({ completed, total: items.length, skipped, result })
+        return result
+      })
+      return yield* Effect.forEach(items, finish, { concurrency: recommendedConcurrency() })
+    }),
+  )
+
+const normalizeItem = Effect.fnUntraced(function* (
+  { input_path, output_path, media_type }: NormalizeItem,
+  encoder: Effect.Effect<HwInfo>,
+  signal: AbortSignal,
+) {
+  if (signal.aborted) return yield* new CancelledError()
+  const runner = yield* FfmpegRunner
+  const source = describeSource(input_path, yield* runner.inspect(input_path))
+  return yield* writeWhole(output_path, (partial) => {
+    const encode: Encode = (args) => runner.runSimple([...args, partial], signal)
+    return media_type === 'video'
+      ? normalizePicture(source, partial, encoder, encode)
+      : normalizeSound(source, partial, encode)
+  })
+})
+
+const normalizePicture = Effect.fnUntraced(function* (
+  source: Source,
+  output: string,
+  encoder: Effect.Effect<HwInfo>,
+  encode: Encode,
+) {
+  if (source.video_codec === null) {
+    return yield* new FfmpegError({ message: 'The file has no picture' })
+  }
+  const wasCopied = checkVideoMatchesTarget(source)
+  yield* wasCopied
+    ? withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
+    : encodeVideoNormalized(source, yield* encoder, encode)
+  const planned = { pictureSecs: source.pictureSecs, soundSecs: source.pictureSecs }
+  const { pictureSecs } = yield* finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
+  return { secs: pictureSecs, wasCopied }
+})
+
+const normalizeSound = Effect.fnUntraced(function* (
+  source: Source,
+  output: string,
+  encode: Encode,
+) {
+  if (source.audio_codec === null)
+    return yield* new FfmpegError({ message: 'The file has no sound' })
+  const wasCopied = checkAudioMatchesTarget(source)
+  yield* encode(wasCopied ? buildAudioCopyArgs(source) : buildAudioNormalizeArgs(source))
+  const planned = { soundSecs: source.soundSecs }
+  const { soundSecs } = yield* finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
+  return { secs: soundSecs, wasCopied }
+})
+
+/** A hardware encoder stays in use when its decoder can't read the clip. */
+function encodeVideoNormalized(source: Source, encoder: HwInfo, encode: Encode) {
+  const attempt = (hwDecode: boolean) =>
+    withOrWithoutLoudnorm(source, (loudnorm) =>
+      encode(buildVideoNormalizeArgs(source, { encoder, hwDecode, loudnorm })),
+    )
+  if (encoder.hw_encoder === 'None') return attempt(false)
+  return retry(attempt(true), `${source.path} without hwaccel decode`, attempt(false))
+}
+
+/** Evens out the loudness where that works; it fails on some sounds, such as complete silence. */
+function withOrWithoutLoudnorm(source: Source, attempt: (loudnorm: boolean) => ReturnType<Encode>) {
+  if (!shouldLoudnorm(source)) return attempt(false)
+  return retry(attempt(true), `${source.path} without loudnorm`, attempt(false))
+}
+
+const retry = (first: ReturnType<Encode>, name: string, second: ReturnType<Encode>) =>
+  first.pipe(
+    Effect.catchTag('FfmpegError', (error) => {
+      log.warn(`[normalize] retrying ${name} (${error.message})`)
+      return second
+    }),
+  )

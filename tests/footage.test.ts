@@ -1,0 +1,63 @@
+import { readFile, writeFile } from 'node:fs/promises'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { NormalizeResult } from '../common/media'
+import { readTracks } from '../host/lib/tracks'
+import { invoke } from './support/application'
+import { click, ffmpeg, turnRight, x264 } from './support/clips'
+import { startWithProject } from './support/project'
+
+let app: Awaited<ReturnType<typeof startWithProject>>
+beforeAll(async () => {
+  app = await startWithProject()
+})
+afterAll(() => app.stop())
+
+const blue = (size: string, fps: number, secs: number) =>
+  `-f lavfi -i color=blue:s=${size}:r=${fps}:d=${secs}`.split(' ')
+
+test('odd footage comes out in one format, and what is unusable is named', async () => {
+  const write = (name: string, ...args: string[]) => ffmpeg(...args, app.source(name))
+  const irregular = ['-vf', "select='lt(n,9)+not(mod(n,3))'", '-fps_mode', 'vfr']
+  const tenBit = ['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p10le']
+  const leftIsWhite = ['-vf', 'drawbox=w=iw/2:c=white:t=fill', ...x264]
+  const moving = ['-f', 'lavfi', '-i', 'testsrc=s=180x320:r=30:d=1.2']
+  await Promise.all([
+    write('landscape.mkv', ...blue('320x180', 25, 0.4), ...click(0.4), ...x264),
+    write('as wanted.mp4', ...blue('1080x1920', 29.97, 0.4), ...click(0.2), ...x264),
+    write('phone.mov', ...blue('180x320', 60, 0.4), ...click(0.6), ...irregular, ...tenBit),
+    write('still.mp4', ...blue('160x90', 2, 0.5), ...leftIsWhite),
+    write('whole.mp4', ...moving, ...x264, '-g', '1', '-movflags', '+faststart'),
+    writeFile(app.source('notes.mp4'), 'Ring the tailor'),
+  ])
+  await turnRight(app.source('still.mp4'), app.source('turned still.mp4'))
+  const whole = await readFile(app.source('whole.mp4'))
+  await writeFile(app.source('cut off.mp4'), whole.subarray(0, whole.length / 2))
+
+  const progress = await app.collect('ffmpeg:normalize-batch-progress')
+  const usable = ['landscape.mkv', 'as wanted.mp4', 'phone.mov', 'turned still.mp4']
+  const results = await app.normalize(['cut off.mp4', 'notes.mp4', ...usable])
+  expect(results.map(({ error }) => error)).toEqual([
+    'FfmpegError: The picture lasts 0.6 s instead of 1.2 s; a source file is damaged or incomplete',
+    `FfmpegError: ffprobe failed for ${app.source('notes.mp4')}`,
+    ...usable.map(() => null),
+  ])
+  const events = await progress()
+  expect(events.map(({ completed }) => completed)).toEqual([1, 2, 3, 4, 5, 6])
+  expect(events.at(-1)).toMatchObject({ total: 6, skipped: 1 })
+
+  const checkFormat = async ({ output_path, duration_secs }: NormalizeResult) => {
+    expect(await invoke(app.page, 'probe_media', { filePath: output_path })).toMatchObject({
+      ...{ video_codec: 'h264', pixel_format: 'yuv420p', width: 1080, height: 1920 },
+      ...{ fps: expect.closeTo(30, 1), audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    })
+    const secs = expect.closeTo(duration_secs ?? 0, 2)
+    expect(await readTracks(output_path)).toEqual({ pictureSecs: secs, soundSecs: secs })
+  }
+  await Promise.all(results.slice(2).map(checkFormat))
+
+  const halves = ['-vf', 'scale=1:2:flags=area', '-frames:v', '1', '-pix_fmt', 'gray']
+  const turned = ['-i', app.normalized('turned still.mp4')]
+  const [top, bottom] = await ffmpeg(...turned, ...halves, '-f', 'rawvideo', '-')
+  expect(top).toBeGreaterThan(200)
+  expect(bottom).toBeLessThan(100)
+})

@@ -1,0 +1,218 @@
+import { execFileSync } from 'node:child_process'
+import { randomUUID } from 'node:crypto'
+import { readdir } from 'node:fs/promises'
+import { join, relative } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ChannelArgs } from '../common/channels'
+import type { ClipItem, ComboSpec } from '../common/media'
+import { isInOrder } from '../host/lib/tracks'
+import { recommendedConcurrency } from '../host/services/HardwareAccel'
+import { invoke } from './support/application'
+import {
+  click,
+  clickTimes,
+  ffmpeg,
+  numberedPictures,
+  PICTURES,
+  pictureNumbers,
+  pictureTimes,
+  x264,
+} from './support/clips'
+import { startWithProject } from './support/project'
+
+let app: Awaited<ReturnType<typeof startWithProject>>
+beforeAll(async () => {
+  app = await startWithProject()
+  await makeClips()
+})
+afterAll(() => app.stop())
+
+/**
+ * Clips whose pictures can be told from each other. One must be encoded, the others stay as they
+ * are: with their pictures stored out of order, and with some before the start that are not shown.
+ */
+async function makeClips() {
+  const secs = PICTURES / 30
+  const outOfOrder = ['-preset', 'veryfast', '-x264-params', 'b-adapt=0']
+  const fullSize = ['-vf', 'scale=1080:1920:flags=neighbor,setsar=1', ...x264, ...outOfOrder]
+  await Promise.all([
+    ffmpeg(...numberedPictures(0), ...click(secs), ...x264, app.source('small.mp4')),
+    ffmpeg(...numberedPictures(PICTURES), ...click(secs), ...fullSize, app.source('full.mp4')),
+    ffmpeg(...click(0.7), app.source('voice.wav')),
+  ])
+  const trim = ['-ss', String(10 / 30), '-i', app.source('full.mp4'), '-c', 'copy']
+  await ffmpeg(...trim, app.source('trimmed.mp4'))
+  await app.normalize(['small.mp4', 'full.mp4', 'trimmed.mp4', 'voice.wav'])
+}
+
+/** Within five milliseconds. */
+const near = (secs: number): number => expect.closeTo(secs, 2)
+
+const numbersOf = {
+  'small.mp4': range(0, PICTURES),
+  'full.mp4': range(PICTURES, 2 * PICTURES),
+  'trimmed.mp4': range(PICTURES + 10, 2 * PICTURES),
+}
+type JoinedClip = keyof typeof numbersOf
+
+function range(from: number, to: number) {
+  return Array.from({ length: to - from }, (_, index) => from + index)
+}
+
+const makeSpec = (id: string, clips: string[], more: Partial<ComboSpec> = {}): ComboSpec => ({
+  id,
+  audio_segments: [],
+  video_segments: clips.map(app.normalized),
+  output_name: `${id}.mp4`,
+  ...more,
+})
+
+const video = (id: string) => join(app.projectDir, 'videos', `${id}.mp4`)
+
+const render = (
+  specs: ComboSpec[],
+  more: Partial<ChannelArgs<'generate_batch'>[0]> = { voiceAudio: false },
+) => {
+  const { page, projectDir } = app
+  return invoke(page, 'generate_batch', {
+    ...{ batchId: randomUUID(), specs, projectDir, outputDir: join(projectDir, 'videos') },
+    ...more,
+  })
+}
+
+test('every join is clean: no picture is lost, doubled or late, and the sound stays in step', async () => {
+  const section: [JoinedClip, outpoint: number | null, pictures: number][] = [
+    ['small.mp4', null, 25],
+    ['full.mp4', 0.31, 9],
+    ['trimmed.mp4', null, 15],
+    ['small.mp4', 0.5, 15],
+    ['full.mp4', null, 25],
+  ]
+  const copied = ['full.mp4', 'trimmed.mp4'].map((name) => isInOrder(app.normalized(name)))
+  expect(await Promise.all(copied), 'what makes these clips hard to join').toEqual([false, false])
+
+  const joined = [...section, ...section, ...section, ...section]
+  const clips = joined.map(([clip]) => clip)
+  const video_outpoints = joined.map(([, outpoint]) => outpoint)
+  const spec = makeSpec('joined', clips, { video_outpoints })
+  const results = await render([spec], { voiceAudio: false, keepAudio: true })
+  expect(results).toMatchObject([{ success: true, output_path: video('joined') }])
+
+  const numbers: number[] = []
+  const clicks: number[] = []
+  for (const [clip, , pictures] of joined) {
+    if (clip !== 'trimmed.mp4') clicks.push(numbers.length / 30 + 0.1)
+    numbers.push(...numbersOf[clip].slice(0, pictures))
+  }
+  expect(await pictureNumbers(video('joined'))).toEqual(numbers)
+  const times = numbers.map((_, index) => expect.closeTo(index / 30, 3))
+  expect(await pictureTimes(video('joined'))).toEqual(times)
+  expect(await clickTimes(video('joined'))).toEqual(clicks.map(near))
+})
+
+test('planned videos play until the last of their voice-overs ends', async () => {
+  const pool = (name: string, count: number, duration: number): ClipItem[] =>
+    range(0, count).map((index) => {
+      const id = `${index}`
+      return { id, fileName: id, duration, normalizedPath: app.normalized(name) }
+    })
+  const clips = pool('small.mp4', 5, PICTURES / 30)
+  const voices = pool('voice.wav', 1, 0.7)
+  const { specs } = await invoke(app.page, 'generate_combo_specs', {
+    clips: { vOpen: clips, vBody: clips, vEnd: clips, aOpen: voices, aBody: voices, aEnd: voices },
+    ...{ count: 2, tolerance: 0.1 },
+  })
+  const progress = await app.collect('ffmpeg:batch-progress')
+  const results = await render(specs, { keepAudio: true, sourceVolume: 0 })
+  const paths = ['video_1.mp4', 'video_2.mp4'].map((name) => join(app.projectDir, 'videos', name))
+  expect(results.map(({ output_path }) => output_path)).toEqual(paths)
+  expect((await progress()).map(({ completed }) => completed)).toEqual([1, 2])
+
+  const numbers = [...numbersOf['small.mp4'], ...numbersOf['small.mp4'], ...range(0, 13)]
+  expect(await pictureNumbers(paths[0] as string)).toEqual(numbers)
+  const limiterDelay = 0.005
+  const clicks = [0.1, 0.8, 1.5].map((at) => near(at + limiterDelay))
+  expect(await clickTimes(paths[0] as string)).toEqual(clicks)
+})
+
+/** The project's files, and what lies beside it. */
+const allFiles = async () =>
+  (await readdir(app.folder, { recursive: true }))
+    .filter((path) => !path.startsWith('user data'))
+    .sort()
+
+test('a video that fails stops no other, and nothing outside the project is touched', async () => {
+  const before = await allFiles()
+  const good = ['small.mp4', 'small.mp4']
+  const bad = [
+    makeSpec('gap', ['small.mp4', 'missing.mp4', 'small.mp4']),
+    makeSpec('../../../videos', good, { output_name: 'a.mp4' }),
+    makeSpec('a\\..\\b', good, { output_name: 'b.mp4' }),
+    makeSpec('outside', good, { output_name: '../outside.mp4' }),
+    makeSpec('folder', good, { output_name: '..' }),
+  ]
+  const progress = await app.collect('ffmpeg:batch-progress')
+  const results = await render([makeSpec('first', good), ...bad, makeSpec('last', good)])
+  const refused = expect.stringMatching(/^InvalidInputError: "/)
+  expect(results.map(({ task_id, error }) => [task_id, error])).toEqual([
+    ['first', null],
+    ['gap', `FfmpegError: ${app.normalized('missing.mp4')} could not be read`],
+    ...bad.slice(1).map(({ id }) => [id, refused]),
+    ['last', null],
+  ])
+  expect(await progress()).toHaveLength(7)
+  const made = ['first', 'last'].map((id) => relative(app.folder, video(id)))
+  expect(await allFiles()).toEqual([...before, ...made].sort())
+
+  const outputDir = join(app.source('small.mp4'), 'videos')
+  const nowhere = await render([makeSpec('x', good), makeSpec('y', good)], { outputDir })
+  expect(nowhere).toMatchObject([
+    { task_id: 'x', success: false },
+    { task_id: 'y', success: false },
+  ])
+  expect(await invoke(app.page, 'app:isBusy')).toBe(false)
+})
+
+/** Takes some seconds to render, since FFmpeg opens so many files. */
+const longSpec = (id: string) => makeSpec(id, Array(2000).fill('small.mp4'))
+
+/** The FFmpeg runs that work in the project: their process ids and commands. */
+const ffmpegRuns = () =>
+  execFileSync('ps', ['-eo', 'pid,args'])
+    .toString()
+    .split('\n')
+    .filter((line) => line.includes('ffmpeg') && line.includes(app.projectDir))
+
+const patiently = { timeout: 20_000 }
+
+test('cancelling keeps the finished videos and leaves nothing else', async () => {
+  const before = await allFiles()
+  const running = recommendedConcurrency()
+  const long = range(0, running + 2).map((index) => longSpec(`long ${index}`))
+  const progress = await app.collect('ffmpeg:batch-progress')
+  const specs = [makeSpec('done', ['small.mp4']), ...long]
+  const results = render(specs, { batchId: 'cancelled', voiceAudio: false })
+  await expect.poll(progress, patiently).toHaveLength(1)
+  await expect.poll(ffmpegRuns, patiently).toHaveLength(running)
+  await invoke(app.page, 'cancel_batch', { batchId: 'cancelled' })
+
+  expect((await results).map(({ error }) => error)).toEqual([
+    null,
+    ...Array(running).fill('CancelledError'),
+    ...Array(2).fill('cancelled'),
+  ])
+  expect(ffmpegRuns()).toEqual([])
+  expect(await allFiles()).toEqual([...before, relative(app.folder, video('done'))].sort())
+  expect(await progress()).toHaveLength(1)
+})
+
+test('an FFmpeg that is killed takes only its own video with it', async () => {
+  const before = await allFiles()
+  const results = render([longSpec('killed'), makeSpec('unharmed', ['small.mp4'])])
+  const killed = () => ffmpegRuns().filter((run) => run.includes('task_killed'))
+  await expect.poll(killed, patiently).toHaveLength(1)
+  const [run = ''] = killed()
+  process.kill(Number.parseInt(run, 10), 'SIGKILL')
+  expect((await results).map(({ error }) => error)).toEqual(['CancelledError', null])
+  expect(await allFiles()).toEqual([...before, relative(app.folder, video('unharmed'))].sort())
+})
