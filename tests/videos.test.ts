@@ -5,7 +5,7 @@ import { join, relative } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ChannelArgs } from '../common/channels'
 import type { ClipItem, ComboSpec } from '../common/media'
-import { isInOrder } from '../host/lib/tracks'
+import { isJoinable } from '../host/lib/tracks'
 import { recommendedConcurrency } from '../host/services/HardwareAccel'
 import { invoke } from './support/application'
 import {
@@ -88,8 +88,8 @@ test('every join is clean: no picture is lost, doubled or late, and the sound st
     ['small.mp4', 0.5, 15],
     ['full.mp4', null, 25],
   ]
-  const copied = ['full.mp4', 'trimmed.mp4'].map((name) => isInOrder(app.normalized(name)))
-  expect(await Promise.all(copied), 'what makes these clips hard to join').toEqual([false, false])
+  const asTheyWere = ['full.mp4', 'trimmed.mp4'].map((name) => isJoinable(app.normalized(name)))
+  expect(await Promise.all(asTheyWere)).toEqual([false, false])
 
   const joined = [...section, ...section, ...section, ...section]
   const clips = joined.map(([clip]) => clip)
@@ -108,6 +108,12 @@ test('every join is clean: no picture is lost, doubled or late, and the sound st
   const times = numbers.map((_, index) => expect.closeTo(index / 30, 3))
   expect(await pictureTimes(video('joined'))).toEqual(times)
   expect(await clickTimes(video('joined'))).toEqual(clicks.map(near))
+
+  // Some players know only the header at the start of the file, and none between the clips.
+  const oneHeader = app.source('one header.mp4')
+  const headersBetween = ['-bsf:v', 'filter_units=remove_types=7-8']
+  await ffmpeg('-i', video('joined'), '-an', '-c:v', 'copy', ...headersBetween, oneHeader)
+  expect(await pictureNumbers(oneHeader)).toEqual(numbers)
 })
 
 test('planned videos play until the last of their voice-overs ends', async () => {

@@ -125,6 +125,7 @@ export const normalizeVideo = (
           args: buildVideoNormalizeArgs(source, {
             encoder: SOFTWARE,
             hwDecode: false,
+            toneMap: source.colours.isHdr,
             loudnorm: shouldLoudnorm(source),
             format: { width, height, fps },
           }),

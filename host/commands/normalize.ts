@@ -28,7 +28,8 @@ import { asTask } from '../services/TaskState'
 export const SOURCE_TOLERANCE_SECS = 0.5
 
 /** Encodes into the file that the item's output is to become. */
-type Encode = (args: string[]) => Effect.Effect<void, FfmpegError | CancelledError>
+type Encode = (args: string[]) => Attempt
+type Attempt = Effect.Effect<void, FfmpegError | CancelledError>
 
 /**
  * Brings clips and voice-overs to the one format in which they can be joined. The results keep the
@@ -112,25 +113,31 @@ const normalizeSound = Effect.fnUntraced(function* (
 })
 
 /** A hardware encoder stays in use when its decoder can't read the clip. */
-function encodeVideoNormalized(source: Source, encoder: HwInfo, encode: Encode) {
-  const attempt = (hwDecode: boolean) =>
-    withOrWithoutLoudnorm(source, (loudnorm) =>
-      encode(buildVideoNormalizeArgs(source, { encoder, hwDecode, loudnorm })),
-    )
-  if (encoder.hw_encoder === 'None') return attempt(false)
-  return retry(attempt(true), `${source.path} without hwaccel decode`, attempt(false))
-}
+const encodeVideoNormalized = (source: Source, encoder: HwInfo, encode: Encode) =>
+  withOrWithout('hwaccel decode', source, encoder.hw_encoder !== 'None', (hwDecode) =>
+    // Not every FFmpeg can map the colours.
+    withOrWithout('tone mapping', source, source.colours.isHdr, (toneMap) =>
+      withOrWithoutLoudnorm(source, (loudnorm) =>
+        encode(buildVideoNormalizeArgs(source, { encoder, hwDecode, toneMap, loudnorm })),
+      ),
+    ),
+  )
 
-/** Evens out the loudness where that works; it fails on some sounds, such as complete silence. */
-function withOrWithoutLoudnorm(source: Source, attempt: (loudnorm: boolean) => ReturnType<Encode>) {
-  if (!shouldLoudnorm(source)) return attempt(false)
-  return retry(attempt(true), `${source.path} without loudnorm`, attempt(false))
-}
+/** Evens out the loudness where that works; it fails on some sounds. */
+const withOrWithoutLoudnorm = (source: Source, attempt: (loudnorm: boolean) => Attempt) =>
+  withOrWithout('loudnorm', source, shouldLoudnorm(source), attempt)
 
-const retry = (first: ReturnType<Encode>, name: string, second: ReturnType<Encode>) =>
-  first.pipe(
+function withOrWithout(
+  aid: string,
+  { path }: Source,
+  wanted: boolean,
+  attempt: (withAid: boolean) => Attempt,
+) {
+  if (!wanted) return attempt(false)
+  return attempt(true).pipe(
     Effect.catchTag('FfmpegError', (error) => {
-      log.warn(`[normalize] retrying ${name} (${error.message})`)
-      return second
+      log.warn(`[normalize] retrying ${path} without ${aid} (${error.message})`)
+      return attempt(false)
     }),
   )
+}

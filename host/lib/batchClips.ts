@@ -3,10 +3,11 @@ import { mkdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, Effect } from 'effect'
 import { FfmpegRunner } from '../services/FfmpegRunner'
+import { HardwareAccel } from '../services/HardwareAccel'
 import { FfmpegError } from './errors'
 import { tryIo } from './failures'
-import { buildInOrderArgs } from './normalizeArgs'
-import { isInOrder, readTracks, type Tracks } from './tracks'
+import { buildJoinableArgs } from './normalizeArgs'
+import { isJoinable, readTracks, type Tracks } from './tracks'
 
 export type BatchClips = Effect.Success<ReturnType<typeof openClips>>
 
@@ -14,6 +15,8 @@ export type BatchClips = Effect.Success<ReturnType<typeof openClips>>
 export const openClips = (projectDir: string, cancelled: AbortSignal) =>
   Effect.gen(function* () {
     const runner = yield* FfmpegRunner
+    const hardware = yield* HardwareAccel
+    const encoder = yield* Effect.cached(hardware.detectHwEncoder)
     const folder = join(projectDir, '.tmp', `clips_${randomUUID()}`)
 
     const tracks = yield* Cache.make({
@@ -23,17 +26,17 @@ export const openClips = (projectDir: string, cancelled: AbortSignal) =>
     })
 
     /**
-     * A clip that was taken over as it was may store its pictures in another order than it shows
-     * them. Joined or left in the middle, it loses some and shows others twice. Such a clip is
-     * encoded once more, for all videos of the batch.
+     * A clip that was taken over as it was may have another header than the others, or store its
+     * pictures in another order than it shows them. Joined like that, some players show a garbled
+     * picture from there on. So it is encoded once more, for all videos of the batch.
      */
-    const inOrder = yield* Cache.make({
+    const joinable = yield* Cache.make({
       capacity: Number.POSITIVE_INFINITY,
       lookup: Effect.fnUntraced(function* (path: string) {
-        if (yield* tryIo(() => isInOrder(path)).pipe(Effect.orElseSucceed(() => true))) return path
+        if (yield* tryIo(() => isJoinable(path))) return path
         yield* tryIo(() => mkdir(folder, { recursive: true }))
         const output = join(folder, `${randomUUID()}.mp4`)
-        yield* runner.runSimple([...buildInOrderArgs(path), output], cancelled)
+        yield* runner.runSimple([...buildJoinableArgs(path, yield* encoder), output], cancelled)
         return output
       }),
     })
@@ -48,7 +51,7 @@ export const openClips = (projectDir: string, cancelled: AbortSignal) =>
       pictureSecs: secsOf('pictureSecs'),
       soundSecs: secsOf('soundSecs'),
       /** The file that can be joined in the place of a clip. */
-      joinable: (path: string) => Cache.get(inOrder, path),
+      joinable: (path: string) => Cache.get(joinable, path),
       close: removeQuietly(folder),
     }
   })

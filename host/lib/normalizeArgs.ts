@@ -9,8 +9,18 @@ import {
   type HwInfo,
   type MediaInfo,
 } from '../../common/media'
-import { hwaccelDecodeArgs, SOFTWARE, videoEncoderArgs } from '../services/HardwareAccel'
+import { hwaccelDecodeArgs } from '../services/HardwareAccel'
+import {
+  COMMON_MARKS,
+  type Colours,
+  coloursOf,
+  hasUsualColours,
+  pictureArgs,
+  pictureFilter,
+  type VideoFormat,
+} from './pictureArgs'
 import { type ProbeOutput, parseFps, parseProbeResult } from './probeResult'
+import { JOINABLE } from './tracks'
 
 /** A clip or voice-over as it was probed, with what only its normalisation needs to know. */
 export interface Source extends MediaInfo {
@@ -20,7 +30,8 @@ export interface Source extends MediaInfo {
   pictureSecs: number | null
   /** Null when unknown or only estimated. */
   soundSecs: number | null
-  /** The pictures begin with the file, all have the same length, and square pixels. */
+  colours: Colours
+  /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
   isRegular: boolean
 }
 
@@ -38,12 +49,15 @@ export function describeSource(path: string, { streams = [], format }: ProbeOutp
   const secs = Number(video?.duration) || info.duration_secs
   const end = clockSecs(video?.tags?.DURATION) || (secs > 0 ? start + secs : 0)
   const averageFps = parseFps(video?.avg_frame_rate) ?? 0
+  const colours = coloursOf(video)
   return {
     ...info,
     soundIndex: audio?.index ?? null,
     pictureSecs: end > 0 ? end - fileStart : null,
     soundSecs: KNOWS_ITS_LENGTH.test(format?.format_name ?? '') ? info.duration_secs : null,
+    colours,
     isRegular:
+      hasUsualColours(colours) &&
       start - fileStart < LATEST_START_SECS &&
       Math.abs(averageFps - (info.fps ?? 0)) < 0.5 &&
       [undefined, '1:1', '0:1'].includes(video?.sample_aspect_ratio),
@@ -130,18 +144,13 @@ export const buildVideoCopyArgs = (source: Source, loudnorm: boolean) => [
   ...inputArgs(source),
   ...['-c:v', 'copy'],
   ...soundArgs(source, { loudnorm, endSecs: source.pictureSecs }),
-  ...CLIP_FILE,
+  ...[...CLIP_FILE, '-map_metadata', '-1'],
 ]
-
-interface VideoFormat {
-  width: number
-  height: number
-  fps: number
-}
 
 interface Encoding {
   encoder: HwInfo
   hwDecode: boolean
+  toneMap: boolean
   loudnorm: boolean
   format?: VideoFormat
 }
@@ -151,40 +160,26 @@ export const COMMON_FORMAT = { width: DEFAULT_WIDTH, height: DEFAULT_HEIGHT, fps
 /** Fits a clip into the frame, on black bars, and gives every picture the same length. */
 export function buildVideoNormalizeArgs(
   source: Source,
-  { encoder, hwDecode, loudnorm, format = COMMON_FORMAT }: Encoding,
+  { encoder, hwDecode, toneMap, loudnorm, format = COMMON_FORMAT }: Encoding,
 ) {
-  const { width, height, fps } = format
+  const { fps } = format
   return [
     ...(hwDecode ? hwaccelDecodeArgs(encoder) : []),
     ...inputArgs(source),
-    ...['-vf', `fps=${fps}:start_time=0,${fitAndCentre(width, height)}`],
-    ...videoEncoderArgs(encoder, fps),
-    ...IN_ORDER,
-    ...['-pix_fmt', 'yuv420p'],
+    ...['-vf', pictureFilter(source.colours, format, toneMap)],
+    ...pictureArgs(encoder, fps),
     ...soundArgs(source, { loudnorm, endSecs: wholeFrames(source.pictureSecs, fps) }),
-    ...CLIP_FILE,
+    ...[...CLIP_FILE, '-metadata', `comment=${JOINABLE}`],
   ]
 }
-
-/** A clip without B-frames can be left at any picture without encoding it again. */
-const IN_ORDER = ['-bf', '0']
 
 export const wholeFrames = (seconds: number | null, fps: number) =>
   seconds === null ? null : Math.max(1, Math.round(seconds * fps)) / fps
 
-/** The first step makes the pixels square. */
-const fitAndCentre = (width: number, height: number) =>
-  [
-    'scale=iw*sar:ih',
-    `scale=${width}:${height}:force_original_aspect_ratio=decrease`,
-    `pad=${width}:${height}:(ow-iw)/2:(oh-ih)/2`,
-    'setsar=1',
-  ].join(',')
-
-/** Encodes the picture of a clip in the common format once more, in order. */
-export const buildInOrderArgs = (path: string) => [
-  ...['-i', path, '-vf', `fps=${DEFAULT_FPS}:start_time=0`],
-  ...[...videoEncoderArgs(SOFTWARE), ...IN_ORDER, '-pix_fmt', 'yuv420p'],
+/** Encodes the picture of a copied clip, so that it can be joined with others. */
+export const buildJoinableArgs = (path: string, encoder: HwInfo) => [
+  ...['-i', path, '-vf', `fps=${DEFAULT_FPS}:start_time=0,${COMMON_MARKS}`],
+  ...pictureArgs(encoder, DEFAULT_FPS),
   ...['-c:a', 'copy', ...CLIP_FILE],
 ]
 

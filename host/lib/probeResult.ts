@@ -1,6 +1,6 @@
 import type { MediaInfo } from '../../common/media'
 
-interface ProbedStream {
+export interface ProbedStream {
   index?: number
   codec_type?: string
   codec_name?: string
@@ -14,6 +14,9 @@ interface ProbedStream {
   sample_rate?: string
   channels?: number
   pix_fmt?: string
+  color_range?: string
+  color_space?: string
+  color_transfer?: string
   disposition?: { attached_pic?: number }
   side_data_list?: { rotation?: number }[]
   tags?: { rotate?: string; DURATION?: string }

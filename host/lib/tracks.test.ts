@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { isInOrder, readTracks } from './tracks'
+import { readTracks } from './tracks'
 
 let dir: string
 const clip = (name: string) => join(dir, name)
@@ -18,14 +18,9 @@ beforeAll(() => {
 afterAll(() => rmSync(dir, { recursive: true }))
 
 test.each([
-  ['simple.mp4', 1, true],
-  ['out of order.mp4', 1, false],
-  // Holds the first pictures still, without showing them.
-  ['trimmed.mp4', 0.6, false],
-])(
-  '%s lasts %d s; can it be joined without decoding it: %s',
-  async (name, pictureSecs, inOrder) => {
-    expect(await readTracks(clip(name))).toEqual({ pictureSecs, soundSecs: null })
-    expect(await isInOrder(clip(name))).toBe(inOrder)
-  },
-)
+  ['simple.mp4', 1],
+  ['out of order.mp4', 1],
+  ['trimmed.mp4', 0.6], // holds the first pictures still, without showing them
+])('%s lasts %d s', async (name, pictureSecs) => {
+  expect(await readTracks(clip(name))).toEqual({ pictureSecs, soundSecs: null })
+})

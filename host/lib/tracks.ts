@@ -20,38 +20,18 @@ export const readTracks = (path: string): Promise<Tracks> =>
     }
   })
 
-/**
- * Whether the pictures are stored in the order in which they are shown, and no others before them,
- * as in a clip that was trimmed without encoding it. Only then can a clip be joined with others, and
- * left at any picture, without decoding it.
- */
-export const isInOrder = (path: string) =>
-  withFile(path, async (file, { EncodedPacketSink }) => {
-    const track = await file.getPrimaryVideoTrack()
-    if (!track) return true
-    let last = -0.001 // seconds; what lies before the start is not shown
-    const packets = new EncodedPacketSink(track)
-    for await (const { timestamp } of packets.packets(undefined, undefined, {
-      metadataOnly: true,
-    })) {
-      if (timestamp < last) return false
-      last = timestamp
-    }
-    return true
-  })
+/** The mark of clips that can be joined without encoding them again. */
+export const JOINABLE = 'joinable'
 
-async function withFile<A>(
-  path: string,
-  read: (file: Input, library: typeof import('mediabunny')) => Promise<A>,
-) {
+export const isJoinable = (path: string) =>
+  withFile(path, async (file) => (await file.getMetadataTags()).comment === JOINABLE)
+
+async function withFile<A>(path: string, read: (file: Input) => Promise<A>) {
   // Loaded when it is first needed: that takes a tenth of a second, which the start can do without.
-  const library = await import('mediabunny')
-  const file = new library.Input({
-    formats: library.ALL_FORMATS,
-    source: new library.FilePathSource(path),
-  })
+  const { ALL_FORMATS, FilePathSource, Input } = await import('mediabunny')
+  const file = new Input({ formats: ALL_FORMATS, source: new FilePathSource(path) })
   try {
-    return await read(file, library)
+    return await read(file)
   } finally {
     file.dispose()
   }

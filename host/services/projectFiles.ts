@@ -9,6 +9,7 @@ const VIDEO_EXTENSIONS = ['.mp4', '.mkv', '.avi', '.mov', '.webm']
 const AUDIO_EXTENSIONS = ['.mp3', '.wav', '.aac', '.ogg', '.flac', '.m4a']
 
 function inferMediaType(fileName: string): MediaType | null {
+  if (fileName.startsWith('.')) return null // still being written, or left by a crash
   const extension = extname(fileName).toLowerCase()
   if (VIDEO_EXTENSIONS.includes(extension)) return 'video'
   return AUDIO_EXTENSIONS.includes(extension) ? 'audio' : null
