@@ -231,10 +231,10 @@ test("lists the project's media, newest first, under the names the user knows", 
     join(dir, 'normalized', 'audio', 'item-2.wav'),
     join(dir, 'videos', 'old.MP4'),
     join(dir, 'videos', 'notes.txt'),
-    join(dir, 'videos', '.unfinished.mp4'),
     join(dir, 'output', 'older.mp4'),
     join(dir, 'voices', 'voice.mp3'),
     join(more, 'new.mov'),
+    join(dir, 'videos', '.unfinished.mp4'),
   ]
   for (const [age, file] of files.entries()) await utimes(await put(file, 'four'), 0, 1000 + age)
   await mkdir(join(dir, 'videos', 'folder.mp4'))
