@@ -8,6 +8,7 @@ export default defineConfig({
         test: {
           name: 'quick',
           include: ['{common,host,service}/**/*.test.ts', 'scripts/**/*.test.{ts,mjs}'],
+          testTimeout: 30_000, // some run FFmpeg, beside other tests that do
         },
       },
       {

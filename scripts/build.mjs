@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
@@ -6,21 +7,27 @@ const root = join(import.meta.dirname, '..')
 const stampFile = join(root, 'dist/.built-from')
 
 /** Builds the page, the bridge script and the host, when their sources have changed. */
-export async function buildWhatChanged() {
+export function buildWhatChanged() {
   const stamp = sourceStamp()
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
   console.log('Building the application…')
-  const { NODE_ENV } = process.env
-  process.env.NODE_ENV = 'production' // whatever a test runner has set
+  // In a process of its own: the more memory the host has in use, the longer each start of FFmpeg
+  // takes, and the build leaves hundreds of megabytes.
+  const { status } = spawnSync(process.execPath, [import.meta.filename], {
+    stdio: 'inherit',
+    env: { ...process.env, NODE_ENV: 'production' }, // whatever a test runner has set
+  })
+  if (status !== 0) throw new Error('The application could not be built.')
+  writeFileSync(stampFile, stamp)
+}
+
+async function buildAll() {
   const { build } = await import('vite')
   await Promise.all([
     build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
     buildBridge(),
     buildHost(),
   ])
-  if (NODE_ENV === undefined) delete process.env.NODE_ENV
-  else process.env.NODE_ENV = NODE_ENV
-  writeFileSync(stampFile, stamp)
 }
 
 export const buildBridge = () =>
@@ -80,3 +87,5 @@ function sourceStamp() {
   }
   return hash.digest('hex')
 }
+
+if (process.argv[1] === import.meta.filename) await buildAll()

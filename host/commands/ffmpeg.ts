@@ -1,4 +1,4 @@
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import {
@@ -27,7 +27,7 @@ import {
 import { runProgram } from '../lib/runProgram'
 import { intoTaskResult, type TypedError } from '../lib/taskResult'
 import { readTracks, type Tracks } from '../lib/tracks'
-import { finishedTracks, type Planned, writeWhole } from '../lib/wholeFile'
+import { finishedTracks, type Planned, removeQuietly, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { FfmpegSidecar } from '../services/FfmpegSidecar'
 import { HardwareAccel, SOFTWARE } from '../services/HardwareAccel'
@@ -196,7 +196,7 @@ export function concatSegments(taskId: string, { segments, output_path }: Concat
         planned: { pictureSecs: planned('pictureSecs'), soundSecs: planned('soundSecs') },
       }
     }),
-  ).pipe(Effect.ensuring(Effect.promise(() => rm(listFile, { force: true }).catch(() => {}))))
+  ).pipe(Effect.ensuring(removeQuietly(listFile)))
 }
 
 /** Puts a sound under a picture; the shorter one ends both. */

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, Effect } from 'effect'
 import { FfmpegRunner } from '../services/FfmpegRunner'
@@ -8,6 +8,7 @@ import { FfmpegError } from './errors'
 import { tryIo } from './failures'
 import { buildJoinableArgs } from './normalizeArgs'
 import { isJoinable, readTracks, type Tracks } from './tracks'
+import { removeQuietly } from './wholeFile'
 
 export type BatchClips = Effect.Success<ReturnType<typeof openClips>>
 
@@ -55,6 +56,3 @@ export const openClips = (projectDir: string, cancelled: AbortSignal) =>
       close: removeQuietly(folder),
     }
   })
-
-export const removeQuietly = (path: string) =>
-  Effect.promise(() => rm(path, { recursive: true, force: true }).catch(() => {}))

@@ -139,12 +139,12 @@ const inputArgs = ({ path, soundIndex }: Source) => [
 /** Rounded down: the picture that starts at the end must stay out. */
 const secondsArg = (seconds: number) => String(Math.floor(seconds * 1e6) / 1e6)
 
-/** Keeps the picture as it is and brings the sound to the common format. */
+/** Keeps the picture as it is, with its marks, and brings the sound to the common format. */
 export const buildVideoCopyArgs = (source: Source, loudnorm: boolean) => [
   ...inputArgs(source),
   ...['-c:v', 'copy'],
   ...soundArgs(source, { loudnorm, endSecs: source.pictureSecs }),
-  ...[...CLIP_FILE, '-map_metadata', '-1'],
+  ...CLIP_FILE,
 ]
 
 interface Encoding {

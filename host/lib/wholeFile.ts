@@ -19,9 +19,12 @@ export function writeWhole<A, E, R>(
   const partial = join(folder, `.${randomUUID()}${extname(outputPath)}`)
   return write(partial).pipe(
     Effect.tap(() => tryIo(() => move(partial, outputPath))),
-    Effect.ensuring(Effect.promise(() => rm(partial, { force: true }).catch(() => {}))),
+    Effect.ensuring(removeQuietly(partial)),
   )
 }
+
+export const removeQuietly = (path: string) =>
+  Effect.promise(() => rm(path, { recursive: true, force: true }).catch(() => {}))
 
 async function move(from: string, to: string) {
   try {

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
 import { FfmpegSidecar } from './FfmpegSidecar'
+import { recommendedConcurrency } from './HardwareAccel'
 import { TaskState } from './TaskState'
 
 let dir: string
@@ -156,4 +157,31 @@ test('writes the list of files to be joined', async () => {
   )
   const nowhere = runtime.runPromise(runner.writeConcatList(paths, join(dir, 'no/list.txt')))
   await expect(nowhere).rejects.toMatchObject({ _tag: 'IoError' })
+})
+
+test('looks at a file once, unless that failed or the file has changed', async () => {
+  const [file, runs, ready] = [join(dir, 'clip.mp4'), join(dir, 'runs'), join(dir, 'ready')]
+  writeFileSync(file, 'first')
+  const { runtime, runner } = start(script(`echo run >> '${runs}'; [ -e '${ready}' ] && echo {}`))
+  await expect(runtime.runPromise(runner.probe(file))).rejects.toThrow('ffprobe failed')
+  writeFileSync(ready, '')
+  for (const content of ['first', 'second']) {
+    writeFileSync(file, content)
+    await runtime.runPromise(runner.probe(file))
+    await runtime.runPromise(runner.probe(file))
+  }
+  expect(readFileSync(runs, 'utf8')).toBe('run\n'.repeat(3))
+})
+
+test('many files looked at together start few programs at a time', async () => {
+  const { runtime, runner } = start(script('sleep 0.01; echo {}'))
+  const files = Array.from({ length: 12 }, (_, index) => runner.probe(join(dir, `${index}.mp4`)))
+  let most = 0
+  const watch = setInterval(() => {
+    const running = process.getActiveResourcesInfo().filter((name) => name === 'ProcessWrap')
+    most = Math.max(most, running.length)
+  })
+  await runtime.runPromise(Effect.all(files, { concurrency: 'unbounded' }))
+  clearInterval(watch)
+  expect(most).toBeLessThanOrEqual(recommendedConcurrency())
 })

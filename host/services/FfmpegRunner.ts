@@ -1,6 +1,6 @@
-import { writeFile } from 'node:fs/promises'
+import { stat, writeFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
-import { Context, Effect, Layer } from 'effect'
+import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
 import { lastStderrLine } from '../lib/errorOutput'
 import { CancelledError, FfmpegError } from '../lib/errors'
@@ -10,6 +10,7 @@ import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
 import { ProgressParser } from '../lib/progressParser'
 import { runProgram } from '../lib/runProgram'
 import { FfmpegSidecar } from './FfmpegSidecar'
+import { recommendedConcurrency } from './HardwareAccel'
 import { TaskState } from './TaskState'
 
 export const FFMPEG_MISSING = 'FFmpeg is not installed yet - finish first-run setup, then retry.'
@@ -51,24 +52,39 @@ const makeFfmpegRunner = Effect.gen(function* () {
     }
   })
 
+  /** A hundred clips may be added at once; as many starts in a row hold up the host for seconds. */
+  const probes = yield* Semaphore.make(recommendedConcurrency())
+
   /** The output of a run of `ffprobe`. */
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
     const ffprobe = yield* installed(programs.ffprobePath)
     const failed = fail(`ffprobe failed for ${path}`)
     // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
     const run = runProgram(ffprobe, [...args, resolve(path)])
-    const end = yield* run.pipe(Effect.catch(() => failed))
+    const end = yield* probes.withPermit(run).pipe(Effect.catch(() => failed))
     return end.code === 0 ? end.stdout : yield* failed
   })
 
-  /** All that `ffprobe` tells of a file. */
+  const inspections = yield* Cache.makeWith(
+    Effect.fnUntraced(function* ({ path }: { path: string; version: string }) {
+      const args = ['-v', 'quiet', '-print_format', 'json', '-show_format', '-show_streams']
+      const output = yield* readWith(args, path)
+      return yield* Effect.try({
+        try: (): ProbeOutput => JSON.parse(output),
+        catch: () => new FfmpegError({ message: `Failed to parse ffprobe output for ${path}` }),
+      })
+    }),
+    { capacity: 1000, timeToLive: (exit) => (Exit.isSuccess(exit) ? Number.POSITIVE_INFINITY : 0) },
+  )
+
+  /**
+   * All that `ffprobe` tells of a file. A clip is looked at when it is added and again when it is
+   * normalised; unless it has changed, the first look counts.
+   */
   const inspect = Effect.fnUntraced(function* (path: string) {
-    const args = ['-v', 'quiet', '-print_format', 'json', '-show_format', '-show_streams']
-    const output = yield* readWith(args, path)
-    return yield* Effect.try({
-      try: (): ProbeOutput => JSON.parse(output),
-      catch: () => new FfmpegError({ message: `Failed to parse ffprobe output for ${path}` }),
-    })
+    const file = yield* Effect.promise(() => stat(path).catch(() => null))
+    const version = `${file?.size} ${file?.mtimeMs}`
+    return yield* Cache.get(inspections, { path, version })
   })
 
   const getDuration = Effect.fnUntraced(function* (path: string) {

@@ -17,7 +17,7 @@ afterEach(() => {
 })
 
 const triedFile = () => join(dir, 'tried')
-const tried = () => readFileSync(triedFile(), 'utf8').trim().split('\n')
+const tried = () => readFileSync(triedFile(), 'utf8').trim().split('\n').sort()
 
 /** An `ffmpeg` that notes each encoder it is tried with and goes on with `then`. */
 function detector(then: string) {
@@ -69,11 +69,11 @@ test('an encoder that hangs is given up, and its process killed', async () => {
   const pidFile = join(dir, 'pid')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const answer = Effect.runPromise(
-    detector(`[ "$2" = h264_qsv ] && exit; echo $$ > '${pidFile}'; exec sleep 60`),
+    detector(`[ "$2" = h264_qsv ] && exit 1; echo $$ > '${pidFile}'; exec sleep 60`),
   )
   while (!existsSync(pidFile)) await new Promise(setImmediate)
   vi.advanceTimersByTime(10_000)
-  expect(await answer).toMatchObject({ hw_encoder: 'Qsv' })
+  expect(await answer).toMatchObject({ hw_encoder: 'None' })
   const pid = Number(readFileSync(pidFile, 'utf8'))
   expect(() => process.kill(pid, 0)).toThrow('ESRCH')
 })

@@ -1,5 +1,5 @@
 import { availableParallelism } from 'node:os'
-import { Context, Effect, Layer } from 'effect'
+import { Context, Effect, Fiber, Layer } from 'effect'
 import { DEFAULT_FPS, type HwInfo } from '../../common/media'
 import { runProgram } from '../lib/runProgram'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -46,7 +46,7 @@ export const videoEncoderArgs = ({ hw_encoder, encoder_name }: HwInfo, fps = DEF
   ...['-g', String(fps), '-keyint_min', String(fps)],
 ]
 
-/** Whether an encoder works here, by a short encode that is thrown away. */
+/** The encoder if it works here, found out by a short encode that is thrown away; else null. */
 const testEncoder = (ffmpeg: string, encoder: HwInfo) =>
   runProgram(ffmpeg, [
     ...['-hide_banner', '-loglevel', 'error'],
@@ -55,9 +55,9 @@ const testEncoder = (ffmpeg: string, encoder: HwInfo) =>
     ...videoEncoderArgs(encoder),
     ...['-f', 'null', '-'],
   ]).pipe(
-    Effect.map(({ code }) => code === 0),
+    Effect.map(({ code }) => (code === 0 ? encoder : null)),
     Effect.timeout('10 seconds'),
-    Effect.catch(() => Effect.succeed(false)),
+    Effect.catch(() => Effect.succeed(null)),
   )
 
 const makeHardwareAccel = Effect.gen(function* () {
@@ -66,8 +66,13 @@ const makeHardwareAccel = Effect.gen(function* () {
   const detect = Effect.gen(function* () {
     const ffmpeg = programs.ffmpegPath
     if (ffmpeg === null) return SOFTWARE
-    for (const encoder of candidates()) {
-      if (yield* testEncoder(ffmpeg, encoder)) return encoder
+    // Side by side, since a batch of clips waits for the answer.
+    const tests = yield* Effect.forEach(candidates(), (encoder) =>
+      Effect.forkChild(testEncoder(ffmpeg, encoder)),
+    )
+    for (const test of tests) {
+      const encoder = yield* Fiber.join(test)
+      if (encoder) return encoder
     }
     return SOFTWARE
   })

@@ -1,0 +1,233 @@
+// `npm run bench`: what the application adds to FFmpeg's own work. It takes turns with the very
+// same commands started by hand, so that the ratios mean the same on any machine.
+import { spawn } from 'node:child_process'
+import { subscribe } from 'node:diagnostics_channel'
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { basename, dirname, join } from 'node:path'
+import { makeClips, makeVoices } from './sampleClips.mjs'
+import { setUp } from './setUp.mjs'
+
+/**
+ * @typedef {import('node:child_process').ChildProcess} ChildProcess
+ * @typedef {import('../common/channels').ChannelName} ChannelName
+ * @typedef {import('../common/media').ClipItem} ClipItem
+ * @typedef {import('../common/media').TaskResult} TaskResult
+ */
+
+const TURNS = 2
+const VIDEOS = 40
+
+await setUp()
+const folder = mkdtempSync(join(tmpdir(), 'quorvane-bench-'))
+process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
+process.on('SIGINT', () => process.exit(1))
+const commands = recordCommands()
+const { invoke, quit } = await startApplication()
+const { recommended_concurrency: concurrency } = await invoke('detect_hardware')
+const { dir: projectDir = '' } = await invoke('create_project', { name: 'a', parentPath: folder })
+/** @type {Record<string, object>} */
+const table = {}
+try {
+  await measure()
+  console.table(table)
+} catch (error) {
+  console.error(error)
+  process.exitCode = 1
+}
+await quit()
+process.exit()
+
+async function measure() {
+  console.log('Making sample clips…')
+  const samples = await makeClips(folder, runAll)
+  const voices = await normalize('audio', await makeVoices(folder, runAll))
+  // The page does so when clips are added.
+  await Promise.all(samples.map((filePath) => invoke('probe_media', { filePath })))
+
+  console.log('Measuring. This takes a minute or two…')
+  /** @type {ClipItem[]} */
+  let clips = []
+  await compare(`Normalise ${samples.length} clips`, async () => {
+    clips = await normalize('video', samples)
+  })
+  // The last four were only copied. To join them, FFmpeg encodes them first, which is no overhead.
+  const joinable = clips.slice(0, -4)
+  await compareRendering(joinable, [])
+  await compareRendering(joinable, voices)
+  await measureEstimate()
+}
+
+/** @param {'video' | 'audio'} media_type @param {string[]} paths */
+async function normalize(media_type, paths) {
+  const outputDir = join(projectDir, 'normalized', media_type)
+  const items = paths.map((input_path) => {
+    const id = basename(input_path)
+    return { id, input_path, output_path: join(outputDir, id), media_type }
+  })
+  const results = await invoke('normalize_batch', { batchId: 'bench', input: { items } })
+  mustSucceed(results)
+  return results.map(({ task_id: id, output_path, duration_secs }) => {
+    return { id, fileName: id, duration: duration_secs ?? 0, normalizedPath: output_path }
+  })
+}
+
+/** @param {ClipItem[]} video @param {ClipItem[]} voices */
+async function compareRendering(video, voices) {
+  const clips = {
+    ...{ vOpen: video, vBody: video, vEnd: video },
+    ...{ aOpen: voices, aBody: voices, aEnd: voices },
+  }
+  const { specs } = await invoke('generate_combo_specs', { clips, count: VIDEOS, tolerance: 2 })
+  const voiceAudio = voices.length > 0
+  const batch = {
+    ...{ batchId: 'bench', specs, projectDir, outputDir: join(projectDir, 'videos') },
+    ...{ voiceAudio, keepAudio: !voiceAudio },
+  }
+  const name = `Render ${specs.length} videos${voiceAudio ? ' with voice-over' : ''}`
+  await compare(name, async () => mustSucceed(await invoke('generate_batch', batch)))
+}
+
+function mustSucceed(/** @type {TaskResult[]} */ results) {
+  const failed = results.find(({ success }) => !success)
+  if (failed) throw new Error(`${failed.task_id}: ${failed.error}`)
+}
+
+/**
+ * Lets the application work in turns with the FFmpeg commands that it starts for this work. The
+ * quickest turn counts, since whatever else the machine does only adds to it.
+ * @param {string} name
+ * @param {() => Promise<void>} work
+ */
+async function compare(name, work) {
+  const application = []
+  const byHand = []
+  for (let turn = 0; turn < TURNS; turn++) {
+    commands.started.length = 0
+    application.push(await secsOf(work))
+    const encodes = commands.started.filter((command) => command.includes('-movflags'))
+    commands.restoreLists()
+    byHand.push(await secsOf(() => runAll(encodes)))
+  }
+  const [ours, ffmpegs] = [Math.min(...application), Math.min(...byHand)]
+  table[name] = {
+    'application (s)': ours.toFixed(2),
+    'FFmpeg by hand (s)': ffmpegs.toFixed(2),
+    ratio: (ours / ffmpegs).toFixed(3),
+  }
+}
+
+/** Runs as many commands at a time as the application does. */
+async function runAll(/** @type {string[][]} */ all) {
+  const waiting = all.values()
+  const runOneAfterAnother = async () => {
+    for (const [program = '', ...args] of waiting) {
+      const [code] = await once(spawn(program, ['-y', ...args], { stdio: 'ignore' }), 'close')
+      if (code !== 0) throw new Error(`Failed: ${program} ${args.join(' ')}`)
+    }
+  }
+  await Promise.all(Array.from({ length: concurrency }, runOneAfterAnother))
+}
+
+/** How long an estimate takes with full pools, and how long the page waits for others meanwhile. */
+async function measureEstimate() {
+  const pool = (/** @type {string} */ name) =>
+    Array.from({ length: 100 }, (_, index) => {
+      const fileName = `${name} ${index}.mp4`
+      const normalizeStatus = /** @type {const} */ ('pending')
+      const clip = { id: fileName, fileName, originalPath: fileName, duration: 3 + index / 30 }
+      return { ...clip, previewUrl: '', isSelected: true, normalizeStatus }
+    })
+  const pools = {
+    ...{ vOpen: pool('vOpen'), vBody: pool('vBody'), vEnd: pool('vEnd') },
+    ...{ aOpen: pool('aOpen'), aBody: pool('aBody'), aEnd: pool('aEnd') },
+  }
+  await invoke('save_pools', { storageDir: projectDir, pools })
+
+  const request = { storageDir: projectDir, tolerance: 2 }
+  let answered = false
+  const estimate = secsOf(() => invoke('estimate_max_videos', request)).finally(() => {
+    answered = true
+  })
+  const pings = []
+  while (!answered) pings.push(await secsOf(() => invoke('ping')))
+  const ms = (/** @type {number} */ secs) => `${Math.round(secs * 1000)} ms`
+  const others = `other requests were answered within ${ms(Math.max(...pings))}`
+  console.log(`An estimate with 100 clips in each pool took ${ms(await estimate)}; ${others}.`)
+}
+
+async function secsOf(/** @type {() => Promise<unknown>} */ work) {
+  const start = performance.now()
+  await work()
+  return (performance.now() - start) / 1000
+}
+
+/** Notes what this process starts: the application runs in it. */
+function recordCommands() {
+  const started = /** @type {string[][]} */ ([])
+  const lists = /** @type {Map<string, Buffer>} */ (new Map())
+  subscribe('child_process', (message) => {
+    const { process: child } = /** @type {{ process: ChildProcess }} */ (message)
+    child.once('spawn', () => {
+      started.push(child.spawnargs)
+      const paths = child.spawnargs.filter((argument) => argument.endsWith('_list.txt'))
+      for (const path of paths) lists.set(path, readFileSync(path))
+    })
+  })
+  return {
+    started,
+    /** Puts the lists of files back that the application has removed after use. */
+    restoreLists() {
+      for (const [path, text] of lists) {
+        mkdirSync(dirname(path), { recursive: true })
+        writeFileSync(path, text)
+      }
+    },
+  }
+}
+
+/** The whole application without a window, with requests made as its page makes them. */
+async function startApplication() {
+  console.info = () => {} // the application's log
+  const { builtHost, rootDir } = await import('./run.mjs')
+  const { startHost } = await builtHost()
+  const port = await freePort()
+  const args = ['--headless', `--user-data=${join(folder, 'user data')}`, `--devtools-port=${port}`]
+  const application = await startHost({ rootDir, args })
+
+  const { default: puppeteer } = await import('puppeteer-core')
+  const browser = await puppeteer.connect({ browserURL: `http://127.0.0.1:${port}` })
+  const target = await browser.waitForTarget((target) => target.type() === 'page')
+  const page = /** @type {import('puppeteer-core').Page} */ (await target.page())
+  await page.waitForFunction('globalThis.api')
+  return {
+    /**
+     * @template {ChannelName} Name
+     * @param {Name} channel
+     * @param {import('../common/channels').ChannelArgs<Name>} args
+     * @returns {Promise<import('../common/channels').ChannelResult<Name>>}
+     */
+    invoke: (channel, ...args) =>
+      /** @type {Promise<any>} */ (
+        page.evaluate(
+          (name, given) => api.invoke(name, .../** @type {any} */ (given)),
+          /** @type {ChannelName} */ (channel),
+          args,
+        )
+      ),
+    async quit() {
+      browser.disconnect()
+      await application?.quit()
+    },
+  }
+}
+
+async function freePort() {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = /** @type {import('node:net').AddressInfo} */ (server.address())
+  server.close()
+  return port
+}

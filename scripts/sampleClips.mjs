@@ -1,0 +1,58 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+/** @typedef {(commands: string[][]) => Promise<void>} RunAll */
+
+/** Each is made twice. The last two have the format already that clips are brought to. */
+const KINDS = [
+  { size: '1920x1080', fps: '25' },
+  { size: '1920x1080', fps: '30000/1001', rotated: true },
+  { size: '1280x720', fps: '60' },
+  { size: '1080x1920', fps: '60' },
+  { size: '1080x1920', fps: '25', silent: true },
+  { size: '720x1280', fps: '30' },
+  { size: '1080x1920', fps: '30' },
+  { size: '1080x1920', fps: '30000/1001', silent: true },
+]
+
+/**
+ * Clips of 3 to 6 seconds, as mixed as a user's own: moving patterns with some noise.
+ * @param {string} folder
+ * @param {RunAll} runAll
+ */
+export async function makeClips(folder, runAll) {
+  const clips = KINDS.flatMap((kind) => [kind, kind]).map((kind, index) => {
+    return { ...kind, secs: 3 + ((index * 7) % 16) / 5, path: join(folder, `${index}.mp4`) }
+  })
+  await runAll(
+    clips.map(({ size, fps, silent, secs, path }, seed) => [
+      ...['ffmpeg', '-f', 'lavfi', '-i'],
+      `testsrc2=s=${size}:r=${fps}:d=${secs},noise=alls=5:allf=t:all_seed=${seed}`,
+      ...(silent ? [] : ['-f', 'lavfi', '-i', noise(seed, secs)]),
+      ...['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p', path],
+    ]),
+  )
+  for (const { rotated, path } of clips) if (rotated) rotate(path)
+  return clips.map(({ path }) => path)
+}
+
+/** @param {string} folder @param {RunAll} runAll */
+export async function makeVoices(folder, runAll) {
+  const voices = [3, 4, 5].map((secs) => ({ secs, path: join(folder, `${secs}.wav`) }))
+  const input = ['ffmpeg', '-f', 'lavfi', '-i']
+  await runAll(voices.map(({ secs, path }) => [...input, noise(secs, secs), path]))
+  return voices.map(({ path }) => path)
+}
+
+const noise = (/** @type {number} */ seed, /** @type {number} */ secs) =>
+  `anoisesrc=c=pink:seed=${seed}:d=${secs}`
+
+/** Phones store the picture as the sensor sees it, and how to turn it. */
+function rotate(/** @type {string} */ path) {
+  const clip = readFileSync(path)
+  const matrix = clip.indexOf('tkhd') + 44
+  for (const [index, value] of [0, 1, 0, -1, 0].entries()) {
+    clip.writeInt32BE(value * 2 ** 16, matrix + 4 * index)
+  }
+  writeFileSync(path, clip)
+}
