@@ -158,7 +158,7 @@ test('a video that fails stops no other, and nothing outside the project is touc
     makeSpec('folder', good, { output_name: '..' }),
   ]
   const progress = await app.collect('ffmpeg:batch-progress')
-  const results = await render([makeSpec('first', good), ...bad, makeSpec('last', good)])
+  const results = await render([makeSpec('first', good), ...bad, makeSpec('last', good)], {})
   const refused = expect.stringMatching(/^InvalidInputError: "/)
   expect(results.map(({ task_id, error }) => [task_id, error])).toEqual([
     ['first', null],

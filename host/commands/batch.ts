@@ -108,12 +108,13 @@ export function cancelBatch(batchId: string) {
 /** Renders one video and answers its path; a failure leaves nothing behind. */
 const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
-  { projectDir, outputDir, options }: BatchRequest,
+  { projectDir, outputDir, options: wanted }: BatchRequest,
   clips: BatchClips,
   taskId: string,
   onProgress: (progress: FfmpegProgress) => void,
 ) {
   const { id, output_name: name, video_segments, audio_segments } = spec
+  const options = { ...wanted, voiceAudio: wanted.voiceAudio && audio_segments.length > 0 }
   const trace = (message: string) => vgDebug(`[spec ${name}] ${message}`)
   const runner = yield* FfmpegRunner
 

@@ -15,6 +15,9 @@ import { TaskState } from './TaskState'
 
 export const FFMPEG_MISSING = 'FFmpeg is not installed yet - finish first-run setup, then retry.'
 
+/** Else the banner would fill the log, and stand in the messages of short failures. */
+const QUIETLY = ['-hide_banner']
+
 const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
 
 const installed = (path: string | null) =>
@@ -35,14 +38,18 @@ const makeFfmpegRunner = Effect.gen(function* () {
     log.info('[ffmpeg:run] spawn', taskId, args.join(' '))
     const start = performance.now()
     const parser = new ProgressParser()
-    const end = yield* runProgram(ffmpeg, [...args, '-progress', 'pipe:1', '-nostats'], {
-      signal,
-      onLine(line) {
-        const progress = parser.feedLine(line, taskId, totalUs)
-        if (progress && !signal.aborted) onProgress(progress)
+    const end = yield* runProgram(
+      ffmpeg,
+      [...QUIETLY, ...args, '-progress', 'pipe:1', '-nostats'],
+      {
+        signal,
+        onLine(line) {
+          const progress = parser.feedLine(line, taskId, totalUs)
+          if (progress && !signal.aborted) onProgress(progress)
+        },
+        onStderr: (chunk) => log.info('[ffmpeg:run] stderr', taskId, chunk.trimEnd()),
       },
-      onStderr: (chunk) => log.info('[ffmpeg:run] stderr', taskId, chunk.trimEnd()),
-    }).pipe(Effect.catch((error) => fail(`Failed to spawn ffmpeg: ${error.message}`)))
+    ).pipe(Effect.catch((error) => fail(`Failed to spawn ffmpeg: ${error.message}`)))
 
     const elapsedMs = Math.round(performance.now() - start)
     log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
@@ -110,7 +117,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
     /** Runs `ffmpeg` without telling how far it is. */
     runSimple: Effect.fnUntraced(function* (args: string[], signal?: AbortSignal) {
       const ffmpeg = yield* installed(programs.ffmpegPath)
-      const end = yield* runProgram(ffmpeg, args, { signal }).pipe(
+      const end = yield* runProgram(ffmpeg, [...QUIETLY, ...args], { signal }).pipe(
         Effect.catch(() => fail(lastStderrLine(''))),
       )
       if (end.code === 0) return
