@@ -32,7 +32,7 @@ export async function makeClips(folder, runAll) {
       ...['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p', path],
     ]),
   )
-  for (const { rotated, path } of clips) if (rotated) rotate(path)
+  for (const { rotated, path } of clips) if (rotated) turnRight(path)
   return clips.map(({ path }) => path)
 }
 
@@ -47,8 +47,8 @@ export async function makeVoices(folder, runAll) {
 const noise = (/** @type {number} */ seed, /** @type {number} */ secs) =>
   `anoisesrc=c=pink:seed=${seed}:d=${secs}`
 
-/** Phones store the picture as the sensor sees it, and how to turn it. */
-function rotate(/** @type {string} */ path) {
+/** Has players turn the picture, as a phone does that was held sideways. */
+export function turnRight(/** @type {string} */ path) {
   const clip = readFileSync(path)
   const matrix = clip.indexOf('tkhd') + 44
   for (const [index, value] of [0, 1, 0, -1, 0].entries()) {

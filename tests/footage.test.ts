@@ -2,8 +2,9 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { NormalizeResult } from '../common/media'
 import { readTracks } from '../host/lib/tracks'
+import { turnRight } from '../scripts/sampleClips.mjs'
 import { invoke } from './support/application'
-import { click, ffmpeg, turnRight, x264 } from './support/clips'
+import { click, ffmpeg, x264 } from './support/clips'
 import { startWithProject } from './support/project'
 
 let app: Awaited<ReturnType<typeof startWithProject>>
@@ -25,11 +26,11 @@ test('odd footage comes out in one format, and what is unusable is named', async
     write('landscape.mkv', ...blue('320x180', 25, 0.4), ...click(0.4), ...x264),
     write('as wanted.mp4', ...blue('1080x1920', 29.97, 0.4), ...click(0.2), ...x264),
     write('phone.mov', ...blue('180x320', 60, 0.4), ...click(0.6), ...irregular, ...tenBit),
-    write('still.mp4', ...blue('160x90', 2, 0.5), ...leftIsWhite),
+    write('turned still.mp4', ...blue('160x90', 2, 0.5), ...leftIsWhite),
     write('whole.mp4', ...moving, ...x264, '-g', '1', '-movflags', '+faststart'),
     writeFile(app.source('notes.mp4'), 'Ring the tailor'),
   ])
-  await turnRight(app.source('still.mp4'), app.source('turned still.mp4'))
+  turnRight(app.source('turned still.mp4'))
   const whole = await readFile(app.source('whole.mp4'))
   await writeFile(app.source('cut off.mp4'), whole.subarray(0, whole.length / 2))
 

@@ -159,10 +159,13 @@ export const trimAudio = (taskId: string, input: TrimAudioInput, onProgress: OnP
   writeFileTask(taskId, input.output_path, onProgress, (runner) =>
     Effect.gen(function* () {
       yield* tryIo(() => mkdir(dirname(input.output_path), { recursive: true }))
+      const { input_path, start_seconds = 0, duration_seconds } = input
+      const source = describeSource(input_path, yield* runner.inspect(input_path))
+      const left = source.soundSecs && source.soundSecs - start_seconds
       return {
         args: trimAudioArgs(input),
-        secs: yield* runner.getDuration(input.input_path),
-        planned: { soundSecs: null },
+        secs: source.duration_secs,
+        planned: { soundSecs: left && Math.min(duration_seconds, left) },
       }
     }),
   )

@@ -48,3 +48,14 @@ test.each([
 ])('knows the end of the picture from %s', (_, track, format, secs) => {
   expect(describe([track, sound], format).pictureSecs).toBe(secs)
 })
+
+const mp4 = { format_name: 'mov,mp4,m4a,3gp,3g2,mj2', duration: '4' }
+const matroska = { format_name: 'matroska,webm', duration: '4' }
+test.each([
+  ['that ends before the picture', { duration: '2' }, mp4, 2],
+  ['that begins late', { start_time: '1', tags: { DURATION: '00:00:03.000000000' } }, matroska, 2],
+  ['that tells nothing', {}, matroska, null],
+  ['whose length is only estimated', { duration: '4' }, { format_name: 'mp3' }, null],
+])('knows the length of a sound %s', (_, different, format, secs) => {
+  expect(describe([picture, { ...sound, ...different }], format).soundSecs).toBe(secs)
+})

@@ -28,7 +28,7 @@ export interface Source extends MediaInfo {
   soundIndex: number | null
   /** When the last picture ends, in seconds; null when unknown. */
   pictureSecs: number | null
-  /** Null when unknown or only estimated. */
+  /** How long the sound lasts; null when unknown or only estimated. */
   soundSecs: number | null
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
@@ -48,13 +48,16 @@ export function describeSource(path: string, { streams = [], format }: ProbeOutp
   const start = Number(video?.start_time) || 0
   const secs = Number(video?.duration) || info.duration_secs
   const end = clockSecs(video?.tags?.DURATION) || (secs > 0 ? start + secs : 0)
+  const soundSecs =
+    Number(audio?.duration) || clockSecs(audio?.tags?.DURATION) - (Number(audio?.start_time) || 0)
+  const knowsLengths = KNOWS_ITS_LENGTHS.test(format?.format_name ?? '')
   const averageFps = parseFps(video?.avg_frame_rate) ?? 0
   const colours = coloursOf(video)
   return {
     ...info,
     soundIndex: audio?.index ?? null,
     pictureSecs: end > 0 ? end - fileStart : null,
-    soundSecs: KNOWS_ITS_LENGTH.test(format?.format_name ?? '') ? info.duration_secs : null,
+    soundSecs: knowsLengths && soundSecs > 0 ? soundSecs : null,
     colours,
     isRegular:
       hasUsualColours(colours) &&
@@ -68,7 +71,7 @@ export function describeSource(path: string, { streams = [], format }: ProbeOutp
 const LATEST_START_SECS = 0.05
 
 /** For other formats, such as MP3, FFmpeg estimates the length from the size. */
-const KNOWS_ITS_LENGTH = /mov|matroska|wav/
+const KNOWS_ITS_LENGTHS = /mov|matroska|wav/
 
 /** Matroska files tell the end of a track in a tag, such as "00:00:04.000000000". */
 function clockSecs(text = '') {

@@ -1,5 +1,4 @@
 import { execFile } from 'node:child_process'
-import { readFile, writeFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
 
 /** Runs FFmpeg and answers with what it prints. */
@@ -29,31 +28,11 @@ export const click = (secs: number) => {
   return ['-f', 'lavfi', '-i', `${tone}:s=48000:d=${secs}`]
 }
 
-/** Copies a clip as a phone held sideways makes it: players are told to turn the picture. */
-export async function turnRight(from: string, to: string) {
-  const clip = await readFile(from)
-  const matrix = clip.indexOf('tkhd') + 44
-  const turned = [0, 1, 0, -1, 0]
-  for (const [index, value] of turned.entries())
-    clip.writeInt32BE(value * 2 ** 16, matrix + 4 * index)
-  await writeFile(to, clip)
-}
-
 /** The numbers of a video's pictures, in the order in which they are shown. */
 export async function pictureNumbers(path: string) {
-  const middle = 'crop=16:16,scale=1:1:out_range=full'
-  const greys = [
-    '-vf',
-    middle,
-    '-f',
-    'rawvideo',
-    '-pix_fmt',
-    'gray',
-    '-fps_mode',
-    'passthrough',
-    '-',
-  ]
-  const shown = await ffmpeg('-i', path, ...greys)
+  const middle = ['-vf', 'crop=16:16,scale=1:1:out_range=full']
+  const greys = ['-f', 'rawvideo', '-pix_fmt', 'gray', '-fps_mode', 'passthrough', '-']
+  const shown = await ffmpeg('-i', path, ...middle, ...greys)
   return [...shown].map((grey) => Math.round((grey * 219) / 255 / GREY_STEP))
 }
 
