@@ -1,3 +1,4 @@
+import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 
@@ -5,6 +6,10 @@ export default defineConfig({
   root: 'ui',
   base: '/',
   publicDir: '../assets',
-  plugins: [react()],
-  build: { outDir: '../dist/ui', emptyOutDir: true },
+  plugins: [react(), tailwindcss()],
+  build: {
+    outDir: '../dist/ui',
+    emptyOutDir: true,
+    chunkSizeWarningLimit: 2000, // the page comes from this computer
+  },
 })

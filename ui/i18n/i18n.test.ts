@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import en from './en.json'
+import { i18n, switchLanguage } from './i18n'
+import vi from './vi.json'
+
+type Tree = { [key: string]: string | Tree }
+
+const texts = (tree: Tree, path = ''): [string, string][] =>
+  Object.entries(tree).flatMap(([key, value]) =>
+    typeof value === 'string' ? [[path + key, value]] : texts(value, `${path}${key}.`),
+  )
+
+/** A text that depends on a number may have two forms in one language and one in the other. */
+const placeholders = (catalogue: Tree) =>
+  Object.fromEntries(
+    texts(catalogue).map(([key, text]) => [
+      key.replace(/_(one|other)$/, ''),
+      (text.match(/{{.*?}}|<\/?\w+>/g) ?? []).sort(),
+    ]),
+  )
+
+test('both languages have the same keys, and texts with the same places to fill in', () => {
+  expect(placeholders(vi)).toEqual(placeholders(en))
+  expect(Object.keys(vi)).toEqual(Object.keys(en))
+})
+
+test('numbers choose the form of a text and are written as the language does', async () => {
+  await switchLanguage('en')
+  const english = [
+    i18n.t('review.generateCount', { count: 1 }),
+    i18n.t('review.generateCount', { count: 0 }),
+    i18n.t('editWorkflow.keptSummary', { count: 1, length: '0:05' }),
+    i18n.t('voicePicker.addCount', { num: 1234 }),
+  ]
+  expect(english).toEqual([
+    'Generate 1 Video',
+    'Generate 0 Videos',
+    'Saves 1 video · 0:05',
+    'Add 1,234 voices',
+  ])
+
+  await switchLanguage('vi')
+  const vietnamese = [
+    i18n.t('editWorkflow.keptSummary', { count: 1, length: '0:05' }),
+    i18n.t('voicePicker.addCount', { num: 1234 }),
+  ]
+  expect(vietnamese).toEqual(['Lưu ra 1 video · 0:05', 'Thêm 1.234 giọng'])
+  expect(localStorage.getItem('quorvane:language')).toBe('vi')
+  expect(document.documentElement.lang).toBe('vi')
+})
+
+test('an empty text is a text', () => {
+  expect(i18n.t('autoThumbnail.tornHoldHint', 'a hint')).toBe('')
+})
