@@ -1,0 +1,41 @@
+import { queryOptions } from '@tanstack/react-query'
+import { fetchService } from './serviceRequest'
+import { getSessionToken } from './session'
+
+/** What the service may change without a new version; a screen hides what is null. */
+export interface AppConfig {
+  communityUrl: string | null
+  zaloGroupUrl: string | null
+  phone: string | null
+  tutorialSeen: boolean
+}
+
+export async function fetchAppConfig(): Promise<AppConfig> {
+  if (!getSessionToken()) throw new Error('app-config: chưa có phiên')
+  const response = await fetchService('/server/app/config')
+  if (!response.ok) throw new Error(`app-config: server trả ${response.status}`)
+  const answer: unknown = await response.json()
+  if (typeof answer !== 'object' || answer === null) {
+    throw new Error('app-config: thân phản hồi không phải đối tượng')
+  }
+  const { communityUrl, zaloGroupUrl, phone, tutorialSeen } = answer as Record<string, unknown>
+  return {
+    communityUrl: textOrNull(communityUrl),
+    zaloGroupUrl: textOrNull(zaloGroupUrl),
+    phone: textOrNull(phone),
+    tutorialSeen: tutorialSeen === true,
+  }
+}
+
+const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
+
+export const appConfigQueryKey = ['app-config']
+
+/** Loaded once a run, also when no screen has shown it for a while. */
+export const appConfigQuery = queryOptions({
+  queryKey: appConfigQueryKey,
+  queryFn: fetchAppConfig,
+  staleTime: Number.POSITIVE_INFINITY,
+  gcTime: Number.POSITIVE_INFINITY,
+  retry: false,
+})

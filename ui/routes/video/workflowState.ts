@@ -1,0 +1,18 @@
+import { Effect } from 'effect'
+import type { WorkflowState } from '../../../common/pools'
+import { invokeSaveWorkflowState } from '../../app/ipcClient'
+import { runEffect } from '../../app/runEffect'
+import { VIDEO_SPEC } from './videoSpec'
+
+export const newWorkflowState = (): WorkflowState => ({
+  id: crypto.randomUUID(),
+  stage: 'idle',
+  timestamp: Date.now(),
+  tolerance: VIDEO_SPEC.DEFAULT_TOLERANCE,
+  totalRequestedCount: 0,
+  completedCount: 0,
+})
+
+/** Nobody waits for it; the workflow goes on with the state in memory. */
+export const persistWorkflowState = (state: WorkflowState, storageDir: string): void =>
+  runEffect(Effect.tryPromise(() => invokeSaveWorkflowState(storageDir, state)))
