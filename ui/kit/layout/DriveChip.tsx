@@ -1,0 +1,17 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Badge } from '../Badge'
+import { driveStatusQuery, useDriveAutoBackup } from './driveReads'
+
+/** Says that new files go to Google Drive by themselves. */
+export function DriveChip() {
+  const { t } = useTranslation()
+  const [autoBackup] = useDriveAutoBackup()
+  const { data: drive } = useQuery({ ...driveStatusQuery, enabled: autoBackup })
+  if (!autoBackup || !drive?.connected || drive.needsReconnect) return null
+  return (
+    <Badge variant="success" size="sm" className="min-w-0 shrink">
+      <span className="truncate">{t('drive.chipBackedUp')}</span>
+    </Badge>
+  )
+}

@@ -1,0 +1,89 @@
+import { useNavigate } from '@tanstack/react-router'
+import { ArrowLeftRight, ChevronsUpDown, Folder } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { ProjectMeta } from '../../../common/projects'
+import { projectLandingRoute } from '../../app/tools'
+import {
+  Menu,
+  MenuGroup,
+  MenuItem,
+  MenuLabel,
+  MenuPopup,
+  MenuSeparator,
+  MenuTrigger,
+} from '../Menu'
+import { DriveChip } from './DriveChip'
+import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from './SidebarMenu'
+import { useSidebar } from './SidebarProvider'
+import { useHasRoute } from './useHasRoute'
+
+const LISTED_PROJECTS = 8
+
+interface ProjectSwitcherProps {
+  project: ProjectMeta
+  /** The latest one first. */
+  projects: ProjectMeta[]
+}
+
+export function ProjectSwitcher({ project, projects }: ProjectSwitcherProps) {
+  const { t } = useTranslation()
+  const { isMobile } = useSidebar()
+  const hasRoute = useHasRoute()
+  const navigate = useNavigate()
+  if (!hasRoute(projectLandingRoute(project.id).to)) return null
+  return (
+    <SidebarMenu className="mt-2">
+      <SidebarMenuItem>
+        <Menu>
+          <MenuTrigger render={<SidebarMenuButton size="lg" className="border" />}>
+            <span className="flex size-8 shrink-0 items-center justify-center rounded-md bg-sidebar-primary text-sidebar-primary-foreground">
+              <Folder className="size-4" />
+            </span>
+            <span className="grid min-w-0 flex-1 leading-tight">
+              <span className="truncate font-medium">{project.name}</span>
+              <span className="flex items-center gap-1.5 text-muted-foreground text-xs">
+                {t('nav.currentProject')}
+                <DriveChip />
+              </span>
+            </span>
+            <ChevronsUpDown />
+          </MenuTrigger>
+          <MenuPopup side={isMobile ? 'bottom' : 'right'} align="start" className="w-64">
+            <MenuGroup>
+              <MenuLabel>{t('nav.projects')}</MenuLabel>
+              {projects.slice(0, LISTED_PROJECTS).map(({ id, name }) => (
+                <MenuItem key={id} onClick={() => navigate(projectLandingRoute(id))}>
+                  <Tile>
+                    <Folder />
+                  </Tile>
+                  <span className="truncate">{name}</span>
+                </MenuItem>
+              ))}
+            </MenuGroup>
+            {hasRoute('/projects') && (
+              <>
+                <MenuSeparator />
+                <MenuItem
+                  className="text-muted-foreground"
+                  onClick={() => navigate({ to: '/projects' })}
+                >
+                  <Tile>
+                    <ArrowLeftRight />
+                  </Tile>
+                  {t('nav.switchProject')}
+                </MenuItem>
+              </>
+            )}
+          </MenuPopup>
+        </Menu>
+      </SidebarMenuItem>
+    </SidebarMenu>
+  )
+}
+
+const Tile = ({ children }: { children: ReactNode }) => (
+  <span className="flex size-6 shrink-0 items-center justify-center rounded-md border [--icon-size-wide:14px] [--icon-size:14px]">
+    {children}
+  </span>
+)
