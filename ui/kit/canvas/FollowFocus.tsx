@@ -1,0 +1,39 @@
+import { useOptionsStore, useReactFlow } from '@xyflow/react'
+import { useEffect } from 'react'
+
+const MARGIN = 24
+
+/**
+ * Pans to a control that the keyboard reaches outside the view. Elsewhere the browser scrolls there,
+ * but the canvas undoes that.
+ */
+export function FollowFocus() {
+  const { getViewport, setViewport } = useReactFlow()
+  const pane = useOptionsStore(({ domNode }) => domNode)
+  useEffect(() => {
+    if (!pane) return
+    const follow = ({ target }: FocusEvent) => {
+      if (!(target instanceof Element && target.matches('.react-flow__node :focus-visible'))) return
+      // By the next frame, the list that holds the control has scrolled to it.
+      requestAnimationFrame(() => {
+        const control = target.getBoundingClientRect()
+        const view = pane.getBoundingClientRect()
+        const shift = {
+          x: intoView(control.left, control.right, view.left, view.right),
+          y: intoView(control.top, control.bottom, view.top, view.bottom),
+        }
+        if (shift.x === 0 && shift.y === 0) return
+        const { x, y, zoom } = getViewport()
+        setViewport({ x: x + shift.x, y: y + shift.y, zoom })
+      })
+    }
+    pane.addEventListener('focusin', follow)
+    return () => pane.removeEventListener('focusin', follow)
+  })
+  return null
+}
+
+function intoView(start: number, end: number, viewStart: number, viewEnd: number): number {
+  if (start < viewStart) return viewStart + MARGIN - start
+  return end > viewEnd ? viewEnd - MARGIN - end : 0
+}

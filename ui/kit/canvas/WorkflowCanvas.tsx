@@ -1,0 +1,75 @@
+import {
+  Background,
+  Controls,
+  type Edge,
+  type Node,
+  type NodeTypes,
+  ReactFlow,
+} from '@xyflow/react'
+import { useTranslation } from 'react-i18next'
+import { CanvasGuidePopover } from './CanvasGuidePopover'
+import './canvas.css'
+import { FitViewButton, ZoomLockButton } from './controls'
+import { FollowFocus } from './FollowFocus'
+import { InitialViewport } from './InitialViewport'
+
+export const canvasProOptions = { hideAttribution: true }
+
+/** For the nodes that are cards: they can't be dragged. */
+export const canvasCursorStyle = { cursor: 'default' }
+
+/** The arrows' own names are made of ids. */
+const HIDDEN_FROM_READERS = { domAttributes: { 'aria-hidden': true } }
+
+interface WorkflowCanvasProps {
+  /** Names the canvas for a screen reader. */
+  label: string
+  /** Read once: the canvas keeps them, with the sizes that it measures. */
+  nodes: Node[]
+  nodeTypes: NodeTypes
+  edges: Edge[]
+  /** The ids of the nodes that are in view at first. */
+  firstInView: readonly string[]
+}
+
+/** A workflow's fixed graph. The user moves the view, never the steps. */
+export function WorkflowCanvas(props: WorkflowCanvasProps) {
+  const { label, nodes, nodeTypes, edges, firstInView } = props
+  const { t } = useTranslation()
+  return (
+    <div className="h-[calc(100vh-160px)] min-h-[480px] overflow-hidden rounded-2xl border">
+      <ReactFlow
+        // The library calls it an application, in which a screen reader reads out controls only.
+        ref={(canvas) => canvas?.setAttribute('role', 'region')}
+        aria-label={label}
+        defaultNodes={nodes}
+        nodeTypes={nodeTypes}
+        edges={edges}
+        minZoom={0.2}
+        nodesDraggable={false}
+        nodesConnectable={false}
+        nodesFocusable={false}
+        edgesFocusable={false}
+        disableKeyboardA11y
+        deleteKeyCode={null}
+        selectionKeyCode={null}
+        defaultEdgeOptions={HIDDEN_FROM_READERS}
+        proOptions={canvasProOptions}
+        ariaLabelConfig={{
+          'controls.ariaLabel': t('workflow.canvasGuide.buttons'),
+          'controls.zoomIn.ariaLabel': t('videoEditor.timeline.zoomIn'),
+          'controls.zoomOut.ariaLabel': t('videoEditor.timeline.zoomOut'),
+        }}
+      >
+        <Background />
+        <InitialViewport ids={firstInView} />
+        <FollowFocus />
+        <Controls showInteractive={false} showFitView={false}>
+          <FitViewButton />
+          <ZoomLockButton />
+          <CanvasGuidePopover />
+        </Controls>
+      </ReactFlow>
+    </div>
+  )
+}

@@ -1,0 +1,94 @@
+import type { Node } from '@xyflow/react'
+import { RotateCcw } from 'lucide-react'
+import { createContext, type ReactNode, useContext, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../Button'
+import { Confirmation } from '../Confirmation'
+import { Tooltip, TooltipPopup, TooltipTrigger } from '../Tooltip'
+import { CANVAS_CONTROL } from './markers'
+
+interface WorkflowReset {
+  /** While the workflow is at work. */
+  disabled: boolean
+  /** Clears the workflow's inputs, settings and results; the user has agreed. */
+  onReset(): void
+}
+
+export const WorkflowResetContext = createContext<WorkflowReset | null>(null)
+
+/** The start-over node, above the label of the first step. */
+export const makeResetNode = (top: number): Node => ({
+  id: 'reset',
+  type: 'reset',
+  position: { x: 0, y: top - 64 },
+  draggable: false,
+  selectable: false,
+  data: {},
+})
+
+export function WorkflowResetNode() {
+  const { t } = useTranslation()
+  const reset = useContext(WorkflowResetContext)
+  const [confirming, setConfirming] = useState(false)
+  if (!reset) return null
+
+  const button = (
+    <Button
+      variant="outline"
+      size="sm"
+      className={`sm:h-8 ${CANVAS_CONTROL}`}
+      disabled={reset.disabled}
+      onClick={() => setConfirming(true)}
+    >
+      <RotateCcw />
+      {t('workflowReset.button')}
+    </Button>
+  )
+  return (
+    <>
+      {reset.disabled ? <BusyTooltip>{button}</BusyTooltip> : button}
+      <Confirmation
+        open={confirming}
+        onOpenChange={setConfirming}
+        title={t('workflowReset.title')}
+        description={t('workflowReset.description')}
+        cancel={t('workflowReset.cancel')}
+      >
+        <Button
+          variant="destructive"
+          disabled={reset.disabled}
+          onClick={() => {
+            setConfirming(false)
+            reset.onReset()
+          }}
+        >
+          {t('workflowReset.confirm')}
+        </Button>
+      </Confirmation>
+    </>
+  )
+}
+
+/** A disabled button notices neither pointer nor keyboard; the element around it does. */
+function BusyTooltip({ children }: { children: ReactNode }) {
+  const { t } = useTranslation()
+  const reason = t('workflowReset.busy')
+  return (
+    <Tooltip>
+      <TooltipTrigger
+        render={
+          <span
+            role="note"
+            aria-label={reason}
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard finds the reason here
+            tabIndex={0}
+            className={`focus-ring inline-block rounded-lg ${CANVAS_CONTROL}`}
+          />
+        }
+      >
+        {children}
+      </TooltipTrigger>
+      <TooltipPopup>{reason}</TooltipPopup>
+    </Tooltip>
+  )
+}

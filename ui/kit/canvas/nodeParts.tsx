@@ -1,0 +1,92 @@
+import { TriangleAlert } from 'lucide-react'
+import { type ComponentProps, type CSSProperties, type ReactNode, useId } from 'react'
+import { Alert, AlertDescription } from '../Alert'
+import { Card } from '../Card'
+import { cn } from '../cn'
+import { CANVAS_CONTROL } from './markers'
+
+/** The small label above a node. */
+export const NodeChip = ({
+  label,
+  className,
+  id,
+}: {
+  label: ReactNode
+  className?: string
+  id?: string
+}) => (
+  <span
+    id={id}
+    className={cn(
+      'inline-flex h-7 items-center rounded-lg border px-2.5 font-medium text-[11px]',
+      className,
+    )}
+  >
+    {label}
+  </span>
+)
+
+interface NodeFrameProps {
+  /** Of the label and of the ring around the card. */
+  color: string
+  label: ReactNode
+  /** Buttons at the other end of the label's row. */
+  actions?: ReactNode
+  /** Sets the width. */
+  className?: string
+  /** The handles, the card and what stands below it. */
+  children: ReactNode
+}
+
+// Opaque: a blurred backdrop is a layer of its own for each label, and with many the view stutters.
+const CHIP_COLORS =
+  'border-(--node-color)/40 bg-[color-mix(in_srgb,var(--node-color)_14%,var(--background))] text-[color-mix(in_srgb,var(--node-color)_60%,var(--foreground))]'
+
+/** One step of a workflow: its label in the step's colour, and under it a `NodeCard`. */
+export function NodeFrame({ color, label, actions, className, children }: NodeFrameProps) {
+  const labelId = useId()
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset's legend can't stand above its box
+    <div
+      role="group"
+      aria-labelledby={labelId}
+      className={cn('relative', CANVAS_CONTROL, className)}
+      style={{ '--node-color': color } as CSSProperties}
+    >
+      <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
+        <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
+        <div className="flex items-center gap-1.5">{actions}</div>
+      </div>
+      {children}
+    </div>
+  )
+}
+
+/** The card of a step, in a ring of the step's colour. */
+export const NodeCard = ({ className, ...props }: ComponentProps<typeof Card>) => (
+  <Card
+    className={cn(
+      'border-transparent ring-2 ring-[color-mix(in_srgb,var(--node-color)_30%,var(--background))]',
+      className as string,
+    )}
+    {...props}
+  />
+)
+
+/** Fills an empty node: what is missing and how to add it. */
+export const CanvasEmptyHint = ({ title, hint }: { title: string; hint?: string }) => (
+  <div className="flex size-full flex-col items-center justify-center gap-1.5 p-6 text-center">
+    <p className="flex items-center gap-1.5 font-medium text-sm text-warning-foreground">
+      <TriangleAlert aria-hidden className="size-4 shrink-0" />
+      {title}
+    </p>
+    {hint && <p className="text-balance text-muted-foreground text-xs">{hint}</p>}
+  </div>
+)
+
+export const CanvasWarning = ({ children }: { children: ReactNode }) => (
+  <Alert variant="warning" role="note">
+    <TriangleAlert aria-hidden />
+    <AlertDescription className="text-foreground">{children}</AlertDescription>
+  </Alert>
+)

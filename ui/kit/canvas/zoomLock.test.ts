@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { readZoomLock, storeZoomLock, subscribeZoomLock } from './zoomLock'
+
+const KEY = 'quorvane:canvas-zoom-lock'
+
+test.each([
+  ['0.75', 0.75],
+  ['0', null],
+  ['-1', null],
+  ['', null],
+  ['Infinity', null],
+  ['near', null],
+])('the stored text "%s" is the zoom %s', (stored, zoom) => {
+  localStorage.setItem(KEY, stored)
+  expect(readZoomLock()).toBe(zoom)
+})
+
+test('unlocking leaves nothing stored', () => {
+  storeZoomLock(1.2)
+  expect(readZoomLock()).toBe(1.2)
+  storeZoomLock(null)
+  expect(localStorage.getItem(KEY)).toBeNull()
+})
+
+test('a storage that fails means no lock, and every button still hears of a press', () => {
+  const listener = vi.fn()
+  const unsubscribe = subscribeZoomLock(listener)
+  const fail = () => {
+    throw new Error('denied')
+  }
+  vi.stubGlobal('localStorage', { getItem: fail, setItem: fail })
+  storeZoomLock(1.2)
+  expect(listener).toHaveBeenCalledOnce()
+  expect(readZoomLock()).toBeNull()
+  unsubscribe()
+})
