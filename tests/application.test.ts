@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { ElementHandle } from 'puppeteer-core'
+import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from '../common/channels'
 import { startHost } from '../host/main'
@@ -136,6 +136,28 @@ test('a second start hands its link to the first and ends', async () => {
   const link = 'quorvane-tools://drive?drive=ok&picked=a,,b'
   expect(await startHost({ rootDir, args: [...app.args, link] })).toBeNull()
   expect(await received).toEqual({ status: 'ok', pickedFileIds: ['a', 'b'] })
+})
+
+test.each([
+  { stored: 'light', system: 'dark', painted: 'light' },
+  { stored: 'dark', system: 'light', painted: 'dark' },
+  { stored: null, system: 'light', painted: 'light' },
+])('no other theme flashes before the page runs: %j', async ({ stored, system, painted }) => {
+  const { page } = app
+  await page.emulateMediaFeatures([{ name: 'prefers-color-scheme', value: system }])
+  await page.evaluate((theme) => {
+    if (theme) localStorage.setItem('quorvane-theme', theme)
+    else localStorage.removeItem('quorvane-theme')
+  }, stored)
+  const holdBack = (request: HTTPRequest) =>
+    /assets.*js$/.test(request.url()) ? request.abort() : request.continue()
+  await page.setRequestInterception(true)
+  page.on('request', holdBack)
+  await page.reload()
+  expect(await page.evaluate(() => getComputedStyle(document.body).colorScheme)).toBe(painted)
+  page.off('request', holdBack)
+  await page.setRequestInterception(false)
+  await page.reload()
 })
 
 test('a page whose process dies is loaded again, with its storage', async () => {

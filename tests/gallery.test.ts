@@ -1,0 +1,138 @@
+import { rm } from 'node:fs/promises'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import puppeteer, { type Browser, type Page } from 'puppeteer-core'
+import { build, type PreviewServer, preview } from 'vite'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findBrowser } from '../host/shell/findBrowser'
+import { freePort, rootDir } from './support/application'
+
+const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
+const outDir = join(tmpdir(), `quorvane-gallery-${process.pid}`)
+let server: PreviewServer
+let address: string
+let browser: Browser
+
+beforeAll(async () => {
+  const config = {
+    configFile: join(rootDir, 'vite.config.ts'),
+    logLevel: 'error',
+    build: { outDir, rollupOptions: { input: join(rootDir, 'ui/gallery/index.html') } },
+    preview: { port: await freePort(), host: '127.0.0.1' },
+  } as const
+  await build(config)
+  server = await preview(config)
+  address = `http://127.0.0.1:${config.preview.port}/gallery/index.html`
+  browser = await puppeteer.launch({
+    executablePath: findBrowser(),
+    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+  })
+})
+afterAll(async () => {
+  await browser.close()
+  await server.close()
+  await rm(outDir, { recursive: true })
+})
+
+interface View {
+  width?: number
+  /** As on a touch screen. */
+  coarsePointer?: boolean
+}
+
+async function open(name: string, view: View = {}): Promise<Page> {
+  const { width = 1280, coarsePointer = false } = view
+  const context = await browser.createBrowserContext()
+  const page = await context.newPage()
+  await page.setViewport({ width, height: 800, hasTouch: coarsePointer, isMobile: coarsePointer })
+  await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
+  await page.goto(`${address}#${name}`, { waitUntil: 'load' })
+  await page.waitForSelector('main')
+  return page
+}
+
+/** Where an element stands; it may still have to appear, and to stop moving. */
+const boxOf = (page: Page, selector: string) =>
+  expect.poll(() =>
+    page.evaluate((wanted) => {
+      const { left, right, bottom, width } =
+        document.querySelector(wanted)?.getBoundingClientRect() ?? {}
+      return { left, right, bottom, width }
+    }, selector),
+  )
+
+test.each(['controls', 'overlays', 'tables', 'frame', 'canvas'])(
+  'everyone can use the page "%s", in both themes',
+  async (name) => {
+    const page = await open(name)
+    await page.addScriptTag({ path: axe })
+    const problems = await page.evaluate(async () => {
+      const { axe } = globalThis as unknown as { axe: typeof import('axe-core') }
+      const found = []
+      for (const theme of ['light', 'dark']) {
+        document.documentElement.classList.toggle('dark', theme === 'dark')
+        const { violations } = await axe.run({ rules: { region: { enabled: false } } })
+        for (const { id, nodes } of violations) {
+          found.push(...nodes.map((node) => [theme, id, node.html, node.failureSummary]))
+        }
+      }
+      return found
+    })
+    expect(problems).toEqual([])
+  },
+)
+
+test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
+  const page = await open('frame', { width: 799 })
+  const sidebar = '[data-slot=sidebar]'
+  const toggle = async () => {
+    await page.keyboard.down('Control')
+    await page.keyboard.press('b')
+    await page.keyboard.up('Control')
+  }
+  expect(await page.$(sidebar)).toBeNull()
+  await toggle()
+  await boxOf(page, sidebar).toMatchObject({ left: 0, width: 288 })
+  await toggle()
+  await page.waitForSelector(sidebar, { hidden: true })
+  expect(await page.evaluate(() => document.cookie)).toBe('')
+
+  await page.setViewport({ width: 800, height: 800 })
+  await boxOf(page, '[data-slot=sidebar-container]').toMatchObject({ left: 0, width: 256 })
+  await toggle()
+  await boxOf(page, '[data-slot=sidebar-container]').toMatchObject({ right: 0 })
+  expect(await page.evaluate(() => document.cookie)).toBe('sidebar_state=false')
+})
+
+test('a dialog is a card, and on a narrow window a sheet at its lower edge', async () => {
+  const page = await open('overlays')
+  const popup = '[data-slot=dialog-popup]'
+  await page.focus('[data-slot=dialog-trigger]')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector(popup)
+  await boxOf(page, popup).toMatchObject({ left: 384, width: 512 })
+
+  await page.setViewport({ width: 639, height: 800 })
+  await boxOf(page, popup).toMatchObject({ left: 0, width: 639, bottom: 800 })
+
+  await page.keyboard.press('Escape')
+  await page.waitForSelector(popup, { hidden: true })
+  const focused = await page.evaluate(() => document.activeElement?.getAttribute('data-slot'))
+  expect(focused).toBe('dialog-trigger')
+})
+
+test('a finger finds 44 px, however small a control is drawn', async () => {
+  const page = await open('controls', { coarsePointer: true })
+  const missed = await page.$$eval(
+    'main button:not([role])',
+    (buttons) =>
+      buttons.filter((button) => {
+        button.scrollIntoView({ block: 'center' })
+        const { left, top, width, height } = button.getBoundingClientRect()
+        const above = document.elementFromPoint(left + width / 2, top + height / 2 - 21)
+        return !button.matches(':disabled') && !button.contains(above)
+      }).length,
+  )
+  expect(missed).toBe(0)
+})

@@ -1,0 +1,135 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { type ComponentProps, useContext, useState } from 'react'
+import type { ProjectMeta } from '../../common/projects'
+import type { SessionUser } from '../app/appMachine'
+import { AppUpdateContext } from '../app/appUpdate'
+import { setDriveAutoBackup } from '../app/drive/autoBackup'
+import {
+  enqueueDriveUploads,
+  getDriveUploadQueue,
+  markFailed,
+  removeUpload,
+} from '../app/drive/uploadQueue'
+import { setSessionToken } from '../app/session'
+import type { MyTeams, Team } from '../app/teams'
+import { Button } from '../kit/Button'
+import { sendHostEvent, serviceAnswers } from './fakeHost'
+import { SampleApp } from './SampleApp'
+import { projects } from './sampleData'
+
+const user: SessionUser = {
+  id: 'u1',
+  name: 'Nguyễn Thị Lan',
+  email: 'lan@example.com',
+  image: '/icon.png',
+  createdAt: null,
+}
+
+const teams: Team[] = [
+  { teamId: 't1', name: 'Shop Lan', role: 'owner', isActive: true },
+  { teamId: 't2', name: 'Xưởng may Hoà Bình', role: 'member', isActive: false },
+]
+
+const LONG_NAME = 'Công ty trách nhiệm hữu hạn một thành viên thời trang và phụ kiện Ánh Dương'
+
+interface Frame extends Partial<ComponentProps<typeof SampleApp>> {
+  unread?: number
+  teams?: Team[]
+  uploads?: 'running' | 'failed'
+  latestVersion?: string
+}
+
+const FRAMES: Record<string, Frame> = {
+  Everything: { unread: 3, uploads: 'running', latestVersion: '1.8.0' },
+  'No name, no picture': {
+    user: { ...user, name: '', image: null },
+    unread: 120,
+    uploads: 'failed',
+    path: '/projects/p1/video-workflow',
+  },
+  'One team, no projects': { teams: teams.slice(0, 1), projects: [], path: '/settings' },
+  'Long names': {
+    user: { ...user, name: LONG_NAME, email: `${'anh.duong.'.repeat(6)}@example.com`, image: null },
+    teams: teams.map((team) => ({ ...team, name: `${LONG_NAME} ${team.teamId}` })),
+    projects: Array.from({ length: 12 }, (_, index): ProjectMeta => {
+      const time = Date.now() - index
+      return { id: `x${index}`, name: `${LONG_NAME} ${index}`, createdAt: time, updatedAt: time }
+    }),
+    unread: 99,
+    path: '/projects/x0/scene-workflow',
+  },
+  'Only the overview': { user: null, screens: ['/'] },
+}
+
+/** Lets the fake host and service answer as this frame needs it. */
+function openFrame(name: string) {
+  const frame = FRAMES[name] as Frame
+  const { unread = 0, teams: myTeams = teams, uploads } = frame
+  setSessionToken('gallery')
+  setDriveAutoBackup(true)
+  const answerOf = (list: Team[]): MyTeams => ({
+    name: list.find((team) => team.isActive)?.name ?? '',
+    teams: list,
+  })
+  Object.assign(serviceAnswers, {
+    '/server/app/config': { communityUrl: 'https://community.example.com/' },
+    '/server/notifications/unread-count': { count: unread },
+    '/server/drive/status': { connected: true, needsReconnect: false, email: user.email },
+    '/server/teams/me': answerOf(myTeams),
+    '/server/teams/switch': ({ teamId }: { teamId: string }) =>
+      answerOf(myTeams.map((team) => ({ ...team, isActive: team.teamId === teamId }))),
+  })
+
+  for (const { path } of getDriveUploadQueue()) removeUpload(path)
+  const paths = ['/videos/Váy hoa 01.mp4', '/videos/Váy hoa 02.mp4', '/videos/Váy hoa 03.mp4']
+  if (uploads) enqueueDriveUploads(paths)
+  for (const filePath of paths) {
+    if (uploads === 'failed') markFailed(filePath, 'settings.driveFailed')
+  }
+  if (uploads === 'running') {
+    sendHostEvent('drive:upload-progress', { filePath: paths[0] ?? '', uploaded: 7e6, total: 1e7 })
+  }
+  return { name, frame, queryClient: new QueryClient() }
+}
+
+/** The application's frame around plain pages, with different users. */
+export function FramePage() {
+  const [{ name, frame, queryClient }, setFrame] = useState(() => openFrame('Everything'))
+  return (
+    <div className="flex h-full flex-col">
+      <div className="flex flex-wrap gap-1 border-b p-1">
+        {Object.keys(FRAMES).map((other) => (
+          <Button
+            key={other}
+            size="xs"
+            variant={other === name ? 'secondary' : 'ghost'}
+            onClick={() => setFrame(openFrame(other))}
+          >
+            {other}
+          </Button>
+        ))}
+      </div>
+      <div className="min-h-0 flex-1">
+        <QueryClientProvider client={queryClient}>
+          <FrameSample key={name} {...frame} />
+        </QueryClientProvider>
+      </div>
+    </div>
+  )
+}
+
+function FrameSample({ latestVersion, ...frame }: Frame) {
+  const [open, setOpen] = useState(false)
+  const update = {
+    ...useContext(AppUpdateContext),
+    status: 'available' as const,
+    latestVersion: latestVersion ?? null,
+    open,
+    handleReopen: () => setOpen(true),
+  }
+  return (
+    <AppUpdateContext value={update}>
+      <SampleApp user={user} projects={projects} {...frame} />
+    </AppUpdateContext>
+  )
+}

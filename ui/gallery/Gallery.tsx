@@ -1,0 +1,69 @@
+import { type ComponentType, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+import { switchLanguage } from '../i18n/i18n'
+import { Button } from '../kit/Button'
+import { useTheme } from '../kit/layout/theme'
+import { Toaster } from '../kit/Toaster'
+import { CanvasPage } from './CanvasPage'
+import { ControlsPage } from './ControlsPage'
+import { FramePage } from './FramePage'
+import { OverlaysPage } from './OverlaysPage'
+import { TablesPage } from './TablesPage'
+
+/** The part of the address after "#" names the page. */
+const PAGES: Record<string, ComponentType> = {
+  controls: ControlsPage,
+  overlays: OverlaysPage,
+  tables: TablesPage,
+  frame: FramePage,
+  canvas: CanvasPage,
+}
+
+const subscribeToAddress = (listener: () => void) => {
+  addEventListener('hashchange', listener)
+  return () => removeEventListener('hashchange', listener)
+}
+
+/** Every control and composite in its states, for whoever builds a screen from them. */
+export function Gallery() {
+  const { i18n } = useTranslation()
+  const { theme, setTheme } = useTheme()
+  const page = useSyncExternalStore(subscribeToAddress, () => location.hash.slice(1)) || 'controls'
+  const Page = PAGES[page] ?? ControlsPage
+  return (
+    <div className="flex h-full flex-col">
+      <nav
+        aria-label="Gallery"
+        className="flex flex-wrap items-center gap-1 border-b bg-sidebar px-3 py-1.5"
+      >
+        {Object.keys(PAGES).map((name) => (
+          <Button
+            key={name}
+            size="sm"
+            variant={name === page ? 'secondary' : 'ghost'}
+            render={<a href={`#${name}`}>{name}</a>}
+          />
+        ))}
+        <span className="grow" />
+        <Button
+          size="sm"
+          variant="outline"
+          onClick={() => switchLanguage(i18n.language === 'vi' ? 'en' : 'vi')}
+        >
+          {i18n.language}
+        </Button>
+        <Button
+          size="sm"
+          variant="outline"
+          onClick={() => setTheme(theme === 'dark' ? 'light' : 'dark')}
+        >
+          {theme}
+        </Button>
+      </nav>
+      <div className="min-h-0 grow overflow-auto">
+        <Page />
+      </div>
+      <Toaster />
+    </div>
+  )
+}

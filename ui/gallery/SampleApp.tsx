@@ -1,0 +1,96 @@
+import {
+  createMemoryHistory,
+  createRootRoute,
+  createRoute,
+  createRouter,
+  Outlet,
+  RouterProvider,
+  redirect,
+  useLocation,
+  useParams,
+} from '@tanstack/react-router'
+import { useState } from 'react'
+import type { ProjectMeta } from '../../common/projects'
+import { AppMachineContext, appMachine, type SessionUser } from '../app/appMachine'
+import { PROJECT_TOOLS, projectLandingRoute } from '../app/tools'
+import { HeaderContent } from '../kit/HeaderContent'
+import { DashboardLayout } from '../kit/layout/DashboardLayout'
+
+const SCREENS = [
+  '/',
+  '/affiliate',
+  '/google-drive',
+  '/notifications',
+  '/referrals',
+  '/settings',
+  '/tiktok-profiles',
+  '/projects/',
+]
+
+const PlainPage = () => <HeaderContent title={useLocation().pathname} />
+
+const ProjectPage = () => (
+  <DashboardLayout projectId={useParams({ strict: false }).projectId}>
+    <Outlet />
+  </DashboardLayout>
+)
+
+function createSampleRouter(path: string, screens: string[]) {
+  const root = createRootRoute()
+  const getParentRoute = () => root
+  const screenRoutes = screens.map((screen) =>
+    createRoute({
+      getParentRoute,
+      path: screen,
+      component: () => (
+        <DashboardLayout>
+          <PlainPage />
+        </DashboardLayout>
+      ),
+    }),
+  )
+  const projectRoute = createRoute({
+    getParentRoute,
+    path: '/projects/$projectId',
+    component: ProjectPage,
+  })
+  const landing = createRoute({
+    getParentRoute: () => projectRoute,
+    path: '/',
+    beforeLoad: ({ params }) => {
+      throw redirect({ ...projectLandingRoute(params.projectId), replace: true })
+    },
+  })
+  const toolRoutes = [...PROJECT_TOOLS.map(({ id }) => id), 'video-editor'].map((id) =>
+    createRoute({ getParentRoute: () => projectRoute, path: id, component: PlainPage }),
+  )
+  const routes = [...screenRoutes, projectRoute.addChildren([landing, ...toolRoutes])]
+  return createRouter({
+    routeTree: root.addChildren(screens === SCREENS ? routes : screenRoutes),
+    history: createMemoryHistory({ initialEntries: [path] }),
+  })
+}
+
+interface SampleAppProps {
+  path?: string
+  /** Only these, as while the others are still being built. */
+  screens?: string[]
+  user: SessionUser | null
+  projects: ProjectMeta[]
+}
+
+/** The application's frame around plain pages, on an address bar of its own. */
+export function SampleApp({ path = '/', screens = SCREENS, user, projects }: SampleAppProps) {
+  const [router] = useState(() => createSampleRouter(path, screens))
+  const [snapshot] = useState(() =>
+    appMachine.resolveState({
+      value: { ready: 'projectList' },
+      context: { user, projectList: projects, selectedLanguage: 'vi' },
+    }),
+  )
+  return (
+    <AppMachineContext.Provider options={{ snapshot }}>
+      <RouterProvider router={router} />
+    </AppMachineContext.Provider>
+  )
+}

@@ -1,0 +1,19 @@
+import './fakeHost'
+import { QueryClientProvider } from '@tanstack/react-query'
+import { createRoot } from 'react-dom/client'
+import { queryClient } from '../app/queryClient'
+import '../i18n/i18n'
+import '../kit/theme.css'
+import { applyTheme, type Theme, ThemeProvider } from '../kit/layout/theme'
+import { Gallery } from './Gallery'
+
+// The application's own page does this before the first frame.
+applyTheme((localStorage.getItem('quorvane-theme') as Theme | null) ?? 'system')
+
+createRoot(document.getElementById('root') as HTMLElement).render(
+  <ThemeProvider>
+    <QueryClientProvider client={queryClient}>
+      <Gallery />
+    </QueryClientProvider>
+  </ThemeProvider>,
+)

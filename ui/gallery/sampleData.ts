@@ -1,0 +1,15 @@
+import type { ProjectMeta } from '../../common/projects'
+
+const DAY = 86_400_000
+
+export const projects: ProjectMeta[] = [
+  'Váy hoa mùa hè',
+  'Áo khoác gió nữ dáng dài chống nắng chống tia UV bản mới nhất 2026',
+  'Son dưỡng',
+  'Giày chạy bộ',
+].map((name, index) => ({
+  id: `p${index + 1}`,
+  name,
+  createdAt: Date.now() - (40 + index) * DAY,
+  updatedAt: Date.now() - index * DAY,
+}))
