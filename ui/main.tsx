@@ -1,16 +1,23 @@
 import { QueryClientProvider } from '@tanstack/react-query'
+import { RouterProvider } from '@tanstack/react-router'
 import { createRoot } from 'react-dom/client'
+import { appRouter } from './app/appRouter'
 import { queryClient } from './app/queryClient'
 import { loadSessionToken } from './app/session'
-import { StatusPage } from './StatusPage'
-import './status.css'
+import './i18n/i18n'
+import './kit/theme.css'
+import { ThemeProvider } from './kit/layout/theme'
+import { Toaster } from './kit/Toaster'
 
 const container = document.getElementById('root')
 if (container) {
   await loadSessionToken()
   createRoot(container).render(
-    <QueryClientProvider client={queryClient}>
-      <StatusPage />
-    </QueryClientProvider>,
+    <ThemeProvider>
+      <QueryClientProvider client={queryClient}>
+        <RouterProvider router={appRouter} />
+        <Toaster />
+      </QueryClientProvider>
+    </ThemeProvider>,
   )
 }

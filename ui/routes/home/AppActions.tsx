@@ -1,0 +1,59 @@
+import { Moon, Power, Sun } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AppMachineContext } from '../../app/appMachine'
+import { LANGUAGE_OPTIONS } from '../../i18n/i18n'
+import { Button } from '../../kit/Button'
+import { Confirmation } from '../../kit/Confirmation'
+import { TopbarPortal } from '../../kit/canvas/TopbarPortal'
+import { IconAction } from '../../kit/IconAction'
+import { useTheme } from '../../kit/layout/theme'
+
+/** Language, theme and quitting, until there is a settings screen. */
+export function AppActions() {
+  const { t, i18n } = useTranslation()
+  const app = AppMachineContext.useActorRef()
+  const { setTheme } = useTheme()
+  const isDark = document.documentElement.classList.contains('dark')
+  const other = LANGUAGE_OPTIONS.find(({ code }) => code !== i18n.language)
+  return (
+    <TopbarPortal>
+      {other && (
+        <Button
+          variant="ghost"
+          lang={other.code}
+          onClick={() => app.send({ type: 'SELECT_LANGUAGE', language: other.code })}
+        >
+          {other.label}
+        </Button>
+      )}
+      <IconAction label={t('settings.theme')} onClick={() => setTheme(isDark ? 'light' : 'dark')}>
+        {isDark ? <Sun /> : <Moon />}
+      </IconAction>
+      <Quit />
+    </TopbarPortal>
+  )
+}
+
+function Quit() {
+  const { t } = useTranslation()
+  const [asking, setAsking] = useState(false)
+  return (
+    <>
+      <IconAction label={t('settings.quit')} onClick={() => setAsking(true)}>
+        <Power />
+      </IconAction>
+      <Confirmation
+        open={asking}
+        onOpenChange={setAsking}
+        title={t('settings.quitConfirmTitle')}
+        description={t('settings.quitConfirmMessage')}
+        cancel={t('settings.quitConfirmCancel')}
+      >
+        <Button variant="destructive" onClick={() => api.quit()}>
+          {t('settings.quitConfirm')}
+        </Button>
+      </Confirmation>
+    </>
+  )
+}

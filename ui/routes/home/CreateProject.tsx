@@ -1,0 +1,111 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { CircleAlert, Plus } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AppMachineContext } from '../../app/appMachine'
+import { invokeCreateProject } from '../../app/ipcClient'
+import { Alert, AlertDescription } from '../../kit/Alert'
+import { Button } from '../../kit/Button'
+import {
+  Dialog,
+  DialogClose,
+  DialogFooter,
+  DialogHeader,
+  DialogPanel,
+  DialogPopup,
+  DialogTitle,
+  DialogTrigger,
+} from '../../kit/Dialog'
+import { Input } from '../../kit/Input'
+import { Label } from '../../kit/Label'
+import { useHomeTexts } from './homeTexts'
+
+export function CreateProject() {
+  const { t } = useTranslation()
+  const [open, setOpen] = useState(false)
+  return (
+    <Dialog open={open} onOpenChange={setOpen}>
+      <DialogTrigger render={<Button />}>
+        <Plus />
+        {t('projects.createNew')}
+      </DialogTrigger>
+      <DialogPopup>
+        <DialogHeader>
+          <DialogTitle>{t('projects.createNew')}</DialogTitle>
+        </DialogHeader>
+        <Form onCreated={() => setOpen(false)} />
+      </DialogPopup>
+    </Dialog>
+  )
+}
+
+function Form({ onCreated }: { onCreated(): void }) {
+  const { t } = useTranslation()
+  const texts = useHomeTexts()
+  const app = AppMachineContext.useActorRef()
+  const [name, setName] = useState('')
+  const [pickedFolder, setPickedFolder] = useState<string>()
+  const documents = useQuery({ queryKey: ['documents'], queryFn: () => api.getDocumentsPath() })
+  const folder = pickedFolder ?? documents.data ?? ''
+  const create = useMutation({
+    mutationFn: () => invokeCreateProject(name.trim(), folder),
+    onSuccess: () => {
+      app.send({ type: 'REFRESH_PROJECTS' })
+      onCreated()
+    },
+  })
+  const pickFolder = async () => {
+    const title = t('projects.chooseParentPath')
+    const picked = await api.dialog.open({ title, directory: true, defaultPath: folder })
+    if (typeof picked === 'string') setPickedFolder(picked)
+  }
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    create.mutate()
+  }
+  return (
+    <>
+      <DialogPanel render={<form id="create-project" onSubmit={submit} />} className="grid gap-4">
+        <div className="grid gap-2">
+          <Label htmlFor="project-name">{t('projects.projectName')}</Label>
+          <Input
+            id="project-name"
+            value={name}
+            aria-invalid={create.isError}
+            onChange={(event) => setName(event.target.value)}
+          />
+        </div>
+        <div className="grid gap-2">
+          <span className="font-medium text-sm">{t('projects.parentPath')}</span>
+          <div className="flex items-center gap-2">
+            <span className="min-w-0 grow truncate text-muted-foreground text-sm" title={folder}>
+              {folder}
+            </span>
+            <Button variant="outline" onClick={pickFolder}>
+              {t('projects.changeParentPath')}
+            </Button>
+          </div>
+        </div>
+        {create.isError && (
+          <Alert variant="error">
+            <CircleAlert />
+            <AlertDescription>
+              {create.error.name === 'InvalidInputError' ? texts.nameRefused : texts.notCreated}
+            </AlertDescription>
+          </Alert>
+        )}
+      </DialogPanel>
+      <DialogFooter>
+        <DialogClose render={<Button variant="outline" />}>{t('projects.cancel')}</DialogClose>
+        <Button
+          type="submit"
+          form="create-project"
+          disabled={!name.trim() || !folder}
+          loading={create.isPending}
+        >
+          {t('projects.create')}
+        </Button>
+      </DialogFooter>
+    </>
+  )
+}
