@@ -140,10 +140,13 @@ test('no program outlives the services', async () => {
   const pidFile = join(dir, 'pid')
   const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec sleep 60`))
   const run = runtime.runPromiseExit(runner.runSimple([]))
-  while (!existsSync(pidFile)) await new Promise(setImmediate)
+  let pid = 0
+  while (pid === 0) {
+    await new Promise(setImmediate)
+    if (existsSync(pidFile)) pid = Number(readFileSync(pidFile, 'utf8')) // empty at first
+  }
   await runtime.dispose()
   await run
-  const pid = Number(readFileSync(pidFile, 'utf8'))
   expect(() => process.kill(pid, 0)).toThrow('ESRCH')
 })
 
