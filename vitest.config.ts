@@ -12,7 +12,12 @@ export default defineConfig({
         },
       },
       {
-        test: { name: 'page', include: ['ui/**/*.test.{ts,tsx}'], environment: 'happy-dom' },
+        test: {
+          name: 'page',
+          include: ['ui/**/*.test.{ts,tsx}'],
+          environment: 'happy-dom',
+          pool: 'vmThreads', // makes a document for each file in a fifth of the time
+        },
       },
       {
         test: {

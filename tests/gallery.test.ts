@@ -2,7 +2,7 @@ import { rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import puppeteer, { type Browser, type Page } from 'puppeteer-core'
+import puppeteer, { type Browser, type Page, type Viewport } from 'puppeteer-core'
 import { build, type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
@@ -11,8 +11,8 @@ import { freePort, rootDir } from './support/application'
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const outDir = join(tmpdir(), `quorvane-gallery-${process.pid}`)
 let server: PreviewServer
-let address: string
 let browser: Browser
+let page: Page
 
 beforeAll(async () => {
   const config = {
@@ -23,11 +23,14 @@ beforeAll(async () => {
   } as const
   await build(config)
   server = await preview(config)
-  address = `http://127.0.0.1:${config.preview.port}/gallery/index.html`
   browser = await puppeteer.launch({
     executablePath: findBrowser(),
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
   })
+  page = await browser.newPage()
+  await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
+  await page.goto(`http://127.0.0.1:${config.preview.port}/gallery/index.html`)
+  await page.addScriptTag({ path: axe })
 })
 afterAll(async () => {
   await browser.close()
@@ -35,25 +38,17 @@ afterAll(async () => {
   await rm(outDir, { recursive: true })
 })
 
-interface View {
-  width?: number
-  /** As on a touch screen. */
-  coarsePointer?: boolean
-}
-
-async function open(name: string, view: View = {}): Promise<Page> {
-  const { width = 1280, coarsePointer = false } = view
-  const context = await browser.createBrowserContext()
-  const page = await context.newPage()
-  await page.setViewport({ width, height: 800, hasTouch: coarsePointer, isMobile: coarsePointer })
-  await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
-  await page.goto(`${address}#${name}`, { waitUntil: 'load' })
-  await page.waitForSelector('main')
-  return page
+/** Turns to a page of the gallery. */
+async function open(name: string, viewport: Partial<Viewport> = {}) {
+  await page.setViewport({ width: 1280, height: 800, ...viewport })
+  await page.evaluate((hash) => {
+    location.hash = hash
+  }, name)
+  await page.waitForSelector(`nav [aria-current=page]::-p-text(${name})`)
 }
 
 /** Where an element stands; it may still have to appear, and to stop moving. */
-const boxOf = (page: Page, selector: string) =>
+const boxOf = (selector: string) =>
   expect.poll(() =>
     page.evaluate((wanted) => {
       const { left, right, bottom, width } =
@@ -65,8 +60,7 @@ const boxOf = (page: Page, selector: string) =>
 test.each(['controls', 'overlays', 'tables', 'frame', 'canvas'])(
   'everyone can use the page "%s", in both themes',
   async (name) => {
-    const page = await open(name)
-    await page.addScriptTag({ path: axe })
+    await open(name)
     const problems = await page.evaluate(async () => {
       const { axe } = globalThis as unknown as { axe: typeof import('axe-core') }
       const found = []
@@ -84,7 +78,7 @@ test.each(['controls', 'overlays', 'tables', 'frame', 'canvas'])(
 )
 
 test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
-  const page = await open('frame', { width: 799 })
+  await open('frame', { width: 799 })
   const sidebar = '[data-slot=sidebar]'
   const toggle = async () => {
     await page.keyboard.down('Control')
@@ -93,28 +87,28 @@ test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
   }
   expect(await page.$(sidebar)).toBeNull()
   await toggle()
-  await boxOf(page, sidebar).toMatchObject({ left: 0, width: 288 })
+  await boxOf(sidebar).toMatchObject({ left: 0, width: 288 })
   await toggle()
   await page.waitForSelector(sidebar, { hidden: true })
   expect(await page.evaluate(() => document.cookie)).toBe('')
 
   await page.setViewport({ width: 800, height: 800 })
-  await boxOf(page, '[data-slot=sidebar-container]').toMatchObject({ left: 0, width: 256 })
+  await boxOf('[data-slot=sidebar-container]').toMatchObject({ left: 0, width: 256 })
   await toggle()
-  await boxOf(page, '[data-slot=sidebar-container]').toMatchObject({ right: 0 })
+  await boxOf('[data-slot=sidebar-container]').toMatchObject({ right: 0 })
   expect(await page.evaluate(() => document.cookie)).toBe('sidebar_state=false')
 })
 
 test('a dialog is a card, and on a narrow window a sheet at its lower edge', async () => {
-  const page = await open('overlays')
+  await open('overlays')
   const popup = '[data-slot=dialog-popup]'
   await page.focus('[data-slot=dialog-trigger]')
   await page.keyboard.press('Enter')
   await page.waitForSelector(popup)
-  await boxOf(page, popup).toMatchObject({ left: 384, width: 512 })
+  await boxOf(popup).toMatchObject({ left: 384, width: 512 })
 
   await page.setViewport({ width: 639, height: 800 })
-  await boxOf(page, popup).toMatchObject({ left: 0, width: 639, bottom: 800 })
+  await boxOf(popup).toMatchObject({ left: 0, width: 639, bottom: 800 })
 
   await page.keyboard.press('Escape')
   await page.waitForSelector(popup, { hidden: true })
@@ -123,7 +117,7 @@ test('a dialog is a card, and on a narrow window a sheet at its lower edge', asy
 })
 
 test('a finger finds 44 px, however small a control is drawn', async () => {
-  const page = await open('controls', { coarsePointer: true })
+  await open('controls', { hasTouch: true, isMobile: true })
   const missed = await page.$$eval(
     'main button:not([role])',
     (buttons) =>

@@ -41,6 +41,7 @@ export function Gallery() {
             key={name}
             size="sm"
             variant={name === page ? 'secondary' : 'ghost'}
+            aria-current={name === page ? 'page' : undefined}
             render={<a href={`#${name}`}>{name}</a>}
           />
         ))}
