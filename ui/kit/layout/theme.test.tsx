@@ -31,6 +31,15 @@ test('follows the system until the user chooses', async () => {
   expect(isDark()).toBe(false)
 })
 
+test('a chosen theme is in force when its readers are drawn', async () => {
+  systemTheme(false)
+  const drawn = await renderHook(() => ({ ...useTheme(), isDark: isDark() }), ThemeProvider)
+  await act(async () => drawn.current.setTheme('dark'))
+  expect(drawn.current.isDark).toBe(true)
+  await act(async () => drawn.current.setTheme('light'))
+  expect(drawn.current.isDark).toBe(false)
+})
+
 test('without a provider nothing changes', async () => {
   const theme = await renderHook(useTheme)
   theme.current.setTheme('dark')

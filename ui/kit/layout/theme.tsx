@@ -41,6 +41,7 @@ export function ThemeProvider(props: ThemeProviderProps) {
 
   const choose = (chosen: Theme) => {
     localStorage.setItem(storageKey, chosen)
+    applyTheme(chosen) // first, as what is drawn next may look which theme is in force
     setTheme(chosen)
   }
   return <ThemeContext value={{ theme, setTheme: choose }}>{children}</ThemeContext>

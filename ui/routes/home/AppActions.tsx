@@ -14,7 +14,8 @@ export function AppActions() {
   const { t, i18n } = useTranslation()
   const app = AppMachineContext.useActorRef()
   const { setTheme } = useTheme()
-  const isDark = document.documentElement.classList.contains('dark')
+  const switchTheme = () =>
+    setTheme(document.documentElement.classList.contains('dark') ? 'light' : 'dark')
   const other = LANGUAGE_OPTIONS.find(({ code }) => code !== i18n.language)
   return (
     <TopbarPortal>
@@ -27,8 +28,9 @@ export function AppActions() {
           {other.label}
         </Button>
       )}
-      <IconAction label={t('settings.theme')} onClick={() => setTheme(isDark ? 'light' : 'dark')}>
-        {isDark ? <Sun /> : <Moon />}
+      <IconAction label={t('settings.theme')} onClick={switchTheme}>
+        <Sun className="not-dark:hidden" />
+        <Moon className="dark:hidden" />
       </IconAction>
       <Quit />
     </TopbarPortal>
