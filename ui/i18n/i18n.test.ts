@@ -24,6 +24,16 @@ test('both languages have the same keys, and texts with the same places to fill 
   expect(Object.keys(vi)).toEqual(Object.keys(en))
 })
 
+test.each([
+  ['English', en],
+  ['Vietnamese', vi],
+])('a text with two forms has both in %s', (_, catalogue) => {
+  const keys = texts(catalogue).map(([key]) => key)
+  const having = (form: string) =>
+    keys.filter((key) => key.endsWith(form)).map((key) => key.slice(0, -form.length))
+  expect(having('_one')).toEqual(having('_other'))
+})
+
 test('numbers choose the form of a text and are written as the language does', async () => {
   await switchLanguage('en')
   const english = [

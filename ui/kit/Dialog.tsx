@@ -1,7 +1,6 @@
 import { Dialog as Headless } from '@base-ui/react/dialog'
 import type { useRender } from '@base-ui/react/use-render'
 import type { ComponentProps } from 'react'
-import { cn } from './cn'
 import {
   ModalBackdrop,
   ModalClose,
@@ -70,7 +69,6 @@ export function DialogPanel({
 
 export const DialogFooter = ({
   variant = 'default',
-  className,
   ...props
 }: useRender.ComponentProps<'div'> & { variant?: 'default' | 'bare' }) =>
   useStyled(
@@ -80,5 +78,5 @@ export const DialogFooter = ({
       variant,
       'pt-4 pb-6 in-[[data-slot=dialog-popup]:has([data-slot=dialog-panel])]:pt-3',
     ),
-    { ...props, className: cn(className) },
+    props,
   )

@@ -23,6 +23,7 @@ export function Input(props: InputProps) {
   const look = typeof size === 'number' ? 'default' : size
   const shared = {
     'data-slot': 'input',
+    autoComplete: 'off', // what was typed elsewhere is a browser's business, not an application's
     ...input,
     ...(typeof size === 'number' && { size }),
     className: cn(

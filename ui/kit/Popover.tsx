@@ -8,7 +8,6 @@ export const PopoverTrigger = styled(Headless.Trigger, 'popover-trigger', '')
 
 type PopoverPopupProps = PartProps<typeof Headless.Popup> &
   Placement & {
-    className?: string
     /** As small as a tooltip, for a short text. */
     tooltipStyle?: boolean
   }

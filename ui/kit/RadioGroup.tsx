@@ -3,10 +3,14 @@ import { RadioGroup as HeadlessGroup } from '@base-ui/react/radio-group'
 import { cn } from './cn'
 import type { PartProps } from './styled'
 
-export const RadioGroup = <Value,>({ className, ...props }: HeadlessGroup.Props<Value>) => (
+type RadioGroupProps<Value> = Omit<HeadlessGroup.Props<Value>, 'className'> & {
+  className?: string
+}
+
+export const RadioGroup = <Value,>({ className, ...props }: RadioGroupProps<Value>) => (
   <HeadlessGroup
     data-slot="radio-group"
-    className={cn('flex flex-col gap-3', className as string)}
+    className={cn('flex flex-col gap-3', className)}
     {...props}
   />
 )

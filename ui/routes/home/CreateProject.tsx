@@ -50,6 +50,7 @@ function Form({ onCreated }: { onCreated(): void }) {
   const create = useMutation({
     mutationFn: () => invokeCreateProject(name.trim(), folder),
     onSuccess: () => {
+      setName('') // the dialog can be opened again while it still fades out
       app.send({ type: 'REFRESH_PROJECTS' })
       onCreated()
     },

@@ -18,6 +18,7 @@ import {
   TableEmptyRow,
   TableHead,
   TableHeader,
+  TableLoadingRow,
   TableRow,
 } from '../../kit/Table'
 import { AppActions } from './AppActions'
@@ -30,6 +31,9 @@ export function HomePage() {
   const { t } = useTranslation()
   const texts = useHomeTexts()
   const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const isLoading = AppMachineContext.useSelector((state) =>
+    state.matches({ ready: 'loadingProjects' }),
+  )
   const host = useQuery({ queryKey: ['host'], queryFn: () => api.ping() })
   return (
     <DashboardLayout>
@@ -58,9 +62,12 @@ export function HomePage() {
               </TableRow>
             </TableHeader>
             <TableBody>
-              {projects.length === 0 && (
-                <TableEmptyRow colSpan={5} title={t('projects.emptyState')} />
-              )}
+              {projects.length === 0 &&
+                (isLoading ? (
+                  <TableLoadingRow colSpan={5} />
+                ) : (
+                  <TableEmptyRow colSpan={5} title={t('projects.emptyState')} />
+                ))}
               {projects.map((project) => (
                 <ProjectRow key={project.id} project={project} />
               ))}
