@@ -17,7 +17,7 @@ import { vgDebug } from '../lib/videoGenLog'
 import { finishedTracks, removeQuietly, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { recommendedConcurrency } from '../services/HardwareAccel'
-import { asChildTask, asTask, TaskState } from '../services/TaskState'
+import { asTask, type Task, TaskState } from '../services/TaskState'
 
 /** Seconds by which a video may differ from the sum of its clips. */
 const TOLERANCE_SECS = 0.1
@@ -49,25 +49,24 @@ export function generateBatch(
   const phase = `RENDER phase - batch ${batchId}: ${total} outputs, concurrency=${concurrency}`
   vgDebug(`──── ${phase}, ${sound} ────`)
 
-  const renderAll = Effect.fnUntraced(function* (cancelled: AbortSignal) {
+  const renderAll = Effect.fnUntraced(function* (batch: Task) {
     yield* tryIo(() => mkdir(outputDir, { recursive: true }))
-    const clips = yield* openClips(projectDir, cancelled)
+    const clips = yield* openClips(projectDir)
 
     let completed = 0
     const render = Effect.fnUntraced(function* (spec: ComboSpec) {
-      if (cancelled.aborted) {
+      if (batch.isCancelled()) {
         vgDebug(`[spec ${spec.output_name}] skipped (batch cancelled)`)
         return failedResult(spec, 'cancelled')
       }
       const videoTask = `${taskId}-${spec.id}`
-      const exit = yield* processVideo(spec, request, clips, videoTask, onProgress).pipe(
-        (work) => asChildTask(taskId, videoTask, work),
-        Effect.exit,
-      )
+      const exit = yield* asTask(videoTask, [], (video) =>
+        video.untilCancelled(processVideo(spec, request, clips, videoTask, onProgress)),
+      ).pipe(batch.untilCancelled, Effect.exit)
       completed++
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
       vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
-      if (!cancelled.aborted) {
+      if (!batch.isCancelled()) {
         onBatchProgress({ batch_id: batchId, completed, total, current_task_id: spec.id })
       }
       return intoTaskResult(spec.id, Exit.isSuccess(exit) ? exit.value : '', exit)
@@ -83,7 +82,7 @@ export function generateBatch(
     return results
   })
 
-  return asTask(taskId, renderAll).pipe(
+  return asTask(taskId, [projectDir, outputDir], renderAll).pipe(
     Effect.catchCause((cause) => {
       const error = failureText(cause)
       vgDebug(`════════ ABORTED - batch effect failed: ${error} ════════`)

@@ -26,11 +26,12 @@ import {
 } from '../lib/normalizeArgs'
 import { runProgram } from '../lib/runProgram'
 import { intoTaskResult, type TypedError } from '../lib/taskResult'
-import { readTracks, type Tracks } from '../lib/tracks'
+import { type Tracks, tracksOf } from '../lib/tracks'
 import { finishedTracks, type Planned, removeQuietly, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { FfmpegSidecar } from '../services/FfmpegSidecar'
 import { HardwareAccel, SOFTWARE } from '../services/HardwareAccel'
+import { asTask } from '../services/TaskState'
 import { SOURCE_TOLERANCE_SECS } from './normalize'
 
 type OnProgress = (progress: FfmpegProgress) => void
@@ -188,7 +189,7 @@ export function concatSegments(taskId: string, { segments, output_path }: Concat
   return writeFileTask(taskId, output_path, noProgress, (runner) =>
     Effect.gen(function* () {
       yield* runner.writeConcatList(segments, listFile)
-      const tracks = yield* tryIo(() => Promise.all(segments.map(readTracks)))
+      const tracks = yield* Effect.forEach(segments, tracksOf, { concurrency: 'unbounded' })
       const planned = (track: keyof Tracks) => {
         const lengths = tracks.map((segment) => segment[track])
         return lengths.includes(null) ? undefined : sum(lengths)
@@ -239,8 +240,8 @@ const writeFileTask = <E extends TypedError, R>(
   outputPath: string,
   onProgress: OnProgress,
   prepare: (runner: FfmpegRunner['Service']) => Effect.Effect<FileTask, E, R>,
-) =>
-  Effect.gen(function* () {
+) => {
+  const write = Effect.gen(function* () {
     const runner = yield* FfmpegRunner
     const { args, secs, planned } = yield* prepare(runner)
     const totalUs = secs === null ? null : Math.trunc(secs * 1e6)
@@ -249,10 +250,12 @@ const writeFileTask = <E extends TypedError, R>(
         .run(taskId, [...args, partial], totalUs, onProgress)
         .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
     )
-  }).pipe(
+  })
+  return asTask(taskId, [outputPath], (task) => task.untilCancelled(write)).pipe(
     Effect.exit,
     Effect.map((exit) => intoTaskResult(taskId, outputPath, exit)),
   )
+}
 
 const noProgress = () => {}
 const sum = (values: (number | null)[]) =>

@@ -5,7 +5,7 @@ import type {
   NormalizeItem,
   NormalizeResult,
 } from '../../common/media'
-import { CancelledError, FfmpegError } from '../lib/errors'
+import { FfmpegError } from '../lib/errors'
 import { log } from '../lib/log'
 import {
   buildAudioCopyArgs,
@@ -29,7 +29,7 @@ export const SOURCE_TOLERANCE_SECS = 0.5
 
 /** Encodes into the file that the item's output is to become. */
 type Encode = (args: string[]) => Attempt
-type Attempt = Effect.Effect<void, FfmpegError | CancelledError>
+type Attempt = Effect.Effect<void, FfmpegError>
 
 /**
  * Brings clips and voice-overs to the one format in which they can be joined. The results keep the
@@ -40,7 +40,7 @@ export const normalizeBatch = (
   items: NormalizeItem[],
   onProgress: (progress: NormalizeBatchProgress) => void,
 ) =>
-  asTask(`normalize-batch-${batchId}`, (signal) =>
+  asTask(`normalize-batch-${batchId}`, outputsOf(items), (task) =>
     Effect.gen(function* () {
       const hardware = yield* HardwareAccel
       // Tried out for the first clip that needs it; many batches only copy or hold sounds alone.
@@ -49,7 +49,7 @@ export const normalizeBatch = (
       let completed = 0
       let skipped = 0
       const finish = Effect.fnUntraced(function* (item: NormalizeItem) {
-        const exit = yield* Effect.exit(normalizeItem(item, encoder, signal))
+        const exit = yield* Effect.exit(task.untilCancelled(normalizeItem(item, encoder)))
         const output = Exit.isSuccess(exit) ? exit.value : null
         const result: NormalizeResult = {
           ...intoTaskResult(item.id, item.output_path, exit),
@@ -64,16 +64,16 @@ export const normalizeBatch = (
     }),
   )
 
+const outputsOf = (items: NormalizeItem[]) => items.map(({ output_path }) => output_path)
+
 const normalizeItem = Effect.fnUntraced(function* (
   { input_path, output_path, media_type }: NormalizeItem,
   encoder: Effect.Effect<HwInfo>,
-  signal: AbortSignal,
 ) {
-  if (signal.aborted) return yield* new CancelledError()
   const runner = yield* FfmpegRunner
   const source = describeSource(input_path, yield* runner.inspect(input_path))
   return yield* writeWhole(output_path, (partial) => {
-    const encode: Encode = (args) => runner.runSimple([...args, partial], signal)
+    const encode: Encode = (args) => runner.runSimple([...args, partial])
     return media_type === 'video'
       ? normalizePicture(source, partial, encoder, encode)
       : normalizeSound(source, partial, encode)

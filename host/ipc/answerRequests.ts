@@ -8,6 +8,7 @@ import {
 } from '../../common/channels'
 import type { Answer } from '../../common/peer'
 import { InvalidInputError } from '../lib/errors'
+import { log } from '../lib/log'
 
 /** Stands in the registry for a channel whose work is still to be built. */
 export const NOT_BUILT = Symbol('not built')
@@ -46,7 +47,12 @@ export function answerRequests(registry: Registry) {
   }
 
   const answer: Answer = (name, args) => {
-    const request = work(name, args).finally(() => running.delete(request))
+    const request = work(name, args)
+      .catch((error) => {
+        log.error(`[${name}] failed`, error)
+        throw error
+      })
+      .finally(() => running.delete(request))
     running.add(request)
     return request
   }

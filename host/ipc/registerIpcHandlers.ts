@@ -11,7 +11,6 @@ import { planVideos } from '../commands/planVideos'
 import * as project from '../commands/project'
 import * as storage from '../commands/storage'
 import { exists } from '../lib/files'
-import { log } from '../lib/log'
 import { sttLanguage } from '../lib/sttLanguage'
 import {
   captureError,
@@ -126,7 +125,6 @@ export async function registerIpcHandlers(host: Host) {
           sendAssetProgress(progress)
         })
       } catch (error) {
-        log.error('[assets:download] failed', error)
         const props = { file_index: last.index, file_count: last.count }
         captureError('assets_download_failed', error, props)
         throw error
@@ -210,7 +208,6 @@ export async function registerIpcHandlers(host: Host) {
       try {
         await downloadSttModel(folders.assetsDir, language, sendSttProgress)
       } catch (error) {
-        log.error('[stt:download_model] failed', error)
         captureError('stt_model_download_failed', error, { language })
         throw error
       }

@@ -7,24 +7,20 @@ import { HardwareAccel } from '../services/HardwareAccel'
 import { FfmpegError } from './errors'
 import { tryIo } from './failures'
 import { buildJoinableArgs } from './normalizeArgs'
-import { isJoinable, readTracks, type Tracks } from './tracks'
+import { isJoinable, type Tracks, tracksOf } from './tracks'
 import { removeQuietly } from './wholeFile'
 
 export type BatchClips = Effect.Success<ReturnType<typeof openClips>>
 
 /** The clips and voice-overs of a batch. Each is looked at once, however many videos it plays in. */
-export const openClips = (projectDir: string, cancelled: AbortSignal) =>
+export const openClips = (projectDir: string) =>
   Effect.gen(function* () {
     const runner = yield* FfmpegRunner
     const hardware = yield* HardwareAccel
     const encoder = yield* Effect.cached(hardware.detectHwEncoder)
     const folder = join(projectDir, '.tmp', `clips_${randomUUID()}`)
 
-    const tracks = yield* Cache.make({
-      capacity: Number.POSITIVE_INFINITY,
-      lookup: (path: string) =>
-        tryIo(() => readTracks(path)).pipe(Effect.orElseSucceed(() => null)),
-    })
+    const tracks = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
 
     /**
      * A clip that was taken over as it was may have another header than the others, or store its
@@ -37,14 +33,14 @@ export const openClips = (projectDir: string, cancelled: AbortSignal) =>
         if (yield* tryIo(() => isJoinable(path))) return path
         yield* tryIo(() => mkdir(folder, { recursive: true }))
         const output = join(folder, `${randomUUID()}.mp4`)
-        yield* runner.runSimple([...buildJoinableArgs(path, yield* encoder), output], cancelled)
+        yield* runner.runSimple([...buildJoinableArgs(path, yield* encoder), output])
         return output
       }),
     })
 
     const secsOf = (track: keyof Tracks) =>
       Effect.fnUntraced(function* (path: string) {
-        const secs = (yield* Cache.get(tracks, path))?.[track]
+        const secs = (yield* Cache.get(tracks, path))[track]
         return secs || (yield* new FfmpegError({ message: `${path} could not be read` }))
       })
 

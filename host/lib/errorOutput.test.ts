@@ -3,11 +3,16 @@ import { lastStderrLine, shortenStderr } from './errorOutput'
 
 test.each([
   ['nothing', ' \n\n', 'unknown error'],
-  ['the last four lines', 'a\nb\r\n  c\n\nd\ne\n', 'b | c | d | e'],
-  ['a key line before them', 'Error one\nNo such file\na\nb\nc\nd', 'No such file | a | b | c | d'],
-  ['a key line among them', 'Error one\na\nb\nNo such file\nd', 'a | b | No such file | d'],
-  ['no mere "conversion failed"', 'Error: Conversion failed!\na\nb\nc\nd', 'a | b | c | d'],
+  ['the last line', 'a\r\n  b\n\n', 'b'],
+  ['the last that names the trouble', 'Error one\nNo such file\na\n', 'No such file'],
+  ['no mere "conversion failed"', 'a\nInvalid data\nError: Conversion failed!', 'Invalid data'],
   ['what a terminal would show', 'frame=1\rframe=2\rInvalid data\n', 'Invalid data'],
+  ['no part of FFmpeg', '[x @ 0x55c3b661bb40] Invalid width\nx', 'Invalid width'],
+  [
+    'the reason of the system',
+    'Error closing file /clips/.1.mp4: No space left on device\nConversion failed!',
+    'No space left on device',
+  ],
 ])('sums up an error output: %s', (_, text, summary) => {
   expect(lastStderrLine(text)).toBe(summary)
 })

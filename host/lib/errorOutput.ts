@@ -14,14 +14,19 @@ const shownLines = (text: string) =>
     .map((line) => line.trim().replace(/^.*\r/s, '').trim())
     .filter((line) => line !== '')
 
+/** What the system says of a disk, a folder or a file; FFmpeg only names the step that it stopped. */
+const SYSTEM_REASON =
+  /No space left on device|Disk quota exceeded|Read-only file system|Input\/output error|Permission denied/
+
 /** What a program's error output comes down to, in one line. */
 export function lastStderrLine(text: string) {
   const lines = shownLines(text)
-  if (lines.length === 0) return 'unknown error'
-  const last = lines.slice(-4)
-  const key = findKeyLine(lines)
-  return (key === undefined || last.includes(key) ? last : [key, ...last]).join(' | ')
+  const line = findKeyLine(lines) ?? lines.at(-1) ?? 'unknown error'
+  return SYSTEM_REASON.exec(line)?.[0] ?? line.replace(PART_OF_FFMPEG, '')
 }
+
+/** Such as "[libx264 @ 0x55c3b661bb40] ". */
+const PART_OF_FFMPEG = /^\[[^\]]* @ \w+\] /
 
 const KEPT_CHARACTERS = 32 * 1024
 

@@ -2,9 +2,17 @@ import { Cause, Effect } from 'effect'
 import { IoError } from './errors'
 import { log } from './log'
 
-/** Work on files as an effect; whatever it throws becomes an `IoError`. */
+/** The system's own errors have a number; a file with damaged JSON is as good as unreadable. */
+const isIoFailure = (thrown: unknown) =>
+  thrown instanceof SyntaxError || (thrown instanceof Error && 'errno' in thrown)
+
+/** Work on files as an effect; what the system refuses becomes an `IoError`, a mistake of ours stays one. */
 export const tryIo = <A>(work: () => Promise<A>) =>
-  Effect.tryPromise({ try: work, catch: (cause) => new IoError({ cause }) })
+  Effect.tryPromise({ try: work, catch: (thrown) => thrown }).pipe(
+    Effect.catch((thrown) =>
+      isIoFailure(thrown) ? Effect.fail(new IoError({ cause: thrown })) : Effect.die(thrown),
+    ),
+  )
 
 /** Answers with `fallback` where the caller goes on without the result; the log says why. */
 export const orFallback = <B>(command: string, fallback: B) =>

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
 import { Effect } from 'effect'
+import { endWithHost } from './endWithHost'
 import { shortenStderr } from './errorOutput'
 import { log } from './log'
 
@@ -16,8 +17,6 @@ export interface ProgramEnd {
 }
 
 interface Options {
-  /** Kills the program; one that is already triggered does so before the start. */
-  signal?: AbortSignal
   /** Takes the standard output, line by line. */
   onLine?: (line: string) => void
   onStderr?: (chunk: string) => void
@@ -30,15 +29,8 @@ const LONGEST_KILL_MS = 1000
  * Runs a program to its end, whatever that is; fails only when it can't be started. Interrupting
  * the effect kills the program, so none outlives the services, and lets go of its files.
  */
-export const runProgram = (
-  program: string,
-  args: string[],
-  { signal: cancelled, onLine, onStderr }: Options = {},
-) =>
+export const runProgram = (program: string, args: string[], { onLine, onStderr }: Options = {}) =>
   Effect.callback<ProgramEnd, Error>((resume) => {
-    if (cancelled?.aborted) {
-      return resume(Effect.succeed({ code: null, signal: 'SIGKILL', stdout: '', stderr: '' }))
-    }
     const fail = (error: Error) => {
       log.warn('[program] not started', error.message)
       resume(Effect.fail(error))
@@ -47,6 +39,7 @@ export const runProgram = (
     if (child instanceof Error) return fail(child)
     child.on('error', fail)
     if (child.pid === undefined) return // the event brings the reason
+    const forget = endWithHost(child.pid)
 
     let stdout = ''
     let stderr = ''
@@ -60,16 +53,13 @@ export const runProgram = (
       onStderr?.(chunk)
     })
 
-    const kill = () => child.kill('SIGKILL')
-    cancelled?.addEventListener('abort', kill, { once: true })
     // All output has been read when the child closes; when it exits, some may still be on its way.
-    child.on('close', (code, signal) => {
-      cancelled?.removeEventListener('abort', kill)
-      resume(Effect.succeed({ code, signal, stdout, stderr }))
-    })
+    child.on('close', (code, signal) => resume(Effect.succeed({ code, signal, stdout, stderr })))
     const gone = new Promise((resolve) => child.once('exit', resolve))
+    gone.then(forget)
     return Effect.promise(() => {
-      kill()
+      child.stdout.destroy() // nobody waits for its last lines
+      child.kill('SIGKILL')
       return Promise.race([gone, setTimeout(LONGEST_KILL_MS, null, { ref: false })])
     })
   })

@@ -9,7 +9,11 @@ test.each([
   ['success', Exit.succeed('ignored'), null],
   ['an error', Exit.fail(failure), 'FfmpegError: ffmpeg exited with code 1: no such file'],
   ['an error without a message', Exit.fail(new CancelledError()), 'CancelledError'],
-  ['an error that only has a cause', Exit.fail(new IoError({ cause: new Error('x') })), 'IoError'],
+  [
+    'what the system refuses',
+    Exit.fail(new IoError({ cause: new Error('ENOSPC') })),
+    'IoError: ENOSPC',
+  ],
   ['a fault', Exit.die(new Error('')), 'Unknown error'],
   ['an interruption', Exit.interrupt(), 'Unknown error'],
   [

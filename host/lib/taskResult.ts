@@ -1,15 +1,15 @@
-import { type Cause, Exit } from 'effect'
+import { Cause, Exit } from 'effect'
 import type { TaskResult } from '../../common/media'
-import { IoError } from './errors'
+import { log } from './log'
 
 export interface TypedError {
   _tag: string
   message: string
 }
 
-/** A typed error as results and log lines show it: its tag, and its message when it has its own. */
-export const errorText = (error: TypedError) =>
-  error.message === '' || error instanceof IoError ? error._tag : `${error._tag}: ${error.message}`
+/** A typed error as results and log lines show it. */
+export const errorText = ({ _tag, message }: TypedError) =>
+  message === '' ? _tag : `${_tag}: ${message}`
 
 /** A fault that is no typed error tells the user nothing. */
 export function failureText({ reasons }: Cause.Cause<TypedError>) {
@@ -18,13 +18,16 @@ export function failureText({ reasons }: Cause.Cause<TypedError>) {
 }
 
 /** The answer of a command that writes one file, from how its work ended. */
-export const intoTaskResult = (
+export function intoTaskResult(
   taskId: string,
   outputPath: string,
   exit: Exit.Exit<unknown, TypedError>,
-): TaskResult => ({
-  task_id: taskId,
-  output_path: outputPath,
-  success: Exit.isSuccess(exit),
-  error: Exit.isSuccess(exit) ? null : failureText(exit.cause),
-})
+): TaskResult {
+  if (Exit.isFailure(exit)) log.error(`[task] ${taskId} failed`, Cause.squash(exit.cause))
+  return {
+    task_id: taskId,
+    output_path: outputPath,
+    success: Exit.isSuccess(exit),
+    error: Exit.isSuccess(exit) ? null : failureText(exit.cause),
+  }
+}

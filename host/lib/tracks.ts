@@ -1,4 +1,6 @@
+import { Effect } from 'effect'
 import type { Input } from 'mediabunny'
+import { FfmpegError } from './errors'
 
 /** What a file really holds; null for a track that it doesn't have. */
 export interface Tracks {
@@ -18,6 +20,12 @@ export const readTracks = (path: string): Promise<Tracks> =>
       pictureSecs: picture && (await picture.computeDuration()),
       soundSecs: sound && (await sound.computeDuration()),
     }
+  })
+
+export const tracksOf = (path: string) =>
+  Effect.tryPromise({
+    try: () => readTracks(path),
+    catch: () => new FfmpegError({ message: `${path} could not be read` }),
   })
 
 /** The mark of clips that can be joined without encoding them again. */

@@ -4,7 +4,7 @@ import { basename, dirname, extname, join } from 'node:path'
 import { Effect } from 'effect'
 import { FfmpegError, type IoError } from './errors'
 import { tryIo } from './failures'
-import { readTracks, type Tracks } from './tracks'
+import { type Tracks, tracksOf } from './tracks'
 
 /**
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
@@ -47,7 +47,7 @@ export type Planned = Partial<Tracks>
  */
 export const finishedTracks = (path: string, planned: Planned, toleranceSecs: number) =>
   Effect.gen(function* () {
-    const tracks = yield* tryIo(() => readTracks(path)).pipe(
+    const tracks = yield* tracksOf(path).pipe(
       Effect.mapError(
         () => new FfmpegError({ message: 'FFmpeg wrote no usable file; the disk may be full' }),
       ),

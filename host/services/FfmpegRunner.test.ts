@@ -1,13 +1,13 @@
 import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { Effect, Layer, ManagedRuntime } from 'effect'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { setTimeout } from 'node:timers/promises'
+import { Effect, Fiber, Layer, ManagedRuntime } from 'effect'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
-import { TaskState } from './TaskState'
 
 let dir: string
 const runtimes: { dispose(): Promise<void> }[] = []
@@ -22,16 +22,11 @@ afterEach(async () => {
 function start(ffmpegPath: string | null, ffprobePath = ffmpegPath) {
   const runtime = ManagedRuntime.make(
     FfmpegRunner.layer.pipe(
-      Layer.provideMerge(TaskState.layer),
       Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath, ffprobePath })),
     ),
   )
   runtimes.push(runtime)
-  return {
-    runtime,
-    tasks: runtime.runSync(TaskState),
-    runner: runtime.runSync(FfmpegRunner),
-  }
+  return { runtime, runner: runtime.runSync(FfmpegRunner) }
 }
 
 /** Stands in for FFmpeg where the real one does not end as the test needs it. */
@@ -45,7 +40,7 @@ function script(text: string) {
 const nobody = () => {}
 
 test('encodes a video, tells how far it is, and reads it', async () => {
-  const { runtime, tasks, runner } = start('ffmpeg', 'ffprobe')
+  const { runtime, runner } = start('ffmpeg', 'ffprobe')
   const file = join(dir, "it's.mp4")
   const records: FfmpegProgress[] = []
   const input = ['-v', 'error', '-f', 'lavfi', '-i', 'testsrc=s=64x32:r=25:d=0.4']
@@ -54,7 +49,6 @@ test('encodes a video, tells how far it is, and reads it', async () => {
   )
   expect(records.at(-1)).toMatchObject({ task_id: 'task' })
   expect(records.at(-1)?.percent).toBeGreaterThan(70)
-  expect(tasks.hasActiveTasks()).toBe(false)
 
   const reads = Effect.all([runner.probe(file), runner.getDurationUs(file)], { concurrency: 2 })
   const [info, durationUs] = await runtime.runPromise(reads)
@@ -63,33 +57,24 @@ test('encodes a video, tells how far it is, and reads it', async () => {
   expect(durationUs).toBe(400_000)
 })
 
-test('cancelling a batch kills its runs, and starts none that come later', async () => {
-  const { runtime, tasks, runner } = start(
-    script(`echo x >> '${dir}/starts'; echo progress=continue; exec sleep 60`),
-  )
-  tasks.registerTask('batch')
-  tasks.createChildController('batch', 'early')
-  const cancelled = { _tag: 'CancelledError' }
-  const run = (id: string) =>
-    runtime.runPromise(runner.run(id, [], null, () => tasks.cancelTask('batch')))
-  await expect(run('early')).rejects.toMatchObject(cancelled)
-
-  tasks.createChildController('batch', 'late')
-  await expect(run('late')).rejects.toMatchObject(cancelled)
-  const simple = runtime.runPromise(runner.runSimple([], AbortSignal.abort()))
-  await expect(simple).rejects.toMatchObject(cancelled)
-  expect(readFileSync(join(dir, 'starts'), 'utf8')).toBe('x\n')
-  expect([tasks.getSignal('early'), tasks.getSignal('late')]).toEqual([undefined, undefined])
+test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
+  const { runtime, runner } = start(script('while :; do echo progress=continue; done'))
+  let told = 0
+  const run = runtime.runFork(runner.run('task', [], null, () => told++))
+  await vi.waitUntil(() => told > 0)
+  await runtime.runPromise(Fiber.interrupt(run))
+  const toldUntilEnd = told
+  await setTimeout(50)
+  expect(told).toBe(toldUntilEnd)
 })
 
 test.each([
   ['echo "No such filter" >&2; exit 8', 'ffmpeg exited with code 8: No such filter'],
   ['exit 1', 'ffmpeg exited with code 1: unknown error'],
 ])('a run that fails says why: %s', async (text, message) => {
-  const { runtime, tasks, runner } = start(script(text))
+  const { runtime, runner } = start(script(text))
   const run = runtime.runPromise(runner.run('task', [], null, nobody))
   await expect(run).rejects.toMatchObject({ _tag: 'FfmpegError', message })
-  expect(tasks.getSignal('task')).toBe(undefined)
 })
 
 test('a run killed from outside counts as cancelled', async () => {

@@ -11,12 +11,14 @@ import { ProgressParser } from '../lib/progressParser'
 import { runProgram } from '../lib/runProgram'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
-import { TaskState } from './TaskState'
 
 export const FFMPEG_MISSING = 'FFmpeg is not installed yet - finish first-run setup, then retry.'
 
-/** Else the banner would fill the log, and stand in the messages of short failures. */
-const QUIETLY = ['-hide_banner']
+/**
+ * FFmpeg tells only what went wrong, and writes over what a failed attempt has left: it makes its
+ * file before it fails.
+ */
+const COMMON_ARGS = ['-v', 'error', '-y']
 
 const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
 
@@ -25,39 +27,6 @@ const installed = (path: string | null) =>
 
 const makeFfmpegRunner = Effect.gen(function* () {
   const programs = yield* FfmpegSidecar
-  const tasks = yield* TaskState
-
-  const runUntil = Effect.fnUntraced(function* (
-    signal: AbortSignal,
-    taskId: string,
-    args: string[],
-    totalUs: number | null,
-    onProgress: (progress: FfmpegProgress) => void,
-  ) {
-    const ffmpeg = yield* installed(programs.ffmpegPath)
-    log.info('[ffmpeg:run] spawn', taskId, args.join(' '))
-    const start = performance.now()
-    const parser = new ProgressParser()
-    const end = yield* runProgram(
-      ffmpeg,
-      [...QUIETLY, ...args, '-progress', 'pipe:1', '-nostats'],
-      {
-        signal,
-        onLine(line) {
-          const progress = parser.feedLine(line, taskId, totalUs)
-          if (progress && !signal.aborted) onProgress(progress)
-        },
-        onStderr: (chunk) => log.info('[ffmpeg:run] stderr', taskId, chunk.trimEnd()),
-      },
-    ).pipe(Effect.catch((error) => fail(`Failed to spawn ffmpeg: ${error.message}`)))
-
-    const elapsedMs = Math.round(performance.now() - start)
-    log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
-    if (end.signal) return yield* new CancelledError()
-    if (end.code !== 0) {
-      return yield* fail(`ffmpeg exited with code ${end.code}: ${lastStderrLine(end.stderr)}`)
-    }
-  })
 
   /** A hundred clips may be added at once; as many starts in a row hold up the host for seconds. */
   const probes = yield* Semaphore.make(recommendedConcurrency())
@@ -101,27 +70,42 @@ const makeFfmpegRunner = Effect.gen(function* () {
   })
 
   return {
-    /** Runs `ffmpeg` under a task's id, which is free again afterwards; cancelling it kills the run. */
-    run: (
+    /** Runs `ffmpeg` and tells how far it is, under a task's id; interrupting the effect kills it. */
+    run: Effect.fnUntraced(function* (
       taskId: string,
       args: string[],
       totalUs: number | null,
       onProgress: (progress: FfmpegProgress) => void,
-    ) =>
-      Effect.acquireUseRelease(
-        Effect.sync(() => tasks.ensureTask(taskId)),
-        ({ signal }) => runUntil(signal, taskId, args, totalUs, onProgress),
-        () => Effect.sync(() => tasks.deregisterTask(taskId)),
-      ),
+    ) {
+      const ffmpeg = yield* installed(programs.ffmpegPath)
+      log.info('[ffmpeg:run] spawn', taskId, args.join(' '))
+      const start = performance.now()
+      const parser = new ProgressParser()
+      const progressArgs = ['-progress', 'pipe:1', '-nostats']
+      const end = yield* runProgram(ffmpeg, [...COMMON_ARGS, ...args, ...progressArgs], {
+        onLine(line) {
+          const progress = parser.feedLine(line, taskId, totalUs)
+          if (progress) onProgress(progress)
+        },
+        onStderr: (chunk) => log.info('[ffmpeg:run] stderr', taskId, chunk.trimEnd()),
+      }).pipe(Effect.catch((error) => fail(`Failed to spawn ffmpeg: ${error.message}`)))
+      const elapsedMs = Math.round(performance.now() - start)
+      log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
+      if (end.signal) return yield* new CancelledError()
+      if (end.code !== 0) {
+        return yield* fail(`ffmpeg exited with code ${end.code}: ${lastStderrLine(end.stderr)}`)
+      }
+    }),
 
     /** Runs `ffmpeg` without telling how far it is. */
-    runSimple: Effect.fnUntraced(function* (args: string[], signal?: AbortSignal) {
+    runSimple: Effect.fnUntraced(function* (args: string[]) {
       const ffmpeg = yield* installed(programs.ffmpegPath)
-      const end = yield* runProgram(ffmpeg, [...QUIETLY, ...args], { signal }).pipe(
+      const end = yield* runProgram(ffmpeg, [...COMMON_ARGS, ...args]).pipe(
         Effect.catch(() => fail(lastStderrLine(''))),
       )
       if (end.code === 0) return
-      return yield* signal?.aborted ? new CancelledError() : fail(lastStderrLine(end.stderr))
+      log.warn('[ffmpeg] failed', args.join(' '), end.stderr.trimEnd())
+      return yield* fail(lastStderrLine(end.stderr))
     }),
 
     inspect,

@@ -1,27 +1,51 @@
-import { Effect } from 'effect'
+import { Effect, Fiber } from 'effect'
 import { expect, test } from 'vitest'
-import { TaskState } from './TaskState'
+import { asTask, TaskState } from './TaskState'
 
-const taskState = () => Effect.runSync(Effect.provide(TaskState, TaskState.layer))
+const run = <A, E>(work: Effect.Effect<A, E, TaskState>) =>
+  Effect.runPromise(Effect.provide(work, TaskState.layer))
 
-test('a parent takes its children along, whenever they come, and only it counts as active', () => {
-  const tasks = taskState()
-  tasks.registerTask('batch')
-  const early = tasks.createChildController('batch', 'batch-1')
-  const left = tasks.createChildController('batch', 'batch-2')
-  tasks.deregisterTask('batch-2')
+/** Works until it is cancelled, and then takes a moment to clear up. */
+const endless = (id: string, outputs: string[], cleared: string[]) =>
+  asTask(id, outputs, (task) =>
+    task.untilCancelled(
+      Effect.never.pipe(
+        Effect.ensuring(
+          Effect.delay(
+            Effect.sync(() => cleared.push(id)),
+            '20 millis',
+          ),
+        ),
+      ),
+    ),
+  )
 
-  expect(tasks.cancelTask('batch')).toBe(true)
-  const late = tasks.createChildController('batch', 'batch-3')
-  expect([early, left, late].map((handle) => handle.signal.aborted)).toEqual([true, false, true])
+test('stopping the work in a folder waits until it is cleared up, and stops nothing else', () =>
+  run(
+    Effect.gen(function* () {
+      const tasks = yield* TaskState
+      const cleared: string[] = []
+      const start = (id: string, ...outputs: string[]) =>
+        Effect.forkChild(endless(id, outputs, cleared), { startImmediately: true })
+      const inside = yield* start('inside', '/projects/a/videos/1.mp4')
+      yield* start('beside', '/projects/a b/videos/1.mp4', '/projects')
 
-  tasks.deregisterTask('batch')
-  expect(tasks.hasActiveTasks()).toBe(false)
-})
+      expect(tasks.isWorkingIn('/projects/a')).toBe(true)
+      yield* tasks.stopIn('/projects/a')
+      expect(cleared).toEqual(['inside'])
+      expect(yield* Effect.flip(Fiber.join(inside))).toMatchObject({ _tag: 'CancelledError' })
+      expect(tasks.isWorkingIn('/projects/a')).toBe(false)
+      expect(tasks.hasActiveTasks()).toBe(true)
+    }),
+  ))
 
-test('cancelling what has not started leaves no trace', () => {
-  const tasks = taskState()
-  expect(tasks.cancelTask('later')).toBe(false)
-  expect(tasks.ensureTask('later').signal.aborted).toBe(false)
-  expect(tasks.hasActiveTasks()).toBe(true)
-})
+test('cancelling what has not started leaves no trace', () =>
+  run(
+    Effect.gen(function* () {
+      const tasks = yield* TaskState
+      expect(tasks.cancelTask('later')).toBe(false)
+      const later = asTask('later', [], (task) => task.untilCancelled(Effect.succeed('done')))
+      expect(yield* later).toBe('done')
+      expect(tasks.hasActiveTasks()).toBe(false)
+    }),
+  ))

@@ -1,78 +1,86 @@
-import { Context, Effect, Layer } from 'effect'
+import { sep } from 'node:path'
+import { Context, Deferred, Effect, Layer } from 'effect'
+import { CancelledError } from '../lib/errors'
 
-function makeTaskState() {
-  const handles = new Map<string, AbortController>()
-  const active = new Set<string>()
-  /** For each child task, how it leaves its parent. */
-  const detach = new Map<string, () => void>()
+/** A folder on a drive that doesn't answer must not hold up what waits for the work in it. */
+const LONGEST_END = '5 seconds'
 
-  function registerTask(id: string) {
-    const handle = new AbortController()
-    handles.set(id, handle)
-    active.add(id)
-    return handle
-  }
+const isIn = (folder: string) => (path: string) =>
+  path === folder || path.startsWith(folder.endsWith(sep) ? folder : folder + sep)
 
+function makeTask(id: string, outputs: string[]) {
+  const cancellation = Deferred.makeUnsafe<never, CancelledError>()
   return {
-    registerTask,
-    /** The handle that stands under the id already, or a new one. */
-    ensureTask: (id: string) => handles.get(id) ?? registerTask(id),
-    /** False when there is nothing to cancel; a task that starts later is not affected. */
-    cancelTask(id: string) {
-      handles.get(id)?.abort()
-      return handles.has(id)
-    },
-    cancelAll() {
-      for (const handle of handles.values()) handle.abort()
-    },
-    deregisterTask(id: string) {
-      handles.delete(id)
-      active.delete(id)
-      detach.get(id)?.()
-      detach.delete(id)
-    },
-    getSignal: (id: string) => handles.get(id)?.signal,
-    /** A task that is cancelled with its parent and doesn't count as active itself. */
-    createChildController(parentId: string, id: string) {
-      const handle = new AbortController()
-      handles.set(id, handle)
-      const parent = handles.get(parentId)?.signal
-      const abort = () => handle.abort()
-      if (parent?.aborted) abort()
-      parent?.addEventListener('abort', abort, { once: true })
-      detach.set(id, () => parent?.removeEventListener('abort', abort))
-      return handle
-    },
-    hasActiveTasks: () => active.size > 0,
+    id,
+    outputs,
+    ended: Deferred.makeUnsafe<void>(),
+    cancel: () => void Deferred.doneUnsafe(cancellation, Effect.fail(new CancelledError())),
+    isCancelled: () => Deferred.isDoneUnsafe(cancellation),
+    /** Fails with `CancelledError` once the task is cancelled, when the work has been cleared up. */
+    untilCancelled: <A, E, R>(work: Effect.Effect<A, E, R>) =>
+      Effect.raceFirst(Deferred.await(cancellation), work),
   }
 }
 
-/** The running tasks, each with the handle that cancels it. */
+export type Task = ReturnType<typeof makeTask>
+
+function makeTaskState() {
+  const running = new Set<Task>()
+  const tasksIn = (folder: string) =>
+    [...running].filter(({ outputs }) => outputs.some(isIn(folder)))
+
+  return {
+    /** `outputs` are the files and folders that the task writes. */
+    registerTask(id: string, outputs: string[] = []) {
+      const task = makeTask(id, outputs)
+      running.add(task)
+      return task
+    },
+    deregisterTask(task: Task) {
+      running.delete(task)
+      Deferred.doneUnsafe(task.ended, Effect.void)
+    },
+    /** False when there is nothing to cancel; a task that starts later is not affected. */
+    cancelTask(id: string) {
+      const tasks = [...running].filter((task) => task.id === id)
+      for (const task of tasks) task.cancel()
+      return tasks.length > 0
+    },
+    cancelAll() {
+      for (const task of running) task.cancel()
+    },
+    hasActiveTasks: () => running.size > 0,
+    isWorkingIn: (folder: string) => tasksIn(folder).length > 0,
+    /** Cancels all work on files of a folder, and waits until it has let go of them. */
+    stopIn: (folder: string) =>
+      Effect.suspend(() => {
+        const tasks = tasksIn(folder)
+        for (const task of tasks) task.cancel()
+        return Effect.forEach(tasks, ({ ended }) => Deferred.await(ended), { discard: true })
+      }).pipe(Effect.timeoutOption(LONGEST_END), Effect.asVoid),
+  }
+}
+
+/** The running tasks, each with what cancels it. */
 export class TaskState extends Context.Service<TaskState, ReturnType<typeof makeTaskState>>()(
   'desktop/TaskState',
 ) {
   static layer = Layer.sync(TaskState, makeTaskState)
 }
 
-/** Registers a task for as long as its work takes, which may watch the signal for a cancellation. */
+/**
+ * Registers a task for as long as its work takes. Cancelling it interrupts what the work runs
+ * `untilCancelled`.
+ */
 export const asTask = <A, E, R>(
   id: string,
-  work: (cancelled: AbortSignal) => Effect.Effect<A, E, R>,
+  outputs: string[],
+  work: (task: Task) => Effect.Effect<A, E, R>,
 ) =>
   TaskState.use((tasks) =>
     Effect.acquireUseRelease(
-      Effect.sync(() => tasks.registerTask(id)),
-      ({ signal }) => work(signal),
-      () => Effect.sync(() => tasks.deregisterTask(id)),
-    ),
-  )
-
-/** Does a part of a task's work under an id of its own; it is cancelled with the whole. */
-export const asChildTask = <A, E, R>(parentId: string, id: string, work: Effect.Effect<A, E, R>) =>
-  TaskState.use((tasks) =>
-    Effect.acquireUseRelease(
-      Effect.sync(() => tasks.createChildController(parentId, id)),
-      () => work,
-      () => Effect.sync(() => tasks.deregisterTask(id)),
+      Effect.sync(() => tasks.registerTask(id, outputs)),
+      work,
+      (task) => Effect.sync(() => tasks.deregisterTask(task)),
     ),
   )
