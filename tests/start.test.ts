@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -6,7 +6,13 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { connectToPage, freePort, invoke, rootDir } from './support/application'
 
-test('the page keeps its storage from start to start, and a kill holds up no later one', async () => {
+const programsAbout = (path: string) =>
+  execFileSync('ps', ['-eo', 'args'])
+    .toString()
+    .split('\n')
+    .filter((line) => line.startsWith('/') && line.endsWith(path))
+
+test('the page keeps its storage from start to start, and what is killed leaves nothing running', async () => {
   const userData = await mkdtemp(join(tmpdir(), 'quorvane-start-'))
   const running: ChildProcess[] = []
 
@@ -31,7 +37,13 @@ test('the page keeps its storage from start to start, and a kill holds up no lat
     const second = await start()
     expect(await second.page.evaluate(() => localStorage.getItem('quorvane:language'))).toBe('en')
     expect(await second.page.evaluate(() => api.secrets.load())).toBe('a token')
+
+    const endless = join(userData, 'endless.mp4')
+    execFileSync('mkfifo', [endless])
+    void invoke(second.page, 'probe_media', { filePath: endless }).catch(() => {})
+    await expect.poll(() => programsAbout(endless)).toHaveLength(1)
     second.program.kill('SIGKILL')
+    await expect.poll(() => programsAbout(endless)).toEqual([])
 
     const third = await start()
     expect(await invoke(third.page, 'ping')).toBe('pong')

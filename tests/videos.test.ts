@@ -212,6 +212,17 @@ test('cancelling keeps the finished videos and leaves nothing else', async () =>
   expect(await progress()).toHaveLength(1)
 })
 
+test('a task can be cancelled as soon as it is asked for', async () => {
+  const [input_path, output_path] = [app.source('small.mp4'), app.normalized('never.mp4')]
+  const input = { input_path, output_path }
+  const [result, cancelled] = await Promise.all([
+    invoke(app.page, 'normalize_video', { taskId: 'at once', input }),
+    invoke(app.page, 'cancel_task', { taskId: 'at once' }),
+  ])
+  expect([result.error, cancelled]).toEqual(['CancelledError', true])
+  expect(await allFiles()).not.toContain(relative(app.folder, output_path))
+})
+
 test('an FFmpeg that is killed takes only its own video with it', async () => {
   const before = await allFiles()
   const results = render([longSpec('killed'), makeSpec('unharmed', ['small.mp4'])])

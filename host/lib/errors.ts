@@ -3,12 +3,17 @@ import { Data } from 'effect'
 /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
 export class FfmpegError extends Data.TaggedError('FfmpegError')<{ message: string }> {}
 
-/** A file-system operation failed; the text is the system's own. */
+/** A file-system operation failed. The message is the system's reason and the file that it is about. */
 export class IoError extends Data.TaggedError('IoError')<{ cause: unknown }> {
   override get message(): string {
-    return this.cause instanceof Error ? this.cause.message : String(this.cause)
+    if (!(this.cause instanceof Error)) return String(this.cause)
+    const { message, path, dest }: SystemError = this.cause
+    const [, reason] = /^E[A-Z0-9]+: (.+?), \w+/.exec(message) ?? []
+    return reason ? `${reason}: ${dest ?? path}` : message
   }
 }
+
+type SystemError = NodeJS.ErrnoException & { dest?: string }
 
 /** A task was aborted through its cancellation signal. */
 export class CancelledError extends Data.TaggedError('CancelledError') {}
