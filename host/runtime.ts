@@ -1,4 +1,5 @@
 import { Layer, ManagedRuntime } from 'effect'
+import { EncodedClips } from './services/EncodedClips'
 import { FfmpegRunner } from './services/FfmpegRunner'
 import { FfmpegSidecar } from './services/FfmpegSidecar'
 import { HardwareAccel } from './services/HardwareAccel'
@@ -31,6 +32,7 @@ export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
           FfmpegSidecar.layer({ resourcesDir, assetsDir }),
           ProjectManager.layer(appDataDir),
           StorageManager.layer(appDataDir),
+          EncodedClips.layer(appDataDir),
           WorkerThread.layer,
         ),
       ),

@@ -24,6 +24,7 @@ await setUp()
 const folder = mkdtempSync(join(tmpdir(), 'quorvane-bench-'))
 process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
 process.on('SIGINT', () => process.exit(1))
+const userData = join(folder, 'user data')
 const commands = recordCommands()
 const { invoke, quit } = await startApplication()
 const { recommended_concurrency: concurrency } = await invoke('detect_hardware')
@@ -48,15 +49,18 @@ async function measure() {
   await Promise.all(samples.map((filePath) => invoke('probe_media', { filePath })))
 
   console.log('Measuring. This takes a minute or two…')
+  await compare(`Normalise ${samples.length} clips`, async () => {
+    rmSync(join(userData, 'clips'), { recursive: true, force: true }) // else nothing is encoded twice
+    await normalize('video', samples)
+  })
   /** @type {ClipItem[]} */
   let clips = []
-  await compare(`Normalise ${samples.length} clips`, async () => {
+  const again = await secsOf(async () => {
     clips = await normalize('video', samples)
   })
-  // The last four were only copied. To join them, FFmpeg encodes them first, which is no overhead.
-  const joinable = clips.slice(0, -4)
-  await compareRendering(joinable, [])
-  await compareRendering(joinable, voices)
+  console.log(`Normalising them once more took ${ms(again)}.`)
+  await compareRendering(clips, [])
+  await compareRendering(clips, voices)
   await measureEstimate()
 }
 
@@ -153,9 +157,12 @@ async function measureEstimate() {
   })
   const pings = []
   while (!answered) pings.push(await secsOf(() => invoke('ping')))
-  const ms = (/** @type {number} */ secs) => `${Math.round(secs * 1000)} ms`
   const others = `other requests were answered within ${ms(Math.max(...pings))}`
   console.log(`An estimate with 100 clips in each pool took ${ms(await estimate)}; ${others}.`)
+}
+
+function ms(/** @type {number} */ secs) {
+  return `${Math.round(secs * 1000)} ms`
 }
 
 async function secsOf(/** @type {() => Promise<unknown>} */ work) {
@@ -194,7 +201,7 @@ async function startApplication() {
   const { builtHost, rootDir } = await import('./run.mjs')
   const { startHost } = await builtHost()
   const port = await freePort()
-  const args = ['--headless', `--user-data=${join(folder, 'user data')}`, `--devtools-port=${port}`]
+  const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${port}`]
   const application = await startHost({ rootDir, args })
 
   const { default: puppeteer } = await import('puppeteer-core')

@@ -25,6 +25,8 @@ test('odd footage comes out in one format, and what is unusable is named', async
   await Promise.all([
     write('landscape.mkv', ...blue('320x180', 25, 0.4), ...click(0.4), ...x264),
     write('as wanted.mp4', ...blue('1080x1920', 29.97, 0.4), ...click(0.2), ...x264),
+    // FFmpeg can't map colours that are marked like this, and notices when it has begun its file.
+    write('bright.mp4', ...blue('180x320', 30, 0.4), ...x264, '-color_trc', 'arib-std-b67'),
     write('phone.mov', ...blue('180x320', 60, 0.4), ...click(0.6), ...irregular, ...tenBit),
     write('turned still.mp4', ...blue('160x90', 2, 0.5), ...leftIsWhite),
     write('whole.mp4', ...moving, ...x264, '-g', '1', '-movflags', '+faststart'),
@@ -35,7 +37,7 @@ test('odd footage comes out in one format, and what is unusable is named', async
   await writeFile(app.source('cut off.mp4'), whole.subarray(0, whole.length / 2))
 
   const progress = await app.collect('ffmpeg:normalize-batch-progress')
-  const usable = ['landscape.mkv', 'as wanted.mp4', 'phone.mov', 'turned still.mp4']
+  const usable = ['landscape.mkv', 'as wanted.mp4', 'bright.mp4', 'phone.mov', 'turned still.mp4']
   const results = await app.normalize(['cut off.mp4', 'notes.mp4', ...usable])
   expect(results.map(({ error }) => error)).toEqual([
     'FfmpegError: The picture lasts 0.6 s instead of 1.2 s; a source file is damaged or incomplete',
@@ -43,8 +45,8 @@ test('odd footage comes out in one format, and what is unusable is named', async
     ...usable.map(() => null),
   ])
   const events = await progress()
-  expect(events.map(({ completed }) => completed)).toEqual([1, 2, 3, 4, 5, 6])
-  expect(events.at(-1)).toMatchObject({ total: 6, skipped: 1 })
+  expect(events.map(({ completed }) => completed)).toEqual([1, 2, 3, 4, 5, 6, 7])
+  expect(events.at(-1)).toMatchObject({ total: 7, skipped: 0 })
 
   const checkFormat = async ({ output_path, duration_secs }: NormalizeResult) => {
     expect(await invoke(app.page, 'probe_media', { filePath: output_path })).toMatchObject({
@@ -61,4 +63,20 @@ test('odd footage comes out in one format, and what is unusable is named', async
   const [top, bottom] = await ffmpeg(...turned, ...halves, '-f', 'rawvideo', '-')
   expect(top).toBeGreaterThan(200)
   expect(bottom).toBeLessThan(100)
+})
+
+test('a clip is encoded once, until it changes', async () => {
+  const write = (secs: number) => ffmpeg(...blue('180x320', 30, secs), ...x264, app.source('a.mp4'))
+  const encode = async () => {
+    const progress = await app.collect('ffmpeg:normalize-batch-progress')
+    const [result] = await app.normalize(['a.mp4'])
+    const [event] = await progress()
+    return [event?.skipped, result?.duration_secs]
+  }
+  await write(0.4)
+  expect(await encode()).toEqual([0, 0.4])
+  await invoke(app.page, 'cleanup_normalized_files', { projectDir: app.projectDir })
+  expect(await encode()).toEqual([1, 0.4])
+  await write(0.8)
+  expect(await encode()).toEqual([0, 0.8])
 })

@@ -5,7 +5,6 @@ import { join, relative } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ChannelArgs } from '../common/channels'
 import type { ClipItem, ComboSpec } from '../common/media'
-import { isJoinable } from '../host/lib/tracks'
 import { recommendedConcurrency } from '../host/services/HardwareAccel'
 import { invoke } from './support/application'
 import {
@@ -28,8 +27,9 @@ beforeAll(async () => {
 afterAll(() => app.stop())
 
 /**
- * Clips whose pictures can be told from each other. One must be encoded, the others stay as they
- * are: with their pictures stored out of order, and with some before the start that are not shown.
+ * Clips whose pictures can be told from each other. Two are as large as videos are to be, but can't
+ * be joined as they are: with their pictures stored out of order, and some before the start that are
+ * not shown.
  */
 async function makeClips() {
   const secs = PICTURES / 30
@@ -88,9 +88,6 @@ test('every join is clean: no picture is lost, doubled or late, and the sound st
     ['small.mp4', 0.5, 15],
     ['full.mp4', null, 25],
   ]
-  const asTheyWere = ['full.mp4', 'trimmed.mp4'].map((name) => isJoinable(app.normalized(name)))
-  expect(await Promise.all(asTheyWere)).toEqual([false, false])
-
   const joined = [...section, ...section, ...section, ...section]
   const clips = joined.map(([clip]) => clip)
   const video_outpoints = joined.map(([, outpoint]) => outpoint)

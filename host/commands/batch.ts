@@ -1,9 +1,8 @@
-import { mkdir } from 'node:fs/promises'
+import { mkdir, mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
-import { Effect, Exit } from 'effect'
+import { Cache, Effect, Exit } from 'effect'
 import type { BatchRenderProgress, ComboSpec, FfmpegProgress, TaskResult } from '../../common/media'
-import { type BatchClips, openClips } from '../lib/batchClips'
-import { InvalidInputError } from '../lib/errors'
+import { FfmpegError, InvalidInputError } from '../lib/errors'
 import { tryIo } from '../lib/failures'
 import {
   type BatchRenderOptions,
@@ -13,6 +12,7 @@ import {
   totalSecs,
 } from '../lib/renderArgs'
 import { failureText, intoTaskResult } from '../lib/taskResult'
+import { type Tracks, tracksOf } from '../lib/tracks'
 import { vgDebug } from '../lib/videoGenLog'
 import { finishedTracks, removeQuietly, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
@@ -51,7 +51,8 @@ export function generateBatch(
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
     yield* tryIo(() => mkdir(outputDir, { recursive: true }))
-    const clips = yield* openClips(projectDir)
+    /** Each clip is looked at once, however many videos it plays in. */
+    const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
 
     let completed = 0
     const render = Effect.fnUntraced(function* (spec: ComboSpec) {
@@ -72,9 +73,7 @@ export function generateBatch(
       return intoTaskResult(spec.id, Exit.isSuccess(exit) ? exit.value : '', exit)
     })
 
-    const results = yield* Effect.forEach(specs, render, { concurrency }).pipe(
-      Effect.ensuring(clips.close),
-    )
+    const results = yield* Effect.forEach(specs, render, { concurrency })
     const ok = results.filter(({ success }) => success).length
     const skipped = results.filter(({ error }) => error === 'cancelled').length
     const counts = `${ok} ok / ${total - ok - skipped} failed / ${skipped} cancelled (of ${total})`
@@ -108,7 +107,7 @@ export function cancelBatch(batchId: string) {
 const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
   { projectDir, outputDir, options: wanted }: BatchRequest,
-  clips: BatchClips,
+  clips: Clips,
   taskId: string,
   onProgress: (progress: FfmpegProgress) => void,
 ) {
@@ -119,12 +118,10 @@ const processVideo = Effect.fnUntraced(function* (
 
   /** Renders with `folder` for the lists and the unfinished video. */
   const renderIn = Effect.fnUntraced(function* (folder: string) {
-    yield* tryIo(() => mkdir(folder, { recursive: true }))
-
     trace(`probing durations of ${video_segments.length} segments…`)
     const pieces = yield* piecesOf(spec, clips)
     const voiceSecs = options.voiceAudio
-      ? totalSecs(yield* Effect.forEach(audio_segments, clips.soundSecs))
+      ? totalSecs(yield* Effect.forEach(audio_segments, secsOf(clips, 'soundSecs')))
       : null
     const played = voiceSecs === null ? pieces : endWithVoice(pieces, voiceSecs)
     const pictureSecs = totalSecs(played.map(({ secs }) => secs))
@@ -133,7 +130,7 @@ const processVideo = Effect.fnUntraced(function* (
 
     const videoList = join(folder, 'video_list.txt')
     const audioList = join(folder, 'audio_list.txt')
-    const files = yield* Effect.forEach(played, ({ path }) => clips.joinable(path))
+    const files = played.map(({ path }) => path)
     const outpoints = played.map(({ outpoint }) => outpoint)
     yield* runner.writeConcatList(files, videoList, outpoints)
     if (options.voiceAudio) yield* runner.writeConcatList(audio_segments, audioList)
@@ -144,7 +141,7 @@ const processVideo = Effect.fnUntraced(function* (
     const outputPath = join(outputDir, name)
     const writeVideo = Effect.fnUntraced(function* (partial: string) {
       trace('ffmpeg START (concat+mux)')
-      yield* runner.run(taskId, [...args, partial], totalUs, onProgress)
+      yield* runner.inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
       trace('ffmpeg DONE')
       const hasSound = options.voiceAudio || options.keepAudio
       const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
@@ -155,20 +152,37 @@ const processVideo = Effect.fnUntraced(function* (
   })
 
   trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)
-  const folder = join(projectDir, '.tmp', `task_${id}`)
   return yield* checkNames(id, name).pipe(
-    Effect.andThen(renderIn(folder).pipe(Effect.ensuring(removeQuietly(folder)))),
+    Effect.andThen(Effect.acquireUseRelease(makeFolder(projectDir, id), renderIn, removeQuietly)),
     Effect.tap((path) => Effect.sync(() => trace(`✓ complete → ${path}`))),
     Effect.tapCause((cause) => Effect.sync(() => trace(`✗ FAILED - ${failureText(cause)}`))),
   )
 })
 
-const piecesOf = ({ video_segments, video_outpoints = [] }: ComboSpec, clips: BatchClips) =>
-  Effect.forEach(video_segments, (path, index) =>
-    clips
-      .pictureSecs(path)
-      .pipe(Effect.map((secs) => leaveAt(path, secs, video_outpoints[index] ?? null))),
+/** Another batch may render the same plan at the same time, so each video has a folder of its own. */
+const makeFolder = (projectDir: string, id: string) =>
+  tryIo(async () => {
+    const temporary = join(projectDir, '.tmp')
+    await mkdir(temporary, { recursive: true })
+    return mkdtemp(join(temporary, `task_${id}_`))
+  })
+
+type Clips = Cache.Cache<string, Tracks, FfmpegError>
+
+const secsOf = (clips: Clips, track: keyof Tracks) =>
+  Effect.fnUntraced(function* (path: string) {
+    const secs = (yield* Cache.get(clips, path))[track]
+    return secs || (yield* new FfmpegError({ message: `${path} could not be read` }))
+  })
+
+function piecesOf({ video_segments, video_outpoints = [] }: ComboSpec, clips: Clips) {
+  const pictureSecs = secsOf(clips, 'pictureSecs')
+  return Effect.forEach(video_segments, (path, index) =>
+    pictureSecs(path).pipe(
+      Effect.map((secs) => leaveAt(path, secs, video_outpoints[index] ?? null)),
+    ),
   )
+}
 
 /** They become paths inside the project, and one of them is removed afterwards. */
 const checkNames = (...names: string[]) => {

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NormalizeItem } from '../../common/media'
+import { EncodedClips } from '../services/EncodedClips'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { FfmpegSidecar } from '../services/FfmpegSidecar'
 import { HardwareAccel } from '../services/HardwareAccel'
@@ -41,7 +42,9 @@ test('a hardware encoder stays in use when it fails at first', async () => {
   execFileSync('ffmpeg', ['-v', 'error', ...inputs, source])
 
   const ffmpegPath = ffmpegThatFails(source, '-hwaccel', 'loudnorm')
-  const services = Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer).pipe(
+  const services = Layer.mergeAll(
+    ...([FfmpegRunner.layer, HardwareAccel.layer, EncodedClips.layer(join(dir, 'kept'))] as const),
+  ).pipe(
     Layer.provideMerge(TaskState.layer),
     Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath, ffprobePath: 'ffprobe' })),
   )

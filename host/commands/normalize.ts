@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises'
 import { Effect, Exit } from 'effect'
 import type {
   HwInfo,
@@ -6,6 +7,7 @@ import type {
   NormalizeResult,
 } from '../../common/media'
 import { FfmpegError } from '../lib/errors'
+import { tryIo } from '../lib/failures'
 import { log } from '../lib/log'
 import {
   buildAudioCopyArgs,
@@ -19,7 +21,9 @@ import {
   shouldLoudnorm,
 } from '../lib/normalizeArgs'
 import { intoTaskResult } from '../lib/taskResult'
+import { isJoinable } from '../lib/tracks'
 import { finishedTracks, writeWhole } from '../lib/wholeFile'
+import { EncodedClips } from '../services/EncodedClips'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../services/HardwareAccel'
 import { asTask } from '../services/TaskState'
@@ -60,7 +64,10 @@ export const normalizeBatch = (
         onProgress({ completed, total: items.length, skipped, result })
         return result
       })
-      return yield* Effect.forEach(items, finish, { concurrency: recommendedConcurrency() })
+      const clips = yield* EncodedClips
+      return yield* Effect.forEach(items, finish, { concurrency: recommendedConcurrency() }).pipe(
+        Effect.ensuring(clips.trim),
+      )
     }),
   )
 
@@ -73,7 +80,7 @@ const normalizeItem = Effect.fnUntraced(function* (
   const runner = yield* FfmpegRunner
   const source = describeSource(input_path, yield* runner.inspect(input_path))
   return yield* writeWhole(output_path, (partial) => {
-    const encode: Encode = (args) => runner.runSimple([...args, partial])
+    const encode: Encode = (args) => runner.inTurn(runner.runSimple([...args, partial]))
     return media_type === 'video'
       ? normalizePicture(source, partial, encoder, encode)
       : normalizeSound(source, partial, encode)
@@ -89,13 +96,24 @@ const normalizePicture = Effect.fnUntraced(function* (
   if (source.video_codec === null) {
     return yield* new FfmpegError({ message: 'The file has no picture' })
   }
-  const wasCopied = checkVideoMatchesTarget(source)
-  yield* wasCopied
-    ? withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
-    : encodeVideoNormalized(source, yield* encoder, encode)
   const planned = { pictureSecs: source.pictureSecs, soundSecs: source.pictureSecs }
-  const { pictureSecs } = yield* finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
-  return { secs: pictureSecs, wasCopied }
+  const check = finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
+
+  if (checkVideoMatchesTarget(source) && (yield* Effect.promise(() => isJoinable(source.path)))) {
+    yield* withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
+    return { secs: (yield* check).pictureSecs, wasCopied: true }
+  }
+
+  const clips = yield* EncodedClips
+  const hardware = yield* encoder
+  const { size, mtimeMs } = yield* tryIo(() => stat(source.path))
+  const { result, wasKept } = yield* clips.makeOnce(
+    [size, mtimeMs, buildVideoNormalizeArgs(source, bestEncoding(source, hardware))],
+    output,
+    encodeVideoNormalized(source, hardware, encode),
+    check,
+  )
+  return { secs: result.pictureSecs, wasCopied: wasKept }
 })
 
 const normalizeSound = Effect.fnUntraced(function* (
@@ -112,16 +130,25 @@ const normalizeSound = Effect.fnUntraced(function* (
   return { secs: soundSecs, wasCopied }
 })
 
+const bestEncoding = (source: Source, encoder: HwInfo) => ({
+  encoder,
+  hwDecode: encoder.hw_encoder !== 'None',
+  toneMap: source.colours.isHdr,
+  loudnorm: shouldLoudnorm(source),
+})
+
 /** A hardware encoder stays in use when its decoder can't read the clip. */
-const encodeVideoNormalized = (source: Source, encoder: HwInfo, encode: Encode) =>
-  withOrWithout('hwaccel decode', source, encoder.hw_encoder !== 'None', (hwDecode) =>
+function encodeVideoNormalized(source: Source, encoder: HwInfo, encode: Encode) {
+  const best = bestEncoding(source, encoder)
+  return withOrWithout('hwaccel decode', source, best.hwDecode, (hwDecode) =>
     // Not every FFmpeg can map the colours.
-    withOrWithout('tone mapping', source, source.colours.isHdr, (toneMap) =>
+    withOrWithout('tone mapping', source, best.toneMap, (toneMap) =>
       withOrWithoutLoudnorm(source, (loudnorm) =>
         encode(buildVideoNormalizeArgs(source, { encoder, hwDecode, toneMap, loudnorm })),
       ),
     ),
   )
+}
 
 /** Evens out the loudness where that works; it fails on some sounds. */
 const withOrWithoutLoudnorm = (source: Source, attempt: (loudnorm: boolean) => Attempt) =>

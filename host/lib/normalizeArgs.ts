@@ -11,7 +11,6 @@ import {
 } from '../../common/media'
 import { hwaccelDecodeArgs } from '../services/HardwareAccel'
 import {
-  COMMON_MARKS,
   type Colours,
   coloursOf,
   hasUsualColours,
@@ -178,13 +177,6 @@ export function buildVideoNormalizeArgs(
 
 export const wholeFrames = (seconds: number | null, fps: number) =>
   seconds === null ? null : Math.max(1, Math.round(seconds * fps)) / fps
-
-/** Encodes the picture of a copied clip, so that it can be joined with others. */
-export const buildJoinableArgs = (path: string, encoder: HwInfo) => [
-  ...['-i', path, '-vf', `fps=${DEFAULT_FPS}:start_time=0,${COMMON_MARKS}`],
-  ...pictureArgs(encoder, DEFAULT_FPS),
-  ...['-c:a', 'copy', ...CLIP_FILE],
-]
 
 const soundOnly = ({ path, soundIndex }: Source) => ['-i', path, '-map', `0:${soundIndex ?? 'a'}`]
 

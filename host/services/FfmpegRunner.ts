@@ -1,4 +1,5 @@
 import { stat, writeFile } from 'node:fs/promises'
+import { availableParallelism } from 'node:os'
 import { resolve } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
@@ -28,8 +29,10 @@ const installed = (path: string | null) =>
 const makeFfmpegRunner = Effect.gen(function* () {
   const programs = yield* FfmpegSidecar
 
+  const encodes = yield* Semaphore.make(recommendedConcurrency())
+
   /** A hundred clips may be added at once; as many starts in a row hold up the host for seconds. */
-  const probes = yield* Semaphore.make(recommendedConcurrency())
+  const probes = yield* Semaphore.make(availableParallelism())
 
   /** The output of a run of `ffprobe`. */
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
@@ -50,7 +53,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
         catch: () => new FfmpegError({ message: `Failed to parse ffprobe output for ${path}` }),
       })
     }),
-    { capacity: 1000, timeToLive: (exit) => (Exit.isSuccess(exit) ? Number.POSITIVE_INFINITY : 0) },
+    { capacity: 5000, timeToLive: (exit) => (Exit.isSuccess(exit) ? Number.POSITIVE_INFINITY : 0) },
   )
 
   /**
@@ -107,6 +110,9 @@ const makeFfmpegRunner = Effect.gen(function* () {
       log.warn('[ffmpeg] failed', args.join(' '), end.stderr.trimEnd())
       return yield* fail(lastStderrLine(end.stderr))
     }),
+
+    /** Long runs take turns, so that few go on at once in the whole application. */
+    inTurn: encodes.withPermit,
 
     inspect,
     probe: (path: string) =>
