@@ -44,6 +44,8 @@ export const appMachine = setup({
       initial: 'loadingProjects',
       states: {
         loadingProjects: {
+          // The list under way may have been read before what has changed since.
+          on: { REFRESH_PROJECTS: { target: 'loadingProjects', reenter: true } },
           invoke: {
             src: 'listProjects',
             onDone: {
