@@ -7,6 +7,7 @@ import {
 } from '@tanstack/react-router'
 import { HomePage } from '../routes/home/HomePage'
 import { AppMachineContext } from './appMachine'
+import { focusNewScreens } from './focusNewScreens'
 
 const rootRoute = createRootRoute({
   component: () => (
@@ -25,3 +26,4 @@ const homeRoute = createRoute({
 
 /** The frame's links appear with the routes they lead to. */
 export const appRouter = createRouter({ routeTree: rootRoute.addChildren([homeRoute]) })
+focusNewScreens(appRouter)

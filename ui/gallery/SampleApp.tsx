@@ -10,9 +10,14 @@ import {
   useParams,
 } from '@tanstack/react-router'
 import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../common/projects'
 import { AppMachineContext, appMachine, type SessionUser } from '../app/appMachine'
+import { focusNewScreens } from '../app/focusNewScreens'
 import { PROJECT_TOOLS, projectLandingRoute } from '../app/tools'
+import { Button } from '../kit/Button'
+import { TopbarPortal } from '../kit/canvas/TopbarPortal'
+import { TutorialButton } from '../kit/canvas/Tutorial'
 import { HeaderContent } from '../kit/HeaderContent'
 import { DashboardLayout } from '../kit/layout/DashboardLayout'
 
@@ -31,6 +36,12 @@ const PlainPage = () => <HeaderContent title={useLocation().pathname} />
 
 const ProjectPage = () => (
   <DashboardLayout projectId={useParams({ strict: false }).projectId}>
+    <TopbarPortal>
+      <TutorialButton />
+      <Button variant="outline" size="sm">
+        {useTranslation().t('output.openFolder')}
+      </Button>
+    </TopbarPortal>
     <Outlet />
   </DashboardLayout>
 )
@@ -65,10 +76,12 @@ function createSampleRouter(path: string, screens: string[]) {
     createRoute({ getParentRoute: () => projectRoute, path: id, component: PlainPage }),
   )
   const routes = [...screenRoutes, projectRoute.addChildren([landing, ...toolRoutes])]
-  return createRouter({
+  const router = createRouter({
     routeTree: root.addChildren(screens === SCREENS ? routes : screenRoutes),
     history: createMemoryHistory({ initialEntries: [path] }),
   })
+  focusNewScreens(router)
+  return router
 }
 
 interface SampleAppProps {

@@ -1,5 +1,6 @@
 import '../../gallery/fakeHost'
 import { QueryClientProvider } from '@tanstack/react-query'
+import { act } from 'react'
 import { expect, test } from 'vitest'
 import { queryClient } from '../../app/queryClient'
 import { SampleApp } from '../../gallery/SampleApp'
@@ -34,6 +35,14 @@ test.each([
   await open(path)
   expect(textsOf('[aria-label=breadcrumb] li')).toEqual(crumbs)
   expect(textsOf('[data-active=true]')).toEqual(active)
+})
+
+test('after a link the keyboard goes on at the heading of the new screen', async () => {
+  await open('/')
+  const link = document.querySelector<HTMLElement>('a[href="/referrals"]')
+  link?.focus()
+  await act(async () => link?.click())
+  await expect.poll(() => document.activeElement?.outerHTML).toMatch(/^<h1.*\/referrals/)
 })
 
 test('only screens that exist are offered', async () => {
