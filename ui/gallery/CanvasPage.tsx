@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { appConfigQueryKey } from '../app/appConfig'
 import { queryClient } from '../app/queryClient'
 import { Button } from '../kit/Button'
+import { CutText } from '../kit/CutText'
 import { FileDropZone } from '../kit/canvas/FileDropZone'
 import { ColoredSourceHandle, TargetHandle } from '../kit/canvas/handles'
 import { CANVAS_LIST } from '../kit/canvas/markers'
@@ -102,7 +103,7 @@ function Clip(props: { name: string; picture: string; onRemove(): void }) {
         decoding="async"
         className="size-10 shrink-0 rounded-md object-cover"
       />
-      <span className="min-w-0 grow truncate text-sm">{props.name}</span>
+      <CutText className="min-w-0 grow text-sm">{props.name}</CutText>
       <Button
         variant="ghost"
         size="icon-sm"

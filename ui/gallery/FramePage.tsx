@@ -15,7 +15,7 @@ import type { MyTeams, Team } from '../app/teams'
 import { Button } from '../kit/Button'
 import { sendHostEvent, serviceAnswers } from './fakeHost'
 import { SampleApp } from './SampleApp'
-import { projects } from './sampleData'
+import { LONG_NAME, projects } from './sampleData'
 
 const user: SessionUser = {
   id: 'u1',
@@ -29,8 +29,6 @@ const teams: Team[] = [
   { teamId: 't1', name: 'Shop Lan', role: 'owner', isActive: true },
   { teamId: 't2', name: 'Xưởng may Hoà Bình', role: 'member', isActive: false },
 ]
-
-const LONG_NAME = 'Công ty trách nhiệm hữu hạn một thành viên thời trang và phụ kiện Ánh Dương'
 
 interface Frame extends Partial<ComponentProps<typeof SampleApp>> {
   unread?: number

@@ -139,7 +139,9 @@ function FramedTable() {
               <TableCell>
                 <Checkbox aria-label={project.name} defaultChecked={index === 1} />
               </TableCell>
-              <TableCell className="max-w-96 truncate leading-normal">{project.name}</TableCell>
+              <TableCell className="max-w-96 truncate leading-5" title={project.name}>
+                {project.name}
+              </TableCell>
               <TableCell>{new Date(project.updatedAt).toLocaleDateString(i18n.language)}</TableCell>
             </TableRow>
           ))}

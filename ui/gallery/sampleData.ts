@@ -13,3 +13,6 @@ export const projects: ProjectMeta[] = [
   createdAt: Date.now() - (40 + index) * DAY,
   updatedAt: Date.now() - index * DAY,
 }))
+
+export const LONG_NAME =
+  'Công ty trách nhiệm hữu hạn một thành viên thời trang và phụ kiện Ánh Dương'

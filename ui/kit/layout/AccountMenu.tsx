@@ -4,6 +4,7 @@ import { Bell, ChevronsUpDown, HardDrive, LogOut, Settings, SquareUser, Users } 
 import { useTranslation } from 'react-i18next'
 import { AppMachineContext, type SessionUser } from '../../app/appMachine'
 import { unreadNotificationsQuery } from '../../app/notifications'
+import { CutText } from '../CutText'
 import {
   Menu,
   MenuGroup,
@@ -98,8 +99,8 @@ function UserBlock({ user }: { user: SessionUser }) {
     <>
       <UserAvatar user={user} size="sm" shape="rounded" />
       <span className="grid min-w-0 flex-1 leading-tight">
-        <span className="truncate font-medium">{user.name || t('account.title')}</span>
-        {user.email && <span className="truncate text-muted-foreground text-xs">{user.email}</span>}
+        <CutText className="font-medium">{user.name || t('account.title')}</CutText>
+        {user.email && <CutText className="text-muted-foreground text-xs">{user.email}</CutText>}
       </span>
     </>
   )

@@ -3,6 +3,7 @@ import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { AppMachineContext } from '../../app/appMachine'
 import { PROJECT_TOOLS } from '../../app/tools'
+import { CutText } from '../CutText'
 
 /** Where a segment of the path isn't the name of its text. */
 const BREADCRUMB_KEYS: Record<string, string> = {
@@ -34,15 +35,14 @@ export function Breadcrumbs() {
           <li
             // biome-ignore lint/suspicious/noArrayIndexKey: a crumb is its depth
             key={depth}
-            // The third can be a project's name, the only one that gets long.
-            className="flex shrink-0 items-center gap-1.5 nth-3:min-w-0 nth-3:shrink"
+            // Where not all fit, the way here is cut first, the page next and the project's name last.
+            // The steps are that large since a name that lacks a fraction of a pixel is cut too.
+            className="flex min-w-12 shrink-100000000 items-center gap-1.5 first:min-w-6 last:shrink-10000 nth-3:shrink"
           >
             {depth > 0 && (
               <ChevronRight aria-hidden className="size-3.5 shrink-0 text-muted-foreground" />
             )}
-            <span className="truncate" title={text}>
-              {text}
-            </span>
+            <CutText>{text}</CutText>
           </li>
         ))}
       </ol>

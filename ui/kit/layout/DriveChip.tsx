@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../Badge'
+import { CutText } from '../CutText'
 import { driveStatusQuery, useDriveAutoBackup } from './driveReads'
 
 /** Says that new files go to Google Drive by themselves. */
@@ -11,7 +12,7 @@ export function DriveChip() {
   if (!autoBackup || !drive?.connected || drive.needsReconnect) return null
   return (
     <Badge variant="success" size="sm" className="min-w-0 shrink">
-      <span className="truncate">{t('drive.chipBackedUp')}</span>
+      <CutText>{t('drive.chipBackedUp')}</CutText>
     </Badge>
   )
 }

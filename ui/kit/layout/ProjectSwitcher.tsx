@@ -1,9 +1,10 @@
 import { useNavigate } from '@tanstack/react-router'
-import { ArrowLeftRight, ChevronsUpDown, Folder } from 'lucide-react'
+import { ArrowLeftRight, Check, ChevronsUpDown, Folder } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../common/projects'
 import { projectLandingRoute } from '../../app/tools'
+import { CutText } from '../CutText'
 import {
   Menu,
   MenuGroup,
@@ -41,7 +42,7 @@ export function ProjectSwitcher({ project, projects }: ProjectSwitcherProps) {
               <Folder className="size-4" />
             </span>
             <span className="grid min-w-0 flex-1 leading-tight">
-              <span className="truncate font-medium">{project.name}</span>
+              <CutText className="font-medium">{project.name}</CutText>
               <span className="flex items-center gap-1.5 text-muted-foreground text-xs">
                 {t('nav.currentProject')}
                 <DriveChip />
@@ -53,11 +54,16 @@ export function ProjectSwitcher({ project, projects }: ProjectSwitcherProps) {
             <MenuGroup>
               <MenuLabel>{t('nav.projects')}</MenuLabel>
               {projects.slice(0, LISTED_PROJECTS).map(({ id, name }) => (
-                <MenuItem key={id} onClick={() => navigate(projectLandingRoute(id))}>
+                <MenuItem
+                  key={id}
+                  aria-current={id === project.id}
+                  onClick={() => navigate(projectLandingRoute(id))}
+                >
                   <Tile>
                     <Folder />
                   </Tile>
-                  <span className="truncate">{name}</span>
+                  <CutText className="flex-1">{name}</CutText>
+                  {id === project.id && <Check />}
                 </MenuItem>
               ))}
             </MenuGroup>

@@ -3,6 +3,7 @@ import { Check, Users } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { myTeamQuery, myTeamQueryKey, switchTeam } from '../../app/teams'
+import { CutText } from '../CutText'
 import { MenuGroup, MenuItem, MenuLabel, MenuSeparator } from '../Menu'
 
 const mutationKey = ['team', 'switch']
@@ -40,7 +41,7 @@ export function TeamSwitcher() {
             }}
           >
             <Users />
-            <span className="flex-1 truncate">{name}</span>
+            <CutText className="flex-1">{name}</CutText>
             <span className="sr-only">
               {role === 'owner' ? t('account.team.own') : t('account.team.ownerPrefix')}
             </span>

@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useAppUpdate } from '../../app/appUpdate'
+import { CutText } from '../CutText'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from './SidebarMenu'
 
 /** Brings back the update dialog that the user has put off. */
@@ -22,10 +23,10 @@ export function UpdateAvailableButton() {
             <Download className="size-4" />
           </span>
           <span className="grid min-w-0 flex-1 leading-tight">
-            <span className="truncate font-medium">{t('update.notifyTitle')}</span>
-            <span className="truncate text-muted-foreground text-xs">
+            <CutText className="font-medium">{t('update.notifyTitle')}</CutText>
+            <CutText className="text-muted-foreground text-xs">
               {t('update.banner', { version: latestVersion })}
-            </span>
+            </CutText>
           </span>
         </SidebarMenuButton>
       </SidebarMenuItem>

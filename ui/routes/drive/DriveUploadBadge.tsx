@@ -7,6 +7,7 @@ import {
   subscribeDriveUploadQueue,
   summarizeDriveUploads,
 } from '../../app/drive/uploadQueue'
+import { CutText } from '../../kit/CutText'
 import { cn } from '../../kit/cn'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { Progress } from '../../kit/Progress'
@@ -45,9 +46,9 @@ export function DriveUploadBadge() {
         {text}
       </span>
       {isActive && <Progress value={percent} aria-label={text} />}
-      <span className="truncate text-muted-foreground text-xs">
+      <CutText className="text-muted-foreground text-xs">
         {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}
-      </span>
+      </CutText>
     </Link>
   )
 }

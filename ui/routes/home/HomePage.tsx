@@ -97,7 +97,7 @@ function ProjectRow({ project }: { project: ProjectMeta }) {
   }
   return (
     <TableRow>
-      <TableCell className="max-w-80 truncate font-medium leading-normal" title={project.name}>
+      <TableCell className="max-w-80 truncate font-medium leading-5" title={project.name}>
         {project.name}
       </TableCell>
       <TableCell className="tabular-nums">{counts?.videos ?? 0}</TableCell>
