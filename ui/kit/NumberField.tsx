@@ -1,6 +1,7 @@
 import { NumberField as Headless } from '@base-ui/react/number-field'
 import { Minus, Plus } from 'lucide-react'
 import { type ComponentProps, useId } from 'react'
+import { useTranslation } from 'react-i18next'
 import { cn } from './cn'
 import { type PartProps, styled } from './styled'
 
@@ -41,13 +42,13 @@ const Increment = styled(
 )
 
 export const NumberFieldDecrement = (props: ComponentProps<typeof Decrement>) => (
-  <Decrement {...props}>
+  <Decrement aria-label={useTranslation().t('common.decrease')} {...props}>
     <Minus />
   </Decrement>
 )
 
 export const NumberFieldIncrement = (props: ComponentProps<typeof Increment>) => (
-  <Increment {...props}>
+  <Increment aria-label={useTranslation().t('common.increase')} {...props}>
     <Plus />
   </Increment>
 )

@@ -1,3 +1,4 @@
+import { useTranslation } from 'react-i18next'
 import {
   NumberField,
   NumberFieldDecrement,
@@ -39,7 +40,11 @@ export const NumberStepper = ({
   >
     <NumberFieldGroup>
       <NumberFieldDecrement />
-      <NumberFieldInput aria-label={label} onBlur={onBlur} />
+      <NumberFieldInput
+        aria-label={label}
+        aria-roledescription={useTranslation().t('common.numberField')}
+        onBlur={onBlur}
+      />
       <NumberFieldIncrement />
     </NumberFieldGroup>
   </NumberField>
