@@ -61,7 +61,8 @@ export function StepLabel({ labelKey, workflow, children }: StepLabelProps) {
   const { t } = useTranslation()
   const descKey = `${labelKey}Desc` as const
   return (
-    <div className="grid w-max gap-0.5">
+    // Opaque, as an arrow that ends in the step's node may pass behind.
+    <div className="grid w-max gap-0.5 bg-background">
       <strong className="font-heading font-semibold text-base">{t(labelKey)}</strong>
       {labelKey.endsWith('.step1') ? (
         <StepOneDescription descKey={descKey} workflow={workflow} />
