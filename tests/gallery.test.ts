@@ -116,6 +116,43 @@ test('a dialog is a card, and on a narrow window a sheet at its lower edge', asy
   expect(focused).toBe('dialog-trigger')
 })
 
+test('a message over a dialog can be pressed, and the dialog stays', async () => {
+  await open('overlays', { width: 960, height: 600 })
+  await page.click('[data-slot=dialog-trigger]')
+  await page.locator('[data-slot=dialog-panel] button::-p-text(Sao chép)').click()
+  await page.locator('[data-sonner-toast] button::-p-text(Mở thư mục)').click()
+  await page.waitForSelector('[data-sonner-toast]::-p-text(Đang chạy)')
+  expect(await page.$('[data-slot=dialog-popup][data-open]')).not.toBeNull()
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+})
+
+test('a confirmation has room for three long buttons', async () => {
+  await open('overlays')
+  await page.locator('main button::-p-text(Xoá khỏi danh sách)').click()
+  await page.waitForSelector('[data-slot=alert-dialog-footer]')
+  const isInside = await page.$$eval('[data-slot=alert-dialog-footer] button', (buttons) =>
+    buttons.map((button) => {
+      const footer = button.parentElement?.getBoundingClientRect() as DOMRect
+      const { left, right } = button.getBoundingClientRect()
+      return left >= footer.left && right <= footer.right
+    }),
+  )
+  expect(isInside).toEqual([true, true, true])
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('[data-slot=alert-dialog-popup]', { hidden: true })
+})
+
+test('in a small window the name of the project is the last crumb to be cut', async () => {
+  await open('frame', { width: 960, height: 600 })
+  await page.locator('button::-p-text(No name)').click()
+  await page.waitForSelector('[aria-label=breadcrumb] li:nth-child(4)')
+  const isCut = await page.$$eval('[aria-label=breadcrumb] [title]', (texts) =>
+    texts.map((text) => text.scrollWidth > text.clientWidth),
+  )
+  expect(isCut).toEqual([true, true, false, true])
+})
+
 test('a finger finds 44 px, however small a control is drawn', async () => {
   await open('controls', { hasTouch: true, isMobile: true })
   const missed = await page.$$eval(

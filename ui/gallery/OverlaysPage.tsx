@@ -34,6 +34,7 @@ import { ScrollArea } from '../kit/ScrollArea'
 import { Select, SelectItem, SelectPopup, SelectTrigger, SelectValue } from '../kit/Select'
 import { Tooltip, TooltipPopup, TooltipProvider, TooltipTrigger } from '../kit/Tooltip'
 import { Sample, Samples } from './Sample'
+import { LONG_NAME } from './sampleData'
 
 export function OverlaysPage() {
   const { t } = useTranslation()
@@ -41,9 +42,7 @@ export function OverlaysPage() {
     <Samples title="Overlays">
       <Sample title="Dialog, AlertDialog, toast">
         <Dialogs />
-        <Button variant="outline" onClick={() => toast.success(t('account.copied'))}>
-          {t('account.copy')}
-        </Button>
+        <ToastButton />
         <Button variant="outline" onClick={() => toast.error(t('account.team.switchFailed'))}>
           {t('account.team.title')}
         </Button>
@@ -91,6 +90,24 @@ export function OverlaysPage() {
   )
 }
 
+function ToastButton() {
+  const { t } = useTranslation()
+  const action = {
+    label: t('output.openFolder'),
+    onClick: () => toast.info(t('workflowReset.busy')),
+  }
+  return (
+    <Button
+      variant="outline"
+      onClick={() =>
+        toast.success(t('account.copied'), { description: t('projects.subtitle'), action })
+      }
+    >
+      {t('account.copy')}
+    </Button>
+  )
+}
+
 function Dialogs() {
   const { t } = useTranslation()
   const [asking, setAsking] = useState(false)
@@ -111,6 +128,7 @@ function Dialogs() {
             <Button variant="destructive-outline" onClick={() => setAsking(true)}>
               {t('projects.deletePermanently')}
             </Button>
+            <ToastButton />
           </DialogPanel>
           <DialogFooter>
             <DialogClose render={<Button variant="outline" />}>{t('projects.cancel')}</DialogClose>
@@ -137,6 +155,7 @@ function Dialogs() {
         </DialogPopup>
       </Dialog>
       <DeleteQuestion>{t('projects.delete')}</DeleteQuestion>
+      <LongQuestion />
     </>
   )
 }
@@ -165,6 +184,28 @@ function DeleteQuestion({ open, onOpenChange, children }: DeleteQuestionProps) {
         cancel={t('projects.cancel')}
       >
         <Button variant="destructive">{t('output.delete')}</Button>
+      </Confirmation>
+    </>
+  )
+}
+
+function LongQuestion() {
+  const { t } = useTranslation()
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <Button variant="outline" onClick={() => setOpen(true)}>
+        {t('projects.removeFromList')}
+      </Button>
+      <Confirmation
+        open={open}
+        onOpenChange={setOpen}
+        title={t('projects.delete')}
+        description={t('projects.deleteConfirmMessage', { name: LONG_NAME })}
+        cancel={t('processing.keepPoolDesc')}
+      >
+        <Button variant="destructive-outline">{t('projects.deletePermanently')}</Button>
+        <Button>{t('projects.removeFromList')}</Button>
       </Confirmation>
     </>
   )

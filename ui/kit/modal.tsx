@@ -70,9 +70,9 @@ export const ModalClose = (props: ComponentProps<typeof Headless.Close>) => (
 export const modalTitle = 'font-heading font-semibold text-xl leading-none'
 export const modalDescription = 'text-muted-foreground text-sm'
 
-/** The buttons of a dialog: side by side, and on a narrow window the last one on top. */
+/** The buttons of a dialog: side by side while they fit, and on a narrow window the last one on top. */
 export const modalFooter = (variant: 'default' | 'bare', bare: string) =>
   cn(
-    'flex flex-col-reverse gap-2 px-6 sm:flex-row sm:justify-end sm:rounded-b-[calc(var(--radius-2xl)-1px)]',
+    'flex flex-col-reverse gap-2 px-6 sm:flex-row sm:flex-wrap sm:justify-end sm:rounded-b-[calc(var(--radius-2xl)-1px)]',
     variant === 'default' ? 'border-t bg-muted/72 py-4' : bare,
   )
