@@ -45,8 +45,6 @@ async function measure() {
   console.log('Making sample clips…')
   const samples = await makeClips(folder, runAll)
   const voices = await normalize('audio', await makeVoices(folder, runAll))
-  // The page does so when clips are added.
-  await Promise.all(samples.map((filePath) => invoke('probe_media', { filePath })))
 
   console.log('Measuring. This takes a minute or two…')
   await compare(`Normalise ${samples.length} clips`, async () => {

@@ -65,9 +65,9 @@ export const normalizeBatch = (
         return result
       })
       const clips = yield* EncodedClips
-      return yield* Effect.forEach(items, finish, { concurrency: recommendedConcurrency() }).pipe(
-        Effect.ensuring(clips.trim),
-      )
+      // The next clips are looked at while others are encoded.
+      const concurrency = recommendedConcurrency() + 2
+      return yield* Effect.forEach(items, finish, { concurrency }).pipe(Effect.ensuring(clips.trim))
     }),
   )
 

@@ -39,7 +39,7 @@ export const isJoinable = (path: string) =>
     return comment === JOINABLE && ((await picture?.getFirstTimestamp()) ?? 0) > -0.001
   })
 
-async function withFile<A>(path: string, read: (file: Input) => Promise<A>) {
+export async function withFile<A>(path: string, read: (file: Input) => Promise<A>) {
   // Loaded when it is first needed: that takes a tenth of a second, which the start can do without.
   const { ALL_FORMATS, FilePathSource, Input } = await import('mediabunny')
   const file = new Input({ formats: ALL_FORMATS, source: new FilePathSource(path) })

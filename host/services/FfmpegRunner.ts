@@ -1,5 +1,4 @@
 import { stat, writeFile } from 'node:fs/promises'
-import { availableParallelism } from 'node:os'
 import { resolve } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
@@ -9,6 +8,7 @@ import { tryIo } from '../lib/failures'
 import { log } from '../lib/log'
 import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
 import { ProgressParser } from '../lib/progressParser'
+import { quickLook } from '../lib/quickLook'
 import { runProgram } from '../lib/runProgram'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
@@ -32,7 +32,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
   const encodes = yield* Semaphore.make(recommendedConcurrency())
 
   /** A hundred clips may be added at once; as many starts in a row hold up the host for seconds. */
-  const probes = yield* Semaphore.make(availableParallelism())
+  const probes = yield* Semaphore.make(recommendedConcurrency())
 
   /** The output of a run of `ffprobe`. */
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
@@ -115,8 +115,10 @@ const makeFfmpegRunner = Effect.gen(function* () {
     inTurn: encodes.withPermit,
 
     inspect,
-    probe: (path: string) =>
-      inspect(path).pipe(Effect.map((output) => parseProbeResult(path, output))),
+    probe: Effect.fnUntraced(function* (path: string) {
+      const known = yield* probes.withPermit(Effect.promise(() => quickLook(path)))
+      return known ?? parseProbeResult(path, yield* inspect(path))
+    }),
 
     /** In seconds. */
     getDuration,
