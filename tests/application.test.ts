@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from '../common/channels'
 import { startHost } from '../host/main'
 import { mediaUrl } from '../ui/app/mediaUrl'
-import { invoke, rootDir, startApplication } from './support/application'
+import { freePort, invoke, rootDir, startApplication } from './support/application'
 import { makeHugeVideo } from './support/hugeVideo'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -129,6 +129,16 @@ test('a video of two gigabytes plays and seeks without being read into memory', 
   expect(memory() - before).toBeLessThan(200 * 2 ** 20)
 })
 
+test('a connection lost in the host reaches the page, which may be installing an update', async () => {
+  const received = app.page.evaluate(
+    () => new Promise((resolve) => api.on('updater:install-error', resolve)),
+  )
+  const lost = new TypeError('fetch failed', { cause: new Error('read ECONNRESET') })
+  // Only the application's own listener, for the test runner's would count it as a failed test.
+  process.listeners('unhandledRejection').at(-1)?.(lost, Promise.resolve())
+  expect(await received).toBe('network')
+})
+
 test('a second start hands its link to the first and ends', async () => {
   const received = app.page.evaluate(
     () => new Promise((resolve) => api.on('drive:callback', resolve)),
@@ -160,12 +170,32 @@ test.each([
   await page.reload()
 })
 
-test('a page whose process dies is loaded again, with its storage', async () => {
+test.each([
+  { fault: 'its process dies', address: 'chrome://crash', logged: 'render-process-gone: ' },
+  {
+    fault: 'it does not load',
+    address: `http://127.0.0.1:${await freePort()}`,
+    logged: 'did-fail-load: ERR_CONNECTION_REFUSED',
+  },
+])('the page is loaded again when $fault, with its storage', async ({ address, logged }) => {
   await app.page.evaluate(() => localStorage.setItem('quorvane:language', 'en'))
-  await app.page.goto('chrome://crash').catch(() => {})
+  await app.page.goto(address).catch(() => {})
   const state = () =>
     app.page.evaluate(async () => [await api.ping(), localStorage.getItem('quorvane:language')])
   await expect.poll(() => state().catch(() => null), { timeout: 10_000 }).toEqual(['pong', 'en'])
+  expect(await readFile(join(app.userData, 'logs/main.log'), 'utf8')).toContain(`[main] ${logged}`)
+})
+
+test('the browser asks a page that nobody has touched before it closes the window', async () => {
+  const session = await app.page.createCDPSession()
+  await session.send('Page.reload')
+  const isTouched = async () => {
+    // Not through `page.evaluate`, which counts as a touch itself.
+    const expression =
+      'document.readyState === "complete" && navigator.userActivation.hasBeenActive'
+    return (await session.send('Runtime.evaluate', { expression })).result.value
+  }
+  await expect.poll(isTouched).toBe(true)
 })
 
 test('the application ends from its tray once the user has confirmed', async () => {

@@ -63,7 +63,6 @@ export class BrowserWindow {
   #session: CDPSession | undefined
   #opening: Promise<void> | undefined
   #reloading = false
-  #wasMaximized = true
 
   constructor(options: Options) {
     this.#options = options
@@ -77,15 +76,12 @@ export class BrowserWindow {
       })
       return this.#opening
     }
-    if ((await this.#state()) === 'minimized') {
-      await this.#setState('normal')
-      if (this.#wasMaximized) await this.#setState('maximized')
-    }
+    // As large as it was: a maximized window remembers it.
+    if ((await this.#state()) === 'minimized') await this.#setState('normal')
     await this.#page.bringToFront()
   }
 
   async hide() {
-    this.#wasMaximized = await this.isMaximized()
     await this.#setState('minimized')
   }
 
@@ -133,6 +129,7 @@ export class BrowserWindow {
       pipe: true,
       headless,
       defaultViewport: null,
+      networkEnabled: false, // else the browser sends a copy of all that the page receives
       ignoreDefaultArgs: true,
       handleSIGINT: false,
       handleSIGTERM: false,
@@ -156,6 +153,7 @@ export class BrowserWindow {
     if (!page) throw new Error('The browser opened no page.')
     await this.#adopt(page)
     await this.#load()
+    logGraphics(browser).catch((error) => log.warn('[main] gpu unknown', error))
   }
 
   async #adopt(page: Page) {
@@ -168,19 +166,26 @@ export class BrowserWindow {
       await dialog.dismiss()
       await this.hide()
     })
-    // Whatever came before is no place to go back to.
-    page.on('domcontentloaded', () =>
-      this.#session?.send('Page.resetNavigationHistory').catch(() => {}),
-    )
+    page.on('framenavigated', (frame) => {
+      if (frame === page.mainFrame()) this.#countAsTouched()
+    })
+    page.on('domcontentloaded', async () => {
+      // Whatever came before is no place to go back to.
+      this.#session?.send('Page.resetNavigationHistory').catch(() => {})
+      if (!page.url().startsWith('chrome-error:')) return
+      const code = page.$eval('.error-code', (element) => element.textContent)
+      log.error(`[main] did-fail-load: ${await code.catch(() => 'unknown')}`)
+      this.#load()
+    })
     page.on('error', (error) => {
       log.error(`[main] render-process-gone: ${error.message}`)
       this.#load()
     })
-    page.on('framenavigated', (frame) => {
-      if (frame !== page.mainFrame() || !frame.url().startsWith('chrome-error:')) return
-      log.error('[main] did-fail-load')
-      this.#load()
-    })
+  }
+
+  /** The browser closes a page that nobody has touched yet without asking it. */
+  #countAsTouched() {
+    this.#session?.send('Runtime.evaluate', { expression: '', userGesture: true }).catch(() => {})
   }
 
   async #load() {
@@ -235,6 +240,13 @@ export class BrowserWindow {
       },
     })
   }
+}
+
+/** What the graphics card does and what the processor must do in its place. */
+async function logGraphics(browser: Browser) {
+  const session = await browser.target().createCDPSession()
+  const { gpu } = await session.send('SystemInfo.getInfo')
+  log.info(`[main] gpu ${JSON.stringify(gpu.featureStatus)}`)
 }
 
 const LONGEST_WAIT_MS = 5000
