@@ -19,6 +19,11 @@ export interface Bridge {
   ): () => void
   /** The path of a file that was dropped or picked. */
   getPathForFile(file: File): string
+  /**
+   * The address under which `img`, `video`, `audio`, `fetch` and canvas get a local file. It holds
+   * for this run of the application only.
+   */
+  mediaUrl(path: string): string
 
   win: {
     minimize: Request<'win:minimize'>

@@ -5,7 +5,6 @@ import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from '../common/channels'
 import { startHost } from '../host/main'
-import { mediaUrl } from '../ui/app/mediaUrl'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
 import { makeHugeVideo } from './support/hugeVideo'
 
@@ -36,10 +35,13 @@ test('the bridge lets the channels of the table through and no other', async () 
   expect(await failure('scene_detect', { input: {} })).toMatchObject({ name: 'NotBuiltError' })
 })
 
-test('the key of this run is not for others to see', () => {
+test('the key of this run is not for others to see', async () => {
+  const key = await app.page.evaluate(() => localStorage.getItem('quorvane-key'))
+  expect(key).toMatch(/.{32}/)
+  expect(app.page.url()).not.toContain(key)
   const programs = execFileSync('ps', ['-eo', 'args']).toString()
   expect(programs).toContain(app.userData)
-  expect(programs).not.toContain('localhost/?key=')
+  expect(programs).not.toContain(key)
 })
 
 test('a host failure arrives with its name and its text', async () => {
@@ -115,15 +117,16 @@ test('a video of two gigabytes plays and seeks without being read into memory', 
   await makeHugeVideo(path)
   const memory = () => process.memoryUsage().rss
   const before = memory()
-  const seen = await app.page.evaluate(async (address) => {
-    const video = Object.assign(document.createElement('video'), { muted: true, src: address })
+  const seen = await app.page.evaluate(async (path) => {
+    const video = Object.assign(document.createElement('video'), { muted: true })
+    video.src = api.mediaUrl(path)
     document.body.append(video)
     const event = (name: string) => new Promise((resolve) => video.addEventListener(name, resolve))
     await Promise.all([event('playing'), video.play()])
     video.currentTime = 1.5
     await event('seeked')
     return { at: video.currentTime, width: video.videoWidth, duration: video.duration }
-  }, mediaUrl(path))
+  }, path)
   expect(seen.at).toBeGreaterThanOrEqual(1.5)
   expect(seen).toMatchObject({ width: 90, duration: 2 })
   expect(memory() - before).toBeLessThan(200 * 2 ** 20)

@@ -29,6 +29,20 @@ test.runIf(process.platform === 'linux')(
       const page = await browser.newPage()
       await page.goto(address)
       expect(await page.evaluate(() => api.ping())).toBe('pong')
+      await page.reload()
+      expect(await page.evaluate(() => api.ping())).toBe('pong')
+
+      const { origin } = new URL(address)
+      const secondTab = await browser.newPage()
+      await secondTab.goto(origin)
+      expect(await secondTab.evaluate(() => api.ping())).toBe('pong')
+      expect(await browser.cookies()).toEqual([]) // servers on other ports would get them
+
+      // With the key of an earlier run the page says what to do, and the good key stays.
+      await secondTab.goto(`${origin}/start#key=old`)
+      await secondTab.waitForSelector('>>> ::-p-text(Hãy mở địa chỉ)')
+      await secondTab.goto(origin)
+      expect(await secondTab.evaluate(() => api.ping())).toBe('pong')
 
       // This browser tells no paths, so the host keeps a copy.
       const clip = join(folder, 'áo thun.mp4')

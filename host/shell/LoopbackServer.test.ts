@@ -1,3 +1,4 @@
+import { createHmac } from 'node:crypto'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { get, type IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
@@ -10,7 +11,7 @@ import { LoopbackServer } from './LoopbackServer'
 let folder: string
 let server: LoopbackServer
 let port: number
-let cookie: string
+let key: string
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'loopback-'))
@@ -24,14 +25,16 @@ beforeAll(async () => {
     answer: () => 'answer',
   })
   port = await server.start()
-  const entry = await request(server.address(''))
-  cookie = entry.headers['set-cookie']?.[0]?.split(';')[0] ?? ''
+  key = server.address('').split('#key=')[1] ?? ''
 })
 
 afterAll(async () => {
   server.stop()
   await rm(folder, { recursive: true })
 })
+
+const signed = (path: string, signingKey = key) =>
+  `${path}?signature=${createHmac('sha256', signingKey).update(path).digest('hex')}`
 
 async function request(path: string, headers: Record<string, string> = {}) {
   const response = await new Promise<IncomingMessage>((resolve) =>
@@ -56,36 +59,47 @@ describe('media', () => {
     ['.', undefined, { status: 404 }],
     ['%E0%A4%A', undefined, { status: 404 }],
   ])('serves %s with range %s', async (name, range, expected) => {
-    const headers = { cookie, ...(range && { range }) }
+    const headers: Record<string, string> = range ? { range } : {}
     for (const path of [
       `/media/local${folder}/${name}`,
       `/media/${encodeURIComponent(`${folder}/`)}${name}`,
     ]) {
-      const { status, headers: answered } = await request(path, headers)
+      const { status, headers: answered } = await request(signed(path), headers)
       expect({ ...answered, status }).toMatchObject(expected)
     }
   })
 })
 
+const signedFor = {
+  itself: (path: string) => signed(path),
+  nothing: (path: string) => path,
+  'another address': (path: string) => signed('/media/local/other').replace(/^[^?]*/, path),
+  'another run': (path: string) => signed(path, 'its key'),
+}
+
 test.each([
-  ['with the key, under an own name', {}, 200],
-  ['without the key', { cookie: '' }, 403],
-  ['with a wrong key', { cookie: 'quorvane-key=wrong' }, 403],
-  ['under a foreign name', { host: 'example.com' }, 403],
-  ['from another origin', { origin: 'http://example.com' }, 403],
-  ['from another port of this machine', { origin: 'http://localhost:1' }, 403],
-  ['of a picture in a page on another port', { 'sec-fetch-site': 'same-site' }, 403],
-])('a request %s', async (_, headers, expected) => {
-  const sent = { cookie, ...headers }
-  for (const path of ['/', '/bridge.js', `/media/local${folder}/clip.MOV`]) {
-    expect((await request(path, sent)).status).toBe(expected)
-  }
-  const socket = new WebSocket(`ws://127.0.0.1:${port}/bridge`, { headers: sent })
+  ['itself', {}, { page: 200, files: 200 }],
+  ['nothing', {}, { page: 200, files: 403 }],
+  ['another address', {}, { page: 200, files: 403 }],
+  ['another run', {}, { page: 200, files: 403 }],
+  ['itself', { host: 'example.com' }, { page: 403, files: 403 }],
+  ['itself', { origin: 'http://example.com' }, { page: 403, files: 403 }],
+  ['itself', { origin: 'http://localhost:1' }, { page: 403, files: 403 }],
+  ['itself', { 'sec-fetch-site': 'same-site' }, { page: 403, files: 403 }], // another port's page
+] as const)('an address signed for %s, asked with %j', async (purpose, headers, expected) => {
+  const sign = signedFor[purpose]
+  const status = async (path: string) => (await request(sign(path), headers)).status
+  expect(await status('/')).toBe(expected.page)
+  expect(await status('/bridge.js')).toBe(expected.page)
+  expect(await status(`/media/local${folder}/clip.MOV`)).toBe(expected.files)
+  expect(await status('/imports/clip.mp4')).toBe(expected.files)
+
+  const socket = new WebSocket(`ws://127.0.0.1:${port}${sign('/bridge')}`, { headers })
   const outcome = await new Promise((resolve) => {
     socket.on('open', () => resolve(200))
     socket.on('unexpected-response', (_, response) => resolve(response.statusCode))
     socket.on('error', () => {})
   })
   socket.terminate()
-  expect(outcome).toBe(expected)
+  expect(outcome).toBe(expected.files)
 })

@@ -1,9 +1,9 @@
-import { createHash, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
+import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
 import { mkdir, rm } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { basename, dirname, join } from 'node:path'
+import { basename, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { type Answer, Peer } from '../../common/peer'
@@ -31,11 +31,10 @@ interface Options {
  */
 export const WINDOW_ORIGIN = 'http://quorvane.localhost'
 
-const KEY_COOKIE = 'quorvane-key'
-
 /**
- * Serves the page, its media and the connection of its bridge on one loopback port. Only who has
- * the random key of this run gets an answer, and only under the host names of this server.
+ * Serves the page, its media and the connection of its bridge on one loopback port, under the host
+ * names of this server alone. The page's own files hold no secret; whatever reaches the user's files
+ * needs an address that is signed with the random key of this run.
  */
 export class LoopbackServer {
   readonly #options: Options
@@ -52,7 +51,8 @@ export class LoopbackServer {
   /** Listens, and answers the port. */
   async start(): Promise<number> {
     this.#http.on('upgrade', (request, socket, head) => {
-      if (!this.#isAllowed(request) || request.url !== '/bridge') {
+      const { url = '', headers } = request
+      if (!this.#isOwnOrigin(headers) || !url.startsWith('/bridge?') || !this.#isSigned(url)) {
         socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
         return
       }
@@ -65,9 +65,12 @@ export class LoopbackServer {
     return port
   }
 
-  /** Where a browser on this machine finds the page. */
+  /**
+   * Where a browser on this machine finds the page. The path makes it load the page also where an
+   * older one is open, which a change behind the `#` alone would not.
+   */
   address(origin: string) {
-    return `${origin}/?key=${this.#key}`
+    return `${origin}/start#key=${this.#key}`
   }
 
   /** The page that connected last; requests of the host to the page go there. */
@@ -95,11 +98,6 @@ export class LoopbackServer {
     })
   }
 
-  #isAllowed({ headers }: IncomingMessage) {
-    const cookie = headers.cookie?.split('; ').find((part) => part.startsWith(`${KEY_COOKIE}=`))
-    return this.#isOwnOrigin(headers) && this.#isKey(cookie?.slice(KEY_COOKIE.length + 1))
-  }
-
   #isOwnOrigin({ host, origin, 'sec-fetch-site': from }: IncomingMessage['headers']) {
     const isForeign = from === 'cross-site' || from === 'same-site' // another port is the same site
     return (
@@ -107,31 +105,32 @@ export class LoopbackServer {
     )
   }
 
-  #isKey(given: string | null | undefined) {
-    const [expected, actual] = [Buffer.from(this.#key), Buffer.from(given ?? '')]
-    return expected.length === actual.length && timingSafeEqual(expected, actual)
+  #isSigned(url: string) {
+    const [path = '', signature = ''] = url.split('?signature=')
+    const expected = createHmac('sha256', this.#key).update(path).digest()
+    const given = Buffer.from(signature, 'hex')
+    return expected.length === given.length && timingSafeEqual(expected, given)
   }
 
   #serve(request: IncomingMessage, response: ServerResponse) {
-    const [path = '/', query] = (request.url ?? '/').split('?')
-    const search = new URLSearchParams(query)
+    const { url = '/' } = request
+    const [path = '/'] = url.split('?')
     if (this.#options.contentSecurityPolicy) {
       response.setHeader('Content-Security-Policy', CONTENT_SECURITY_POLICY)
     }
-    if (this.#isOwnOrigin(request.headers) && this.#isKey(search.get('key'))) {
-      const cookie = `${KEY_COOKIE}=${this.#key}; HttpOnly; SameSite=Strict; Path=/`
-      response.writeHead(303, { 'Set-Cookie': cookie, Location: '/' }).end()
-    } else if (!this.#isAllowed(request)) {
+    if (!this.#isOwnOrigin(request.headers)) {
       response.writeHead(403).end()
     } else if (path === '/bridge.js') {
       response.setHeader('Content-Type', 'text/javascript')
       response.end(this.#options.bridgeScript)
+    } else if (!/^\/(media|imports)\//.test(path)) {
+      this.#options.page(request, response)
+    } else if (!this.#isSigned(url)) {
+      response.writeHead(403).end()
     } else if (path.startsWith('/media/')) {
       serveMedia(path.replace(/^\/media(\/local(?=\/))?/, ''), request, response)
-    } else if (path === '/imports' && request.method === 'POST') {
-      this.#import(search.get('name') ?? '', request, response)
     } else {
-      this.#options.page(request, response)
+      this.#import(path, request, response)
     }
   }
 
@@ -149,15 +148,16 @@ export class LoopbackServer {
   }
 
   /** Keeps a copy of a file whose path the browser doesn't tell, and answers the copy's path. */
-  async #import(name: string, request: IncomingMessage, response: ServerResponse) {
-    const path = join(this.#options.appDataDir, 'imports', randomUUID(), basename(name) || 'file')
+  async #import(urlPath: string, request: IncomingMessage, response: ServerResponse) {
+    const folder = join(this.#options.appDataDir, 'imports', randomUUID())
     try {
-      await mkdir(dirname(path), { recursive: true })
+      const path = join(folder, basename(decodeURIComponent(urlPath)))
+      await mkdir(folder, { recursive: true })
       await pipeline(request, createWriteStream(path))
       response.end(path)
     } catch (error) {
       log.error('[bridge] import failed', error)
-      await rm(dirname(path), { recursive: true, force: true })
+      await rm(folder, { recursive: true, force: true })
       response.writeHead(500).end()
     }
   }

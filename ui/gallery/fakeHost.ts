@@ -29,6 +29,7 @@ const host = {
     return () => hostEvents.removeEventListener(event, listener)
   },
   getPathForFile: (file: File) => `/clips/${file.name}`,
+  mediaUrl: (path: string) => path,
   shell: { openUrl: async (url: string) => void window.open(url, '_blank', 'noopener') },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
   platform: 'linux',

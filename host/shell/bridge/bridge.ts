@@ -1,9 +1,10 @@
 import type { Bridge } from '../../../common/bridge'
 import { behaveAsApplication } from './appWindow'
-import { drawnDialogs } from './drawnDialogs'
+import { drawnDialogs, explainRefusal } from './drawnDialogs'
 import { holdFilesUntilLocated, pathOf } from './filePaths'
 import { connectToHost } from './hostConnection'
-import { hostPaths } from './paths'
+import { signed } from './key'
+import { hostPaths, mediaPath } from './paths'
 
 /** The host writes these facts in front of this script. */
 declare const hostFacts: { platform: string; channels: string[]; windowOrigin: string | null }
@@ -32,7 +33,10 @@ const answers: Record<string, (...args: never[]) => unknown> = {
   ...drawnDialogs((folder) => host.call('bridge:list', folder)),
 }
 
-const host = connectToHost((name, args) => answers[name]?.(...(args as never[])))
+const host = connectToHost(
+  (name, args) => answers[name]?.(...(args as never[])),
+  () => explainRefusal().then(() => location.reload()),
+)
 
 const request =
   (channel: string) =>
@@ -55,6 +59,7 @@ const api: Bridge = {
       : Promise.reject(new Error(`Blocked IPC channel: ${channel}`)),
   on,
   getPathForFile: pathOf,
+  mediaUrl: (path) => signed(mediaPath(path)),
   win: {
     minimize: request('win:minimize'),
     maximize: request('win:maximize'),

@@ -3,13 +3,25 @@ import type { MessageBox, OpenDialog, SaveDialog } from '../Shell'
 import styles from './drawnDialogs.css?inline'
 
 const texts = {
-  vi: { cancel: 'Huỷ', choose: 'Chọn', save: 'Lưu', replace: 'Thay tệp cũ', up: 'Thư mục cha' },
+  vi: {
+    cancel: 'Huỷ',
+    choose: 'Chọn',
+    save: 'Lưu',
+    replace: 'Thay tệp cũ',
+    up: 'Thư mục cha',
+    refused: 'Địa chỉ này không còn dùng được',
+    remedy: 'Hãy mở địa chỉ mà ứng dụng đã in ra trong lần khởi động gần nhất.',
+    retry: 'Thử lại',
+  },
   en: {
     cancel: 'Cancel',
     choose: 'Choose',
     save: 'Save',
     replace: 'Replace file',
     up: 'Parent folder',
+    refused: 'This address no longer works',
+    remedy: 'Open the address that the application printed when it last started.',
+    retry: 'Try again',
   },
 }
 
@@ -53,6 +65,13 @@ export function drawnDialogs(list: ListFolder) {
     },
   }
 }
+
+/** For a browser of the user's own that was given no key, or that of an earlier run. */
+export const explainRefusal = () =>
+  ask(t().refused, (close) => [
+    element('p', { textContent: t().remedy }),
+    row([button(t().retry, () => close(null))]),
+  ])
 
 interface Browsing {
   title: string

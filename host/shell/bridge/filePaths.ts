@@ -1,4 +1,5 @@
 import type { Peer } from '../../../common/peer'
+import { signed } from './key'
 
 /** Where the host finds the files whose paths it is asked for. */
 declare global {
@@ -62,8 +63,8 @@ async function locate(host: Peer, files: File[]) {
 
 /** A browser that doesn't tell paths: the host keeps a copy of the file. */
 async function copyToHost(file: File) {
-  const name = encodeURIComponent(file.name)
-  const response = await fetch(`/imports?name=${name}`, { method: 'POST', body: file })
+  const address = signed(`/imports/${encodeURIComponent(file.name)}`)
+  const response = await fetch(address, { method: 'POST', body: file })
   return response.ok ? response.text() : null
 }
 

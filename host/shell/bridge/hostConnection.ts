@@ -1,10 +1,15 @@
 import { type Answer, Peer } from '../../../common/peer'
+import { keepKey, signed } from './key'
 
 const RETRY_MS = 1000
 
-/** The page's end of the connection to the host. Requests wait until it stands. */
-export function connectToHost(answer: Answer): Peer {
+/**
+ * The page's end of the connection to the host. Requests wait until it stands. `refused` is called
+ * when the host, which has just served the page, doesn't let it connect.
+ */
+export function connectToHost(answer: Answer, refused: () => void): Peer {
   let socket: WebSocket
+  let hasStood = false
   let unsent: (string | Uint8Array<ArrayBuffer>)[] = []
   const peer = new Peer((data) => {
     if (socket.readyState === WebSocket.OPEN) socket.send(data)
@@ -12,9 +17,11 @@ export function connectToHost(answer: Answer): Peer {
   }, answer)
 
   function open() {
-    socket = new WebSocket(`ws://${location.host}/bridge`)
+    socket = new WebSocket(`ws://${location.host}${signed('/bridge')}`)
     socket.binaryType = 'arraybuffer'
     socket.onopen = () => {
+      hasStood = true
+      keepKey()
       for (const data of unsent) socket.send(data)
       unsent = []
     }
@@ -23,7 +30,8 @@ export function connectToHost(answer: Answer): Peer {
     socket.onclose = () => {
       unsent = []
       peer.lost(new Error('The application has ended. Start it again to go on.'))
-      setTimeout(open, RETRY_MS)
+      if (hasStood) setTimeout(open, RETRY_MS)
+      else refused()
     }
   }
   open()

@@ -1,6 +1,6 @@
 import { posix, win32 } from 'node:path'
 import { expect, test } from 'vitest'
-import { hostPaths } from './paths'
+import { hostPaths, mediaPath } from './paths'
 
 test.each([
   [
@@ -33,4 +33,13 @@ test.each([
   for (const path of cases.map((parts) => node.join(...parts))) {
     expect(dirname(path), path).toBe(node.dirname(path))
   }
+})
+
+test.each([
+  ['/home/an/Cảnh 1 #2?.mp4', '/media/local/home/an/C%E1%BA%A3nh%201%20%232%3F.mp4'],
+  ['/home/an/50%\\done.mp4', '/media/local/home/an/50%25%5Cdone.mp4'],
+  ['C:\\Video\\a.mp4', '/media/local/C%3A/Video/a.mp4'],
+  ['\\\\server\\share\\a.mp4', '/media/local//server/share/a.mp4'],
+])('the page gets %s from %s', (path, address) => {
+  expect(mediaPath(path)).toBe(address)
 })

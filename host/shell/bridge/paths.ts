@@ -34,3 +34,11 @@ export function hostPaths(platform: string) {
     },
   }
 }
+
+/** The path of the address under which the page gets a local file. */
+export function mediaPath(path: string): string {
+  // Only Windows separates with backslashes; elsewhere one belongs to a file's name.
+  const slashed = path.startsWith('/') ? path : path.replaceAll('\\', '/')
+  const absolute = slashed.startsWith('/') ? slashed : `/${slashed}`
+  return `/media/local${absolute.split('/').map(encodeURIComponent).join('/')}`
+}
