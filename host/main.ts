@@ -85,7 +85,7 @@ export async function startHost({
       display: !headless && hasDisplay(),
       page: window.shownInPage,
       // What a link brings along behind the two dashes is never taken for an option.
-      launchCommand: [process.execPath, join(rootDir, 'scripts/start.mjs'), '--'],
+      launchCommand: [process.execPath, join(rootDir, 'scripts/start.cjs'), '--'],
     })
   const shell = { window, desktop }
 

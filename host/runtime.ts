@@ -25,17 +25,16 @@ export interface Folders {
  */
 export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
   ManagedRuntime.make(
-    Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer).pipe(
+    Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer, StorageManager.layer(appDataDir)).pipe(
       Layer.provideMerge(
         Layer.mergeAll(
-          TaskState.layer,
           FfmpegSidecar.layer({ resourcesDir, assetsDir }),
           ProjectManager.layer(appDataDir),
-          StorageManager.layer(appDataDir),
           EncodedClips.layer(appDataDir),
           WorkerThread.layer,
         ),
       ),
+      Layer.provideMerge(TaskState.layer),
     ),
   )
 

@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 
 export const rootDir = join(import.meta.dirname, '..')
 
@@ -28,9 +29,17 @@ export async function runApplication(options) {
       process.on(event, () => application?.quit())
     }
     await application?.end
-    process.exit()
+    await endProcess()
   } catch (error) {
     console.error(error instanceof Error ? error.message : error)
     process.exit(1)
   }
+}
+
+/** Node.js waits for all work on files before it ends, but a drive that doesn't answer never ends it. */
+async function endProcess() {
+  const worksOnFiles = () => process.getActiveResourcesInfo().some((kind) => /^FSReq/.test(kind))
+  if (worksOnFiles()) await setTimeout(500)
+  if (worksOnFiles()) process.kill(process.pid, 'SIGKILL')
+  process.exit()
 }

@@ -11,7 +11,7 @@ test.runIf(process.platform === 'linux')(
   'without a display, any browser that is handed the address shows the page',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'quorvane-other-'))
-    const program = spawn('node', ['scripts/start.mjs', `--user-data=${folder}/data`], {
+    const program = spawn('node', ['scripts/start.cjs', `--user-data=${folder}/data`], {
       cwd: rootDir,
       env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '' },
     })

@@ -19,7 +19,7 @@ test('the page keeps its storage from start to start, and what is killed leaves 
   async function start() {
     const port = await freePort()
     const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${port}`]
-    const program = spawn('node', ['scripts/start.mjs', ...args], { cwd: rootDir })
+    const program = spawn('node', ['scripts/start.cjs', ...args], { cwd: rootDir })
     running.push(program)
     return { program, ...(await connectToPage(port)) }
   }

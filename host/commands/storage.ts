@@ -2,6 +2,8 @@ import { Effect } from 'effect'
 import type { SectionDurations } from '../../common/media'
 import type { MediaPools, WorkflowState } from '../../common/pools'
 import { orFallback } from '../lib/failures'
+import { inFolder } from '../lib/whileAnswering'
+import * as draftFiles from '../services/draftFiles'
 import { StorageManager } from '../services/StorageManager'
 import { WorkerThread } from '../services/WorkerThread'
 
@@ -28,6 +30,16 @@ export const clearWorkflowState = (storageDir: string) =>
 
 export const getNormalizedItems = (storageDir: string) =>
   StorageManager.use((storage) => storage.getNormalizedItems(storageDir))
+
+export const loadDraft = (projectDir: string, name: string) =>
+  inFolder(projectDir, () => draftFiles.loadDraft(projectDir, name)).pipe(
+    orFallback('draft:load', null),
+  )
+
+export const saveDraft = (projectDir: string, name: string, text: string) =>
+  inFolder(projectDir, () => draftFiles.saveDraft(projectDir, name, text)).pipe(
+    orFallback('draft:save', undefined),
+  )
 
 /** How many distinct videos the pools allow, found by planning them. */
 export const estimateMaxVideos = Effect.fnUntraced(function* (

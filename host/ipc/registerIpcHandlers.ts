@@ -1,5 +1,7 @@
-import { mkdir, readdir, readFile, stat } from 'node:fs/promises'
+import { readdir, readFile, stat } from 'node:fs/promises'
 import { arch, hostname, release } from 'node:os'
+import { dirname } from 'node:path'
+import { Effect } from 'effect'
 import type { HostEvents } from '../../common/events'
 import { version } from '../../package.json'
 import { checkAssets, downloadAssets, downloadSttModel } from '../commands/assets'
@@ -10,7 +12,7 @@ import { normalizeBatch } from '../commands/normalize'
 import { planVideos } from '../commands/planVideos'
 import * as project from '../commands/project'
 import * as storage from '../commands/storage'
-import { exists } from '../lib/files'
+import { exists, makeFolder } from '../lib/files'
 import { sttLanguage } from '../lib/sttLanguage'
 import {
   captureError,
@@ -23,8 +25,8 @@ import {
 import { readCachedTelemetryConfig, setRemoteTelemetryConfig } from '../lib/telemetryConfigCache'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from '../lib/videoGenLog'
 import { openUrl, openUrlInChrome } from '../lib/webAddress'
+import { whileAnswering } from '../lib/whileAnswering'
 import type { DesktopRuntime, Folders } from '../runtime'
-import { loadDraft, saveDraft } from '../services/draftFiles'
 import { TaskState } from '../services/TaskState'
 import type { Shell } from '../shell/Shell'
 import { userFolder } from '../shell/userFolders'
@@ -70,6 +72,8 @@ export async function registerIpcHandlers(host: Host) {
   const sendSttProgress = throttledAssetProgress(sendProgress('stt:download_progress'))
 
   const run = runtime.runPromise
+  const onDisk = <A>(path: string, work: () => Promise<A>) =>
+    run(whileAnswering(dirname(path), Effect.promise(work)))
 
   const registry: Registry = {
     // Window and application
@@ -94,24 +98,25 @@ export async function registerIpcHandlers(host: Host) {
     'dialog:save': (options) => desktop.saveDialog(options),
     'shell:reveal': (path) => desktop.reveal(path),
     'shell:openFolder': async (path) => {
-      await mkdir(path, { recursive: true }).catch(() => {})
+      await makeFolder(path).catch(() => {})
       await desktop.openFolder(path).catch(() => desktop.reveal(path))
     },
     'debug:reveal_video_gen_log': () => revealVideoGenLog(desktop),
     'shell:openUrl': (url) => openUrl(desktop, url),
     'shell:openUrlInChrome': (url) => openUrlInChrome(desktop, url),
-    'fs:stat': async (path) => {
-      const found = await stat(path)
-      return { size: found.size, mtime: found.mtimeMs, isDirectory: found.isDirectory() }
-    },
-    'fs:exists': exists,
-    'fs:readdir': (path) => readdir(path).catch(() => []),
+    'fs:stat': (path) =>
+      onDisk(path, async () => {
+        const found = await stat(path)
+        return { size: found.size, mtime: found.mtimeMs, isDirectory: found.isDirectory() }
+      }),
+    'fs:exists': (path) => onDisk(path, () => exists(path)),
+    'fs:readdir': (path) => onDisk(path, () => readdir(path).catch(() => [])),
     'fs:trash': async (path) => {
       if (await exists(path)) await desktop.trash(path)
     },
-    'media:read': async ({ path }) => new Uint8Array(await readFile(path)),
-    'draft:load': ({ projectDir, name }) => loadDraft(projectDir, name),
-    'draft:save': ({ projectDir, name, text }) => saveDraft(projectDir, name, text),
+    'media:read': ({ path }) => onDisk(path, async () => new Uint8Array(await readFile(path))),
+    'draft:load': ({ projectDir, name }) => run(storage.loadDraft(projectDir, name)),
+    'draft:save': ({ projectDir, name, text }) => run(storage.saveDraft(projectDir, name, text)),
 
     // Telemetry and downloaded assets
     'analytics:set_remote_config': (config) => setRemoteTelemetryConfig(appDataDir, config),

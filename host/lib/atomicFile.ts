@@ -20,9 +20,13 @@ export async function writeFileAtomic(file: string, text: string) {
 const lastWrites = new Map<string, Promise<void>>()
 
 /** Writes every text given for a file, in the order of the calls; each call learns its own outcome. */
-export function enqueueWrite(file: string, text: string): Promise<void> {
+export function enqueueWrite(
+  file: string,
+  text: string,
+  writeText = (text: string) => writeFileAtomic(file, text),
+): Promise<void> {
   const previous = lastWrites.get(file) ?? Promise.resolve()
-  const write = previous.catch(() => {}).then(() => writeFileAtomic(file, text))
+  const write = previous.catch(() => {}).then(() => writeText(text))
   lastWrites.set(file, write)
   const forget = () => {
     if (lastWrites.get(file) === write) lastWrites.delete(file)

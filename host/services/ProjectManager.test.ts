@@ -1,23 +1,31 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, utimes, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, statfs, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { ManagedRuntime } from 'effect'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { Effect } from 'effect'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import * as commands from '../commands/project'
 import { exists } from '../lib/files'
-import { ProjectManager } from './ProjectManager'
+import { whileAnswering } from '../lib/whileAnswering'
+import { type DesktopRuntime, makeRuntime } from '../runtime'
+
+vi.mock('node:fs/promises', async (importOriginal) => {
+  const real = await importOriginal<typeof import('node:fs/promises')>()
+  return { ...real, statfs: vi.fn(real.statfs) }
+})
 
 let folder: string
 let appDataDir: string
 let clips: string
-let runtime: ManagedRuntime.ManagedRuntime<ProjectManager, never>
+let runtime: DesktopRuntime
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'projects-'))
   appDataDir = join(folder, 'data')
   clips = join(folder, 'clips')
-  runtime = ManagedRuntime.make(ProjectManager.layer(appDataDir))
+  runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
 })
 afterEach(async () => {
+  vi.useRealTimers()
+  vi.mocked(statfs).mockReset()
   await runtime.dispose()
   await rm(folder, { recursive: true, force: true })
 })
@@ -101,9 +109,9 @@ test.runIf(process.platform === 'linux')('a half-made project folder is removed'
   while (parent.length < 3900) parent = join(parent, 'x'.repeat(100))
   const name = 'y'.repeat(4090 - parent.length)
 
-  await expect(runtime.runPromise(commands.createProject(name, parent))).rejects.toThrow(
-    'ENAMETOOLONG',
-  )
+  await expect(runtime.runPromise(commands.createProject(name, parent))).rejects.toMatchObject({
+    cause: { code: 'ENAMETOOLONG' },
+  })
   expect(await exists(join(parent, name))).toBe(false)
   expect(await list()).toEqual([])
 })
@@ -121,6 +129,22 @@ test('renaming changes both records and leaves the folder its name', async () =>
   await expect(rename(id, 'other')).rejects.toThrow('Project with name "other" already exists')
   await expect(rename('nobody', 'other')).rejects.toThrow('already exists')
   await expect(rename('nobody', 'free')).rejects.toThrow('Project not found: nobody')
+
+  await mkdir(join(dir, 'project.json.tmp')) // no more writing there
+  await rename(id, 'newest')
+  expect((await list())[0]).toMatchObject({ id, name: 'newest' })
+})
+
+test('the time of the last change moves in both records', async () => {
+  const { id, dir = '', ...project } = await create('Clips')
+  const now = vi.spyOn(Date, 'now').mockReturnValue(project.updatedAt + 5000)
+  await runtime.runPromise(commands.updateProjectTimestamp(id))
+  await runtime.runPromise(commands.updateProjectTimestamp('nobody'))
+  now.mockRestore()
+
+  const changed = { id, dir, ...project, updatedAt: project.updatedAt + 5000 }
+  expect(await list()).toEqual([changed])
+  expect(await readJson(join(dir, 'project.json'))).toEqual(changed)
 })
 
 test('deleting removes the folder only when asked to, and only that of the project', async () => {
@@ -135,6 +159,50 @@ test('deleting removes the folder only when asked to, and only that of the proje
   await remove(gone.id, true)
   expect(await list()).toEqual([])
   expect(await readdir(clips)).toEqual(['kept'])
+})
+
+test.each(['', '.', '..', '../../clips', '/'])(
+  'never deletes the files of a project "%s"',
+  async (id) => {
+    const files = [join(clips, 'a.mp4'), join(appDataDir, 'projects', 'default', 'b.mp4')]
+    for (const file of files) await put(file)
+    await put(registryFile(), JSON.stringify([{ id, name: 'Odd', createdAt: 0, updatedAt: 0 }]))
+
+    await runtime.runPromise(commands.deleteProject(id, true))
+    expect(await list()).toEqual([])
+    for (const file of files) expect(await exists(file)).toBe(true)
+  },
+)
+
+test('a drive that does not answer takes one thread, and holds up no other project', async () => {
+  const { id } = await create('Clips')
+  clips = join(folder, 'drive')
+  const away = [await create('one'), await create('two')]
+  const open = (project: { id: string }) => runtime.runPromise(commands.getProjectDir(project.id))
+  const work = runtime.runPromise(whileAnswering(clips, Effect.never))
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let answer = () => {}
+  const ask = vi.fn((_, reject: () => void) => {
+    answer = reject
+  })
+  vi.mocked(statfs).mockImplementation((path) =>
+    String(path).startsWith(clips) ? new Promise(ask) : Promise.reject(),
+  )
+  const waiting = Promise.allSettled([...away.map(open), work])
+  const stats = runtime.runPromise(commands.getProjectsStats)
+  await runtime.runPromise(commands.renameProject(id, 'Renamed'))
+  await open({ id })
+
+  await vi.advanceTimersByTimeAsync(20_000)
+  const silent = { status: 'rejected', reason: { _tag: 'SilentFolderError' } }
+  expect(await waiting).toMatchObject([silent, silent, silent])
+  expect(await stats).toHaveLength(3)
+  expect(ask).toHaveBeenCalledTimes(1)
+
+  answer()
+  vi.mocked(statfs).mockReset()
+  await Promise.all(away.map(open))
 })
 
 test('a project whose folder is gone opens with an empty one', async () => {

@@ -4,10 +4,11 @@ import { basename, dirname, isAbsolute, join, sep } from 'node:path'
 import { Context, Effect, Layer, Semaphore } from 'effect'
 import type { EditorScene } from '../../common/editor'
 import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../common/projects'
-import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
+import { enqueueWrite, readFileGraceful, writeFileAtomic } from '../lib/atomicFile'
 import { InvalidInputError } from '../lib/errors'
-import { tryIo } from '../lib/failures'
-import { exists } from '../lib/files'
+import { orFallback, tryIo } from '../lib/failures'
+import { exists, makeFolder } from '../lib/files'
+import { inFolder } from '../lib/whileAnswering'
 import { migrateLegacyDirs, resetDir, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
 
@@ -23,22 +24,25 @@ function validateProjectName(name: string) {
   return Effect.void
 }
 
-async function atomicWriteJson(file: string, value: unknown) {
-  await mkdir(dirname(file), { recursive: true })
-  await enqueueWrite(file, JSON.stringify(value))
-}
+/** Makes the folder of the file as well. */
+const atomicWriteJson = (file: string, value: unknown) =>
+  enqueueWrite(file, JSON.stringify(value), async (text) => {
+    await makeFolder(dirname(file))
+    await writeFileAtomic(file, text)
+  })
 
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
-  atomicWriteJson(join(projectDir, 'project.json'), project)
+  enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))
 
 /** Removes what it made when it fails, since the next attempt refuses a folder that exists. */
 async function makeProjectDir(projectDir: string, project: ProjectMeta) {
-  const made = await mkdir(projectDir, { recursive: true })
+  await makeFolder(dirname(projectDir))
+  await mkdir(projectDir)
   try {
     await scaffoldProjectDir(projectDir)
     await writeProjectFile(projectDir, project)
   } catch (error) {
-    if (made) await rm(projectDir, { recursive: true, force: true }).catch(() => {})
+    await rm(projectDir, { recursive: true, force: true }).catch(() => {})
     throw error
   }
 }
@@ -62,44 +66,69 @@ function makeProjectManager(appDataDir: string) {
   const writeRegistry = (projects: ProjectMeta[]) =>
     tryIo(() => atomicWriteJson(registryFile, projects))
 
-  /** Changes read the registry and write it whole, so they take turns. */
+  /**
+   * Changes read the registry and write it whole, so they take turns. Nothing is done in a project's
+   * folder meanwhile: one that doesn't answer would hold up all projects.
+   */
   const inTurn = Semaphore.makeUnsafe(1).withPermit
 
-  /** Null for an id that would lead out of the folder of projects. */
+  /** Null for an id that would lead out of the folder of projects, or to all of it. */
   const resolveProjectDir = ({ id, dir }: ProjectMeta) =>
-    dir ?? (/[/\\]|\.\./.test(id) ? null : join(appDataDir, 'projects', id))
+    dir ?? (/[/\\]|\.\.|^\.?$/.test(id) ? null : join(appDataDir, 'projects', id))
 
   const validateProjectDir = Effect.fnUntraced(function* (projectDir: string) {
     if (projectDir.split(/[/\\]/).includes('..')) {
       return yield* refuse(`Invalid project directory: ${projectDir}`)
     }
     if (projectDir === appDataDir || projectDir.startsWith(appDataDir + sep)) return
-    const projects = yield* readRegistry
+    const projects = yield* inTurn(readRegistry) // in turn, so that saves keep their order
     if (!projects.some(({ dir }) => dir === projectDir)) {
       return yield* refuse(`Project directory not registered: ${projectDir}`)
     }
   })
 
-  /** Stores a changed record in the registry and, where it is still there, in the project folder. */
-  const updateProject = Effect.fnUntraced(function* (
-    projects: ProjectMeta[],
-    changed: ProjectMeta,
-  ) {
-    yield* writeRegistry(projects.map((project) => (project.id === changed.id ? changed : project)))
-    const dir = resolveProjectDir(changed)
-    yield* tryIo(async () => {
-      if (dir && (await exists(dir))) await writeProjectFile(dir, changed)
-    })
-  })
+  /** For use in turn; answers the changed record. */
+  const storeChanged = (projects: ProjectMeta[], changed: ProjectMeta) =>
+    writeRegistry(projects.map((project) => (project.id === changed.id ? changed : project))).pipe(
+      Effect.as(changed),
+    )
+
+  /**
+   * The project's folder has a copy of its record. It may stay behind, when the folder is gone or
+   * its disk can't be written: the registry counts.
+   */
+  const copyToFolder = (project: ProjectMeta | undefined) => {
+    const dir = project && resolveProjectDir(project)
+    if (!dir) return Effect.void
+    return inFolder(dir, () => writeProjectFile(dir, project)).pipe(
+      orFallback('project.json', undefined),
+    )
+  }
 
   const getProjectsStats = Effect.gen(function* () {
-    const projects = yield* readRegistry
-    const count = async (project: ProjectMeta): Promise<ProjectStats> => {
+    const count = (project: ProjectMeta) => {
+      const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
       const dir = resolveProjectDir(project)
-      return { id: project.id, ...(dir ? await countProjectMedia(dir) : { videos: 0, voices: 0 }) }
+      if (!dir) return Effect.succeed(none)
+      return inFolder(dir, async () => ({ ...none, ...(await countProjectMedia(dir)) })).pipe(
+        Effect.orElseSucceed(() => none),
+      )
     }
-    return yield* tryIo(() => Promise.all(projects.map(count)))
+    return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
   })
+
+  const register = Effect.fnUntraced(function* (project: ProjectMeta) {
+    const projects = yield* readRegistry
+    if (projects.some(({ name }) => name === project.name)) {
+      return yield* refuse(`Project with name "${project.name}" already exists`)
+    }
+    yield* writeRegistry([...projects, project])
+  }, inTurn)
+
+  const unregister = Effect.fnUntraced(function* (projectId: string) {
+    const projects = yield* readRegistry
+    yield* writeRegistry(projects.filter(({ id }) => id !== projectId))
+  }, inTurn)
 
   const createProject = Effect.fnUntraced(function* (name: string, parentPath: string) {
     yield* validateProjectName(name)
@@ -107,21 +136,19 @@ function makeProjectManager(appDataDir: string) {
       return yield* refuse(`Parent path must be absolute: ${parentPath}`)
     }
     const dir = join(parentPath, name)
-    if (yield* tryIo(() => exists(dir))) return yield* refuse(`Folder already exists: ${dir}`)
-    const projects = yield* readRegistry
-    if (projects.some((project) => project.name === name)) {
-      return yield* refuse(`Project with name "${name}" already exists`)
+    if (yield* inFolder(parentPath, () => exists(dir))) {
+      return yield* refuse(`Folder already exists: ${dir}`)
     }
     const now = Date.now()
     const project: ProjectMeta = { id: randomUUID(), name, createdAt: now, updatedAt: now, dir }
     // Registered before its folder is made: cut short in between, it is a project that opens, where
     // a folder without a project would only be in the way of the next attempt.
-    yield* writeRegistry([...projects, project])
-    yield* tryIo(() => makeProjectDir(dir, project)).pipe(
-      Effect.tapError(() => Effect.ignore(writeRegistry(projects))),
+    yield* register(project)
+    yield* inFolder(parentPath, () => makeProjectDir(dir, project)).pipe(
+      Effect.tapError(() => Effect.ignore(unregister(project.id))),
     )
     return project
-  }, inTurn)
+  })
 
   const copyFileToProject = Effect.fnUntraced(function* (
     srcPath: string,
@@ -134,43 +161,52 @@ function makeProjectManager(appDataDir: string) {
       return yield* refuse(`Invalid subfolder: ${subfolder}`)
     }
     const target = join(projectDir, subfolder, basename(srcPath))
-    yield* tryIo(async () => {
-      await mkdir(dirname(target), { recursive: true })
+    yield* inFolder(projectDir, async () => {
+      await makeFolder(dirname(target))
       await copyFile(srcPath, target)
     })
     return target
   })
 
-  const renameProject = Effect.fnUntraced(function* (projectId: string, newName: string) {
-    const projects = yield* readRegistry
-    if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
-      return yield* refuse(`Project with name "${newName}" already exists`)
-    }
-    const project = projects.find(({ id }) => id === projectId)
-    if (!project) return yield* refuse(`Project not found: ${projectId}`)
-    yield* updateProject(projects, { ...project, name: newName, updatedAt: Date.now() })
-  }, inTurn)
+  const renameProject = Effect.fnUntraced(
+    function* (projectId: string, newName: string) {
+      const projects = yield* readRegistry
+      if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
+        return yield* refuse(`Project with name "${newName}" already exists`)
+      }
+      const project = projects.find(({ id }) => id === projectId)
+      if (!project) return yield* refuse(`Project not found: ${projectId}`)
+      return yield* storeChanged(projects, { ...project, name: newName, updatedAt: Date.now() })
+    },
+    inTurn,
+    Effect.flatMap(copyToFolder),
+  )
 
-  const updateProjectTimestamp = Effect.fnUntraced(function* (projectId: string) {
-    const projects = yield* readRegistry
-    const project = projects.find(({ id }) => id === projectId)
-    if (project) yield* updateProject(projects, { ...project, updatedAt: Date.now() })
-  }, inTurn)
+  const updateProjectTimestamp = Effect.fnUntraced(
+    function* (projectId: string) {
+      const projects = yield* readRegistry
+      const project = projects.find(({ id }) => id === projectId)
+      return project && (yield* storeChanged(projects, { ...project, updatedAt: Date.now() }))
+    },
+    inTurn,
+    Effect.flatMap(copyToFolder),
+  )
 
   const deleteProject = Effect.fnUntraced(function* (projectId: string, deleteFiles: boolean) {
-    const projects = yield* readRegistry
-    const project = projects.find(({ id }) => id === projectId)
+    const project = (yield* readRegistry).find(({ id }) => id === projectId)
     const dir = project && resolveProjectDir(project)
-    if (deleteFiles && dir) yield* tryIo(() => rm(dir, { recursive: true, force: true }))
-    yield* writeRegistry(projects.filter(({ id }) => id !== projectId))
-  }, inTurn)
+    if (deleteFiles && dir) {
+      yield* inFolder(dir, () => rm(dir, { recursive: true, force: true }))
+    }
+    yield* unregister(projectId)
+  })
 
   const getProjectDir = Effect.fnUntraced(function* (projectId: string) {
     const project = (yield* readRegistry).find(({ id }) => id === projectId)
     if (!project) return yield* refuse(`Project not found: ${projectId}`)
     const dir = resolveProjectDir(project)
     if (!dir) return yield* refuse(`Invalid project ID: ${projectId}`)
-    yield* tryIo(async () => {
+    yield* inFolder(dir, async () => {
       await migrateLegacyDirs(dir)
       await scaffoldProjectDir(dir)
     })
@@ -205,7 +241,7 @@ function makeProjectManager(appDataDir: string) {
 
   /** Runs work on a project folder that the page named, when it is one. */
   const inProject = <A>(projectDir: string, work: () => Promise<A>) =>
-    Effect.andThen(validateProjectDir(projectDir), tryIo(work))
+    Effect.andThen(validateProjectDir(projectDir), inFolder(projectDir, work))
 
   return {
     listProjects: readRegistry,
@@ -221,7 +257,7 @@ function makeProjectManager(appDataDir: string) {
     getProjectDir,
     migrateDefaultProject,
     getAppDataDir: tryIo(async () => {
-      await mkdir(appDataDir, { recursive: true })
+      await makeFolder(appDataDir)
       return appDataDir
     }),
     cleanupTempFiles: (projectDir: string) =>

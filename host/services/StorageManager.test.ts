@@ -1,21 +1,25 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MediaPools, PoolItem } from '../../common/pools'
+import { createProject } from '../commands/project'
 import * as commands from '../commands/storage'
+import { type DesktopRuntime, makeRuntime } from '../runtime'
 import { StorageManager } from './StorageManager'
 
+let folder: string
 let dir: string
-let runtime: ManagedRuntime.ManagedRuntime<StorageManager, never>
+let runtime: DesktopRuntime
 beforeEach(async () => {
-  dir = await mkdtemp(join(tmpdir(), 'pools-'))
-  runtime = ManagedRuntime.make(StorageManager.layer(dir))
+  folder = await mkdtemp(join(tmpdir(), 'pools-'))
+  const appDataDir = join(folder, 'data')
+  runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
+  dir = (await runtime.runPromise(createProject('Clips', folder))).dir as string
 })
 afterEach(async () => {
   await runtime.dispose()
-  await rm(dir, { recursive: true, force: true })
+  await rm(folder, { recursive: true, force: true })
 })
 
 const emptyPools: MediaPools = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
@@ -38,16 +42,17 @@ test('of the saves of one file the last lands last, however many overlap', async
   }))
   await Promise.all(saves.map((pools) => runtime.runPromise(commands.savePools(dir, pools))))
   expect(await runtime.runPromise(commands.loadPools(dir))).toEqual(saves.at(-1))
-  expect(await readdir(dir)).toEqual(['media-pool.json'])
+  expect((await readdir(dir)).filter((name) => name.startsWith('media'))).toEqual([
+    'media-pool.json',
+  ])
 })
 
 test('a failed save is reported to its caller and does not hold up the next', async () => {
-  const save = (storageDir: string) =>
-    runtime.runPromise(commands.savePools(storageDir, emptyPools))
-  const missing = join(dir, 'missing')
-  const outcomes = await Promise.allSettled([save(missing), save(missing), save(dir)])
-  expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
-  await expect(save(missing)).rejects.toMatchObject({ _tag: 'IoError' })
+  const save = () => runtime.runPromise(commands.savePools(dir, emptyPools))
+  await rm(dir, { recursive: true })
+  await expect(Promise.all([save(), save()])).rejects.toMatchObject({ _tag: 'IoError' })
+  await mkdir(dir)
+  await save()
 })
 
 test('tells the clips ready for cutting from those that will be', async () => {

@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { ClipItem, ClipSet } from '../../common/media'
 import type { MediaPools, PoolItem, WorkflowState } from '../../common/pools'
 import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
 import { tryIo } from '../lib/failures'
+import { makeFolder } from '../lib/files'
+import { inFolder } from '../lib/whileAnswering'
 
 const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
 const workflowFile = (storageDir: string) => join(storageDir, 'workflow.json')
@@ -62,31 +63,33 @@ async function readJson(file: string) {
 }
 
 function makeStorageManager(appDataDir: string) {
-  const write = (file: string, value: object) =>
-    tryIo(() => enqueueWrite(file, JSON.stringify(value)))
+  const savePools = (storageDir: string, pools: MediaPools) =>
+    inFolder(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
+  const saveWorkflowState = (storageDir: string, state: WorkflowState) =>
+    inFolder(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
 
   return {
     initStorage: tryIo(async () => {
       const dir = join(appDataDir, 'storage')
-      await mkdir(dir, { recursive: true })
+      await makeFolder(dir)
       return dir
     }),
-    savePools: (storageDir: string, pools: MediaPools) => write(poolsFile(storageDir), pools),
+    savePools,
     loadPools: (storageDir: string) =>
-      tryIo((): Promise<MediaPools | null> => readJson(poolsFile(storageDir))),
-    saveWorkflowState: (storageDir: string, state: WorkflowState) =>
-      write(workflowFile(storageDir), state),
+      inFolder(storageDir, (): Promise<MediaPools | null> => readJson(poolsFile(storageDir))),
+    saveWorkflowState,
     loadWorkflowState: (storageDir: string) =>
-      tryIo(
+      inFolder(
+        storageDir,
         async (): Promise<WorkflowState> =>
           (await readJson(workflowFile(storageDir))) ?? defaultWorkflowState(),
       ),
     clearWorkflowState: (storageDir: string) =>
-      Effect.suspend(() => write(workflowFile(storageDir), defaultWorkflowState())),
+      Effect.suspend(() => saveWorkflowState(storageDir, defaultWorkflowState())),
     getNormalizedItems: (storageDir: string) =>
-      tryIo(() => readClipSet(storageDir, extractNormalized)),
+      inFolder(storageDir, () => readClipSet(storageDir, extractNormalized)),
     getEstimatableItems: (storageDir: string) =>
-      tryIo(() => readClipSet(storageDir, extractEstimatable)),
+      inFolder(storageDir, () => readClipSet(storageDir, extractEstimatable)),
   }
 }
 

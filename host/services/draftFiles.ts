@@ -1,6 +1,7 @@
-import { mkdir, readFile } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
 import { writeFileAtomic } from '../lib/atomicFile'
+import { makeFolder } from '../lib/files'
 import { log } from '../lib/log'
 
 const DRAFT_NAMES = ['scene', 'title', 'tiktok-compose', 'batch-outputs']
@@ -41,7 +42,7 @@ export async function saveDraft(projectDir: string, name: string, text: string) 
 
 async function writeDraft(file: string, text: string) {
   try {
-    await mkdir(dirname(file), { recursive: true })
+    await makeFolder(dirname(file))
     await writeFileAtomic(file, text)
   } catch (error) {
     log.warn('[draft] not saved', file, error)

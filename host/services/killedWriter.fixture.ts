@@ -1,13 +1,11 @@
-import { Layer, ManagedRuntime } from 'effect'
+import { makeRuntime } from '../runtime'
 import { saveDraft } from './draftFiles'
 import { ProjectManager } from './ProjectManager'
 import { StorageManager } from './StorageManager'
 
 // Saves all that the store keeps of every project, over and over, until it is killed.
 const appDataDir = process.argv[2] ?? ''
-const runtime = ManagedRuntime.make(
-  Layer.merge(ProjectManager.layer(appDataDir), StorageManager.layer(appDataDir)),
-)
+const runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
 const projects = await runtime.runPromise(ProjectManager.use((store) => store.listProjects))
 
 const poolItem = {

@@ -4,9 +4,9 @@ import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { ManagedRuntime } from 'effect'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { makeRuntime } from '../runtime'
 import { ProjectManager } from './ProjectManager'
 
 const KILLS = 25
@@ -42,7 +42,7 @@ async function killWriter(appDataDir: string) {
 
 /** Kills one writer after the other in the same data, and reads what each of them left. */
 async function killWriters(appDataDir: string, kills: number) {
-  const store = ManagedRuntime.make(ProjectManager.layer(appDataDir))
+  const store = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
   const dirs = PROJECTS.map((name) => join(appDataDir, name))
   for (const name of PROJECTS) {
     await store.runPromise(

@@ -1,21 +1,21 @@
-import { mkdir, readdir, rename, rm, rmdir } from 'node:fs/promises'
+import { readdir, rename, rm, rmdir } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
-import { exists, succeeds } from '../lib/files'
+import { exists, makeFolder, succeeds } from '../lib/files'
 import { log } from '../lib/log'
 
 /** Creates the folders that every project has; those that are there stay as they are. */
 export async function scaffoldProjectDir(projectDir: string) {
   for (const folder of ['normalized/video', 'normalized/audio', VIDEOS_DIR, '.tmp']) {
-    await mkdir(join(projectDir, folder), { recursive: true })
+    await makeFolder(join(projectDir, folder))
   }
 }
 
 /** Leaves the folder there, and empty. */
 export async function resetDir(dir: string) {
   await rm(dir, { recursive: true, force: true })
-  await mkdir(dir, { recursive: true })
+  await makeFolder(dir)
 }
 
 /** What a file or folder of the project was called, and what it is called now. */

@@ -18,7 +18,7 @@ import {
 } from '../../kit/Dialog'
 import { Input } from '../../kit/Input'
 import { Label } from '../../kit/Label'
-import { useHomeTexts } from './homeTexts'
+import { isDriveSilent, useHomeTexts } from './homeTexts'
 
 export function CreateProject() {
   const { t } = useTranslation()
@@ -47,6 +47,10 @@ function Form({ onCreated }: { onCreated(): void }) {
   const [pickedFolder, setPickedFolder] = useState<string>()
   const documents = useQuery({ queryKey: ['documents'], queryFn: () => api.getDocumentsPath() })
   const folder = pickedFolder ?? documents.data ?? ''
+  const failureText = (error: Error) => {
+    if (isDriveSilent(error)) return texts.driveSilent
+    return error.name === 'InvalidInputError' ? texts.nameRefused : texts.notCreated
+  }
   const create = useMutation({
     mutationFn: () => invokeCreateProject(name.trim(), folder),
     onSuccess: () => {
@@ -90,9 +94,7 @@ function Form({ onCreated }: { onCreated(): void }) {
         {create.isError && (
           <Alert variant="error">
             <CircleAlert />
-            <AlertDescription>
-              {create.error.name === 'InvalidInputError' ? texts.nameRefused : texts.notCreated}
-            </AlertDescription>
+            <AlertDescription>{failureText(create.error)}</AlertDescription>
           </Alert>
         )}
       </DialogPanel>

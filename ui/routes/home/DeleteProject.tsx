@@ -9,7 +9,7 @@ import { invokeDeleteProject } from '../../app/ipcClient'
 import { Button } from '../../kit/Button'
 import { Confirmation } from '../../kit/Confirmation'
 import { IconAction } from '../../kit/IconAction'
-import { useHomeTexts } from './homeTexts'
+import { isDriveSilent, useHomeTexts } from './homeTexts'
 
 export function DeleteProject({ project }: { project: ProjectMeta }) {
   const { t } = useTranslation()
@@ -18,7 +18,7 @@ export function DeleteProject({ project }: { project: ProjectMeta }) {
   const [asking, setAsking] = useState(false)
   const remove = useMutation({
     mutationFn: (deleteFiles: boolean) => invokeDeleteProject(project.id, deleteFiles),
-    onError: () => toast.error(texts.notRemoved),
+    onError: (error) => toast.error(isDriveSilent(error) ? texts.driveSilent : texts.notRemoved),
     onSettled: () => {
       app.send({ type: 'REFRESH_PROJECTS' })
       setAsking(false)

@@ -24,7 +24,7 @@ import {
 import { AppActions } from './AppActions'
 import { CreateProject } from './CreateProject'
 import { DeleteProject } from './DeleteProject'
-import { useHomeTexts } from './homeTexts'
+import { isDriveSilent, useHomeTexts } from './homeTexts'
 
 /** The user's projects, until the screens that work in them are there. */
 export function HomePage() {
@@ -91,8 +91,8 @@ function ProjectRow({ project }: { project: ProjectMeta }) {
   const openFolder = async () => {
     try {
       await api.shell.openFolder(await invokeGetProjectDir(project.id))
-    } catch {
-      toast.error(texts.notOpened)
+    } catch (error) {
+      toast.error(isDriveSilent(error) ? texts.driveSilent : texts.notOpened)
     }
   }
   return (

@@ -11,6 +11,7 @@ const TEXTS = {
     notCreated: 'Không tạo được dự án trong thư mục này. Hãy chọn thư mục khác.',
     notOpened: 'Không mở được thư mục của dự án.',
     notRemoved: 'Không xoá được dự án. Hãy thử lại.',
+    driveSilent: 'Ổ đĩa chứa thư mục này không phản hồi. Hãy kiểm tra kết nối của ổ rồi thử lại.',
   },
   en: {
     toolsMissing:
@@ -21,7 +22,13 @@ const TEXTS = {
     notCreated: 'The project could not be created in this folder. Choose another one.',
     notOpened: "The project's folder could not be opened.",
     notRemoved: 'The project could not be removed. Try again.',
+    driveSilent:
+      'The drive with this folder does not answer. Check that it is connected, then try again.',
   },
 }
 
 export const useHomeTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+
+/** The host's name for the failure of a folder whose drive doesn't answer. */
+export const isDriveSilent = (error: unknown) =>
+  error instanceof Error && error.name === 'SilentFolderError'
