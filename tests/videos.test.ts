@@ -173,6 +173,9 @@ test('a video that fails stops no other, and nothing outside the project is touc
     { task_id: 'x', success: false },
     { task_id: 'y', success: false },
   ])
+  const elsewhere = await render([makeSpec('x', good)], { projectDir: app.folder })
+  expect(elsewhere).toMatchObject([{ error: expect.stringMatching('not registered') }])
+  expect(await allFiles()).toEqual([...before, ...made].sort())
   expect(await invoke(app.page, 'app:isBusy')).toBe(false)
 })
 

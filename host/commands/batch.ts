@@ -17,6 +17,7 @@ import { vgDebug } from '../lib/videoGenLog'
 import { finishedTracks, removeQuietly, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { recommendedConcurrency } from '../services/HardwareAccel'
+import { ProjectManager } from '../services/ProjectManager'
 import { asTask, type Task, TaskState } from '../services/TaskState'
 
 /** Seconds by which a video may differ from the sum of its clips. */
@@ -50,6 +51,7 @@ export function generateBatch(
   vgDebug(`──── ${phase}, ${sound} ────`)
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
+    yield* ProjectManager.use((projects) => projects.validateProjectDir(projectDir))
     yield* tryIo(() => mkdir(outputDir, { recursive: true }))
     /** Each clip is looked at once, however many videos it plays in. */
     const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })

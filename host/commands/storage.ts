@@ -4,6 +4,7 @@ import type { MediaPools, WorkflowState } from '../../common/pools'
 import { orFallback } from '../lib/failures'
 import { inFolder } from '../lib/whileAnswering'
 import * as draftFiles from '../services/draftFiles'
+import { ProjectManager } from '../services/ProjectManager'
 import { StorageManager } from '../services/StorageManager'
 import { WorkerThread } from '../services/WorkerThread'
 
@@ -37,9 +38,9 @@ export const loadDraft = (projectDir: string, name: string) =>
   )
 
 export const saveDraft = (projectDir: string, name: string, text: string) =>
-  inFolder(projectDir, () => draftFiles.saveDraft(projectDir, name, text)).pipe(
-    orFallback('draft:save', undefined),
-  )
+  ProjectManager.use(({ inProject }) =>
+    inProject(projectDir, () => draftFiles.saveDraft(projectDir, name, text)),
+  ).pipe(orFallback('draft:save', undefined))
 
 /** How many distinct videos the pools allow, found by planning them. */
 export const estimateMaxVideos = Effect.fnUntraced(function* (

@@ -246,6 +246,8 @@ function makeProjectManager(appDataDir: string) {
   return {
     listProjects: readRegistry,
     getProjectsStats,
+    validateProjectDir,
+    inProject,
     createProject,
     copyFileToProject,
     saveEditorScene: (projectDir: string, scene: EditorScene) =>

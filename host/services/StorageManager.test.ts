@@ -55,6 +55,26 @@ test('a failed save is reported to its caller and does not hold up the next', as
   await save()
 })
 
+test('saves in the folders of projects alone', async () => {
+  const { savePools, saveWorkflowState, clearWorkflowState, saveDraft } = commands
+  const state = await runtime.runPromise(commands.loadWorkflowState(dir))
+  for (const elsewhere of ['', folder]) {
+    const saves = [
+      savePools(elsewhere, emptyPools),
+      saveWorkflowState(elsewhere, state),
+      clearWorkflowState(elsewhere),
+    ]
+    for (const save of saves) {
+      await expect(runtime.runPromise(save)).rejects.toMatchObject({ _tag: 'InvalidInputError' })
+    }
+    await runtime.runPromise(saveDraft(elsewhere, 'scene', 'text'))
+  }
+  expect((await readdir(folder)).sort()).toEqual(['Clips', 'data'])
+
+  await runtime.runPromise(saveDraft(dir, 'scene', 'text'))
+  expect(await runtime.runPromise(commands.loadDraft(dir, 'scene'))).toBe('text')
+})
+
 test('tells the clips ready for cutting from those that will be', async () => {
   const pools = {
     ...emptyPools,

@@ -7,6 +7,7 @@ import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
 import { tryIo } from '../lib/failures'
 import { makeFolder } from '../lib/files'
 import { inFolder } from '../lib/whileAnswering'
+import { ProjectManager } from './ProjectManager'
 
 const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
 const workflowFile = (storageDir: string) => join(storageDir, 'workflow.json')
@@ -62,11 +63,13 @@ async function readJson(file: string) {
   }
 }
 
-function makeStorageManager(appDataDir: string) {
+const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
+  const { inProject } = yield* ProjectManager
+
   const savePools = (storageDir: string, pools: MediaPools) =>
-    inFolder(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
+    inProject(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
   const saveWorkflowState = (storageDir: string, state: WorkflowState) =>
-    inFolder(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
+    inProject(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
 
   return {
     initStorage: tryIo(async () => {
@@ -91,13 +94,13 @@ function makeStorageManager(appDataDir: string) {
     getEstimatableItems: (storageDir: string) =>
       inFolder(storageDir, () => readClipSet(storageDir, extractEstimatable)),
   }
-}
+})
 
 /** The pools of a project and the record of its last batch run, each a file in its folder. */
 export class StorageManager extends Context.Service<
   StorageManager,
-  ReturnType<typeof makeStorageManager>
+  Effect.Success<ReturnType<typeof makeStorageManager>>
 >()('desktop/StorageManager') {
   static layer = (appDataDir: string) =>
-    Layer.sync(StorageManager, () => makeStorageManager(appDataDir))
+    Layer.effect(StorageManager, makeStorageManager(appDataDir))
 }
