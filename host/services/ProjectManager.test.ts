@@ -7,6 +7,7 @@ import * as commands from '../commands/project'
 import { exists } from '../lib/files'
 import { whileAnswering } from '../lib/whileAnswering'
 import { type DesktopRuntime, makeRuntime } from '../runtime'
+import { asTask } from './TaskState'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const real = await importOriginal<typeof import('node:fs/promises')>()
@@ -173,6 +174,20 @@ test.each(['', '.', '..', '../../clips', '/'])(
     for (const file of files) expect(await exists(file)).toBe(true)
   },
 )
+
+test('deleting stops the work in the project first, so that its folder stays away', async () => {
+  const { id, dir = '' } = await create('Clips')
+  const lastWrite = Effect.promise(() => put(join(dir, 'videos', 'a.mp4')))
+  const work = asTask('task', [join(dir, 'videos')], (task) =>
+    task.untilCancelled(Effect.ensuring(Effect.never, Effect.delay(lastWrite, 50))),
+  )
+  const working = runtime.runPromise(work)
+  await Promise.all([
+    expect(working).rejects.toMatchObject({ _tag: 'CancelledError' }),
+    runtime.runPromise(commands.deleteProject(id, true)),
+  ])
+  expect(await exists(dir)).toBe(false)
+})
 
 test('a drive that does not answer takes one thread, and holds up no other project', async () => {
   const { id } = await create('Clips')

@@ -11,6 +11,7 @@ import { exists, makeFolder } from '../lib/files'
 import { inFolder } from '../lib/whileAnswering'
 import { migrateLegacyDirs, resetDir, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
+import { TaskState } from './TaskState'
 
 const refuse = (message: string) => Effect.fail(new InvalidInputError({ message }))
 
@@ -56,7 +57,8 @@ async function readSceneFile(projectDir: string): Promise<EditorSceneLoadResult>
   }
 }
 
-function makeProjectManager(appDataDir: string) {
+const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
+  const tasks = yield* TaskState
   const storageDir = join(appDataDir, 'storage')
   const registryFile = join(storageDir, 'projects.json')
 
@@ -195,8 +197,9 @@ function makeProjectManager(appDataDir: string) {
   const deleteProject = Effect.fnUntraced(function* (projectId: string, deleteFiles: boolean) {
     const project = (yield* readRegistry).find(({ id }) => id === projectId)
     const dir = project && resolveProjectDir(project)
-    if (deleteFiles && dir) {
-      yield* inFolder(dir, () => rm(dir, { recursive: true, force: true }))
+    if (dir) {
+      yield* tasks.stopIn(dir)
+      if (deleteFiles) yield* inFolder(dir, () => rm(dir, { recursive: true, force: true }))
     }
     yield* unregister(projectId)
   })
@@ -272,13 +275,13 @@ function makeProjectManager(appDataDir: string) {
     listProjectFiles: (projectDir: string, outputDirs: string[]) =>
       inProject(projectDir, () => listProjectFiles(projectDir, outputDirs)),
   }
-}
+})
 
 /** The registry of projects, and what is done in their folders. */
 export class ProjectManager extends Context.Service<
   ProjectManager,
-  ReturnType<typeof makeProjectManager>
+  Effect.Success<ReturnType<typeof makeProjectManager>>
 >()('desktop/ProjectManager') {
   static layer = (appDataDir: string) =>
-    Layer.sync(ProjectManager, () => makeProjectManager(appDataDir))
+    Layer.effect(ProjectManager, makeProjectManager(appDataDir))
 }
