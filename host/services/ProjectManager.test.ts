@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { mkdir, mkdtemp, readdir, readFile, rm, statfs, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -187,6 +188,25 @@ test('deleting stops the work in the project first, so that its folder stays awa
     runtime.runPromise(commands.deleteProject(id, true)),
   ])
   expect(await exists(dir)).toBe(false)
+})
+
+test('what a crash left goes when the project is first opened, unless there is work in it', async () => {
+  const leftovers = ['.tmp/task_1/a.mp4', `normalized/video/.${randomUUID()}.mp4`]
+  const files = ['videos/a.mp4', 'videos/.hidden.mp4', '.drafts/scene.json']
+  const open = async (name: string) => {
+    const project = (await list()).find((project) => project.name === name) ?? (await create(name))
+    const dir = project.dir as string
+    for (const file of [...leftovers, ...files]) await put(join(dir, file))
+    await runtime.runPromise(commands.getProjectDir(project.id))
+    const left = []
+    for (const file of [...leftovers, ...files]) if (await exists(join(dir, file))) left.push(file)
+    return left
+  }
+  expect(await open('Clips')).toEqual(files)
+  expect(await open('Clips')).toEqual([...leftovers, ...files])
+
+  const work = asTask('task', [join(clips, 'Busy')], () => Effect.promise(() => open('Busy')))
+  expect(await runtime.runPromise(work)).toEqual([...leftovers, ...files])
 })
 
 test('a drive that does not answer takes one thread, and holds up no other project', async () => {

@@ -9,7 +9,7 @@ import { InvalidInputError } from '../lib/errors'
 import { orFallback, tryIo } from '../lib/failures'
 import { exists, makeFolder } from '../lib/files'
 import { inFolder } from '../lib/whileAnswering'
-import { migrateLegacyDirs, resetDir, scaffoldProjectDir } from './projectDirs'
+import { migrateLegacyDirs, removeLeftovers, resetDir, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
 import { TaskState } from './TaskState'
 
@@ -204,12 +204,21 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     yield* unregister(projectId)
   })
 
+  /** Rids a project of what a crash left, before it is first used in this run. */
+  const cleanings = new Map<string, Promise<void>>()
+  const cleanOnce = (dir: string) => {
+    const cleaning = cleanings.get(dir) ?? (tasks.isWorkingIn(dir) ? null : removeLeftovers(dir))
+    cleanings.set(dir, cleaning ?? Promise.resolve())
+    return cleaning
+  }
+
   const getProjectDir = Effect.fnUntraced(function* (projectId: string) {
     const project = (yield* readRegistry).find(({ id }) => id === projectId)
     if (!project) return yield* refuse(`Project not found: ${projectId}`)
     const dir = resolveProjectDir(project)
     if (!dir) return yield* refuse(`Invalid project ID: ${projectId}`)
     yield* inFolder(dir, async () => {
+      await cleanOnce(dir)
       await migrateLegacyDirs(dir)
       await scaffoldProjectDir(dir)
     })

@@ -1,5 +1,5 @@
 import { readdir, rename, rm, rmdir } from 'node:fs/promises'
-import { join, sep } from 'node:path'
+import { basename, join, sep } from 'node:path'
 import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
 import { exists, makeFolder, succeeds } from '../lib/files'
@@ -16,6 +16,24 @@ export async function scaffoldProjectDir(projectDir: string) {
 export async function resetDir(dir: string) {
   await rm(dir, { recursive: true, force: true })
   await makeFolder(dir)
+}
+
+/** The name that a file has until it is finished. */
+const UNFINISHED = /^\.[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}(\.\w+)?$/
+
+/** Removes what work that a crash cut short has left in a project. Never fails. */
+export async function removeLeftovers(projectDir: string) {
+  try {
+    const temporary = join(projectDir, '.tmp')
+    for (const name of await readdir(temporary).catch(() => [])) {
+      await rm(join(temporary, name), { recursive: true, force: true })
+    }
+    for (const path of await readdir(projectDir, { recursive: true })) {
+      if (UNFINISHED.test(basename(path))) await rm(join(projectDir, path), { force: true })
+    }
+  } catch (error) {
+    log.warn('[project] leftovers not removed', projectDir, error)
+  }
 }
 
 /** What a file or folder of the project was called, and what it is called now. */
