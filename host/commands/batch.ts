@@ -1,9 +1,10 @@
-import { mkdir, mkdtemp } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, Effect, Exit } from 'effect'
 import type { BatchRenderProgress, ComboSpec, FfmpegProgress, TaskResult } from '../../common/media'
 import { FfmpegError, InvalidInputError } from '../lib/errors'
 import { tryIo } from '../lib/failures'
+import { makeFolder } from '../lib/files'
 import {
   type BatchRenderOptions,
   buildRenderArgs,
@@ -52,7 +53,7 @@ export function generateBatch(
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
     yield* ProjectManager.use((projects) => projects.validateProjectDir(projectDir))
-    yield* tryIo(() => mkdir(outputDir, { recursive: true }))
+    yield* tryIo(() => makeFolder(outputDir))
     /** Each clip is looked at once, however many videos it plays in. */
     const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
 
@@ -155,17 +156,19 @@ const processVideo = Effect.fnUntraced(function* (
 
   trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)
   return yield* checkNames(id, name).pipe(
-    Effect.andThen(Effect.acquireUseRelease(makeFolder(projectDir, id), renderIn, removeQuietly)),
+    Effect.andThen(
+      Effect.acquireUseRelease(makeTaskFolder(projectDir, id), renderIn, removeQuietly),
+    ),
     Effect.tap((path) => Effect.sync(() => trace(`✓ complete → ${path}`))),
     Effect.tapCause((cause) => Effect.sync(() => trace(`✗ FAILED - ${failureText(cause)}`))),
   )
 })
 
 /** Another batch may render the same plan at the same time, so each video has a folder of its own. */
-const makeFolder = (projectDir: string, id: string) =>
+const makeTaskFolder = (projectDir: string, id: string) =>
   tryIo(async () => {
     const temporary = join(projectDir, '.tmp')
-    await mkdir(temporary, { recursive: true })
+    await makeFolder(temporary)
     return mkdtemp(join(temporary, `task_${id}_`))
   })
 

@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises'
 import type { MediaInfo } from '../../common/media'
 import { withFile } from './tracks'
 
@@ -16,8 +17,11 @@ const PACKETS_FOR_RATE = 50
  * Reads a usual video by its own index, in a few milliseconds. A start of `ffprobe` takes up to a
  * sixth of a second, which adds up where the user brings hundreds of clips. Null for anything else.
  */
-export const quickLook = (path: string): Promise<MediaInfo | null> =>
-  withFile(path, async (file) => {
+export const quickLook = (path: string) => look(path).catch(() => null)
+
+async function look(path: string): Promise<MediaInfo | null> {
+  if (!(await stat(path)).isFile()) return null // a pipe may never end
+  return withFile(path, async (file) => {
     const picture = await file.getPrimaryVideoTrack()
     const sound = await file.getPrimaryAudioTrack()
     const usual = USUAL_PICTURES[(await picture?.getCodecParameterString())?.slice(0, 7) ?? '']
@@ -40,4 +44,5 @@ export const quickLook = (path: string): Promise<MediaInfo | null> =>
       pixel_format: fullRange ? usual.pixels.replace('yuv', 'yuvj') : usual.pixels,
       rotation: (360 - picture.rotation) % 360,
     }
-  }).catch(() => null)
+  })
+}

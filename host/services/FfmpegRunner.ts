@@ -1,5 +1,5 @@
 import { stat, writeFile } from 'node:fs/promises'
-import { resolve } from 'node:path'
+import { dirname, resolve } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
 import { lastStderrLine } from '../lib/errorOutput'
@@ -10,6 +10,7 @@ import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
 import { ProgressParser } from '../lib/progressParser'
 import { quickLook } from '../lib/quickLook'
 import { runProgram } from '../lib/runProgram'
+import { inFolder } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
 
@@ -116,7 +117,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
 
     inspect,
     probe: Effect.fnUntraced(function* (path: string) {
-      const known = yield* probes.withPermit(Effect.promise(() => quickLook(path)))
+      const known = yield* probes.withPermit(inFolder(dirname(path), () => quickLook(path)))
       return known ?? parseProbeResult(path, yield* inspect(path))
     }),
 
