@@ -167,3 +167,15 @@ test('a finger finds 44 px, however small a control is drawn', async () => {
   )
   expect(missed).toBe(0)
 })
+
+test('a stepper at its limit still steps back, by mouse', async () => {
+  await open('controls')
+  const values = () =>
+    page.$$eval('[data-slot=number-field-input]', (fields) =>
+      fields.map((field) => (field as HTMLInputElement).value),
+    )
+  expect((await values())[1]).toBe('12,5')
+  const [, decrement] = await page.$$('[data-slot=number-field-decrement]')
+  await decrement?.click()
+  expect((await values())[1]).toBe('12')
+})

@@ -179,6 +179,7 @@ function Choices() {
 function Amounts() {
   const { t } = useTranslation()
   const [seconds, setSeconds] = useState(2)
+  const [longest, setLongest] = useState(12.5)
   const label = t('review.durationTolerance')
   return (
     <Sample title="Slider, NumberStepper">
@@ -190,6 +191,15 @@ function Amounts() {
       <Slider className="h-44" orientation="vertical" defaultValue={30} aria-label={label} />
       <div className="grid gap-3">
         <NumberStepper value={seconds} onChange={setSeconds} min={0} max={5} aria-label={label} />
+        <NumberStepper
+          className="w-28"
+          value={longest}
+          onChange={setLongest}
+          min={0}
+          max={12.5}
+          step={0.5}
+          aria-label={label}
+        />
         <NumberStepper value={null} onChange={setSeconds} aria-label={label} />
         <NumberStepper value={3} onChange={setSeconds} aria-label={label} disabled />
       </div>

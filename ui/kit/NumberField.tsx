@@ -11,12 +11,17 @@ type NumberFieldProps = PartProps<typeof Headless.Root> & {
 
 export function NumberField({ id, size = 'default', className, ...props }: NumberFieldProps) {
   const ownId = useId()
+  const { i18n } = useTranslation()
   return (
     <Headless.Root
       id={id ?? ownId}
       data-slot="number-field"
       data-size={size}
       className={cn('group/number flex w-full flex-col gap-2', className)}
+      locale={i18n.language}
+      // Vietnamese writes 1,5, but number pads have a dot. As a mark of thousands it would make 15
+      // of 1.5.
+      format={{ useGrouping: i18n.language !== 'vi' }}
       {...props}
     />
   )
@@ -56,5 +61,5 @@ export const NumberFieldIncrement = (props: ComponentProps<typeof Increment>) =>
 export const NumberFieldInput = styled(
   Headless.Input,
   'number-field-input',
-  'h-[34px] w-full min-w-0 grow bg-transparent px-[11px] text-center tabular-nums outline-none group-data-[size=lg]/number:h-[38px] group-data-[size=sm]/number:h-[30px] group-data-[size=sm]/number:px-[9px] sm:h-[30px] sm:group-data-[size=lg]/number:h-[34px] sm:group-data-[size=sm]/number:h-[26px]',
+  'h-[34px] w-full min-w-0 grow bg-transparent text-center tabular-nums outline-none group-data-[size=lg]/number:h-[38px] group-data-[size=sm]/number:h-[30px] sm:h-[30px] sm:group-data-[size=lg]/number:h-[34px] sm:group-data-[size=sm]/number:h-[26px]',
 )
