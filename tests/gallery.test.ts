@@ -179,3 +179,20 @@ test('a stepper at its limit still steps back, by mouse', async () => {
   await decrement?.click()
   expect((await values())[1]).toBe('12')
 })
+
+test('a long select scrolls inside the window, and the option reached by key is in sight', async () => {
+  await open('overlays')
+  await page.mouse.move(0, 0) // over the list it would choose, too
+  await page.focus('[data-slot=select-trigger][aria-label="Chọn video"]')
+  await page.keyboard.press('Enter')
+  await boxOf('[data-slot=select-popup]').toMatchObject({ bottom: 790 })
+  for (let step = 0; step < 15; step++) await page.keyboard.press('ArrowDown')
+  await page.waitForSelector('[data-highlighted]::-p-text(Cảnh 45)')
+  const isInSight = await page.$eval('[data-slot=select-item][data-highlighted]', (option) => {
+    const strip = document.querySelector('[data-slot=select-scroll-down-arrow]') as Element
+    return option.getBoundingClientRect().bottom <= strip.getBoundingClientRect().top
+  })
+  expect(isInSight).toBe(true)
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('[data-slot=select-popup]', { hidden: true })
+})

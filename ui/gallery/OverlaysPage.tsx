@@ -52,6 +52,7 @@ export function OverlaysPage() {
       </Sample>
       <Sample title="Select">
         <Selects />
+        <LongSelect />
       </Sample>
       <Sample title="Popover, Tooltip">
         <Popover>
@@ -269,6 +270,25 @@ function Selects() {
   const states = [{ size: 'sm' }, {}, { size: 'lg' }, { 'aria-invalid': true }] as const
   return [...states, { disabled: true } as const].map((state, index) => (
     <Select
+function LongSelect() {
+  const { t } = useTranslation()
+  const label = (scene: number) => t('sceneDetector.sceneLabel', { index: scene })
+  return (
+    <Select defaultValue={30}>
+      <SelectTrigger className="w-44" aria-label={t('sceneDetector.pickVideo')}>
+        <SelectValue>{label}</SelectValue>
+      </SelectTrigger>
+      <SelectPopup>
+        {Array.from({ length: 60 }, (_, index) => (
+          <SelectItem key={String(index)} value={index + 1}>
+            {label(index + 1)}
+          </SelectItem>
+        ))}
+      </SelectPopup>
+    </Select>
+  )
+}
+
       key={JSON.stringify(state)}
       defaultValue={index === 0 ? null : options[index]}
       disabled={'disabled' in state}

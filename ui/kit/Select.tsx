@@ -1,7 +1,7 @@
 import { Select as Headless } from '@base-ui/react/select'
 import { cva } from 'class-variance-authority'
 import { Check, ChevronDown, ChevronsUpDown, ChevronUp } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import { Children, type ComponentProps } from 'react'
 import { cn } from './cn'
 import { type Placement, POPUP_SURFACE } from './popup'
 import { type PartProps, styled } from './styled'
@@ -15,7 +15,7 @@ export const SelectValue = styled(
 )
 
 const triggerLook = cva(
-  'field-frame touch-area control-icons min-w-36 cursor-pointer select-none items-center justify-between gap-2 text-start outline-none [--touch-width:0px] focus-visible:border-ring data-pressed:shadow-none aria-invalid:border-destructive/36 data-disabled:pointer-events-none data-disabled:opacity-64',
+  'field-frame touch-area control-icons min-w-36 cursor-pointer select-none items-center justify-between gap-2 text-start outline-none [--touch-width:0px] data-pressed:shadow-none data-disabled:pointer-events-none data-disabled:opacity-64',
   {
     variants: {
       size: {
@@ -68,11 +68,14 @@ export function SelectPopup(props: SelectPopupProps) {
       <Headless.Positioner
         data-slot="select-positioner"
         className="z-50 select-none"
+        // With less room than this over its trigger, the list opens beside it: a short one is never
+        // cut. It must stay below the list's own height, 28 px an option and 10 px around them.
+        style={{ minHeight: Math.min(Children.count(children) * 28 + 7, 240) }}
         {...{ side, align, sideOffset, alignOffset, anchor, alignItemWithTrigger }}
       >
         <Headless.Popup
           data-slot="select-popup"
-          className="origin-(--transform-origin) text-foreground outline-none"
+          className={`${POPUP_SURFACE} relative min-w-(--anchor-width) rounded-lg shadow-lg`}
           {...popup}
         >
           <Headless.ScrollUpArrow
@@ -81,16 +84,13 @@ export function SelectPopup(props: SelectPopupProps) {
           >
             <ChevronUp className="size-4" />
           </Headless.ScrollUpArrow>
-          <div
-            className={cn(POPUP_SURFACE, 'relative min-w-(--anchor-width) rounded-lg shadow-lg')}
+          <Headless.List
+            data-slot="select-list"
+            // Keeps the option that the keyboard reaches clear of the strips.
+            className={cn('max-h-(--available-height) scroll-py-6 overflow-y-auto p-1', className)}
           >
-            <Headless.List
-              data-slot="select-list"
-              className={cn('max-h-(--available-height) overflow-y-auto p-1', className)}
-            >
-              {children}
-            </Headless.List>
-          </div>
+            {children}
+          </Headless.List>
           <Headless.ScrollDownArrow
             data-slot="select-scroll-down-arrow"
             className={`${SCROLL_STRIP} bottom-0 rounded-b-lg bg-linear-to-t`}
