@@ -196,3 +196,12 @@ test('a long select scrolls inside the window, and the option reached by key is 
   await page.keyboard.press('Escape')
   await page.waitForSelector('[data-slot=select-popup]', { hidden: true })
 })
+
+test('a scroll area that only has a greatest height scrolls', async () => {
+  await open('overlays')
+  const scrolled = await page.$eval('.max-h-44 > [data-slot=scroll-area-viewport]', (viewport) => {
+    viewport.scrollTop = 50
+    return viewport.scrollTop
+  })
+  expect(scrolled).toBe(50)
+})

@@ -124,7 +124,7 @@ function TextFields() {
             defaultValue={t('projects.driveSetup.body')}
           />
         ))}
-        <Textarea aria-label={t('voice.content.title')} aria-invalid placeholder="…" />
+        <Textarea rows={6} aria-label={t('voice.content.title')} aria-invalid placeholder="…" />
         <Textarea aria-label={t('voice.content.title')} disabled placeholder="…" />
       </div>
     </Sample>

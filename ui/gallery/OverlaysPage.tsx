@@ -78,14 +78,22 @@ export function OverlaysPage() {
           </IconAction>
         </TooltipProvider>
       </Sample>
-      <Sample title="ScrollArea">
-        <ScrollArea className="h-44 w-64 rounded-lg border" scrollFade scrollbarGutter>
-          <ol className="p-3 text-sm leading-7">
-            {Array.from({ length: 20 }, (_, index) => (
-              <li key={String(index)}>{t('sceneDetector.sceneLabel', { index: index + 1 })}</li>
-            ))}
-          </ol>
-        </ScrollArea>
+      <Sample title="ScrollArea, of a height and up to one">
+        {['h-44', 'max-h-44'].flatMap((height) =>
+          [20, 3].map((scenes) => (
+            <div key={height + scenes} className="w-56">
+              <ScrollArea className={`${height} rounded-lg border`} scrollFade scrollbarGutter>
+                <ol className="p-3 text-sm leading-7">
+                  {Array.from({ length: scenes }, (_, index) => (
+                    <li key={String(index)}>
+                      {t('sceneDetector.sceneLabel', { index: index + 1 })}
+                    </li>
+                  ))}
+                </ol>
+              </ScrollArea>
+            </div>
+          )),
+        )}
       </Sample>
     </Samples>
   )
@@ -262,14 +270,6 @@ function Menus() {
   )
 }
 
-function Selects() {
-  const { t } = useTranslation()
-  const options = ['veryLow', 'low', 'moderate', 'high', 'veryHigh'] as const
-  const label = (value: (typeof options)[number] | null) =>
-    value ? t(`voice.design.pitch.options.${value}`) : t('voice.design.pitch.label')
-  const states = [{ size: 'sm' }, {}, { size: 'lg' }, { 'aria-invalid': true }] as const
-  return [...states, { disabled: true } as const].map((state, index) => (
-    <Select
 function LongSelect() {
   const { t } = useTranslation()
   const label = (scene: number) => t('sceneDetector.sceneLabel', { index: scene })
@@ -289,6 +289,14 @@ function LongSelect() {
   )
 }
 
+function Selects() {
+  const { t } = useTranslation()
+  const options = ['veryLow', 'low', 'moderate', 'high', 'veryHigh'] as const
+  const label = (value: (typeof options)[number] | null) =>
+    value ? t(`voice.design.pitch.options.${value}`) : t('voice.design.pitch.label')
+  const states = [{ size: 'sm' }, {}, { size: 'lg' }, { 'aria-invalid': true }] as const
+  return [...states, { disabled: true } as const].map((state, index) => (
+    <Select
       key={JSON.stringify(state)}
       defaultValue={index === 0 ? null : options[index]}
       disabled={'disabled' in state}

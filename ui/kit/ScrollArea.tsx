@@ -16,11 +16,11 @@ export const ScrollArea = ({
   scrollbarGutter = false,
   ...props
 }: ScrollAreaProps) => (
-  <Headless.Root className={cn('size-full min-h-0', className)} {...props}>
+  <Headless.Root className={cn('flex size-full min-h-0 flex-col', className)} {...props}>
     <Headless.Viewport
       data-slot="scroll-area-viewport"
       className={cn(
-        'focus-ring h-full rounded-[inherit] data-has-overflow-x:overscroll-x-contain data-has-overflow-y:overscroll-y-contain',
+        'focus-ring grow rounded-[inherit] data-has-overflow-x:overscroll-x-contain data-has-overflow-y:overscroll-y-contain',
         scrollFade && 'scroll-fade',
         scrollbarGutter && 'data-has-overflow-y:pe-2.5 data-has-overflow-x:pb-2.5',
       )}

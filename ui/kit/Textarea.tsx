@@ -3,20 +3,22 @@ import type { ComponentProps } from 'react'
 import { cn } from './cn'
 
 const SIZES = {
-  sm: 'min-h-[78px] px-[9px] py-[3px] sm:min-h-[66px]',
-  default: 'min-h-[82px] px-[11px] py-[5px] sm:min-h-[70px]',
-  lg: 'min-h-[86px] px-[11px] py-[7px] sm:min-h-[74px]',
+  sm: 'px-[9px] [--padding:3px]',
+  default: 'px-[11px] [--padding:5px]',
+  lg: 'px-[11px] [--padding:7px]',
 }
 
 export type TextareaProps = ComponentProps<'textarea'> & {
   size?: keyof typeof SIZES
+  /** How many lines it shows at least; it grows with its text. */
+  rows?: number
   /** Without a frame of its own, for a place inside another control. */
   unstyled?: boolean
 }
 
 export function Textarea(props: TextareaProps) {
   const { size = 'default', unstyled, className, ...rest } = props
-  const { value, defaultValue, disabled, id, name, ...textarea } = rest
+  const { value, defaultValue, disabled, id, name, rows = 3, style, ...textarea } = rest
   return (
     <span
       data-slot="textarea-control"
@@ -33,8 +35,9 @@ export function Textarea(props: TextareaProps) {
           <textarea
             data-slot="textarea"
             {...textarea}
+            style={{ minHeight: `calc(${rows}lh + 2 * var(--padding))`, ...style }}
             className={cn(
-              'field-sizing-content w-full resize-none rounded-[inherit] bg-transparent outline-none placeholder:text-muted-foreground/72',
+              'field-sizing-content w-full resize-none rounded-[inherit] bg-transparent py-(--padding) leading-6 outline-none placeholder:text-muted-foreground/72 sm:leading-5',
               SIZES[size],
             )}
           />
