@@ -75,7 +75,7 @@ export function ControlsPage() {
       <Sample title="Card">
         <Card className="w-96">
           <CardHeader>
-            <CardTitle>{t('settings.display')}</CardTitle>
+            <CardTitle>{t('review.incompleteTitle')}</CardTitle>
             <CardDescription>{t('settings.displayDesc')}</CardDescription>
             <CardAction>
               <Button size="sm" variant="outline">

@@ -67,7 +67,7 @@ export const ModalClose = (props: ComponentProps<typeof Headless.Close>) => (
   </Headless.Close>
 )
 
-export const modalTitle = 'font-heading font-semibold text-xl leading-none'
+export const modalTitle = 'title-lines font-heading font-semibold text-xl'
 export const modalDescription = 'text-muted-foreground text-sm'
 
 /** The buttons of a dialog: side by side while they fit, and on a narrow window the last one on top. */
