@@ -15,7 +15,7 @@ import { Textarea } from '../kit/Textarea'
 import { Sample, Samples } from './Sample'
 
 const BUTTONS = [
-  'default',
+  undefined,
   'secondary',
   'outline',
   'ghost',
@@ -40,7 +40,7 @@ export function ControlsPage() {
   const { t } = useTranslation()
   const buttons = (state: Partial<ButtonProps>) =>
     BUTTONS.map((variant) => (
-      <Button key={variant} variant={variant} {...state}>
+      <Button key={variant ?? 'default'} variant={variant} {...state}>
         <Plus />
         {t('projects.createNew')}
       </Button>

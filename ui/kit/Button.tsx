@@ -41,7 +41,7 @@ export const buttonVariants = cva(
   },
 )
 
-const SPINNER_COLORS = {
+const SPINNER_COLORS: Partial<Record<NonNullable<ButtonProps['variant']>, string>> = {
   default: 'text-primary-foreground',
   destructive: 'text-white',
   secondary: 'text-secondary-foreground',
@@ -64,7 +64,7 @@ export function Button({ variant, size, loading = false, className, ...props }: 
         <span
           data-slot="button-loading-indicator"
           className={`absolute inset-0 flex items-center justify-center ${
-            SPINNER_COLORS[variant as keyof typeof SPINNER_COLORS] ?? 'text-foreground'
+            SPINNER_COLORS[variant ?? 'default'] ?? 'text-foreground'
           }`}
         >
           <Spinner />

@@ -11,7 +11,7 @@ export const Progress = ({ className, ...props }: PartProps<typeof Headless.Root
     >
       <Headless.Indicator
         data-slot="progress-indicator"
-        className="rounded-full bg-primary transition-[width] duration-300 data-indeterminate:w-2/5 data-indeterminate:animate-sweep"
+        className="h-full rounded-full bg-primary transition-[width] duration-300 data-indeterminate:w-2/5 data-indeterminate:animate-sweep motion-reduce:data-indeterminate:mx-auto"
       />
     </Headless.Track>
   </Headless.Root>
