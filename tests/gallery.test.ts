@@ -57,12 +57,26 @@ const boxOf = (selector: string) =>
     }, selector),
   )
 
+/** The checker with a part that its types leave out. */
+type Axe = typeof import('axe-core') & {
+  commons: {
+    color: {
+      Color: new () => { parseString(text: string): object }
+      getContrast(background: object, foreground: object): number
+    }
+  }
+}
+
+/** What is known by its outline, which the checker of colours doesn't look at. */
+const OUTLINED =
+  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=toggle][data-pressed]'
+
 test.each(['controls', 'overlays', 'tables', 'frame', 'canvas'])(
   'everyone can use the page "%s", in both themes',
   async (name) => {
     await open(name)
-    const problems = await page.evaluate(async () => {
-      const { axe } = globalThis as unknown as { axe: typeof import('axe-core') }
+    const problems = await page.evaluate(async (outlined) => {
+      const { axe } = globalThis as unknown as { axe: Axe }
       const found = []
       for (const theme of ['light', 'dark']) {
         document.documentElement.classList.toggle('dark', theme === 'dark')
@@ -70,9 +84,17 @@ test.each(['controls', 'overlays', 'tables', 'frame', 'canvas'])(
         for (const { id, nodes } of violations) {
           found.push(...nodes.map((node) => [theme, id, node.html, node.failureSummary]))
         }
+        const { Color, getContrast } = axe.commons.color
+        const colorOf = (element: Element, property: string) =>
+          new Color().parseString(getComputedStyle(element).getPropertyValue(property))
+        for (const element of document.querySelectorAll(outlined)) {
+          const page = colorOf(document.body, 'background-color')
+          const contrast = getContrast(page, colorOf(element, 'border-top-color'))
+          if (contrast < 3) found.push([theme, 'outline', element.outerHTML, contrast])
+        }
       }
       return found
-    })
+    }, OUTLINED)
     expect(problems).toEqual([])
   },
 )

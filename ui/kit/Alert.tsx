@@ -7,7 +7,7 @@ const alertVariants = cva(
   {
     variants: {
       variant: {
-        default: '[&>svg]:text-muted-foreground dark:bg-input/32',
+        default: '[&>svg]:text-muted-foreground dark:bg-input/16',
         error: 'border-destructive/32 bg-destructive/4 [&>svg]:text-destructive',
         info: 'border-info/32 bg-info/4 [&>svg]:text-info',
         success: 'border-success/32 bg-success/4 [&>svg]:text-success',

@@ -10,7 +10,7 @@ export const badgeVariants = cva(
         default: 'bg-primary text-primary-foreground [&:is(a,button):hover]:bg-primary/90',
         secondary: 'bg-secondary text-secondary-foreground [&:is(a,button):hover]:bg-secondary/90',
         outline:
-          'border-input bg-background text-foreground dark:bg-input/32 [&:is(a,button):hover]:bg-accent/50 dark:[&:is(a,button):hover]:bg-input/48',
+          'border-input/50 bg-background text-foreground dark:bg-input/16 [&:is(a,button):hover]:bg-accent/50 dark:[&:is(a,button):hover]:bg-input/24',
         destructive: 'bg-destructive text-white [&:is(a,button):hover]:bg-destructive/90',
         error: 'bg-destructive/8 text-destructive-foreground dark:bg-destructive/16',
         info: 'bg-info/8 text-info-foreground dark:bg-info/16',

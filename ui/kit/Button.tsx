@@ -4,7 +4,7 @@ import { Spinner } from './Spinner'
 import { useStyled } from './styled'
 
 const RAISED =
-  'bg-popover border-input shadow-xs highlight disabled:shadow-none active:shadow-none data-pressed:shadow-none dark:bg-input/32'
+  'bg-popover border-input/50 shadow-xs highlight disabled:shadow-none active:shadow-none data-pressed:shadow-none dark:bg-input/16'
 const FILLED =
   'shadow-xs inset-shadow-[0_1px_rgb(255_255_255/16%)] active:shadow-none active:inset-shadow-[0_1px_rgb(0_0_0/8%)] data-pressed:shadow-none data-pressed:inset-shadow-[0_1px_rgb(0_0_0/8%)] disabled:shadow-none disabled:inset-shadow-none'
 
@@ -16,7 +16,7 @@ export const buttonVariants = cva(
         default: `border-primary bg-primary text-primary-foreground shadow-primary/24 hover:bg-primary/90 data-pressed:bg-primary/90 ${FILLED}`,
         secondary:
           'border-transparent bg-secondary text-secondary-foreground hover:bg-secondary/90 active:bg-secondary/80 data-pressed:bg-secondary/80',
-        outline: `text-foreground hover:bg-accent/50 data-pressed:bg-accent/50 data-popup-open:bg-accent/50 dark:data-popup-open:bg-input/64 dark:data-pressed:bg-input/64 dark:hover:bg-input/64 ${RAISED}`,
+        outline: `text-foreground hover:bg-accent/50 data-pressed:bg-accent/50 data-popup-open:bg-accent/50 dark:data-popup-open:bg-input/32 dark:data-pressed:bg-input/32 dark:hover:bg-input/32 ${RAISED}`,
         ghost:
           'border-transparent text-foreground hover:bg-accent data-popup-open:bg-accent data-pressed:bg-accent',
         link: 'border-transparent text-foreground underline-offset-4 hover:underline data-pressed:underline',

@@ -7,7 +7,7 @@ export const Progress = ({ className, ...props }: PartProps<typeof Headless.Root
   <Headless.Root data-slot="progress" className={cn('w-full', className)} {...props}>
     <Headless.Track
       data-slot="progress-track"
-      className="block h-1.5 w-full overflow-hidden rounded-full bg-input"
+      className="block h-1.5 w-full overflow-hidden rounded-full bg-input/40"
     >
       <Headless.Indicator
         data-slot="progress-indicator"

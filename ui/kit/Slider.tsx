@@ -28,7 +28,7 @@ export function Slider({ className, children, ...props }: SliderProps) {
       >
         <Headless.Track
           data-slot="slider-track"
-          className="relative grow select-none rounded-full bg-input data-[orientation=horizontal]:my-2 data-[orientation=vertical]:mx-2 data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1"
+          className="relative grow select-none rounded-full bg-input/40 data-[orientation=horizontal]:my-2 data-[orientation=vertical]:mx-2 data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1"
         >
           <Headless.Indicator
             data-slot="slider-indicator"

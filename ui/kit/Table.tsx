@@ -26,7 +26,7 @@ export const TableHeader = styled(
 
 // In a frame every cell draws its part of the card.
 const CARD_CELLS =
-  'in-data-[slot=frame]:rounded-xl in-data-[slot=frame]:shadow-xs in-data-[slot=frame]:[&_td]:border-b in-data-[slot=frame]:[&_td]:bg-background in-data-[slot=frame]:[&_tr:first-child_td]:border-t in-data-[slot=frame]:[&_td:first-child]:border-s in-data-[slot=frame]:[&_td:last-child]:border-e in-data-[slot=frame]:[&_tr:first-child_td:first-child]:rounded-ss-xl in-data-[slot=frame]:[&_tr:first-child_td:last-child]:rounded-se-xl in-data-[slot=frame]:[&_tr:last-child_td:first-child]:rounded-es-xl in-data-[slot=frame]:[&_tr:last-child_td:last-child]:rounded-ee-xl in-data-[slot=frame]:[&_tr]:hover:bg-transparent in-data-[slot=frame]:[&_tr[data-state=selected]_td]:bg-muted/72'
+  'in-data-[slot=frame]:rounded-xl in-data-[slot=frame]:shadow-xs in-data-[slot=frame]:[&_td]:border-b in-data-[slot=frame]:[&_td]:bg-background in-data-[slot=frame]:[&_tr:first-child_td]:border-t in-data-[slot=frame]:[&_td:first-child]:border-s in-data-[slot=frame]:[&_td:last-child]:border-e in-data-[slot=frame]:[&_tr:first-child_td:first-child]:rounded-ss-xl in-data-[slot=frame]:[&_tr:first-child_td:last-child]:rounded-se-xl in-data-[slot=frame]:[&_tr:last-child_td:first-child]:rounded-es-xl in-data-[slot=frame]:[&_tr:last-child_td:last-child]:rounded-ee-xl in-data-[slot=frame]:[&_tr]:hover:bg-transparent in-data-[slot=frame]:[&_tr[data-state=selected]_td]:bg-primary/8'
 
 export const TableBody = styled(
   'tbody',
@@ -37,7 +37,7 @@ export const TableBody = styled(
 export const TableRow = styled(
   'tr',
   'table-row',
-  'border-b transition-colors hover:bg-muted/72 data-[state=selected]:bg-muted/72 in-data-[slot=frame]:border-none',
+  'border-b transition-colors hover:bg-muted/72 not-in-data-[slot=frame]:data-[state=selected]:bg-primary/8 data-[state=selected]:*:first:inset-shadow-[3px_0_var(--primary)] in-data-[slot=frame]:border-none',
 )
 
 export const TableHead = styled(

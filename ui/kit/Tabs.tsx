@@ -14,7 +14,7 @@ const INDICATOR =
 const LOOKS = {
   default: {
     list: 'rounded-lg bg-muted p-0.5 text-muted-foreground/72',
-    indicator: '-z-1 rounded-md bg-card shadow-sm dark:bg-input',
+    indicator: '-z-1 rounded-md bg-card shadow-sm dark:bg-input/50',
   },
   underline: {
     list: 'data-[orientation=horizontal]:py-1 data-[orientation=vertical]:px-1 *:data-[slot=tabs-tab]:hover:bg-accent',

@@ -6,13 +6,13 @@ import { cn } from './cn'
 import type { PartProps } from './styled'
 
 const toggleVariants = cva(
-  'focus-ring disabled-look touch-area control-icons inline-flex shrink-0 select-none items-center justify-center gap-2 whitespace-nowrap rounded-lg border font-medium text-base text-foreground transition-colors hover:bg-accent data-pressed:bg-input/64 data-pressed:text-accent-foreground sm:text-sm',
+  'focus-ring disabled-look touch-area control-icons inline-flex shrink-0 select-none items-center justify-center gap-2 whitespace-nowrap rounded-lg border font-medium text-base text-foreground transition-colors hover:bg-accent data-pressed:z-1 data-pressed:border-primary data-pressed:bg-primary/12 data-pressed:text-accent-foreground sm:text-sm',
   {
     variants: {
       variant: {
         default: 'border-transparent',
         outline:
-          'border-input bg-background not-data-disabled:not-data-pressed:highlight not-data-disabled:not-data-pressed:shadow-xs dark:bg-input/32 dark:data-pressed:bg-input dark:hover:bg-input/64',
+          'border-input/50 bg-background not-data-disabled:not-data-pressed:highlight not-data-disabled:not-data-pressed:shadow-xs dark:not-data-pressed:bg-input/16 dark:not-data-pressed:hover:bg-input/32',
       },
       size: {
         default: 'h-9 min-w-9 px-[7px] sm:h-8 sm:min-w-8',
@@ -38,7 +38,7 @@ export const Toggle = ({ variant, size, className, ...props }: ToggleProps) => (
 const GroupLook = createContext<Look>({})
 
 const JOINED =
-  'data-[orientation=horizontal]:*:data-[slot=toggle]:not-first:rounded-s-none data-[orientation=horizontal]:*:data-[slot=toggle]:not-first:border-s-0 data-[orientation=horizontal]:*:data-[slot=toggle]:not-last:rounded-e-none data-[orientation=vertical]:*:data-[slot=toggle]:not-first:rounded-t-none data-[orientation=vertical]:*:data-[slot=toggle]:not-first:border-t-0 data-[orientation=vertical]:*:data-[slot=toggle]:not-last:rounded-b-none'
+  'data-[orientation=horizontal]:*:data-[slot=toggle]:not-first:rounded-s-none data-[orientation=horizontal]:*:data-[slot=toggle]:not-first:-ms-px data-[orientation=horizontal]:*:data-[slot=toggle]:not-last:rounded-e-none data-[orientation=vertical]:*:data-[slot=toggle]:not-first:rounded-t-none data-[orientation=vertical]:*:data-[slot=toggle]:not-first:-mt-px data-[orientation=vertical]:*:data-[slot=toggle]:not-last:rounded-b-none'
 
 type ToggleGroupProps = PartProps<typeof HeadlessGroup> & Look
 
