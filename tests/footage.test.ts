@@ -25,6 +25,7 @@ test('odd footage comes out in one format, and what is unusable is named', async
   await Promise.all([
     write('landscape.mkv', ...blue('320x180', 25, 0.4), ...click(0.4), ...x264),
     write('as wanted.mp4', ...blue('1080x1920', 29.97, 0.4), ...click(0.2), ...x264),
+    write('long sound.flv', ...blue('180x320', 30, 0.4), ...click(0.7), ...x264, '-ar', '44100'),
     // FFmpeg can't map colours that are marked like this, and notices when it has begun its file.
     write('bright.mp4', ...blue('180x320', 30, 0.4), ...x264, '-color_trc', 'arib-std-b67'),
     write('phone.mov', ...blue('180x320', 60, 0.4), ...click(0.6), ...irregular, ...tenBit),
@@ -37,16 +38,19 @@ test('odd footage comes out in one format, and what is unusable is named', async
   await writeFile(app.source('cut off.mp4'), whole.subarray(0, whole.length / 2))
 
   const progress = await app.collect('ffmpeg:normalize-batch-progress')
-  const usable = ['landscape.mkv', 'as wanted.mp4', 'bright.mp4', 'phone.mov', 'turned still.mp4']
+  const usable = [
+    ...['landscape.mkv', 'as wanted.mp4', 'long sound.flv'],
+    ...['bright.mp4', 'phone.mov', 'turned still.mp4'],
+  ]
   const results = await app.normalize(['cut off.mp4', 'notes.mp4', ...usable])
   expect(results.map(({ error }) => error)).toEqual([
-    'FfmpegError: The picture lasts 0.6 s instead of 1.2 s; a source file is damaged or incomplete',
+    'FfmpegError: The file ends after 0.6 s instead of 1.2 s; it is damaged or incomplete',
     `FfmpegError: ffprobe failed for ${app.source('notes.mp4')}`,
     ...usable.map(() => null),
   ])
   const events = await progress()
-  expect(events.map(({ completed }) => completed)).toEqual([1, 2, 3, 4, 5, 6, 7])
-  expect(events.at(-1)).toMatchObject({ total: 7, skipped: 0 })
+  expect(events.map(({ completed }) => completed)).toEqual([1, 2, 3, 4, 5, 6, 7, 8])
+  expect(events.at(-1)).toMatchObject({ total: 8, skipped: 0 })
 
   const checkFormat = async ({ output_path, duration_secs }: NormalizeResult) => {
     expect(await invoke(app.page, 'probe_media', { filePath: output_path })).toMatchObject({

@@ -16,6 +16,7 @@ import {
   type NormalizeVideoInput,
   type TrimAudioInput,
 } from '../../common/media'
+import { FfmpegError } from '../lib/errors'
 import { orFallback, tryIo } from '../lib/failures'
 import { log } from '../lib/log'
 import {
@@ -24,15 +25,17 @@ import {
   describeSource,
   shouldLoudnorm,
 } from '../lib/normalizeArgs'
+import { mainTracks } from '../lib/probeResult'
+import { type Ends, type Inspection, SOURCE_TOLERANCE_SECS } from '../lib/readThrough'
 import { runProgram } from '../lib/runProgram'
+import { fitsBehind } from '../lib/sameFormat'
 import { intoTaskResult, type TypedError } from '../lib/taskResult'
-import { type Tracks, tracksOf } from '../lib/tracks'
-import { finishedTracks, type Planned, removeQuietly, writeWhole } from '../lib/wholeFile'
+import type { Tracks } from '../lib/tracks'
+import { checkTracks, type Planned, removeQuietly, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { FfmpegSidecar } from '../services/FfmpegSidecar'
-import { HardwareAccel, SOFTWARE } from '../services/HardwareAccel'
+import { HardwareAccel, recommendedConcurrency, SOFTWARE } from '../services/HardwareAccel'
 import { asTask } from '../services/TaskState'
-import { SOURCE_TOLERANCE_SECS } from './normalize'
 
 type OnProgress = (progress: FfmpegProgress) => void
 
@@ -117,8 +120,7 @@ export const normalizeVideo = (
   const { width = DEFAULT_WIDTH, height = DEFAULT_HEIGHT, fps = DEFAULT_FPS } = wanted
   return writeFileTask(taskId, output_path, onProgress, (runner) =>
     runner.inspect(input_path).pipe(
-      // FFmpeg itself then says what is wrong with the file.
-      Effect.orElseSucceed(() => ({})),
+      having('video'),
       Effect.map((output) => {
         const source = describeSource(input_path, output)
         const { pictureSecs } = source
@@ -138,6 +140,9 @@ export const normalizeVideo = (
   )
 }
 
+/** Pauses in a sound are left out, so that its length isn't known before. */
+const SOME_SOUND = { soundSecs: null }
+
 export const normalizeAudio = (
   taskId: string,
   { input_path, output_path, sample_rate, channels }: NormalizeAudioInput,
@@ -145,14 +150,12 @@ export const normalizeAudio = (
 ) =>
   writeFileTask(taskId, output_path, onProgress, (runner) =>
     runner.inspect(input_path).pipe(
-      Effect.map((output) => {
-        const source = describeSource(input_path, output)
-        return {
-          args: buildAudioNormalizeArgs(source, sample_rate, channels),
-          secs: source.duration_secs,
-          planned: { soundSecs: source.soundSecs },
-        }
-      }),
+      having('audio'),
+      Effect.map((output) => ({
+        args: buildAudioNormalizeArgs(describeSource(input_path, output), sample_rate, channels),
+        secs: output.read.soundSecs,
+        planned: SOME_SOUND,
+      })),
     ),
   )
 
@@ -160,14 +163,16 @@ export const trimAudio = (taskId: string, input: TrimAudioInput, onProgress: OnP
   writeFileTask(taskId, input.output_path, onProgress, (runner) =>
     Effect.gen(function* () {
       yield* tryIo(() => mkdir(dirname(input.output_path), { recursive: true }))
-      const { input_path, start_seconds = 0, duration_seconds } = input
-      const source = describeSource(input_path, yield* runner.inspect(input_path))
-      const left = source.soundSecs && source.soundSecs - start_seconds
-      return {
-        args: trimAudioArgs(input),
-        secs: source.duration_secs,
-        planned: { soundSecs: left && Math.min(duration_seconds, left) },
-      }
+      const { input_path, start_seconds: start = 0, duration_seconds } = input
+      const source = yield* runner
+        .inspect(input_path, { start, end: start + duration_seconds })
+        .pipe(
+          // Where sound and picture pause, a part may look as if the file ended there.
+          Effect.catch(() => runner.inspect(input_path)),
+          having('audio'),
+        )
+      const secs = Number(source.format?.duration) || null
+      return { args: trimAudioArgs(input), secs, planned: SOME_SOUND }
     }),
   )
 
@@ -189,18 +194,29 @@ export function concatSegments(taskId: string, { segments, output_path }: Concat
   return writeFileTask(taskId, output_path, noProgress, (runner) =>
     Effect.gen(function* () {
       yield* runner.writeConcatList(segments, listFile)
-      const tracks = yield* Effect.forEach(segments, tracksOf, { concurrency: 'unbounded' })
-      const planned = (track: keyof Tracks) => {
-        const lengths = tracks.map((segment) => segment[track])
-        return lengths.includes(null) ? undefined : sum(lengths)
+      const concurrency = recommendedConcurrency()
+      const files = yield* Effect.forEach(segments, (path) => runner.inspect(path), { concurrency })
+      const misfit = files.findIndex((file) => !fitsBehind(files[0] ?? file, file))
+      if (misfit >= 0) {
+        const message = `${segments[misfit]} can't be joined: its format differs from the first file's`
+        return yield* new FfmpegError({ message })
       }
       return {
         args: ['-f', 'concat', '-safe', '0', '-i', listFile, '-c', 'copy'],
         secs: null,
-        planned: { pictureSecs: planned('pictureSecs'), soundSecs: planned('soundSecs') },
+        planned: joinedTracks(files.map(({ read }) => read)),
+        toleranceSecs: segments.length * SOURCE_TOLERANCE_SECS,
       }
     }),
   ).pipe(Effect.ensuring(removeQuietly(listFile)))
+}
+
+/** FFmpeg begins each file where the last track of the one before ends. */
+function joinedTracks(files: Ends[]): Planned {
+  const last = files.at(-1)
+  const start = files.slice(0, -1).reduce((secs, file) => secs + file.fileSecs, 0)
+  const endOf = (track: keyof Tracks) => (last?.[track] ? start + last[track] : undefined)
+  return { pictureSecs: endOf('pictureSecs'), soundSecs: endOf('soundSecs') }
 }
 
 /** Puts a sound under a picture; the shorter one ends both. */
@@ -211,20 +227,30 @@ export const muxAudioVideo = (
 ) =>
   writeFileTask(taskId, output_path, onProgress, (runner) =>
     Effect.gen(function* () {
-      const videoSecs = yield* runner.getDuration(video_path)
-      const soundSecs = yield* runner.getDuration(audio_path)
-      const secs = Math.min(videoSecs, soundSecs)
+      const video = yield* runner.inspect(video_path).pipe(having('video'))
+      yield* runner.inspect(audio_path).pipe(having('audio'))
       return {
         args: [
           ...['-i', video_path, '-i', audio_path, '-map', '0:V:0', '-map', '1:a:0'],
           ...['-c:v', 'copy', '-c:a', 'aac', '-b:a', audio_bitrate],
           ...['-shortest', '-movflags', '+faststart'],
         ],
-        secs: videoSecs,
-        planned: { pictureSecs: secs, soundSecs: secs },
+        secs: video.read.pictureSecs,
+        planned: { pictureSecs: null, soundSecs: null },
       }
     }),
   )
+
+/** Without the track, FFmpeg itself would only say that a map matches nothing. */
+const having =
+  (kind: 'video' | 'audio') =>
+  <E, R>(source: Effect.Effect<Inspection, E, R>) =>
+    Effect.filterOrFail(
+      source,
+      (source) => mainTracks(source)[kind] !== undefined,
+      () =>
+        new FfmpegError({ message: `The file has no ${kind === 'video' ? 'picture' : 'sound'}` }),
+    )
 
 interface FileTask {
   /** All but the output. */
@@ -232,6 +258,7 @@ interface FileTask {
   /** What the progress is measured by; null when unknown. */
   secs: number | null
   planned: Planned
+  toleranceSecs?: number
 }
 
 /** Has FFmpeg write one file under the page's task id; the answer says how it ended. */
@@ -243,13 +270,15 @@ const writeFileTask = <E extends TypedError, R>(
 ) => {
   const write = Effect.gen(function* () {
     const runner = yield* FfmpegRunner
-    const { args, secs, planned } = yield* prepare(runner)
+    const task = yield* prepare(runner)
+    const { args, secs, planned, toleranceSecs = SOURCE_TOLERANCE_SECS } = task
     const totalUs = secs === null ? null : Math.trunc(secs * 1e6)
-    yield* writeWhole(outputPath, (partial) =>
-      runner
+    yield* writeWhole(outputPath, (partial) => {
+      const result = runner.inspect(partial).pipe(Effect.map(({ read }) => read))
+      return runner
         .run(taskId, [...args, partial], totalUs, onProgress)
-        .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
-    )
+        .pipe(Effect.andThen(checkTracks(result, planned, toleranceSecs)))
+    })
   })
   return asTask(taskId, [outputPath], (task) => task.untilCancelled(write)).pipe(
     Effect.exit,
@@ -258,5 +287,3 @@ const writeFileTask = <E extends TypedError, R>(
 }
 
 const noProgress = () => {}
-const sum = (values: (number | null)[]) =>
-  values.reduce((total: number, value) => total + (value ?? 0), 0)

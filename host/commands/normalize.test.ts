@@ -26,7 +26,7 @@ afterEach(() => {
 function ffmpegThatFails(source: string, ...faults: string[]) {
   const ffmpegPath = join(dir, 'ffmpeg')
   const script = `#!/bin/sh
-case "$*" in *nullsrc*) exit;; esac
+case "$*" in *nullsrc*) exit;; *framecrc*) exec ffmpeg "$@";; esac
 echo "$*" >> '${dir}/runs'
 case "$*" in ${faults.map((fault) => `*${fault}*`).join('|')}) exit 1;; esac
 for output; do :; done

@@ -16,7 +16,11 @@ const cover: Track = {
 const sound: Track = { index: 1, codec_type: 'audio', codec_name: 'aac' }
 
 const describe = (streams: Track[], format: ProbeOutput['format'] = {}) =>
-  describeSource('/clip.mov', { streams, format })
+  describeSource('/clip.mov', {
+    streams,
+    format,
+    read: { pictureSecs: 4, soundSecs: 4, fileSecs: 4 },
+  })
 
 test.each([
   ['as it should be', {}, true],
@@ -37,25 +41,4 @@ test('looks past a cover and a sound that FFmpeg does not know', () => {
   const source = describe([cover, spatial, { ...sound, index: 2 }, { ...picture, index: 3 }])
   expect(source).toMatchObject({ video_codec: 'h264', audio_codec: 'aac', soundIndex: 2 })
   expect(describe([cover, spatial])).toMatchObject({ video_codec: null, soundIndex: null })
-})
-
-test.each([
-  ['the track', picture, { duration: '9' }, 4],
-  ['the tag', { ...picture, duration: '9', tags: { DURATION: '00:01:02.500000000' } }, {}, 62.5],
-  ['the file', { ...picture, duration: undefined }, { duration: '5' }, 5],
-  ['a start later than the sound', { ...picture, start_time: '2.5' }, { start_time: '1.5' }, 5],
-  ['nothing', { ...picture, duration: undefined }, { start_time: '-0.007' }, null],
-])('knows the end of the picture from %s', (_, track, format, secs) => {
-  expect(describe([track, sound], format).pictureSecs).toBe(secs)
-})
-
-const mp4 = { format_name: 'mov,mp4,m4a,3gp,3g2,mj2', duration: '4' }
-const matroska = { format_name: 'matroska,webm', duration: '4' }
-test.each([
-  ['that ends before the picture', { duration: '2' }, mp4, 2],
-  ['that begins late', { start_time: '1', tags: { DURATION: '00:00:03.000000000' } }, matroska, 2],
-  ['that tells nothing', {}, matroska, null],
-  ['whose length is only estimated', { duration: '4' }, { format_name: 'mp3' }, null],
-])('knows the length of a sound %s', (_, different, format, secs) => {
-  expect(describe([picture, { ...sound, ...different }], format).soundSecs).toBe(secs)
 })

@@ -18,7 +18,8 @@ import {
   pictureFilter,
   type VideoFormat,
 } from './pictureArgs'
-import { type ProbeOutput, parseFps, parseProbeResult } from './probeResult'
+import { mainTracks, parseFps, parseProbeResult } from './probeResult'
+import type { Inspection } from './readThrough'
 import { JOINABLE } from './tracks'
 
 /** A clip or voice-over as it was probed, with what only its normalisation needs to know. */
@@ -27,40 +28,30 @@ export interface Source extends MediaInfo {
   soundIndex: number | null
   /** When the last picture ends, in seconds; null when unknown. */
   pictureSecs: number | null
-  /** How long the sound lasts; null when unknown or only estimated. */
-  soundSecs: number | null
+  /** How long the sound will last isn't known: pauses between its parts are left out. */
+  soundSecs: null
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
   isRegular: boolean
 }
 
-export function describeSource(path: string, { streams = [], format }: ProbeOutput): Source {
-  // Neither a cover nor a sound that FFmpeg can't read, such as the spatial one of newer iPhones.
-  const video = streams.find(
-    ({ codec_type, disposition }) => codec_type === 'video' && !disposition?.attached_pic,
-  )
-  const audio = streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name)
+export function describeSource(path: string, { streams, format, read }: Inspection): Source {
+  const { video, audio } = mainTracks({ streams })
   const tracks = [video, audio].filter((track) => track !== undefined)
   const info = parseProbeResult(resolve(path), { streams: tracks, format })
 
-  const fileStart = Number(format?.start_time) || 0
-  const start = Number(video?.start_time) || 0
-  const secs = Number(video?.duration) || info.duration_secs
-  const end = clockSecs(video?.tags?.DURATION) || (secs > 0 ? start + secs : 0)
-  const soundSecs =
-    Number(audio?.duration) || clockSecs(audio?.tags?.DURATION) - (Number(audio?.start_time) || 0)
-  const knowsLengths = KNOWS_ITS_LENGTHS.test(format?.format_name ?? '')
+  const startSecs = (Number(video?.start_time) || 0) - (Number(format?.start_time) || 0)
   const averageFps = parseFps(video?.avg_frame_rate) ?? 0
   const colours = coloursOf(video)
   return {
     ...info,
     soundIndex: audio?.index ?? null,
-    pictureSecs: end > 0 ? end - fileStart : null,
-    soundSecs: knowsLengths && soundSecs > 0 ? soundSecs : null,
+    pictureSecs: read.pictureSecs || null,
+    soundSecs: null,
     colours,
     isRegular:
       hasUsualColours(colours) &&
-      start - fileStart < LATEST_START_SECS &&
+      startSecs < LATEST_START_SECS &&
       Math.abs(averageFps - (info.fps ?? 0)) < 0.5 &&
       [undefined, '1:1', '0:1'].includes(video?.sample_aspect_ratio),
   }
@@ -68,15 +59,6 @@ export function describeSource(path: string, { streams = [], format }: ProbeOutp
 
 /** Many clips begin with some milliseconds of sound alone, which nobody notices. */
 const LATEST_START_SECS = 0.05
-
-/** For other formats, such as MP3, FFmpeg estimates the length from the size. */
-const KNOWS_ITS_LENGTHS = /mov|matroska|wav/
-
-/** Matroska files tell the end of a track in a tag, such as "00:00:04.000000000". */
-function clockSecs(text = '') {
-  const [hours = 0, minutes = 0, seconds = 0] = text.split(':').map(Number)
-  return (hours * 60 + minutes) * 60 + seconds
-}
 
 /** Whether a clip's picture can be copied as it is. */
 export const checkVideoMatchesTarget = (source: Source) =>

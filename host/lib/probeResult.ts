@@ -8,6 +8,8 @@ export interface ProbedStream {
   height?: number
   r_frame_rate?: string
   avg_frame_rate?: string
+  nb_frames?: string
+  time_base?: string
   sample_aspect_ratio?: string
   start_time?: string
   duration?: string
@@ -19,14 +21,25 @@ export interface ProbedStream {
   color_transfer?: string
   disposition?: { attached_pic?: number }
   side_data_list?: { rotation?: number }[]
-  tags?: { rotate?: string; DURATION?: string }
+  tags?: { rotate?: string }
 }
 
 /** What `ffprobe` prints as JSON, as far as it is used. */
 export interface ProbeOutput {
   streams?: ProbedStream[]
   format?: { format_name?: string; start_time?: string; duration?: string }
+  /** The file doesn't tell its length; FFmpeg took it from the size. */
+  lengthIsGuessed?: boolean
 }
+
+/** The picture and the sound that are used. */
+export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
+  // Neither a cover nor a sound that FFmpeg can't read, such as the spatial one of newer iPhones.
+  video: streams.find(
+    ({ codec_type, disposition }) => codec_type === 'video' && !disposition?.attached_pic,
+  ),
+  audio: streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name),
+})
 
 /** Reads FFmpeg's fractions, such as "30000/1001". */
 export function parseFps(text = '') {

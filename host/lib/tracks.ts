@@ -8,6 +8,9 @@ export interface Tracks {
   soundSecs: number | null
 }
 
+/** A length as messages show it. */
+export const seconds = (value: number) => `${Math.round(value * 10) / 10} s`
+
 /**
  * Reads a finished clip or voice-over by its own index. That takes some milliseconds, where a start
  * of `ffprobe` takes many times as long.

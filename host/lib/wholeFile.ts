@@ -4,7 +4,7 @@ import { basename, dirname, extname, join } from 'node:path'
 import { Effect } from 'effect'
 import { FfmpegError, type IoError } from './errors'
 import { tryIo } from './failures'
-import { type Tracks, tracksOf } from './tracks'
+import { seconds, type Tracks, tracksOf } from './tracks'
 
 /**
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
@@ -46,25 +46,29 @@ export type Planned = Partial<Tracks>
  * when a source breaks off in the middle, or when joined clips don't fit together.
  */
 export const finishedTracks = (path: string, planned: Planned, toleranceSecs: number) =>
-  Effect.gen(function* () {
-    const tracks = yield* tracksOf(path).pipe(
-      Effect.mapError(
-        () => new FfmpegError({ message: 'FFmpeg wrote no usable file; the disk may be full' }),
-      ),
-    )
-    for (const track of ['pictureSecs', 'soundSecs'] as const) {
-      const wanted = planned[track]
-      if (wanted === undefined) continue
-      const name = track === 'pictureSecs' ? 'picture' : 'sound'
-      const got = tracks[track]
-      if (!got) return yield* new FfmpegError({ message: `The file has no ${name}` })
-      if (wanted !== null && Math.abs(got - wanted) > toleranceSecs) {
-        const lengths = `${seconds(got)} instead of ${seconds(wanted)}`
-        const message = `The ${name} lasts ${lengths}; a source file is damaged or incomplete`
-        return yield* new FfmpegError({ message })
-      }
-    }
-    return tracks
-  })
+  checkTracks(tracksOf(path), planned, toleranceSecs)
 
-const seconds = (value: number) => `${Math.round(value * 10) / 10} s`
+export const checkTracks = Effect.fnUntraced(function* (
+  reading: Effect.Effect<Tracks, FfmpegError>,
+  planned: Planned,
+  toleranceSecs: number,
+) {
+  const tracks = yield* reading.pipe(
+    Effect.mapError(
+      () => new FfmpegError({ message: 'FFmpeg wrote no usable file; the disk may be full' }),
+    ),
+  )
+  for (const track of ['pictureSecs', 'soundSecs'] as const) {
+    const wanted = planned[track]
+    if (wanted === undefined) continue
+    const name = track === 'pictureSecs' ? 'picture' : 'sound'
+    const got = tracks[track]
+    if (!got) return yield* new FfmpegError({ message: `The file has no ${name}` })
+    if (wanted !== null && Math.abs(got - wanted) > toleranceSecs) {
+      const lengths = `${seconds(got)} instead of ${seconds(wanted)}`
+      const message = `The ${name} lasts ${lengths}; a source file is damaged or doesn't fit the others`
+      return yield* new FfmpegError({ message })
+    }
+  }
+  return tracks
+})

@@ -9,6 +9,7 @@ import { log } from '../lib/log'
 import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
 import { ProgressParser } from '../lib/progressParser'
 import { quickLook } from '../lib/quickLook'
+import { findBreak, PacketList, packetListArgs, type Span, WHOLE } from '../lib/readThrough'
 import { runProgram } from '../lib/runProgram'
 import { inFolder } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -35,41 +36,64 @@ const makeFfmpegRunner = Effect.gen(function* () {
   /** A hundred clips may be added at once; as many starts in a row hold up the host for seconds. */
   const probes = yield* Semaphore.make(recommendedConcurrency())
 
-  /** The output of a run of `ffprobe`. */
+  /** A run of `ffprobe` that went well. */
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
     const ffprobe = yield* installed(programs.ffprobePath)
     const failed = fail(`ffprobe failed for ${path}`)
     // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
     const run = runProgram(ffprobe, [...args, resolve(path)])
     const end = yield* probes.withPermit(run).pipe(Effect.catch(() => failed))
-    return end.code === 0 ? end.stdout : yield* failed
+    return end.code === 0 ? end : yield* failed
   })
 
-  const inspections = yield* Cache.makeWith(
-    Effect.fnUntraced(function* ({ path }: { path: string; version: string }) {
-      const args = ['-v', 'quiet', '-print_format', 'json', '-show_format', '-show_streams']
-      const output = yield* readWith(args, path)
+  /**
+   * Remembers what a file told. A clip may be looked at when it is added, and read again for every
+   * batch; unless it has changed, the first time counts.
+   */
+  const once = <A>(read: (path: string) => Effect.Effect<A, FfmpegError>) =>
+    Cache.makeWith(({ path }: { path: string; version: string }) => read(path), {
+      capacity: 5000,
+      timeToLive: (exit) => (Exit.isSuccess(exit) ? Number.POSITIVE_INFINITY : 0),
+    }).pipe(
+      Effect.map((known) =>
+        Effect.fnUntraced(function* (path: string) {
+          const file = yield* Effect.promise(() => stat(path).catch(() => null))
+          return yield* Cache.get(known, { path, version: `${file?.size} ${file?.mtimeMs}` })
+        }),
+      ),
+    )
+
+  /** All that `ffprobe` tells of a file. */
+  const look = yield* once(
+    Effect.fnUntraced(function* (path) {
+      const args = ['-v', 'warning', '-print_format', 'json', '-show_format', '-show_streams']
+      const { stdout, stderr } = yield* readWith(args, path)
+      const lengthIsGuessed = stderr.includes('Estimating duration from bitrate')
       return yield* Effect.try({
-        try: (): ProbeOutput => JSON.parse(output),
+        try: (): ProbeOutput => ({ ...JSON.parse(stdout), lengthIsGuessed }),
         catch: () => new FfmpegError({ message: `Failed to parse ffprobe output for ${path}` }),
       })
     }),
-    { capacity: 5000, timeToLive: (exit) => (Exit.isSuccess(exit) ? Number.POSITIVE_INFINITY : 0) },
   )
 
-  /**
-   * All that `ffprobe` tells of a file. A clip is looked at when it is added and again when it is
-   * normalised; unless it has changed, the first look counts.
-   */
-  const inspect = Effect.fnUntraced(function* (path: string) {
-    const file = yield* Effect.promise(() => stat(path).catch(() => null))
-    const version = `${file?.size} ${file?.mtimeMs}`
-    return yield* Cache.get(inspections, { path, version })
+  const readThrough = Effect.fnUntraced(function* (path: string, span: Span) {
+    const probed = yield* look(path)
+    const ffmpeg = yield* installed(programs.ffmpegPath)
+    const packets = new PacketList()
+    const args = [...COMMON_ARGS, ...packetListArgs(resolve(path), probed, span)]
+    const end = yield* runProgram(ffmpeg, args, {
+      onLine: (line) => packets.feedLine(line),
+    }).pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)))
+    const read = packets.endsOf(probed, span)
+    // FFmpeg can encode some files that it can't copy, such as a broadcast without its first picture.
+    const fault = end.code === 0 ? findBreak(probed, read, span) : null
+    return fault === null ? { ...probed, read } : yield* fail(fault)
   })
+  const readWhole = yield* once((path) => readThrough(path, WHOLE))
 
   const getDuration = Effect.fnUntraced(function* (path: string) {
     const args = ['-v', 'error', '-show_entries', 'format=duration', '-of', 'csv=p=0']
-    const seconds = Number.parseFloat(yield* readWith(args, path))
+    const seconds = Number.parseFloat((yield* readWith(args, path)).stdout)
     return Number.isNaN(seconds) ? yield* fail(`Failed to parse duration for ${path}`) : seconds
   })
 
@@ -115,10 +139,14 @@ const makeFfmpegRunner = Effect.gen(function* () {
     /** Long runs take turns, so that few go on at once in the whole application. */
     inTurn: encodes.withPermit,
 
-    inspect,
+    /**
+     * Reads a file, or a part of it, to the end: only that tells how long picture and sound last.
+     * Fails when the file breaks off, which FFmpeg takes for a usual end.
+     */
+    inspect: (path: string, part?: Span) => (part ? readThrough(path, part) : readWhole(path)),
     probe: Effect.fnUntraced(function* (path: string) {
       const known = yield* probes.withPermit(inFolder(dirname(path), () => quickLook(path)))
-      return known ?? parseProbeResult(path, yield* inspect(path))
+      return known ?? parseProbeResult(path, yield* look(path))
     }),
 
     /** In seconds. */
