@@ -31,7 +31,7 @@ import { runProgram } from '../lib/runProgram'
 import { fitsBehind } from '../lib/sameFormat'
 import { intoTaskResult, type TypedError } from '../lib/taskResult'
 import type { Tracks } from '../lib/tracks'
-import { checkTracks, type Planned, removeQuietly, writeWhole } from '../lib/wholeFile'
+import { checkTracks, type Planned, removeQuietly, SOME_SOUND, writeWhole } from '../lib/wholeFile'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { FfmpegSidecar } from '../services/FfmpegSidecar'
 import { HardwareAccel, recommendedConcurrency, SOFTWARE } from '../services/HardwareAccel'
@@ -134,14 +134,12 @@ export const normalizeVideo = (
           }),
           secs: pictureSecs,
           planned: { pictureSecs, soundSecs: pictureSecs },
+          encodesPicture: true,
         }
       }),
     ),
   )
 }
-
-/** Pauses in a sound are left out, so that its length isn't known before. */
-const SOME_SOUND = { soundSecs: null }
 
 export const normalizeAudio = (
   taskId: string,
@@ -259,6 +257,8 @@ interface FileTask {
   secs: number | null
   planned: Planned
   toleranceSecs?: number
+  /** That takes long, so that it waits for its turn. */
+  encodesPicture?: boolean
 }
 
 /** Has FFmpeg write one file under the page's task id; the answer says how it ended. */
@@ -274,10 +274,11 @@ const writeFileTask = <E extends TypedError, R>(
     const { args, secs, planned, toleranceSecs = SOURCE_TOLERANCE_SECS } = task
     const totalUs = secs === null ? null : Math.trunc(secs * 1e6)
     yield* writeWhole(outputPath, (partial) => {
+      const run = runner.run(taskId, [...args, partial], totalUs, onProgress)
       const result = runner.inspect(partial).pipe(Effect.map(({ read }) => read))
-      return runner
-        .run(taskId, [...args, partial], totalUs, onProgress)
-        .pipe(Effect.andThen(checkTracks(result, planned, toleranceSecs)))
+      return (task.encodesPicture ? runner.inTurn(run) : run).pipe(
+        Effect.andThen(checkTracks(result, planned, toleranceSecs)),
+      )
     })
   })
   return asTask(taskId, [outputPath], (task) => task.untilCancelled(write)).pipe(

@@ -20,16 +20,14 @@ import {
   type Source,
   shouldLoudnorm,
 } from '../lib/normalizeArgs'
+import { SOURCE_TOLERANCE_SECS } from '../lib/readThrough'
 import { intoTaskResult } from '../lib/taskResult'
 import { isJoinable } from '../lib/tracks'
-import { finishedTracks, writeWhole } from '../lib/wholeFile'
+import { finishedTracks, SOME_SOUND, writeWhole } from '../lib/wholeFile'
 import { EncodedClips } from '../services/EncodedClips'
 import { FfmpegRunner } from '../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../services/HardwareAccel'
 import { asTask } from '../services/TaskState'
-
-/** Seconds by which a source may be wrong about its own length. */
-export const SOURCE_TOLERANCE_SECS = 0.5
 
 /** Encodes into the file that the item's output is to become. */
 type Encode = (args: string[]) => Attempt
@@ -125,8 +123,7 @@ const normalizeSound = Effect.fnUntraced(function* (
     return yield* new FfmpegError({ message: 'The file has no sound' })
   const wasCopied = checkAudioMatchesTarget(source)
   yield* encode(wasCopied ? buildAudioCopyArgs(source) : buildAudioNormalizeArgs(source))
-  const planned = { soundSecs: source.soundSecs }
-  const { soundSecs } = yield* finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
+  const { soundSecs } = yield* finishedTracks(output, SOME_SOUND, SOURCE_TOLERANCE_SECS)
   return { secs: soundSecs, wasCopied }
 })
 

@@ -28,8 +28,6 @@ export interface Source extends MediaInfo {
   soundIndex: number | null
   /** When the last picture ends, in seconds; null when unknown. */
   pictureSecs: number | null
-  /** How long the sound will last isn't known: pauses between its parts are left out. */
-  soundSecs: null
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
   isRegular: boolean
@@ -47,7 +45,6 @@ export function describeSource(path: string, { streams, format, read }: Inspecti
     ...info,
     soundIndex: audio?.index ?? null,
     pictureSecs: read.pictureSecs || null,
-    soundSecs: null,
     colours,
     isRegular:
       hasUsualColours(colours) &&

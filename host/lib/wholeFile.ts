@@ -41,6 +41,9 @@ async function move(from: string, to: string) {
 /** The tracks that a file is to have; null for one of unknown length. */
 export type Planned = Partial<Tracks>
 
+/** Pauses in a sound are left out, so that its length isn't known before. */
+export const SOME_SOUND: Planned = { soundSecs: null }
+
 /**
  * What FFmpeg has written, once it is known to be what was planned: FFmpeg also ends with success
  * when a source breaks off in the middle, or when joined clips don't fit together.
