@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkVideoMatchesTarget, describeSource } from './normalizeArgs'
+import { checkAudioMatchesTarget, checkVideoMatchesTarget, describeSource } from './normalizeArgs'
 import type { ProbeOutput } from './probeResult'
 
 type Track = NonNullable<ProbeOutput['streams']>[number]
@@ -34,6 +34,17 @@ test.each([
   ['that begins with sound alone', { start_time: '0.500000' }, false],
 ])('a clip %s: is its picture copied?', (_, different, copied) => {
   expect(checkVideoMatchesTarget(describe([{ ...picture, ...different }]))).toBe(copied)
+})
+
+const voice = { ...sound, codec_name: 'pcm_s16le', sample_rate: '48000', channels: 2 }
+
+test.each([
+  ['as it should be', {}, true],
+  ['of 44,100 samples a second', { sample_rate: '44100' }, false],
+  ['of one channel', { channels: 1 }, false],
+  ['that is compressed', { codec_name: 'aac' }, false],
+])('a voice-over %s: is it copied?', (_, different, copied) => {
+  expect(checkAudioMatchesTarget(describe([{ ...voice, ...different }]))).toBe(copied)
 })
 
 test('looks past a cover and a sound that FFmpeg does not know', () => {
