@@ -13,7 +13,7 @@ const LARGEST_PART_OF_FREE = 1 / 4
 /** A link takes no room and no time; on another disk it has to be a copy. */
 const putAt = (from: string, to: string) => link(from, to).catch(() => copyFile(from, to))
 
-const makeEncodedClips = (folder: string) =>
+const makeEncodedClips = (folder: string, mostBytes: number) =>
   Effect.gen(function* () {
     /** One clip may be wanted in several places at once; who comes second takes what the first made. */
     const turns = yield* Cache.make({ capacity: 1000, lookup: (_: string) => Semaphore.make(1) })
@@ -77,7 +77,7 @@ const makeEncodedClips = (folder: string) =>
         clips.sort((one, other) => other.atimeMs - one.atimeMs)
         const { bavail, bsize } = await statfs(folder)
         const used = clips.reduce((sum, { size }) => sum + size, 0)
-        let left = Math.min(MOST_BYTES, (bavail * bsize + used) * LARGEST_PART_OF_FREE)
+        let left = Math.min(mostBytes, (bavail * bsize + used) * LARGEST_PART_OF_FREE)
         for (const { path, size } of clips) {
           left -= size
           if (left < 0) await rm(path, { force: true })
@@ -91,6 +91,6 @@ export class EncodedClips extends Context.Service<
   EncodedClips,
   Effect.Success<ReturnType<typeof makeEncodedClips>>
 >()('desktop/EncodedClips') {
-  static layer = (appDataDir: string) =>
-    Layer.effect(EncodedClips, makeEncodedClips(join(appDataDir, 'clips')))
+  static layer = (appDataDir: string, mostBytes = MOST_BYTES) =>
+    Layer.effect(EncodedClips, makeEncodedClips(join(appDataDir, 'clips'), mostBytes))
 }
