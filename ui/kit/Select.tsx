@@ -70,7 +70,7 @@ export function SelectPopup(props: SelectPopupProps) {
         className="z-50 select-none"
         // With less room than this over its trigger, the list opens beside it: a short one is never
         // cut. It must stay below the list's own height, 28 px an option and 10 px around them.
-        style={{ minHeight: Math.min(Children.count(children) * 28 + 7, 240) }}
+        style={{ minHeight: Math.min(Children.toArray(children).length * 28 + 7, 240) }}
         {...{ side, align, sideOffset, alignOffset, anchor, alignItemWithTrigger }}
       >
         <Headless.Popup
