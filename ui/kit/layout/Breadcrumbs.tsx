@@ -37,7 +37,7 @@ export function Breadcrumbs() {
             key={depth}
             // Where not all fit, the way here is cut first, the page next and the project's name last.
             // The steps are that large since a name that lacks a fraction of a pixel is cut too.
-            className="flex min-w-12 shrink-100000000 items-center gap-1.5 first:min-w-6 last:shrink-10000 nth-3:shrink"
+            className="flex min-w-12 shrink-100000000 items-center gap-1.5 first:min-w-6 last:shrink-10000 nth-3:min-w-0 nth-3:shrink"
           >
             {depth > 0 && (
               <ChevronRight aria-hidden className="size-3.5 shrink-0 text-muted-foreground" />
