@@ -1,6 +1,7 @@
 import { Dialog as Headless } from '@base-ui/react/dialog'
 import { X } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useEffect } from 'react'
+import { focusScreen } from '../app/focusNewScreens'
 import { Button } from './Button'
 import { cn } from './cn'
 import { type PartProps, styled } from './styled'
@@ -52,8 +53,22 @@ export function ModalPopup(props: ModalPopupProps & { slot: string }) {
           {...popup}
         />
       </ModalViewport>
+      <FocusWithoutOpener />
     </Headless.Portal>
   )
+}
+
+/** The button that a closed dialog returns the focus to may be gone with what was deleted in it. */
+function FocusWithoutOpener() {
+  useEffect(
+    () => () =>
+      // After the headless kit has tried.
+      queueMicrotask(() => {
+        if (document.activeElement === document.body) focusScreen({ preventScroll: true })
+      }),
+    [],
+  )
+  return null
 }
 
 export const ModalClose = (props: ComponentProps<typeof Headless.Close>) => (
