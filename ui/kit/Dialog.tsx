@@ -9,7 +9,7 @@ import {
   ModalViewport,
   modalDescription,
   modalFooter,
-  modalTitle,
+  modalTitleBesideClose,
 } from './modal'
 import { ScrollArea } from './ScrollArea'
 import { styled, styledBlock, useStyled } from './styled'
@@ -42,7 +42,7 @@ export const DialogHeader = styledBlock(
   'flex flex-col gap-2 p-6 in-[[data-slot=dialog-popup]:has([data-slot=dialog-panel])]:pb-3 max-sm:pb-4',
 )
 
-export const DialogTitle = styled(Headless.Title, 'dialog-title', modalTitle)
+export const DialogTitle = styled(Headless.Title, 'dialog-title', modalTitleBesideClose)
 
 export const DialogDescription = styled(
   Headless.Description,

@@ -1,7 +1,7 @@
 import { Dialog as Headless } from '@base-ui/react/dialog'
 import type { ComponentProps } from 'react'
 import { cn } from '../cn'
-import { ModalBackdrop, ModalClose, modalDescription, modalTitle } from '../modal'
+import { ModalBackdrop, ModalClose, modalDescription, modalTitleBesideClose } from '../modal'
 import { type PartProps, styled, styledBlock } from '../styled'
 
 type Side = 'left' | 'right' | 'top' | 'bottom'
@@ -76,5 +76,5 @@ export function SheetPopup(props: SheetPopupProps) {
 }
 
 export const SheetHeader = styledBlock('sheet-header', 'flex flex-col gap-2 p-6')
-export const SheetTitle = styled(Headless.Title, 'sheet-title', modalTitle)
+export const SheetTitle = styled(Headless.Title, 'sheet-title', modalTitleBesideClose)
 export const SheetDescription = styled(Headless.Description, 'sheet-description', modalDescription)
