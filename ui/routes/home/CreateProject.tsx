@@ -47,18 +47,23 @@ function Form({ onCreated }: { onCreated(): void }) {
   const [pickedFolder, setPickedFolder] = useState<string>()
   const documents = useQuery({ queryKey: ['documents'], queryFn: () => api.getDocumentsPath() })
   const folder = pickedFolder ?? documents.data ?? ''
-  const failureText = (error: Error) => {
-    if (isDriveSilent(error)) return texts.driveSilent
-    return error.name === 'InvalidInputError' ? texts.nameRefused : texts.notCreated
-  }
   const create = useMutation({
-    mutationFn: () => invokeCreateProject(name.trim(), folder),
+    mutationFn: (wish: { name: string; folder: string }) =>
+      invokeCreateProject(wish.name.trim(), wish.folder),
     onSuccess: () => {
       setName('') // the dialog can be opened again while it still fades out
       app.send({ type: 'REFRESH_PROJECTS' })
       onCreated()
     },
   })
+  // What was said of another name or folder doesn't hold for these.
+  const isTried = create.variables?.name === name && create.variables.folder === folder
+  const failure = isTried ? create.error : null
+  const isNameRefused = failure?.name === 'InvalidInputError'
+  const failureText = () => {
+    if (isDriveSilent(failure)) return texts.driveSilent
+    return isNameRefused ? texts.nameRefused : texts.notCreated
+  }
   const pickFolder = async () => {
     const title = t('projects.chooseParentPath')
     const picked = await api.dialog.open({ title, directory: true, defaultPath: folder })
@@ -66,7 +71,7 @@ function Form({ onCreated }: { onCreated(): void }) {
   }
   const submit = (event: FormEvent) => {
     event.preventDefault()
-    create.mutate()
+    create.mutate({ name, folder })
   }
   return (
     <>
@@ -76,7 +81,7 @@ function Form({ onCreated }: { onCreated(): void }) {
           <Input
             id="project-name"
             value={name}
-            aria-invalid={create.isError}
+            aria-invalid={isNameRefused}
             onChange={(event) => setName(event.target.value)}
           />
         </div>
@@ -91,10 +96,10 @@ function Form({ onCreated }: { onCreated(): void }) {
             </Button>
           </div>
         </div>
-        {create.isError && (
+        {failure && (
           <Alert variant="error">
             <CircleAlert />
-            <AlertDescription>{failureText(create.error)}</AlertDescription>
+            <AlertDescription>{failureText()}</AlertDescription>
           </Alert>
         )}
       </DialogPanel>
