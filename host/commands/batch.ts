@@ -12,7 +12,7 @@ import {
   leaveAt,
   totalSecs,
 } from '../lib/renderArgs'
-import { failureText, intoTaskResult } from '../lib/taskResult'
+import { failureText, intoTaskResult, logFailure } from '../lib/taskResult'
 import { type Tracks, tracksOf } from '../lib/tracks'
 import { vgDebug } from '../lib/videoGenLog'
 import { finishedTracks, removeQuietly, writeWhole } from '../lib/wholeFile'
@@ -86,6 +86,7 @@ export function generateBatch(
 
   return asTask(taskId, [projectDir, outputDir], renderAll).pipe(
     Effect.catchCause((cause) => {
+      logFailure(taskId, cause)
       const error = failureText(cause)
       vgDebug(`════════ ABORTED - batch effect failed: ${error} ════════`)
       return Effect.succeed(specs.map((spec) => failedResult(spec, error)))

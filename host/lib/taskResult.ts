@@ -1,5 +1,6 @@
 import { Cause, Exit } from 'effect'
 import type { TaskResult } from '../../common/media'
+import { CancelledError } from './errors'
 import { log } from './log'
 
 export interface TypedError {
@@ -17,13 +18,19 @@ export function failureText({ reasons }: Cause.Cause<TypedError>) {
   return reason?._tag === 'Fail' && others.length === 0 ? errorText(reason.error) : 'Unknown error'
 }
 
+/** Results tell the user what went wrong; the log keeps the whole cause. */
+export function logFailure(taskId: string, cause: Cause.Cause<TypedError>) {
+  const error = Cause.squash(cause)
+  if (!(error instanceof CancelledError)) log.error(`[task] ${taskId} failed`, error)
+}
+
 /** The answer of a command that writes one file, from how its work ended. */
 export function intoTaskResult(
   taskId: string,
   outputPath: string,
   exit: Exit.Exit<unknown, TypedError>,
 ): TaskResult {
-  if (Exit.isFailure(exit)) log.error(`[task] ${taskId} failed`, Cause.squash(exit.cause))
+  if (Exit.isFailure(exit)) logFailure(taskId, exit.cause)
   return {
     task_id: taskId,
     output_path: outputPath,
