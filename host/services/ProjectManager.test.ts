@@ -178,7 +178,11 @@ test.each(['', '.', '..', '../../clips', '/'])(
 
 test('deleting stops the work in the project first, so that its folder stays away', async () => {
   const { id, dir = '' } = await create('Clips')
-  const lastWrite = Effect.promise(() => put(join(dir, 'videos', 'a.mp4')))
+  const lateSave = () => runtime.runPromise(commands.copyFileToProject('/a.mp4', dir, 'editor'))
+  const lastWrite = Effect.promise(async () => {
+    await put(join(dir, 'videos', 'a.mp4'))
+    await expect(lateSave()).rejects.toMatchObject({ _tag: 'InvalidInputError' })
+  })
   const work = asTask('task', [join(dir, 'videos')], (task) =>
     task.untilCancelled(Effect.ensuring(Effect.never, Effect.delay(lastWrite, 50))),
   )

@@ -78,8 +78,11 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const resolveProjectDir = ({ id, dir }: ProjectMeta) =>
     dir ?? (/[/\\]|\.\.|^\.?$/.test(id) ? null : join(appDataDir, 'projects', id))
 
+  /** The folders of projects that are deleted at this moment; a late save would bring them back. */
+  const leaving = new Set<string>()
+
   const validateProjectDir = Effect.fnUntraced(function* (projectDir: string) {
-    if (projectDir.split(/[/\\]/).includes('..')) {
+    if (projectDir.split(/[/\\]/).includes('..') || leaving.has(projectDir)) {
       return yield* refuse(`Invalid project directory: ${projectDir}`)
     }
     if (projectDir === appDataDir || projectDir.startsWith(appDataDir + sep)) return
@@ -198,11 +201,13 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const project = (yield* readRegistry).find(({ id }) => id === projectId)
     const dir = project && resolveProjectDir(project)
     if (dir) {
+      leaving.add(dir)
+      yield* Effect.addFinalizer(() => Effect.sync(() => leaving.delete(dir)))
       yield* tasks.stopIn(dir)
       if (deleteFiles) yield* inFolder(dir, () => rm(dir, { recursive: true, force: true }))
     }
     yield* unregister(projectId)
-  })
+  }, Effect.scoped)
 
   /** Rids a project of what a crash left, before it is first used in this run. */
   const cleanings = new Map<string, Promise<void>>()

@@ -1,9 +1,9 @@
 import { Dialog as Headless } from '@base-ui/react/dialog'
 import { X } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useEffect } from 'react'
-import { focusScreen } from '../app/focusNewScreens'
 import { Button } from './Button'
 import { cn } from './cn'
+import { focusScreen } from './focusScreen'
 import { type PartProps, styled } from './styled'
 
 export const ModalBackdrop = styled(
