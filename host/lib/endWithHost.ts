@@ -1,30 +1,32 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 
 /**
- * Reads "+<id>" when a program starts and "-<id>" when it has ended. Its input ends with the host,
- * however that ends; what still runs then would encode at full power for nobody.
+ * Reads the ids of all running programs whenever they change. Its input ends with the host, however
+ * that ends; what still runs then would encode at full power for nobody.
  */
 const WATCH = `
 trap '' HUP INT TERM
-running=' '
-while read -r change; do
-  id=\${change#?}
-  case $change in
-    +*) running="$running$id " ;;
-    -*) running="\${running%% $id *} \${running#* $id }" ;;
-  esac
-done
+running=
+while read -r ids; do running=$ids; done
 kill -KILL $running 2>/dev/null`
 
+const running = new Set<number>()
 let watcher: ChildProcess | undefined
 
 /** Has a program killed when the host is. The answer is to be called once the program has ended. */
 export function endWithHost(processId: number) {
   if (process.platform === 'win32') return () => {} // there the system does it
+  running.add(processId)
+  tellWatcher()
+  return () => {
+    running.delete(processId)
+    tellWatcher()
+  }
+}
+
+function tellWatcher() {
   watcher ??= startWatcher()
-  const { stdin } = watcher
-  stdin?.write(`+${processId}\n`)
-  return () => void stdin?.write(`-${processId}\n`)
+  watcher.stdin?.write(`${[...running].join(' ')}\n`)
 }
 
 function startWatcher() {
