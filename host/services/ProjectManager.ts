@@ -48,6 +48,9 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
   }
 }
 
+/** Tries again when a save that was on its way has put a file into a folder just emptied. */
+const removeDir = (dir: string) => rm(dir, { recursive: true, force: true, maxRetries: 3 })
+
 async function readSceneFile(projectDir: string): Promise<EditorSceneLoadResult> {
   try {
     const text = await readFileGraceful(join(projectDir, 'editor', 'scene.json'))
@@ -150,7 +153,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     // a folder without a project would only be in the way of the next attempt.
     yield* register(project)
     yield* inFolder(parentPath, () => makeProjectDir(dir, project)).pipe(
-      Effect.tapError(() => Effect.ignore(unregister(project.id))),
+      Effect.tapCause(() => Effect.ignore(unregister(project.id))),
     )
     return project
   })
@@ -204,7 +207,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
       leaving.add(dir)
       yield* Effect.addFinalizer(() => Effect.sync(() => leaving.delete(dir)))
       yield* tasks.stopIn(dir)
-      if (deleteFiles) yield* inFolder(dir, () => rm(dir, { recursive: true, force: true }))
+      if (deleteFiles) yield* inFolder(dir, () => removeDir(dir))
     }
     yield* unregister(projectId)
   }, Effect.scoped)
