@@ -104,9 +104,12 @@ const normalizePicture = Effect.fnUntraced(function* (
 
   const clips = yield* EncodedClips
   const hardware = yield* encoder
-  const { size, mtimeMs } = yield* tryIo(() => stat(source.path))
+  const args = buildVideoNormalizeArgs(source, bestEncoding(source, hardware))
   const { result, wasKept } = yield* clips.makeOnce(
-    [size, mtimeMs, buildVideoNormalizeArgs(source, bestEncoding(source, hardware))],
+    Effect.map(
+      tryIo(() => stat(source.path)),
+      ({ size, mtimeMs }) => [size, mtimeMs, args],
+    ),
     output,
     encodeVideoNormalized(source, hardware, encode),
     check,

@@ -9,9 +9,11 @@ import { EncodedClips } from './EncodedClips'
 
 let dir: string
 let made: string[]
+let sources: Record<string, string>
 beforeEach(async () => {
   dir = await mkdtemp(join(tmpdir(), 'encoded-clips-'))
   made = []
+  sources = {}
 })
 afterEach(() => rm(dir, { recursive: true }))
 
@@ -26,7 +28,8 @@ function start(mostBytes?: number) {
       Effect.filterOrFail((text) => text.length === 10),
     )
     const note = Effect.sync(() => made.push(recipe))
-    return runtime.runPromise(clips.makeOnce(recipe, output, Effect.andThen(note, encode), check))
+    const source = Effect.sync(() => sources[recipe] ?? recipe)
+    return runtime.runPromise(clips.makeOnce(source, output, Effect.andThen(note, encode), check))
   }
   return { make, trim: () => runtime.runPromise(clips.trim) }
 }
@@ -48,6 +51,16 @@ test('a kept clip that was damaged is made anew', async () => {
   await truncate(join(dir, 'clips', kept), 3)
   expect(await make('a', 'second')).toMatchObject({ wasKept: false })
   expect(await make('a', 'third')).toMatchObject({ wasKept: true })
+})
+
+test('a clip is not kept when its source was replaced before it was read', async () => {
+  const { make } = start()
+  const making = make('a', 'first')
+  await setTimeout()
+  sources.a = 'replaced'
+  await making
+  sources.a = 'a'
+  expect(await make('a', 'second')).toMatchObject({ wasKept: false })
 })
 
 test('the clips that were used last stay, as far as there is room', async () => {

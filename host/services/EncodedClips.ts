@@ -39,16 +39,20 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
     return {
       /**
        * Puts the clip that was made before from the same `recipe` at `output`. If there is none, or
-       * it doesn't pass the `check`, it is made there, and kept for the next time.
+       * it doesn't pass the `check`, it is made there, and kept for the next time, unless the recipe
+       * has changed meanwhile: the source may have been replaced before it was read.
        */
-      makeOnce: Effect.fnUntraced(function* <A, E, R, E2, R2>(
-        recipe: unknown,
+      makeOnce: Effect.fnUntraced(function* <A, E, R, E2, R2, E3>(
+        recipe: Effect.Effect<unknown, E3>,
         output: string,
         make: Effect.Effect<void, E, R>,
         check: Effect.Effect<A, E2, R2>,
       ) {
-        const name = createHash('sha256').update(JSON.stringify(recipe)).digest('hex')
-        const kept = join(folder, `${name}.mp4`)
+        const findPlace = Effect.map(recipe, (recipe) => {
+          const name = createHash('sha256').update(JSON.stringify(recipe)).digest('hex')
+          return join(folder, `${name}.mp4`)
+        })
+        const kept = yield* findPlace
         const reuse = take(kept, output).pipe(
           Effect.andThen(check),
           Effect.map((result) => ({ result, wasKept: true })),
@@ -56,10 +60,16 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
         const encode = removeQuietly(output).pipe(
           Effect.andThen(make),
           Effect.andThen(check),
-          Effect.tap(() => keep(output, kept)),
+          Effect.tap(() =>
+            findPlace.pipe(
+              Effect.filterOrFail((place) => place === kept),
+              Effect.andThen(keep(output, kept)),
+              Effect.ignore,
+            ),
+          ),
           Effect.map((result) => ({ result, wasKept: false })),
         )
-        const turn = yield* Cache.get(turns, name)
+        const turn = yield* Cache.get(turns, kept)
         return yield* turn.withPermit(Effect.catch(reuse, () => encode))
       }),
 
