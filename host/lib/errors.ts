@@ -7,9 +7,10 @@ export class FfmpegError extends Data.TaggedError('FfmpegError')<{ message: stri
 export class IoError extends Data.TaggedError('IoError')<{ cause: unknown }> {
   override get message(): string {
     if (!(this.cause instanceof Error)) return String(this.cause)
-    const { message, path, dest }: SystemError = this.cause
+    const { message, path, dest = path }: SystemError = this.cause
     const [, reason] = /^E[A-Z0-9]+: (.+?), \w+/.exec(message) ?? []
-    return reason ? `${reason}: ${dest ?? path}` : message
+    if (!reason) return message
+    return dest ? `${reason}: ${dest}` : reason // a full disk is noticed without the name
   }
 }
 

@@ -14,6 +14,11 @@ test.each([
     Exit.fail(new IoError({ cause: new Error('ENOSPC') })),
     'IoError: ENOSPC',
   ],
+  [
+    'a full disk',
+    Exit.fail(new IoError({ cause: new Error('ENOSPC: no space left on device, write') })),
+    'IoError: no space left on device',
+  ],
   ['a fault', Exit.die(new Error('')), 'Unknown error'],
   ['an interruption', Exit.interrupt(), 'Unknown error'],
   [
