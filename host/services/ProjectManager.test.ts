@@ -178,10 +178,10 @@ test.each(['', '.', '..', '../../clips', '/'])(
 
 test('deleting stops the work in the project first, so that its folder stays away', async () => {
   const { id, dir = '' } = await create('Clips')
-  const lateSave = () => runtime.runPromise(commands.copyFileToProject('/a.mp4', dir, 'editor'))
+  const lateSave = vi.fn(() => runtime.runPromiseExit(commands.cleanupTempFiles(dir)))
   const lastWrite = Effect.promise(async () => {
     await put(join(dir, 'videos', 'a.mp4'))
-    await expect(lateSave()).rejects.toMatchObject({ _tag: 'InvalidInputError' })
+    await lateSave()
   })
   const work = asTask('task', [join(dir, 'videos')], (task) =>
     task.untilCancelled(Effect.ensuring(Effect.never, Effect.delay(lastWrite, 50))),
@@ -192,6 +192,7 @@ test('deleting stops the work in the project first, so that its folder stays awa
     runtime.runPromise(commands.deleteProject(id, true)),
   ])
   expect(await exists(dir)).toBe(false)
+  expect(lateSave).toHaveResolvedWith(expect.objectContaining({ _tag: 'Failure' }))
 })
 
 test('what a crash left goes when the project is first opened, unless there is work in it', async () => {
