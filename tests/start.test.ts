@@ -42,6 +42,7 @@ test('the page keeps its storage from start to start, and what is killed leaves 
     execFileSync('mkfifo', [endless])
     void invoke(second.page, 'probe_media', { filePath: endless }).catch(() => {})
     await expect.poll(() => programsAbout(endless)).toHaveLength(1)
+    await invoke(second.page, 'ping') // by then the host has noted the program
     second.program.kill('SIGKILL')
     await expect.poll(() => programsAbout(endless)).toEqual([])
 
