@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process'
 import { subscribe } from 'node:diagnostics_channel'
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
@@ -24,7 +24,6 @@ await setUp()
 const folder = mkdtempSync(join(tmpdir(), 'quorvane-bench-'))
 process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
 process.on('SIGINT', () => process.exit(1))
-const userData = join(folder, 'user data')
 const commands = recordCommands()
 const { invoke, quit } = await startApplication()
 const { recommended_concurrency: concurrency } = await invoke('detect_hardware')
@@ -48,7 +47,7 @@ async function measure() {
 
   console.log('Measuring. This takes a minute or two…')
   await compare(`Normalise ${samples.length} clips`, async () => {
-    rmSync(join(userData, 'clips'), { recursive: true, force: true }) // else nothing is encoded twice
+    touch(samples) // else the application remembers them, and encodes nothing twice
     await normalize('video', samples)
   })
   /** @type {ClipItem[]} */
@@ -159,6 +158,10 @@ async function measureEstimate() {
   console.log(`An estimate with 100 clips in each pool took ${ms(await estimate)}; ${others}.`)
 }
 
+function touch(/** @type {string[]} */ paths) {
+  for (const path of paths) utimesSync(path, new Date(), new Date())
+}
+
 function ms(/** @type {number} */ secs) {
   return `${Math.round(secs * 1000)} ms`
 }
@@ -199,7 +202,7 @@ async function startApplication() {
   const { builtHost, rootDir } = await import('./run.mjs')
   const { startHost } = await builtHost()
   const port = await freePort()
-  const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${port}`]
+  const args = ['--headless', `--user-data=${join(folder, 'user data')}`, `--devtools-port=${port}`]
   const application = await startHost({ rootDir, args })
 
   const { default: puppeteer } = await import('puppeteer-core')
