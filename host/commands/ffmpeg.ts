@@ -1,4 +1,3 @@
-import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import {
@@ -18,6 +17,7 @@ import {
 } from '../../common/media'
 import { FfmpegError } from '../lib/errors'
 import { orFallback, tryIo } from '../lib/failures'
+import { makeFolder } from '../lib/files'
 import { log } from '../lib/log'
 import {
   buildAudioNormalizeArgs,
@@ -25,8 +25,7 @@ import {
   describeSource,
   shouldLoudnorm,
 } from '../lib/normalizeArgs'
-import { mainTracks } from '../lib/probeResult'
-import { type Ends, type Inspection, SOURCE_TOLERANCE_SECS } from '../lib/readThrough'
+import { type Ends, having, SOURCE_TOLERANCE_SECS } from '../lib/readThrough'
 import { runProgram } from '../lib/runProgram'
 import { fitsBehind } from '../lib/sameFormat'
 import { intoTaskResult, type TypedError } from '../lib/taskResult'
@@ -160,7 +159,7 @@ export const normalizeAudio = (
 export const trimAudio = (taskId: string, input: TrimAudioInput, onProgress: OnProgress) =>
   writeFileTask(taskId, input.output_path, onProgress, (runner) =>
     Effect.gen(function* () {
-      yield* tryIo(() => mkdir(dirname(input.output_path), { recursive: true }))
+      yield* tryIo(() => makeFolder(dirname(input.output_path)))
       const { input_path, start_seconds: start = 0, duration_seconds } = input
       const source = yield* runner
         .inspect(input_path, { start, end: start + duration_seconds })
@@ -238,17 +237,6 @@ export const muxAudioVideo = (
       }
     }),
   )
-
-/** Without the track, FFmpeg itself would only say that a map matches nothing. */
-const having =
-  (kind: 'video' | 'audio') =>
-  <E, R>(source: Effect.Effect<Inspection, E, R>) =>
-    Effect.filterOrFail(
-      source,
-      (source) => mainTracks(source)[kind] !== undefined,
-      () =>
-        new FfmpegError({ message: `The file has no ${kind === 'video' ? 'picture' : 'sound'}` }),
-    )
 
 interface FileTask {
   /** All but the output. */

@@ -6,7 +6,7 @@ import type {
   NormalizeItem,
   NormalizeResult,
 } from '../../common/media'
-import { FfmpegError } from '../lib/errors'
+import type { FfmpegError } from '../lib/errors'
 import { tryIo } from '../lib/failures'
 import { log } from '../lib/log'
 import {
@@ -20,7 +20,7 @@ import {
   type Source,
   shouldLoudnorm,
 } from '../lib/normalizeArgs'
-import { SOURCE_TOLERANCE_SECS } from '../lib/readThrough'
+import { having, SOURCE_TOLERANCE_SECS } from '../lib/readThrough'
 import { intoTaskResult } from '../lib/taskResult'
 import { isJoinable } from '../lib/tracks'
 import { finishedTracks, SOME_SOUND, writeWhole } from '../lib/wholeFile'
@@ -76,10 +76,12 @@ const normalizeItem = Effect.fnUntraced(function* (
   encoder: Effect.Effect<HwInfo>,
 ) {
   const runner = yield* FfmpegRunner
-  const source = describeSource(input_path, yield* runner.inspect(input_path))
+  const isVideo = media_type === 'video'
+  const inspection = runner.inspect(input_path).pipe(having(isVideo ? 'video' : 'audio'))
+  const source = describeSource(input_path, yield* inspection)
   return yield* writeWhole(output_path, (partial) => {
     const encode: Encode = (args) => runner.inTurn(runner.runSimple([...args, partial]))
-    return media_type === 'video'
+    return isVideo
       ? normalizePicture(source, partial, encoder, encode)
       : normalizeSound(source, partial, encode)
   })
@@ -91,9 +93,6 @@ const normalizePicture = Effect.fnUntraced(function* (
   encoder: Effect.Effect<HwInfo>,
   encode: Encode,
 ) {
-  if (source.video_codec === null) {
-    return yield* new FfmpegError({ message: 'The file has no picture' })
-  }
   const planned = { pictureSecs: source.pictureSecs, soundSecs: source.pictureSecs }
   const check = finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
 
@@ -122,8 +121,6 @@ const normalizeSound = Effect.fnUntraced(function* (
   output: string,
   encode: Encode,
 ) {
-  if (source.audio_codec === null)
-    return yield* new FfmpegError({ message: 'The file has no sound' })
   const wasCopied = checkAudioMatchesTarget(source)
   yield* encode(wasCopied ? buildAudioCopyArgs(source) : buildAudioNormalizeArgs(source))
   const { soundSecs } = yield* finishedTracks(output, SOME_SOUND, SOURCE_TOLERANCE_SECS)

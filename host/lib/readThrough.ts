@@ -1,3 +1,5 @@
+import { Effect } from 'effect'
+import { FfmpegError } from './errors'
 import { mainTracks, type ProbedStream, type ProbeOutput, parseFps } from './probeResult'
 import { seconds, type Tracks } from './tracks'
 
@@ -14,6 +16,8 @@ export interface Ends extends Tracks {
   /** When the last of all tracks ends, such as subtitles or a second sound. */
   fileSecs: number
 }
+
+export const UNKNOWN_ENDS: Ends = { pictureSecs: null, soundSecs: null, fileSecs: 0 }
 
 /** What a file tells of itself, and what is really in it. */
 export interface Inspection extends ProbeOutput {
@@ -67,6 +71,17 @@ export class PacketList {
     return { pictureSecs: endOf(video), soundSecs: endOf(audio), fileSecs }
   }
 }
+
+/** Fails without the track, since FFmpeg itself would only say that a map matches nothing. */
+export const having =
+  (kind: 'video' | 'audio') =>
+  <E, R>(source: Effect.Effect<Inspection, E, R>) =>
+    Effect.filterOrFail(
+      source,
+      (source) => mainTracks(source)[kind]?.codec_name !== undefined,
+      () =>
+        new FfmpegError({ message: `The file has no ${kind === 'video' ? 'picture' : 'sound'}` }),
+    )
 
 /** Seconds by which a file may be wrong about its own length. */
 export const SOURCE_TOLERANCE_SECS = 0.5

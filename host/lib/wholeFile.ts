@@ -52,7 +52,7 @@ export const finishedTracks = (path: string, planned: Planned, toleranceSecs: nu
   checkTracks(tracksOf(path), planned, toleranceSecs)
 
 export const checkTracks = Effect.fnUntraced(function* (
-  reading: Effect.Effect<Tracks, FfmpegError>,
+  reading: Effect.Effect<Tracks, unknown>,
   planned: Planned,
   toleranceSecs: number,
 ) {

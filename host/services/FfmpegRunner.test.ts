@@ -161,6 +161,17 @@ test('looks at a file once, unless that failed or the file has changed', async (
   expect(readFileSync(runs, 'utf8')).toBe('run\n'.repeat(3))
 })
 
+test('a reading that is cut short tells no length', async () => {
+  const { runtime, runner } = start(
+    script(`case "$*" in
+*framecrc*) echo '#tb 0: 1/30'; echo '0, 0, 0, 1, 9, 0x0'; kill -KILL $$;;
+*) echo '{"streams":[{"index":0,"codec_type":"video","codec_name":"h264"}]}';;
+esac`),
+  )
+  const inspection = runtime.runPromise(runner.inspect('clip.mp4'))
+  await expect(inspection).rejects.toMatchObject({ _tag: 'FfmpegError' })
+})
+
 test('many files looked at together start few programs at a time', async () => {
   const { runtime, runner } = start(script('sleep 0.01; echo {}'))
   const files = Array.from({ length: 12 }, (_, index) => runner.probe(join(dir, `${index}.mp4`)))

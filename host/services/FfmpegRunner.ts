@@ -9,7 +9,14 @@ import { log } from '../lib/log'
 import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
 import { ProgressParser } from '../lib/progressParser'
 import { quickLook } from '../lib/quickLook'
-import { findBreak, PacketList, packetListArgs, type Span, WHOLE } from '../lib/readThrough'
+import {
+  findBreak,
+  PacketList,
+  packetListArgs,
+  type Span,
+  UNKNOWN_ENDS,
+  WHOLE,
+} from '../lib/readThrough'
 import { runProgram } from '../lib/runProgram'
 import { inFolder } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -50,14 +57,14 @@ const makeFfmpegRunner = Effect.gen(function* () {
    * Remembers what a file told. A clip may be looked at when it is added, and read again for every
    * batch; unless it has changed, the first time counts.
    */
-  const once = <A>(read: (path: string) => Effect.Effect<A, FfmpegError>) =>
+  const once = <A, E>(read: (path: string) => Effect.Effect<A, E>) =>
     Cache.makeWith(({ path }: { path: string; version: string }) => read(path), {
       capacity: 5000,
       timeToLive: (exit) => (Exit.isSuccess(exit) ? Number.POSITIVE_INFINITY : 0),
     }).pipe(
       Effect.map((known) =>
         Effect.fnUntraced(function* (path: string) {
-          const file = yield* Effect.promise(() => stat(path).catch(() => null))
+          const file = yield* inFolder(dirname(path), () => stat(path).catch(() => null))
           return yield* Cache.get(known, { path, version: `${file?.size} ${file?.mtimeMs}` })
         }),
       ),
@@ -84,9 +91,11 @@ const makeFfmpegRunner = Effect.gen(function* () {
     const end = yield* runProgram(ffmpeg, args, {
       onLine: (line) => packets.feedLine(line),
     }).pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)))
-    const read = packets.endsOf(probed, span)
+    if (end.signal) return yield* fail(`FFmpeg was ended while it read ${path}`)
     // FFmpeg can encode some files that it can't copy, such as a broadcast without its first picture.
-    const fault = end.code === 0 ? findBreak(probed, read, span) : null
+    if (end.code !== 0) return { ...probed, read: UNKNOWN_ENDS }
+    const read = packets.endsOf(probed, span)
+    const fault = findBreak(probed, read, span)
     return fault === null ? { ...probed, read } : yield* fail(fault)
   })
   const readWhole = yield* once((path) => readThrough(path, WHOLE))
