@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from '../common/channels'
+import type { HostEvents } from '../common/events'
 import { startHost } from '../host/main'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
 import { makeHugeVideo } from './support/hugeVideo'
@@ -25,6 +26,15 @@ const failure = (channel: string, ...args: unknown[]) =>
     channel,
     args,
   )
+
+/** Listens in the page from the moment this resolves; the answer waits for the first event. */
+async function listen(event: keyof HostEvents) {
+  const heard = await app.page.evaluateHandle(
+    (name) => ({ first: new Promise((resolve) => api.on(name, resolve)) }),
+    event,
+  )
+  return () => heard.evaluate(({ first }) => first)
+}
 
 test('the bridge lets the channels of the table through and no other', async () => {
   expect(Object.keys(channels)).toHaveLength(99)
@@ -133,22 +143,18 @@ test('a video of two gigabytes plays and seeks without being read into memory', 
 })
 
 test('a connection lost in the host reaches the page, which may be installing an update', async () => {
-  const received = app.page.evaluate(
-    () => new Promise((resolve) => api.on('updater:install-error', resolve)),
-  )
+  const received = await listen('updater:install-error')
   const lost = new TypeError('fetch failed', { cause: new Error('read ECONNRESET') })
   // Only the application's own listener, for the test runner's would count it as a failed test.
   process.listeners('unhandledRejection').at(-1)?.(lost, Promise.resolve())
-  expect(await received).toBe('network')
+  expect(await received()).toBe('network')
 })
 
 test('a second start hands its link to the first and ends', async () => {
-  const received = app.page.evaluate(
-    () => new Promise((resolve) => api.on('drive:callback', resolve)),
-  )
+  const received = await listen('drive:callback')
   const link = 'quorvane-tools://drive?drive=ok&picked=a,,b'
   expect(await startHost({ rootDir, args: [...app.args, link] })).toBeNull()
-  expect(await received).toEqual({ status: 'ok', pickedFileIds: ['a', 'b'] })
+  expect(await received()).toEqual({ status: 'ok', pickedFileIds: ['a', 'b'] })
 })
 
 test.each([
