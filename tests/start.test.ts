@@ -24,15 +24,19 @@ test('the page keeps its storage from start to start, and what is killed leaves 
     return { program, ...(await connectToPage(port)) }
   }
 
+  async function quit({ program, page }: Awaited<ReturnType<typeof start>>) {
+    const ended = once(program, 'exit')
+    await page.evaluate(() => void api.quit())
+    return ended
+  }
+
   try {
     const first = await start()
     await first.page.evaluate(async () => {
       localStorage.setItem('quorvane:language', 'en')
       await api.secrets.save('a token')
     })
-    const ended = once(first.program, 'exit')
-    await first.page.evaluate(() => void api.quit())
-    expect(await ended).toEqual([0, null])
+    expect(await quit(first)).toEqual([0, null])
 
     const second = await start()
     expect(await second.page.evaluate(() => localStorage.getItem('quorvane:language'))).toBe('en')
@@ -48,6 +52,7 @@ test('the page keeps its storage from start to start, and what is killed leaves 
 
     const third = await start()
     expect(await invoke(third.page, 'ping')).toBe('pong')
+    await quit(third) // a browser that loses its host writes to the folder for a moment longer
   } finally {
     for (const program of running) program.kill('SIGKILL')
     await rm(userData, { recursive: true, force: true, maxRetries: 5 })
