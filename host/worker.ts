@@ -1,4 +1,4 @@
-import * as combo from './commands/combo'
+import * as combo from './commands/videos/combo'
 
 /*
  * What WorkerThread runs beside the host. Each function takes one argument; the argument and the

@@ -1,7 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { NormalizeResult } from '../common/media'
-import { readTracks } from '../host/lib/tracks'
+import { readTracks } from '../host/lib/media/tracks'
 import { turnRight } from '../scripts/sampleClips.mjs'
 import { invoke } from './support/application'
 import { click, ffmpeg, x264 } from './support/clips'

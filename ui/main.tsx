@@ -3,11 +3,11 @@ import { RouterProvider } from '@tanstack/react-router'
 import { createRoot } from 'react-dom/client'
 import { appRouter } from './app/appRouter'
 import { queryClient } from './app/queryClient'
-import { loadSessionToken } from './app/session'
+import { loadSessionToken } from './online/session'
 import './i18n/i18n'
 import './kit/theme.css'
-import { ThemeProvider } from './kit/layout/theme'
-import { Toaster } from './kit/Toaster'
+import { Toaster } from './kit/overlays/Toaster'
+import { ThemeProvider } from './kit/theme'
 
 const container = document.getElementById('root')
 if (container) {

@@ -4,16 +4,18 @@ import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { HostEvents } from '../../common/events'
 import { version } from '../../package.json'
-import { checkAssets, downloadAssets, downloadSttModel } from '../commands/assets'
-import { cancelBatch, generateBatch } from '../commands/batch'
-import { openDialog } from '../commands/dialogs'
-import * as ffmpeg from '../commands/ffmpeg'
-import { normalizeBatch } from '../commands/normalize'
-import { planVideos } from '../commands/planVideos'
-import * as project from '../commands/project'
-import * as storage from '../commands/storage'
+import { openDialog } from '../commands/desktop/dialogs'
+import { openUrl, openUrlInChrome } from '../commands/desktop/webAddress'
+import { checkAssets, downloadAssets, downloadSttModel } from '../commands/downloads/assets'
+import { sttLanguage } from '../commands/downloads/sttLanguage'
+import * as ffmpeg from '../commands/media/ffmpeg'
+import { normalizeBatch } from '../commands/media/normalize'
+import * as project from '../commands/projects/project'
+import { cancelBatch, generateBatch } from '../commands/videos/batch'
+import * as storage from '../commands/videos/estimateMaxVideos'
+import { planVideos } from '../commands/videos/planVideos'
+import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from '../commands/videos/videoGenLog'
 import { exists, makeFolder } from '../lib/files'
-import { sttLanguage } from '../lib/sttLanguage'
 import {
   captureError,
   captureRendererError,
@@ -21,10 +23,11 @@ import {
   setTelemetryDeviceProps,
   setTelemetrySpoolDir,
   telemetryInfo,
-} from '../lib/telemetry'
-import { readCachedTelemetryConfig, setRemoteTelemetryConfig } from '../lib/telemetryConfigCache'
-import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from '../lib/videoGenLog'
-import { openUrl, openUrlInChrome } from '../lib/webAddress'
+} from '../lib/telemetry/telemetry'
+import {
+  readCachedTelemetryConfig,
+  setRemoteTelemetryConfig,
+} from '../lib/telemetry/telemetryConfigCache'
 import { whileAnswering } from '../lib/whileAnswering'
 import type { DesktopRuntime, Folders } from '../runtime'
 import { TaskState } from '../services/TaskState'

@@ -3,7 +3,7 @@ import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from
 import { join } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
 import { log } from '../lib/log'
-import { removeQuietly } from '../lib/wholeFile'
+import { removeQuietly } from '../lib/media/wholeFile'
 
 const MOST_BYTES = 10 * 2 ** 30
 

@@ -2,13 +2,13 @@ import { stat, writeFile } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
-import { lastStderrLine } from '../lib/errorOutput'
 import { CancelledError, FfmpegError } from '../lib/errors'
 import { tryIo } from '../lib/failures'
 import { log } from '../lib/log'
-import { type ProbeOutput, parseProbeResult } from '../lib/probeResult'
-import { ProgressParser } from '../lib/progressParser'
-import { quickLook } from '../lib/quickLook'
+import { lastStderrLine } from '../lib/media/errorOutput'
+import { type ProbeOutput, parseProbeResult } from '../lib/media/probeResult'
+import { ProgressParser } from '../lib/media/progressParser'
+import { quickLook } from '../lib/media/quickLook'
 import {
   findBreak,
   PacketList,
@@ -16,8 +16,8 @@ import {
   type Span,
   UNKNOWN_ENDS,
   WHOLE,
-} from '../lib/readThrough'
-import { runProgram } from '../lib/runProgram'
+} from '../lib/media/readThrough'
+import { runProgram } from '../lib/programs/runProgram'
 import { inFolder } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'

@@ -1,7 +1,7 @@
 import { availableParallelism } from 'node:os'
 import { Context, Effect, Fiber, Layer } from 'effect'
 import { DEFAULT_FPS, type HwInfo } from '../../common/media'
-import { runProgram } from '../lib/runProgram'
+import { runProgram } from '../lib/programs/runProgram'
 import { FfmpegSidecar } from './FfmpegSidecar'
 
 /** How many encodes run at once: half the processors at most, so that the machine stays usable. */

@@ -2,9 +2,9 @@ import { createActorContext } from '@xstate/react'
 import { assign, fromPromise, setup } from 'xstate'
 import type { ProjectMeta } from '../../common/projects'
 import { type Language, storedLanguage, switchLanguage } from '../i18n/i18n'
-import { invokeListProjects } from './ipcClient'
-import { reportActorError } from './logging'
-import { clearSessionToken } from './session'
+import { clearSessionToken } from '../online/session'
+import { invokeListProjects } from './client/ipcClient'
+import { reportActorError } from './client/logging'
 
 export interface SessionUser {
   id: string

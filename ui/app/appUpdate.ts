@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react'
-import { logWarn } from './logging'
+import { logWarn } from './client/logging'
 
 export interface AppUpdateState {
   status: 'idle' | 'checking' | 'available' | 'up-to-date' | 'error'

@@ -1,17 +1,24 @@
 import { Download, Plus, Search, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Badge } from '../kit/Badge'
-import { Button, type ButtonProps } from '../kit/Button'
-import { Card, CardAction, CardDescription, CardHeader, CardPanel, CardTitle } from '../kit/Card'
-import { Checkbox } from '../kit/Checkbox'
-import { Input } from '../kit/Input'
-import { Label } from '../kit/Label'
-import { NumberStepper } from '../kit/NumberStepper'
-import { Radio, RadioGroup } from '../kit/RadioGroup'
-import { Slider } from '../kit/Slider'
-import { Switch } from '../kit/Switch'
-import { Textarea } from '../kit/Textarea'
+import { Badge } from '../kit/controls/Badge'
+import { Button, type ButtonProps } from '../kit/controls/Button'
+import {
+  Card,
+  CardAction,
+  CardDescription,
+  CardHeader,
+  CardPanel,
+  CardTitle,
+} from '../kit/controls/Card'
+import { Checkbox } from '../kit/controls/Checkbox'
+import { Input } from '../kit/controls/Input'
+import { Label } from '../kit/controls/Label'
+import { NumberStepper } from '../kit/controls/NumberStepper'
+import { Radio, RadioGroup } from '../kit/controls/RadioGroup'
+import { Slider } from '../kit/controls/Slider'
+import { Switch } from '../kit/controls/Switch'
+import { Textarea } from '../kit/controls/Textarea'
 import { Sample, Samples } from './Sample'
 
 const BUTTONS = [

@@ -3,16 +3,16 @@ import { type ComponentProps, useContext, useState } from 'react'
 import type { ProjectMeta } from '../../common/projects'
 import type { SessionUser } from '../app/appMachine'
 import { AppUpdateContext } from '../app/appUpdate'
-import { setDriveAutoBackup } from '../app/drive/autoBackup'
+import { setDriveAutoBackup } from '../drive/autoBackup'
 import {
   enqueueDriveUploads,
   getDriveUploadQueue,
   markFailed,
   removeUpload,
-} from '../app/drive/uploadQueue'
-import { setSessionToken } from '../app/session'
-import type { MyTeams, Team } from '../app/teams'
-import { Button } from '../kit/Button'
+} from '../drive/uploadQueue'
+import { Button } from '../kit/controls/Button'
+import { setSessionToken } from '../online/session'
+import type { MyTeams, Team } from '../online/teams'
 import { sendHostEvent, serviceAnswers } from './fakeHost'
 import { SampleApp } from './SampleApp'
 import { LONG_NAME, projects } from './sampleData'

@@ -1,14 +1,14 @@
 import { type ComponentType, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { switchLanguage } from '../i18n/i18n'
-import { Button } from '../kit/Button'
-import { useTheme } from '../kit/layout/theme'
-import { Toaster } from '../kit/Toaster'
+import { Button } from '../kit/controls/Button'
+import { Toaster } from '../kit/overlays/Toaster'
+import { useTheme } from '../kit/theme'
 import { CanvasPage } from './CanvasPage'
+import { TablesPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
 import { OverlaysPage } from './OverlaysPage'
-import { TablesPage } from './TablesPage'
 
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {

@@ -2,8 +2,11 @@ import { Copy, FolderOpen, MoreHorizontal, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { Button } from '../kit/Button'
-import { Confirmation } from '../kit/Confirmation'
+import { ScrollArea } from '../kit/content/ScrollArea'
+import { Button } from '../kit/controls/Button'
+import { IconAction } from '../kit/controls/IconAction'
+import { Input } from '../kit/controls/Input'
+import { Confirmation } from '../kit/overlays/Confirmation'
 import {
   Dialog,
   DialogClose,
@@ -14,9 +17,7 @@ import {
   DialogPopup,
   DialogTitle,
   DialogTrigger,
-} from '../kit/Dialog'
-import { IconAction } from '../kit/IconAction'
-import { Input } from '../kit/Input'
+} from '../kit/overlays/Dialog'
 import {
   Menu,
   MenuCheckboxItem,
@@ -28,11 +29,10 @@ import {
   MenuRadioItem,
   MenuSeparator,
   MenuTrigger,
-} from '../kit/Menu'
-import { Popover, PopoverPopup, PopoverTrigger } from '../kit/Popover'
-import { ScrollArea } from '../kit/ScrollArea'
-import { Select, SelectItem, SelectPopup, SelectTrigger, SelectValue } from '../kit/Select'
-import { Tooltip, TooltipPopup, TooltipProvider, TooltipTrigger } from '../kit/Tooltip'
+} from '../kit/overlays/Menu'
+import { Popover, PopoverPopup, PopoverTrigger } from '../kit/overlays/Popover'
+import { Select, SelectItem, SelectPopup, SelectTrigger, SelectValue } from '../kit/overlays/Select'
+import { Tooltip, TooltipPopup, TooltipProvider, TooltipTrigger } from '../kit/overlays/Tooltip'
 import { Sample, Samples } from './Sample'
 import { LONG_NAME } from './sampleData'
 

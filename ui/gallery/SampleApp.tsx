@@ -15,11 +15,11 @@ import type { ProjectMeta } from '../../common/projects'
 import { AppMachineContext, appMachine, type SessionUser } from '../app/appMachine'
 import { focusNewScreens } from '../app/focusNewScreens'
 import { PROJECT_TOOLS, projectLandingRoute } from '../app/tools'
-import { Button } from '../kit/Button'
-import { TopbarPortal } from '../kit/canvas/TopbarPortal'
-import { TutorialButton } from '../kit/canvas/Tutorial'
-import { HeaderContent } from '../kit/HeaderContent'
+import { TutorialButton } from '../help/Tutorial'
+import { HeaderContent } from '../kit/content/HeaderContent'
+import { Button } from '../kit/controls/Button'
 import { DashboardLayout } from '../kit/layout/DashboardLayout'
+import { TopbarPortal } from '../kit/layout/TopbarPortal'
 
 const SCREENS = [
   '/',

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { queryClient } from '../app/queryClient'
 import '../i18n/i18n'
 import '../kit/theme.css'
-import { applyTheme, type Theme, ThemeProvider } from '../kit/layout/theme'
+import { applyTheme, type Theme, ThemeProvider } from '../kit/theme'
 import { Gallery } from './Gallery'
 
 // The application's own page does this before the first frame.

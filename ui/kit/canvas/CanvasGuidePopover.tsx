@@ -11,8 +11,8 @@ import {
 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../Button'
-import { Popover, PopoverPopup, PopoverTrigger } from '../Popover'
+import { Button } from '../controls/Button'
+import { Popover, PopoverPopup, PopoverTrigger } from '../overlays/Popover'
 import { isCanvasGuideSeen, markCanvasGuideSeen } from './canvasGuideSeen'
 
 /** Texts are those of `workflow.canvasGuide`. */

@@ -2,9 +2,9 @@ import type { Node } from '@xyflow/react'
 import { RotateCcw } from 'lucide-react'
 import { createContext, type ReactNode, useContext, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../Button'
-import { Confirmation } from '../Confirmation'
-import { Tooltip, TooltipPopup, TooltipTrigger } from '../Tooltip'
+import { Button } from '../controls/Button'
+import { Confirmation } from '../overlays/Confirmation'
+import { Tooltip, TooltipPopup, TooltipTrigger } from '../overlays/Tooltip'
 import { CANVAS_CONTROL } from './markers'
 
 interface WorkflowReset {

@@ -1,8 +1,8 @@
 import { TriangleAlert } from 'lucide-react'
 import { type ComponentProps, type CSSProperties, type ReactNode, useId } from 'react'
-import { Alert, AlertDescription } from '../Alert'
-import { Card } from '../Card'
 import { cn } from '../cn'
+import { Alert, AlertDescription } from '../content/Alert'
+import { Card } from '../controls/Card'
 import { CANVAS_CONTROL } from './markers'
 
 /** The small label above a node. */

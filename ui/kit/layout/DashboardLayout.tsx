@@ -1,9 +1,9 @@
 import { Separator } from '@base-ui/react/separator'
 import type { ReactNode } from 'react'
-import { DriveUploadBadge } from '../../routes/drive/DriveUploadBadge'
+import { AppSidebar } from '../../app/frame/AppSidebar'
+import { Breadcrumbs } from '../../app/frame/Breadcrumbs'
+import { DriveUploadBadge } from '../../drive/DriveUploadBadge'
 import { cn } from '../cn'
-import { AppSidebar } from './AppSidebar'
-import { Breadcrumbs } from './Breadcrumbs'
 import { SidebarInset, SidebarTrigger } from './Sidebar'
 import { SidebarProvider } from './SidebarProvider'
 

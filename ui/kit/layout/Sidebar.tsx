@@ -1,9 +1,9 @@
 import { PanelLeft } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
-import { Button, type ButtonProps } from '../Button'
 import { cn } from '../cn'
-import { ScrollArea } from '../ScrollArea'
-import { Sheet, SheetDescription, SheetHeader, SheetPopup, SheetTitle } from './Sheet'
+import { ScrollArea } from '../content/ScrollArea'
+import { Button, type ButtonProps } from '../controls/Button'
+import { Sheet, SheetDescription, SheetHeader, SheetPopup, SheetTitle } from '../overlays/Sheet'
 import { useSidebar } from './SidebarProvider'
 import { sidebarPart } from './sidebarPart'
 

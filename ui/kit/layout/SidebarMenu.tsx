@@ -1,8 +1,8 @@
 import type { useRender } from '@base-ui/react/use-render'
 import { cva, type VariantProps } from 'class-variance-authority'
 import type { ComponentProps } from 'react'
+import { Tooltip, TooltipPopup, TooltipProvider, TooltipTrigger } from '../overlays/Tooltip'
 import { useStyled } from '../styled'
-import { Tooltip, TooltipPopup, TooltipProvider, TooltipTrigger } from '../Tooltip'
 import { useSidebar } from './SidebarProvider'
 import { sidebarPart } from './sidebarPart'
 

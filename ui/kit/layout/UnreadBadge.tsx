@@ -1,4 +1,4 @@
-import { Badge } from '../Badge'
+import { Badge } from '../controls/Badge'
 
 export const UnreadBadge = ({ count }: { count: number }) =>
   count > 0 && (

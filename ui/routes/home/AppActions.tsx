@@ -3,11 +3,11 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AppMachineContext } from '../../app/appMachine'
 import { LANGUAGE_OPTIONS } from '../../i18n/i18n'
-import { Button } from '../../kit/Button'
-import { Confirmation } from '../../kit/Confirmation'
-import { TopbarPortal } from '../../kit/canvas/TopbarPortal'
-import { IconAction } from '../../kit/IconAction'
-import { useTheme } from '../../kit/layout/theme'
+import { Button } from '../../kit/controls/Button'
+import { IconAction } from '../../kit/controls/IconAction'
+import { TopbarPortal } from '../../kit/layout/TopbarPortal'
+import { Confirmation } from '../../kit/overlays/Confirmation'
+import { useTheme } from '../../kit/theme'
 
 /** Language, theme and quitting, until there is a settings screen. */
 export function AppActions() {

@@ -3,9 +3,11 @@ import { CircleAlert, Plus } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AppMachineContext } from '../../app/appMachine'
-import { invokeCreateProject } from '../../app/ipcClient'
-import { Alert, AlertDescription } from '../../kit/Alert'
-import { Button } from '../../kit/Button'
+import { invokeCreateProject } from '../../app/client/ipcClient'
+import { Alert, AlertDescription } from '../../kit/content/Alert'
+import { Button } from '../../kit/controls/Button'
+import { Input } from '../../kit/controls/Input'
+import { Label } from '../../kit/controls/Label'
 import {
   Dialog,
   DialogClose,
@@ -15,9 +17,7 @@ import {
   DialogPopup,
   DialogTitle,
   DialogTrigger,
-} from '../../kit/Dialog'
-import { Input } from '../../kit/Input'
-import { Label } from '../../kit/Label'
+} from '../../kit/overlays/Dialog'
 import { isDriveSilent, useHomeTexts } from './homeTexts'
 
 export function CreateProject() {

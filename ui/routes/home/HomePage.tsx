@@ -4,12 +4,10 @@ import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { ProjectMeta } from '../../../common/projects'
 import { AppMachineContext } from '../../app/appMachine'
-import { invokeGetProjectDir, invokeGetProjectsStats } from '../../app/ipcClient'
+import { invokeGetProjectDir, invokeGetProjectsStats } from '../../app/client/ipcClient'
 import { freshQueryOptions } from '../../app/queryClient'
-import { Alert, AlertDescription } from '../../kit/Alert'
-import { HeaderContent } from '../../kit/HeaderContent'
-import { IconAction } from '../../kit/IconAction'
-import { DashboardLayout } from '../../kit/layout/DashboardLayout'
+import { Alert, AlertDescription } from '../../kit/content/Alert'
+import { HeaderContent } from '../../kit/content/HeaderContent'
 import {
   Frame,
   Table,
@@ -20,7 +18,9 @@ import {
   TableHeader,
   TableLoadingRow,
   TableRow,
-} from '../../kit/Table'
+} from '../../kit/content/Table'
+import { IconAction } from '../../kit/controls/IconAction'
+import { DashboardLayout } from '../../kit/layout/DashboardLayout'
 import { AppActions } from './AppActions'
 import { CreateProject } from './CreateProject'
 import { DeleteProject } from './DeleteProject'

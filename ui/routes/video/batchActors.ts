@@ -1,8 +1,8 @@
 import { fromPromise } from 'xstate'
 import type { SectionDurations } from '../../../common/media'
-import { invokeEstimateMaxVideos } from '../../app/ipcClient'
-import { listenIpc } from '../../app/listenIpc'
-import { taggedErrorClass } from '../../app/taggedError'
+import { invokeEstimateMaxVideos } from '../../app/client/ipcClient'
+import { listenIpc } from '../../app/client/listenIpc'
+import { taggedErrorClass } from '../../app/client/taggedError'
 
 /** A text that a machine hands on as data; the screen that shows it translates it. */
 export interface MessageDescriptor {

@@ -1,6 +1,6 @@
 import { Effect } from 'effect'
 import type { TaskResult } from '../../../common/media'
-import { baseName, formatMegabytes } from '../../app/format'
+import { baseName, formatMegabytes } from '../../kit/format'
 
 /** A finished video, as lists show it. */
 export interface BatchOutput {

@@ -1,6 +1,6 @@
 import { Effect } from 'effect'
 import type { WorkflowState } from '../../../common/pools'
-import { invokeSaveWorkflowState } from '../../app/ipcClient'
+import { invokeSaveWorkflowState } from '../../app/client/ipcClient'
 import { runEffect } from '../../app/runEffect'
 import { VIDEO_SPEC } from './videoSpec'
 

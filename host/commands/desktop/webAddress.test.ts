@@ -1,0 +1,53 @@
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { Desktop } from '../../shell/Shell'
+import { openInChromeOrDefault, openUrl, openUrlInChrome } from './webAddress'
+
+const openedInDefault = vi.fn(async (_url: string) => {})
+const desktop = { openUrl: openedInDefault } as Partial<Desktop> as Desktop
+const warn = vi.spyOn(console, 'warn').mockReturnValue()
+beforeEach(() => void vi.clearAllMocks())
+
+test.each([
+  ['file:///etc/hosts', 'blocked non-http(s) scheme: file:'],
+  ['mailto:someone@example.com', 'blocked non-http(s) scheme: mailto:'],
+  ['--gpu-launcher=https://example.com', 'blocked unparseable url'],
+])('refuses %s', async (url, warning) => {
+  await openUrl(desktop, url)
+  await openUrlInChrome(desktop, url)
+  expect(openedInDefault).not.toHaveBeenCalled()
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining(`[shell:openUrl] ${warning}`))
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining(`[shell:openUrlInChrome] ${warning}`))
+})
+
+test('opens an address in its normal form', async () => {
+  await openUrl(desktop, ' HTTPS://Example.com/a b')
+  expect(openedInDefault).toHaveBeenCalledWith('https://example.com/a%20b')
+})
+
+test.skipIf(process.platform !== 'linux')(
+  'starts the first Chrome there is, with the address alone, or else the default browser',
+  async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'chrome-'))
+    onTestFinished(() => rm(folder, { recursive: true }))
+    const chrome = join(folder, 'chrome')
+    const broken = join(folder, 'broken')
+    await writeFile(chrome, '#!/bin/sh\nprintf "%s\\n" "$@" > "$0.args"\n', { mode: 0o755 })
+    await writeFile(broken, '')
+    const address = 'https://example.com/?a=1&b=2'
+
+    const candidates = [join(folder, 'missing'), chrome]
+    expect(await openInChromeOrDefault(desktop, address, candidates)).toBe('chrome')
+    await vi.waitFor(
+      async () => expect(await readFile(`${chrome}.args`, 'utf8')).toBe(`${address}\n`),
+      4000,
+    )
+    expect(openedInDefault).not.toHaveBeenCalled()
+
+    expect(await openInChromeOrDefault(desktop, address, [])).toBe('default')
+    expect(await openInChromeOrDefault(desktop, address, [broken])).toBe('default')
+    expect(openedInDefault).toHaveBeenCalledTimes(2)
+  },
+)

@@ -1,0 +1,91 @@
+import type { SttLanguage } from '../../../common/speech'
+import publishedFiles from '../../../resources/publishedFiles.json'
+import {
+  FFMPEG_SUBDIR,
+  MODELS_SUBDIR,
+  STT_EN_SUBDIR,
+  STT_SUBDIR,
+  VAD_MODEL_FILE,
+  VAD_SUBDIR,
+} from '../../lib/assetsPath'
+
+/** A file that the application downloads. */
+export interface AssetEntry {
+  /** Its path inside the asset folder, with "/" on every platform. */
+  rel: string
+  url: string
+  /** The digest it must have; a file without one is never installed. */
+  sha256?: string
+  bytes?: number
+  /** A program, to be marked runnable. */
+  executable: boolean
+}
+
+const published: Record<string, Pick<AssetEntry, 'sha256' | 'bytes'> | undefined> = publishedFiles
+
+let releases = ''
+
+/** Sets the base address that the files are downloaded from. */
+export function setReleaseHost(address: string) {
+  releases = address.replace(/\/+$/, '')
+}
+
+const entry = (rel: string, path: string): AssetEntry => ({
+  rel,
+  url: releases + path,
+  ...published[path],
+  executable: false,
+})
+
+const files = (subdir: string, folder: string, names: string[]) =>
+  names.map((name) => entry(`${subdir}/${name}`, `${folder}/${name}`))
+
+/** The folder of the release file host that holds this platform's programs. */
+export function platformKey(platform = process.platform, arch = process.arch) {
+  if (platform === 'darwin' && arch === 'arm64') return 'darwin-arm64'
+  return platform === 'win32' ? 'win32-x64' : null // Windows runs x64 programs on arm64 too
+}
+
+/** What the first start downloads; null on a platform for which nothing is published. */
+export function assetManifest(
+  platform = process.platform,
+  arch = process.arch,
+): AssetEntry[] | null {
+  const key = platformKey(platform, arch)
+  const isLinuxX64 = platform === 'linux' && arch === 'x64'
+  if (!key && !isLinuxX64) return null
+
+  const models = [
+    entry(`${MODELS_SUBDIR}/autoshot.onnx`, '/models/v1/autoshot.onnx'),
+    ...files(STT_SUBDIR, '/models/stt-vi/v1', [
+      'encoder.int8.onnx',
+      'decoder.onnx',
+      'joiner.int8.onnx',
+      'tokens.txt',
+    ]),
+  ]
+  if (!key) return models // Linux brings its own FFmpeg
+  // Where no programs are published yet, those of the search path are used as well.
+  const sidecarName = (name: string) => (platform === 'win32' ? `${name}.exe` : name)
+  const programs = files(FFMPEG_SUBDIR, `/assets/v1/${key}`, [
+    sidecarName('ffmpeg'),
+    sidecarName('ffprobe'),
+  ])
+  const ready = programs.filter(({ sha256 }) => sha256 !== undefined)
+  return [...models, ...ready.map((program) => ({ ...program, executable: true }))]
+}
+
+export function sttModelManifest(language: SttLanguage): AssetEntry[] {
+  if (language === 'vi') {
+    return (assetManifest() ?? []).filter(({ rel }) => rel.startsWith(`${STT_SUBDIR}/`))
+  }
+  return files(STT_EN_SUBDIR, '/models/stt-en/v1', [
+    'encoder.int8.onnx',
+    'decoder.int8.onnx',
+    'joiner.int8.onnx',
+    'tokens.txt',
+  ])
+}
+
+export const vadModel = () =>
+  entry(`${VAD_SUBDIR}/${VAD_MODEL_FILE}`, `/models/vad/v1/${VAD_MODEL_FILE}`)

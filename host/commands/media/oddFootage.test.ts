@@ -1,0 +1,111 @@
+import { execFile } from 'node:child_process'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { type Effect, Layer, ManagedRuntime } from 'effect'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { TaskResult } from '../../../common/media'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { FfmpegSidecar } from '../../services/FfmpegSidecar'
+import { TaskState } from '../../services/TaskState'
+import { concatSegments, muxAudioVideo, normalizeAudio, normalizeVideo, trimAudio } from './ffmpeg'
+
+const runtime = ManagedRuntime.make(
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(
+    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
+  ),
+)
+
+let dir: string
+const file = (name: string) => join(dir, name)
+const write = (name: string, ...args: string[]) =>
+  promisify(execFile)('ffmpeg', ['-v', 'error', ...args, file(name)])
+const pictures = (secs: number) => `-f lavfi -i testsrc2=s=64x64:r=30:d=${secs}`.split(' ')
+const tone = (secs: number) => `-f lavfi -i sine=d=${secs}:r=48000`.split(' ')
+const x264 = '-c:v libx264 -preset ultrafast -pix_fmt yuv420p'.split(' ')
+const mp3 = ['-c:a', 'libmp3lame', '-ar', '44100']
+
+beforeAll(async () => {
+  dir = mkdtempSync(join(tmpdir(), 'odd-footage-'))
+  const both = [...pictures(2), ...tone(2)]
+  const pause = ['-bsf:a', 'setts=ts=TS+gt(N\\,40)*48000']
+  // Without a header, FFmpeg takes the length from the size of the first, quiet part.
+  const quietFirst = ['-f', 'lavfi', '-i', "aevalsrc='gt(t,2)*random(0)':d=4", '-write_xing', '0']
+  await Promise.all([
+    write('clip.mp4', ...both, ...x264, '-movflags', '+faststart'),
+    write('clip.mkv', ...both, ...x264),
+    write('clip.ts', ...both, ...x264),
+    write('clip.avi', ...both, '-c:v', 'mpeg4', ...mp3),
+    write('other codec.mp4', ...both, '-c:v', 'mpeg4'),
+    write('late sound.mp4', ...pictures(2), '-itsoffset', '0.7', ...tone(2), ...x264),
+    write('long sound.mp4', ...pictures(1), ...tone(2), ...x264),
+    write('long sound.flv', ...pictures(1.5), ...tone(1.8), ...x264, ...mp3),
+    write('two sounds.mkv', ...both, ...tone(3), '-map', '0', '-map', '1', '-map', '2', ...x264),
+    write('pause.m4a', ...tone(2), ...pause),
+    write('no length.webm', ...tone(2), '-live', '1'),
+    write('voice.mp3', ...tone(2), ...mp3),
+    write('quiet.mp3', ...quietFirst, ...mp3, '-q:a', '2'),
+  ])
+  await write('trimmed.mp4', '-ss', '1.3', '-i', file('clip.mp4'), '-c', 'copy')
+  const broadcast = readFileSync(file('clip.ts'))
+  writeFileSync(file('joined.ts'), Buffer.concat([broadcast, broadcast]))
+  for (const name of ['clip.mp4', 'clip.mkv', 'clip.avi', 'voice.mp3']) {
+    const whole = readFileSync(file(name))
+    writeFileSync(file(`cut off ${name}`), whole.subarray(0, whole.length / 2))
+  }
+}, 60_000)
+afterAll(async () => {
+  await runtime.dispose()
+  rmSync(dir, { recursive: true })
+})
+
+const nobody = () => {}
+type Make = (output_path: string) => Effect.Effect<TaskResult, never, FfmpegRunner | TaskState>
+const size = { width: 64, height: 64 }
+const picture: (name: string) => Make = (name) => (output_path) =>
+  normalizeVideo('task', { input_path: file(name), output_path, ...size }, nobody)
+const sound: (name: string) => Make = (name) => (output_path) =>
+  normalizeAudio('task', { input_path: file(name), output_path }, nobody)
+const trimmed: (name: string) => Make = (name) => (output_path) =>
+  trimAudio('task', { input_path: file(name), output_path, duration_seconds: 1.5 }, nobody)
+const mixed: (video: string, audio: string) => Make = (video, audio) => (output_path) =>
+  muxAudioVideo('task', { video_path: file(video), audio_path: file(audio), output_path }, nobody)
+const joined: (...names: string[]) => Make =
+  (...names) =>
+  (output_path) =>
+    concatSegments('task', { segments: names.map(file), output_path })
+
+test.concurrent.each<[string, Make, string, picture: number | null, sound: number | null]>([
+  ['a picture that ends before the sound', picture('long sound.flv'), 'mp4', 1.5, 1.5],
+  ['a second sound that lasts longer', picture('two sounds.mkv'), 'mp4', 2, 2],
+  ['two broadcasts in one file', picture('joined.ts'), 'mp4', 4, 4],
+  ['a sound with a pause', sound('pause.m4a'), 'wav', null, 2],
+  ['a sound that seems longer than it is', sound('quiet.mp3'), 'wav', null, 4],
+  ['a part of a sound that begins late', trimmed('late sound.mp4'), 'wav', null, 0.8],
+  ['a sound of untold length', mixed('long sound.mp4', 'no length.webm'), 'mp4', 1, 1],
+  ['joined clips that end in sound alone', joined('long sound.mp4', 'long sound.mp4'), 'mp4', 3, 4],
+  ['joined AVI files', joined('clip.avi', 'clip.avi'), 'avi', 4, 4],
+])('%s: nothing is missing', async (name, make, extension, pictureSecs, soundSecs) => {
+  const output = file(`${name}.${extension}`)
+  expect(await runtime.runPromise(make(output))).toMatchObject({ error: null })
+  const { read } = await runtime.runPromise(FfmpegRunner.use((runner) => runner.inspect(output)))
+  const near = (secs: number | null) => secs && expect.closeTo(secs, 0.7) // within a tenth
+  expect(read).toMatchObject({ pictureSecs: near(pictureSecs), soundSecs: near(soundSecs) })
+})
+
+const BREAKS_OFF = /^FfmpegError: The file ends after [\d.]+ s instead of \d/
+test.concurrent.each<[string, Make, RegExp]>([
+  ['clip.mp4', picture('cut off clip.mp4'), BREAKS_OFF],
+  ['clip.avi', picture('cut off clip.avi'), BREAKS_OFF],
+  ['voice.mp3', sound('cut off voice.mp3'), BREAKS_OFF],
+  ['a part of it.wav', trimmed('cut off clip.mkv'), BREAKS_OFF],
+  ['one of several.mp4', joined('clip.mp4', 'cut off clip.mp4'), BREAKS_OFF],
+  ['another codec.mp4', joined('clip.mp4', 'other codec.mp4'), /other codec.mp4 can't be joined/],
+  ['hidden pictures.mp4', joined('trimmed.mp4', 'trimmed.mp4'), /doesn't fit the others/],
+])('a file that breaks off or does not fit is refused: %s', async (name, make, error) => {
+  const output = file(`refused ${name}`)
+  const result = await runtime.runPromise(make(output))
+  expect(result.error).toMatch(error)
+  expect(existsSync(output)).toBe(false)
+})

@@ -1,0 +1,204 @@
+import { mkdtemp } from 'node:fs/promises'
+import { join } from 'node:path'
+import { Cache, Effect, Exit } from 'effect'
+import type {
+  BatchRenderProgress,
+  ComboSpec,
+  FfmpegProgress,
+  TaskResult,
+} from '../../../common/media'
+import { FfmpegError, InvalidInputError } from '../../lib/errors'
+import { tryIo } from '../../lib/failures'
+import { makeFolder } from '../../lib/files'
+import { failureText, intoTaskResult, logFailure } from '../../lib/media/taskResult'
+import { type Tracks, tracksOf } from '../../lib/media/tracks'
+import { finishedTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { recommendedConcurrency } from '../../services/HardwareAccel'
+import { ProjectManager } from '../../services/ProjectManager'
+import { asTask, type Task, TaskState } from '../../services/TaskState'
+import {
+  type BatchRenderOptions,
+  buildRenderArgs,
+  endWithVoice,
+  leaveAt,
+  totalSecs,
+} from './renderArgs'
+import { vgDebug } from './videoGenLog'
+
+/** Seconds by which a video may differ from the sum of its clips. */
+const TOLERANCE_SECS = 0.1
+
+interface BatchRequest {
+  batchId: string
+  specs: ComboSpec[]
+  projectDir: string
+  outputDir: string
+  options: BatchRenderOptions
+}
+
+const batchTask = (batchId: string) => `batch-${batchId}`
+
+/**
+ * Renders the planned videos, several at once. Every one gets a result, in the order of the specs;
+ * one that fails doesn't stop the others.
+ */
+export function generateBatch(
+  request: BatchRequest,
+  onProgress: (progress: FfmpegProgress) => void,
+  onBatchProgress: (progress: BatchRenderProgress) => void,
+) {
+  const { batchId, specs, projectDir, outputDir, options } = request
+  const taskId = batchTask(batchId)
+  const total = specs.length
+  const concurrency = recommendedConcurrency()
+  const sound = `keepAudio=${options.keepAudio}, voiceAudio=${options.voiceAudio}`
+  const phase = `RENDER phase - batch ${batchId}: ${total} outputs, concurrency=${concurrency}`
+  vgDebug(`──── ${phase}, ${sound} ────`)
+
+  const renderAll = Effect.fnUntraced(function* (batch: Task) {
+    yield* ProjectManager.use((projects) => projects.validateProjectDir(projectDir))
+    yield* tryIo(() => makeFolder(outputDir))
+    /** Each clip is looked at once, however many videos it plays in. */
+    const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
+
+    let completed = 0
+    const render = Effect.fnUntraced(function* (spec: ComboSpec) {
+      if (batch.isCancelled()) {
+        vgDebug(`[spec ${spec.output_name}] skipped (batch cancelled)`)
+        return failedResult(spec, 'cancelled')
+      }
+      const videoTask = `${taskId}-${spec.id}`
+      const exit = yield* asTask(videoTask, [], (video) =>
+        video.untilCancelled(processVideo(spec, request, clips, videoTask, onProgress)),
+      ).pipe(batch.untilCancelled, Effect.exit)
+      completed++
+      const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
+      vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
+      if (!batch.isCancelled()) {
+        onBatchProgress({ batch_id: batchId, completed, total, current_task_id: spec.id })
+      }
+      return intoTaskResult(spec.id, Exit.isSuccess(exit) ? exit.value : '', exit)
+    })
+
+    const results = yield* Effect.forEach(specs, render, { concurrency })
+    const ok = results.filter(({ success }) => success).length
+    const skipped = results.filter(({ error }) => error === 'cancelled').length
+    const counts = `${ok} ok / ${total - ok - skipped} failed / ${skipped} cancelled (of ${total})`
+    vgDebug(`════════ DONE - ${counts} ════════`)
+    return results
+  })
+
+  return asTask(taskId, [projectDir, outputDir], renderAll).pipe(
+    Effect.catchCause((cause) => {
+      logFailure(taskId, cause)
+      const error = failureText(cause)
+      vgDebug(`════════ ABORTED - batch effect failed: ${error} ════════`)
+      return Effect.succeed(specs.map((spec) => failedResult(spec, error)))
+    }),
+  )
+}
+
+const failedResult = ({ id }: ComboSpec, error: string): TaskResult => ({
+  task_id: id,
+  output_path: '',
+  success: false,
+  error,
+})
+
+/** Ends the running videos at once; those not begun are left out. */
+export function cancelBatch(batchId: string) {
+  vgDebug(`>>> CANCEL requested (Huỷ) for batch ${batchId}`)
+  return TaskState.useSync((tasks) => void tasks.cancelTask(batchTask(batchId)))
+}
+
+/** Renders one video and answers its path; a failure leaves nothing behind. */
+const processVideo = Effect.fnUntraced(function* (
+  spec: ComboSpec,
+  { projectDir, outputDir, options: wanted }: BatchRequest,
+  clips: Clips,
+  taskId: string,
+  onProgress: (progress: FfmpegProgress) => void,
+) {
+  const { id, output_name: name, video_segments, audio_segments } = spec
+  const options = { ...wanted, voiceAudio: wanted.voiceAudio && audio_segments.length > 0 }
+  const trace = (message: string) => vgDebug(`[spec ${name}] ${message}`)
+  const runner = yield* FfmpegRunner
+
+  /** Renders with `folder` for the lists and the unfinished video. */
+  const renderIn = Effect.fnUntraced(function* (folder: string) {
+    trace(`probing durations of ${video_segments.length} segments…`)
+    const pieces = yield* piecesOf(spec, clips)
+    const voiceSecs = options.voiceAudio
+      ? totalSecs(yield* Effect.forEach(audio_segments, secsOf(clips, 'soundSecs')))
+      : null
+    const played = voiceSecs === null ? pieces : endWithVoice(pieces, voiceSecs)
+    const pictureSecs = totalSecs(played.map(({ secs }) => secs))
+    const totalUs = Math.round(pictureSecs * 1e6)
+    trace(`durations probed (totalUs=${totalUs})`)
+
+    const videoList = join(folder, 'video_list.txt')
+    const audioList = join(folder, 'audio_list.txt')
+    const files = played.map(({ path }) => path)
+    const outpoints = played.map(({ outpoint }) => outpoint)
+    yield* runner.writeConcatList(files, videoList, outpoints)
+    if (options.voiceAudio) yield* runner.writeConcatList(audio_segments, audioList)
+    trace('concat lists written')
+
+    const secs = Math.min(pictureSecs, voiceSecs ?? pictureSecs)
+    const args = buildRenderArgs(videoList, audioList, secs, options)
+    const outputPath = join(outputDir, name)
+    const writeVideo = Effect.fnUntraced(function* (partial: string) {
+      trace('ffmpeg START (concat+mux)')
+      yield* runner.inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
+      trace('ffmpeg DONE')
+      const hasSound = options.voiceAudio || options.keepAudio
+      const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
+      yield* finishedTracks(partial, planned, TOLERANCE_SECS)
+    })
+    yield* writeWhole(outputPath, writeVideo, folder)
+    return outputPath
+  })
+
+  trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)
+  return yield* checkNames(id, name).pipe(
+    Effect.andThen(
+      Effect.acquireUseRelease(makeTaskFolder(projectDir, id), renderIn, removeQuietly),
+    ),
+    Effect.tap((path) => Effect.sync(() => trace(`✓ complete → ${path}`))),
+    Effect.tapCause((cause) => Effect.sync(() => trace(`✗ FAILED - ${failureText(cause)}`))),
+  )
+})
+
+/** Another batch may render the same plan at the same time, so each video has a folder of its own. */
+const makeTaskFolder = (projectDir: string, id: string) =>
+  tryIo(async () => {
+    const temporary = join(projectDir, '.tmp')
+    await makeFolder(temporary)
+    return mkdtemp(join(temporary, `task_${id}_`))
+  })
+
+type Clips = Cache.Cache<string, Tracks, FfmpegError>
+
+const secsOf = (clips: Clips, track: keyof Tracks) =>
+  Effect.fnUntraced(function* (path: string) {
+    const secs = (yield* Cache.get(clips, path))[track]
+    return secs || (yield* new FfmpegError({ message: `${path} could not be read` }))
+  })
+
+function piecesOf({ video_segments, video_outpoints = [] }: ComboSpec, clips: Clips) {
+  const pictureSecs = secsOf(clips, 'pictureSecs')
+  return Effect.forEach(video_segments, (path, index) =>
+    pictureSecs(path).pipe(
+      Effect.map((secs) => leaveAt(path, secs, video_outpoints[index] ?? null)),
+    ),
+  )
+}
+
+/** They become paths inside the project, and one of them is removed afterwards. */
+const checkNames = (...names: string[]) => {
+  const bad = names.find((name) => /[/\\]|^\.*$/.test(name))
+  return bad === undefined
+    ? Effect.void
+    : Effect.fail(new InvalidInputError({ message: `"${bad}" can't be the name of a file.` }))
+}

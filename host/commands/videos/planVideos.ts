@@ -1,0 +1,33 @@
+import { Effect } from 'effect'
+import type { ChannelArgs } from '../../../common/channels'
+import type { ClipSet } from '../../../common/media'
+import { POOL_KEYS } from '../../../common/pools'
+import { WorkerThread } from '../../services/WorkerThread'
+import { vgDebug } from './videoGenLog'
+
+const NO_CLIPS: ClipSet = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
+
+/** Plans the videos of a batch, and traces the plan beside the batch's other steps. */
+export const planVideos = Effect.fnUntraced(function* (
+  request: ChannelArgs<'generate_combo_specs'>[0],
+) {
+  const { count, tolerance, outputStartIndex, sectionDurations } = request
+  const clips = { ...NO_CLIPS, ...request.clips }
+
+  const sections = JSON.stringify(sectionDurations ?? null)
+  const phase = `COMBO phase - requested count=${count}, tolerance=${tolerance}, sections=${sections}`
+  vgDebug(`──── ${phase} ────`)
+  vgDebug(`pools - ${POOL_KEYS.map((pool) => `${pool}=${clips[pool].length}`).join(' ')}`)
+
+  const thread = yield* WorkerThread
+  const plan = yield* thread.run('generateComboSpecs', [
+    clips,
+    count,
+    tolerance,
+    outputStartIndex,
+    sectionDurations,
+  ])
+  const combos = `voice combos=${plan.voice_combo_count}, video combos=${plan.video_combo_count}`
+  vgDebug(`combo done - ${plan.specs.length} specs (${combos})`)
+  return plan
+})

@@ -1,0 +1,75 @@
+import type { MediaInfo } from '../../../common/media'
+
+export interface ProbedStream {
+  index?: number
+  codec_type?: string
+  codec_name?: string
+  width?: number
+  height?: number
+  r_frame_rate?: string
+  avg_frame_rate?: string
+  nb_frames?: string
+  time_base?: string
+  sample_aspect_ratio?: string
+  start_time?: string
+  duration?: string
+  sample_rate?: string
+  channels?: number
+  pix_fmt?: string
+  color_range?: string
+  color_space?: string
+  color_transfer?: string
+  disposition?: { attached_pic?: number }
+  side_data_list?: { rotation?: number }[]
+  tags?: { rotate?: string }
+}
+
+/** What `ffprobe` prints as JSON, as far as it is used. */
+export interface ProbeOutput {
+  streams?: ProbedStream[]
+  format?: { format_name?: string; start_time?: string; duration?: string }
+  /** The file doesn't tell its length; FFmpeg took it from the size. */
+  lengthIsGuessed?: boolean
+}
+
+/** The picture and the sound that are used. */
+export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
+  // Neither a cover nor a sound that FFmpeg can't read, such as the spatial one of newer iPhones.
+  video: streams.find(
+    ({ codec_type, disposition }) => codec_type === 'video' && !disposition?.attached_pic,
+  ),
+  audio: streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name),
+})
+
+/** Reads FFmpeg's fractions, such as "30000/1001". */
+export function parseFps(text = '') {
+  const parts = text.split('/')
+  const [numerator = Number.NaN, denominator = Number.NaN] = parts.map(Number.parseFloat)
+  const fps = numerator / denominator
+  return parts.length === 2 && Number.isFinite(fps) ? fps : null
+}
+
+function parseRotation({ side_data_list = [], tags }: ProbedStream) {
+  const sideData = side_data_list.find(({ rotation }) => rotation !== undefined)
+  const degrees = Number(sideData?.rotation ?? tags?.rotate ?? 0)
+  if (!Number.isFinite(degrees)) return 0
+  return (((Math.round(degrees / 90) * 90) % 360) + 360) % 360
+}
+
+export function parseProbeResult(path: string, { streams = [], format }: ProbeOutput): MediaInfo {
+  const video = streams.find(({ codec_type }) => codec_type === 'video')
+  const audio = streams.find(({ codec_type }) => codec_type === 'audio')
+  return {
+    path,
+    video_codec: video?.codec_name ?? null,
+    audio_codec: audio?.codec_name ?? null,
+    width: video?.width ?? null,
+    height: video?.height ?? null,
+    fps: parseFps(video?.r_frame_rate),
+    sample_rate: Number.parseInt(audio?.sample_rate ?? '', 10) || null,
+    channels: audio?.channels ?? null,
+    duration_secs: Number.parseFloat(format?.duration ?? '') || 0,
+    pixel_format: video?.pix_fmt ?? null,
+    rotation: video ? parseRotation(video) : 0,
+  }
+}

@@ -1,0 +1,35 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { turnRight } from '../../../scripts/sampleClips.mjs'
+import { parseProbeResult } from './probeResult'
+import { quickLook } from './quickLook'
+
+let dir: string
+beforeAll(() => {
+  dir = mkdtempSync(join(tmpdir(), 'look-'))
+})
+afterAll(() => rmSync(dir, { recursive: true }))
+
+const sound = ['-f', 'lavfi', '-i', 'sine=d=0.5']
+
+test.each([
+  ['turned.mp4', [...sound, '-c:v', 'libx264', '-pix_fmt', 'yuv420p']],
+  ['full range.mov', [...sound, '-c:v', 'libx264', '-pix_fmt', 'yuvj420p']],
+  ['silent.mov', ['-c:v', 'libx265', '-pix_fmt', 'yuv420p10le', '-tag:v', 'hvc1']],
+])('tells the same of a usual video as FFmpeg: %s', async (name, args) => {
+  const path = join(dir, name)
+  const picture = ['-f', 'lavfi', '-i', 'testsrc=s=96x64:r=30000/1001:d=0.5']
+  execFileSync('ffmpeg', ['-v', 'error', ...picture, ...args, path], { stdio: 'ignore' })
+  if (name.startsWith('turned')) turnRight(path)
+
+  const show = ['-v', 'quiet', '-print_format', 'json', '-show_format', '-show_streams', path]
+  const seen = parseProbeResult(path, JSON.parse(execFileSync('ffprobe', show).toString()))
+  expect(await quickLook(path)).toEqual({
+    ...seen,
+    fps: expect.closeTo(seen.fps ?? 0, 1),
+    duration_secs: expect.closeTo(seen.duration_secs, 2),
+  })
+})

@@ -1,0 +1,117 @@
+import { Effect } from 'effect'
+import { FfmpegError } from '../errors'
+import { mainTracks, type ProbedStream, type ProbeOutput, parseFps } from './probeResult'
+import { seconds, type Tracks } from './tracks'
+
+/** A part of a file, in seconds. */
+export interface Span {
+  start: number
+  end: number
+}
+
+export const WHOLE: Span = { start: 0, end: Number.POSITIVE_INFINITY }
+
+/** When the tracks of a file end, in seconds; null for one that it doesn't have. */
+export interface Ends extends Tracks {
+  /** When the last of all tracks ends, such as subtitles or a second sound. */
+  fileSecs: number
+}
+
+export const UNKNOWN_ENDS: Ends = { pictureSecs: null, soundSecs: null, fileSecs: 0 }
+
+/** What a file tells of itself, and what is really in it. */
+export interface Inspection extends ProbeOutput {
+  read: Ends
+}
+
+/** Without covers, and without what FFmpeg can't read. */
+const playedTracks = ({ streams = [] }: ProbeOutput) =>
+  streams.filter(
+    ({ codec_type = '', codec_name, disposition }) =>
+      ['video', 'audio', 'subtitle'].includes(codec_type) &&
+      codec_name &&
+      !disposition?.attached_pic,
+  )
+
+/** Has FFmpeg list the packets of a file, with the times at which it would encode them. */
+export const packetListArgs = (path: string, probed: ProbeOutput, { start, end }: Span) => [
+  ...(start > 0 ? ['-ss', String(start)] : []),
+  ...(end < Number.POSITIVE_INFINITY ? ['-t', String(end - start)] : []),
+  ...['-i', path, ...playedTracks(probed).flatMap(({ index }) => ['-map', `0:${index}`])],
+  ...['-c', 'copy', '-f', 'framecrc', '-'],
+]
+
+/** The mark of packets outside the part to which a clip was trimmed. */
+const NOT_SHOWN = /, F=0x[4-7]\b/
+
+/** Finds in such a list when the tracks end. */
+export class PacketList {
+  private units: number[] = []
+  private ends: number[] = []
+
+  feedLine(line: string) {
+    const [, track, unit] = /^#tb (\d+): (.+)/.exec(line) ?? []
+    if (track) this.units[Number(track)] = parseFps(unit) ?? 0
+    if (line.startsWith('#') || NOT_SHOWN.test(line)) return
+
+    const [index = 0, decoded = 0, shown = 0, length = 0] = line.split(',', 4).map(Number)
+    // Some formats tell only when a packet is to be decoded.
+    const end = (Math.max(decoded, shown) + length) * (this.units[index] ?? 0)
+    this.ends[index] = Math.max(this.ends[index] ?? 0, end)
+  }
+
+  endsOf(probed: ProbeOutput, { start }: Span): Ends {
+    const tracks = playedTracks(probed)
+    const { video, audio } = mainTracks(probed)
+    const endOf = (track?: ProbedStream) => {
+      const end = track && this.ends[tracks.indexOf(track)]
+      return end === undefined ? null : start + end
+    }
+    const fileSecs = Math.max(0, ...tracks.map((track) => endOf(track) ?? 0))
+    return { pictureSecs: endOf(video), soundSecs: endOf(audio), fileSecs }
+  }
+}
+
+/** Fails without the track, since FFmpeg itself would only say that a map matches nothing. */
+export const having =
+  (kind: 'video' | 'audio') =>
+  <E, R>(source: Effect.Effect<Inspection, E, R>) =>
+    Effect.filterOrFail(
+      source,
+      (source) => mainTracks(source)[kind]?.codec_name !== undefined,
+      () =>
+        new FfmpegError({ message: `The file has no ${kind === 'video' ? 'picture' : 'sound'}` }),
+    )
+
+/** Seconds by which a file may be wrong about its own length. */
+export const SOURCE_TOLERANCE_SECS = 0.5
+
+/** What is wrong with a file that ends before it should; null when it is whole. */
+export function findBreak(probed: ProbeOutput, read: Ends, { end }: Span) {
+  for (const [got, told] of toldEnds(probed, read)) {
+    const wanted = Math.min(told, end)
+    if (got >= wanted - SOURCE_TOLERANCE_SECS) continue
+    return `The file ends after ${seconds(got)} instead of ${seconds(wanted)}; it is damaged or incomplete`
+  }
+  return null
+}
+
+/** When something really ends, and when it does by what the file tells. */
+function toldEnds(probed: ProbeOutput, read: Ends): [got: number, told: number][] {
+  const { format, lengthIsGuessed } = probed
+  const name = format?.format_name ?? ''
+  // Broadcasts may be cut anywhere, and their clock starts anew where two are joined.
+  if (lengthIsGuessed || name.startsWith('mpeg')) return []
+
+  const { video, audio } = mainTracks(probed)
+  const told = (track?: ProbedStream) => (track && Number(track.duration ?? format?.duration)) || 0
+  if (name.startsWith('mov')) {
+    return [
+      [read.pictureSecs ?? 0, told(video)],
+      [read.soundSecs ?? 0, told(audio)],
+    ]
+  }
+  // FFmpeg corrects the length of an AVI file by its size, but not the number of its pictures.
+  const pictures = name === 'avi' && Number(video?.nb_frames) / (parseFps(video?.r_frame_rate) ?? 0)
+  return [[read.fileSecs, Math.max(pictures || 0, told(video), told(audio))]]
+}

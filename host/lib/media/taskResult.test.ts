@@ -1,0 +1,36 @@
+import { Cause, Exit } from 'effect'
+import { expect, test } from 'vitest'
+import { CancelledError, FfmpegError, IoError } from '../errors'
+import { intoTaskResult } from './taskResult'
+
+const failure = new FfmpegError({ message: 'ffmpeg exited with code 1: no such file' })
+
+test.each([
+  ['success', Exit.succeed('ignored'), null],
+  ['an error', Exit.fail(failure), 'FfmpegError: ffmpeg exited with code 1: no such file'],
+  ['an error without a message', Exit.fail(new CancelledError()), 'CancelledError'],
+  [
+    'what the system refuses',
+    Exit.fail(new IoError({ cause: new Error('ENOSPC') })),
+    'IoError: ENOSPC',
+  ],
+  [
+    'a full disk',
+    Exit.fail(new IoError({ cause: new Error('ENOSPC: no space left on device, write') })),
+    'IoError: no space left on device',
+  ],
+  ['a fault', Exit.die(new Error('')), 'Unknown error'],
+  ['an interruption', Exit.interrupt(), 'Unknown error'],
+  [
+    'several errors',
+    Exit.failCause(Cause.combine(Cause.fail(failure), Cause.die(failure))),
+    'Unknown error',
+  ],
+])('tells how a task ended: %s', (_, exit, error) => {
+  expect(intoTaskResult('task', '/out.mp4', exit)).toEqual({
+    task_id: 'task',
+    output_path: '/out.mp4',
+    success: error === null,
+    error,
+  })
+})

@@ -1,0 +1,85 @@
+import { expect, test, vi } from 'vitest'
+import { API_BASE } from '../../online/service'
+import {
+  invokeCreateProject,
+  invokeGenerateBatch,
+  invokeListProjects,
+  invokeSttDownloadModel,
+  invokeTiktokDailyQuota,
+} from './ipcClient'
+
+test.each([
+  ['no argument', () => invokeListProjects(), ['list_projects']],
+  [
+    'parameters as named fields',
+    () => invokeCreateProject('Clips', '/videos'),
+    ['create_project', { name: 'Clips', parentPath: '/videos' }],
+  ],
+  [
+    'the options of a batch in the same record',
+    () =>
+      invokeGenerateBatch('b1', [], '/p', '/p/out', {
+        keepAudio: true,
+        voiceAudio: false,
+        sourceVolume: 1,
+        voiceVolume: 0.5,
+      }),
+    [
+      'generate_batch',
+      {
+        batchId: 'b1',
+        specs: [],
+        projectDir: '/p',
+        outputDir: '/p/out',
+        keepAudio: true,
+        voiceAudio: false,
+        sourceVolume: 1,
+        voiceVolume: 0.5,
+      },
+    ],
+  ],
+  [
+    'an empty token while signed out',
+    () => invokeTiktokDailyQuota([]),
+    ['tiktok:daily_quota', { accounts: [] }, { token: '', apiBaseUrl: API_BASE }],
+  ],
+])('sends %s', async (_, call, sent) => {
+  const invoke = vi.fn(async () => {})
+  vi.stubGlobal('api', { invoke })
+  await call()
+  expect(invoke.mock.calls).toEqual([sent])
+})
+
+test('a query may use an operation as it is', async () => {
+  const invoke = vi.fn(async () => {})
+  vi.stubGlobal('api', { invoke })
+  const queryFn: (context: object) => unknown = invokeListProjects
+  await queryFn({ signal: null })
+  expect(invoke.mock.calls).toEqual([['list_projects']])
+})
+
+test('reports the progress of a model download until it fails', async () => {
+  const handlers = new Set<(payload: unknown) => void>()
+  vi.stubGlobal('api', {
+    on: (_: string, handler: (payload: unknown) => void) => {
+      handlers.add(handler)
+      return () => handlers.delete(handler)
+    },
+    invoke: async () => {
+      for (const payload of [{ received: '5', total: 100 }, null, { received: 7, total: 100 }]) {
+        for (const handler of handlers) handler(payload)
+      }
+      throw new Error('disk full')
+    },
+  })
+  const onProgress = vi.fn()
+
+  await expect(invokeSttDownloadModel('vi', onProgress)).rejects.toThrow('disk full')
+
+  expect(onProgress.mock.calls.flat()).toEqual([
+    { received: 0, total: 100 },
+    { received: 0, total: 0 },
+    { received: 7, total: 100 },
+  ])
+  expect(handlers.size).toBe(0)
+})

@@ -1,0 +1,148 @@
+import type { ChannelArgs, ChannelName, ChannelResult } from '../../../common/channels'
+import { API_BASE } from '../../online/service'
+import { getSessionToken } from '../../online/session'
+
+/** The volumes of a video batch for which the user chose none. */
+export const DEFAULT_AUDIO_VOLUMES = { source: 1, voice: 1 }
+
+type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
+
+/**
+ * An operation whose parameters become the named fields of the channel's record, in this order.
+ * It compiles only when every field of the record is named.
+ */
+const operation =
+  <Name extends ChannelName, const Names extends (keyof Fields<Name>)[]>(
+    channel: Name,
+    ...names: Names & (keyof Fields<Name> extends Names[number] ? unknown : never)
+  ) =>
+  (
+    ...values: { [Index in keyof Names]: Fields<Name>[Names[Index]] }
+  ): Promise<ChannelResult<Name>> => {
+    const fields = Object.fromEntries(names.map((name, index) => [name, values[index]]))
+    const args: unknown = names.length > 0 ? [fields] : []
+    return api.invoke(channel, ...(args as ChannelArgs<Name>))
+  }
+
+/** An operation that takes the channel's record ready-made. */
+const recordOperation =
+  <Name extends ChannelName>(channel: Name) =>
+  (...record: ChannelArgs<Name>): Promise<ChannelResult<Name>> =>
+    api.invoke(channel, ...record)
+
+// Media
+export const invokeCheckFfmpeg = operation('check_ffmpeg')
+export const invokeProbeMedia = operation('probe_media', 'filePath')
+export const invokeGetMediaDuration = operation('get_media_duration', 'filePath')
+export const invokeTrimAudio = operation('trim_audio', 'taskId', 'input')
+export const invokeExtractSourceFrame = operation('extract_source_frame', 'input')
+export const invokeRenderThumbnailOverlay = operation('render_thumbnail_overlay', 'taskId', 'input')
+export const invokeEditorExport = operation('editor_export', 'taskId', 'input')
+export const invokeSceneDetect = operation('scene_detect', 'input')
+export const invokeSceneSplit = operation('scene_split', 'input')
+export const invokeCancelTask = operation('cancel_task', 'taskId')
+
+// Video batches
+export const invokeNormalizeBatch = operation('normalize_batch', 'batchId', 'input')
+export const invokeGenerateComboSpecs = operation(
+  'generate_combo_specs',
+  'clips',
+  'count',
+  'tolerance',
+  'outputStartIndex',
+  'sectionDurations',
+)
+export const invokeEstimateMaxVideos = operation(
+  'estimate_max_videos',
+  'storageDir',
+  'tolerance',
+  'sectionDurations',
+)
+type Batch = Fields<'generate_batch'>
+export const invokeGenerateBatch = (
+  batchId: string,
+  specs: Batch['specs'],
+  projectDir: string,
+  outputDir: string,
+  options: Pick<Batch, 'keepAudio' | 'voiceAudio' | 'sourceVolume' | 'voiceVolume'>,
+) => api.invoke('generate_batch', { batchId, specs, projectDir, outputDir, ...options })
+export const invokeCancelBatch = operation('cancel_batch', 'batchId')
+
+// Downloaded programs and models
+export const invokeAssetsCheck = operation('assets:check')
+export const invokeAssetsDownload = operation('assets:download')
+
+// Projects
+export const invokeListProjects = operation('list_projects')
+export const invokeGetProjectsStats = operation('get_projects_stats')
+export const invokeCreateProject = operation('create_project', 'name', 'parentPath')
+export const invokeRenameProject = operation('rename_project', 'projectId', 'newName')
+export const invokeDeleteProject = operation('delete_project', 'projectId', 'deleteFiles')
+export const invokeGetProjectDir = operation('get_project_dir', 'projectId')
+export const invokeMigrateDefaultProject = operation('migrate_default_project')
+export const invokeCopyFileToProject = operation(
+  'copy_file_to_project',
+  'srcPath',
+  'projectDir',
+  'subfolder',
+)
+export const invokeListProjectFiles = operation('list_project_files', 'projectDir', 'outputDirs')
+export const invokeCleanupNormalizedFiles = operation('cleanup_normalized_files', 'projectDir')
+export const invokeSaveEditorScene = operation('save_editor_scene', 'projectDir', 'scene')
+export const invokeLoadEditorScene = operation('load_editor_scene', 'projectDir')
+
+// Media pools and workflows
+export const invokeInitStorage = operation('init_storage')
+export const invokeSavePools = operation('save_pools', 'storageDir', 'pools')
+export const invokeLoadPools = operation('load_pools', 'storageDir')
+export const invokeGetNormalizedItems = operation('get_normalized_items', 'storageDir')
+export const invokeSaveWorkflowState = operation('save_workflow_state', 'storageDir', 'state')
+export const invokeClearWorkflowState = operation('clear_workflow_state', 'storageDir')
+
+// Voice and speech
+export const invokeVoiceUploadFile = operation(
+  'voice:upload_file',
+  'url',
+  'contentType',
+  'filePath',
+)
+export const invokeVoiceDownloadFile = operation('voice:download_file', 'url', 'savePath')
+export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 'language')
+export const invokeVoiceTranscribeSegments = operation('voice:transcribe_segments', 'filePath')
+export const invokeSttHasModel = operation('stt:has_model', 'language')
+export async function invokeSttDownloadModel(
+  language: string,
+  onProgress: (progress: { received: number; total: number }) => void,
+): Promise<void> {
+  const unsubscribe = api.on('stt:download_progress', (progress) =>
+    onProgress({
+      received: numberOr0(progress?.received),
+      total: numberOr0(progress?.total),
+    }),
+  )
+  try {
+    await api.invoke('stt:download_model', { language })
+  } finally {
+    unsubscribe()
+  }
+}
+const numberOr0 = (value: unknown) => (typeof value === 'number' ? value : 0)
+
+// TikTok
+/** With this the host calls the online service on the user's behalf. */
+const apiSession = () => ({ token: getSessionToken() ?? '', apiBaseUrl: API_BASE })
+
+export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')
+export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir', 'profileId')
+export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'profileId')
+export const invokeTiktokProfileLogin = recordOperation('tiktok:profile_login')
+export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify')
+export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')
+export const invokeTiktokUploadStart = (job: Fields<'tiktok:upload_start'>) =>
+  api.invoke('tiktok:upload_start', job, apiSession())
+export const invokeTiktokUploadCancel = operation('tiktok:upload_cancel', 'jobId')
+export const invokeTiktokUploadJobStates = operation('tiktok:upload_job_states')
+export const invokeTiktokDailyQuota = (accounts: Fields<'tiktok:daily_quota'>['accounts']) =>
+  api.invoke('tiktok:daily_quota', { accounts }, apiSession())
+export const invokeTiktokDownloadStart = recordOperation('tiktok:download_start')
+export const invokeTiktokDownloadCancel = operation('tiktok:download_cancel', 'jobId')

@@ -1,0 +1,38 @@
+import { Handshake, House, ShoppingBag } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { NavGroup } from '../../kit/layout/NavGroup'
+import { NavItem } from '../../kit/layout/NavItem'
+import { Sidebar, SidebarContent, SidebarFooter } from '../../kit/layout/Sidebar'
+import { AccountMenu } from './AccountMenu'
+import { CommunityButton } from './CommunityButton'
+import { ProjectNav } from './ProjectNav'
+import { UpdateAvailableButton } from './UpdateAvailableButton'
+
+const MAIN_NAV_ITEMS = [
+  { to: '/', exact: true, icon: House, labelKey: 'nav.home' },
+  { to: '/referrals', icon: Handshake, labelKey: 'nav.referrals' },
+  { to: '/affiliate', icon: ShoppingBag, labelKey: 'nav.affiliate' },
+] as const
+
+export function AppSidebar({ projectId }: { projectId?: string }) {
+  const { t } = useTranslation()
+  return (
+    <Sidebar>
+      <nav aria-label={t('nav.navigation')} className="contents">
+        <SidebarContent>
+          <NavGroup label={t('nav.navigation')}>
+            {MAIN_NAV_ITEMS.map(({ labelKey, ...item }) => (
+              <NavItem key={item.to} {...item} label={t(labelKey)} />
+            ))}
+          </NavGroup>
+          <ProjectNav projectId={projectId} />
+        </SidebarContent>
+        <SidebarFooter>
+          <UpdateAvailableButton />
+          <CommunityButton />
+          <AccountMenu />
+        </SidebarFooter>
+      </nav>
+    </Sidebar>
+  )
+}

@@ -1,0 +1,51 @@
+import { useLocation } from '@tanstack/react-router'
+import { ChevronRight } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { CutText } from '../../kit/content/CutText'
+import { AppMachineContext } from '../appMachine'
+import { PROJECT_TOOLS } from '../tools'
+
+/** Where a segment of the path isn't the name of its text. */
+const BREADCRUMB_KEYS: Record<string, string> = {
+  'google-drive': 'nav.googleDrive',
+  'tiktok-profiles': 'nav.tiktokProfiles',
+}
+
+/** Says where the user is. */
+export function Breadcrumbs() {
+  const { t } = useTranslation()
+  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const segments = useLocation().pathname.split('/').filter(Boolean)
+
+  const textOf = (segment: string, index: number) => {
+    if (segments[0] === 'projects') {
+      if (index === 1) return projects.find(({ id }) => id === segment)?.name ?? segment
+      const tool = PROJECT_TOOLS.find(({ id }) => id === segment)
+      if (tool) return t(tool.nameKey)
+    }
+    const key = BREADCRUMB_KEYS[segment] ?? `nav.${segment}`
+    return t(key as 'nav.home', { defaultValue: segment })
+  }
+
+  const crumbs = [t('nav.home'), ...segments.map(textOf)]
+  return (
+    <nav aria-label="breadcrumb" className="min-w-0">
+      <ol className="flex items-center gap-1.5 text-sm">
+        {crumbs.map((text, depth) => (
+          <li
+            // biome-ignore lint/suspicious/noArrayIndexKey: a crumb is its depth
+            key={depth}
+            // Where not all fit, the way here is cut first, the page next and the project's name last.
+            // The steps are that large since a name that lacks a fraction of a pixel is cut too.
+            className="flex min-w-12 shrink-100000000 items-center gap-1.5 first:min-w-6 last:shrink-10000 nth-3:min-w-0 nth-3:shrink"
+          >
+            {depth > 0 && (
+              <ChevronRight aria-hidden className="size-3.5 shrink-0 text-muted-foreground" />
+            )}
+            <CutText>{text}</CutText>
+          </li>
+        ))}
+      </ol>
+    </nav>
+  )
+}

@@ -1,0 +1,51 @@
+import '../../gallery/fakeHost'
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act } from 'react'
+import { expect, test } from 'vitest'
+import { SampleApp } from '../../gallery/SampleApp'
+import { projects } from '../../gallery/sampleData'
+import { i18n } from '../../i18n/i18n'
+import { render } from '../../testing/render'
+import { queryClient } from '../queryClient'
+
+await i18n.changeLanguage('en')
+
+const open = (path: string, screens?: string[]) =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <SampleApp path={path} screens={screens} user={null} projects={projects} />
+    </QueryClientProvider>,
+  )
+
+const textsOf = (selector: string) =>
+  Array.from(document.querySelectorAll(selector), (element) => element.textContent)
+
+test.each([
+  ['/', ['Overview'], ['Overview']],
+  ['/referrals', ['Overview', 'Collaborator'], ['Collaborator']],
+  ['/google-drive', ['Overview', 'Google Drive'], []],
+  ['/projects', ['Overview', 'Projects'], ['All projects']],
+  [
+    '/projects/p1/scene-workflow',
+    ['Overview', 'Projects', 'Váy hoa mùa hè', 'Video Editing Workflow'],
+    ['Video Editing'],
+  ],
+  ['/projects/gone/tiktok-downloader', ['Overview', 'Projects', 'gone', 'TikTok Downloader'], []],
+])('%s says where the user is', async (path, crumbs, active) => {
+  await open(path)
+  expect(textsOf('[aria-label=breadcrumb] li')).toEqual(crumbs)
+  expect(textsOf('[data-active=true]')).toEqual(active)
+})
+
+test('after a link the keyboard goes on at the heading of the new screen', async () => {
+  await open('/')
+  const link = document.querySelector<HTMLElement>('a[href="/referrals"]')
+  link?.focus()
+  await act(async () => link?.click())
+  await expect.poll(() => document.activeElement?.outerHTML).toMatch(/^<h1.*\/referrals/)
+})
+
+test('only screens that exist are offered', async () => {
+  await open('/', ['/', '/affiliate'])
+  expect(textsOf('[data-sidebar=menu-button]')).toEqual(['Overview', 'Affiliate products'])
+})

@@ -1,0 +1,73 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { cn } from '../cn'
+import { Button } from '../controls/Button'
+
+interface TablePaginationProps {
+  /** Counted from 1, as every page here. */
+  currentPage: number
+  totalPages: number
+  /** The number of rows on all pages. */
+  total: number
+  pageSize: number
+  onPageChange(page: number): void
+  labels?: { next: string; prev: string }
+  hideRange?: boolean
+  className?: string
+}
+
+/** Up to five pages around the current one, kept full near both ends. */
+export function pageWindow(currentPage: number, totalPages: number): number[] {
+  const first = Math.max(1, Math.min(currentPage - 2, totalPages - 4))
+  return Array.from({ length: Math.min(totalPages, 5) }, (_, place) => first + place)
+}
+
+export function TablePagination(props: TablePaginationProps) {
+  const { currentPage, totalPages, total, pageSize, onPageChange, hideRange, className } = props
+  const { next, prev } = props.labels ?? { next: 'Sau', prev: 'Trước' }
+  if (totalPages <= 1 || total === 0) return null
+  const first = (currentPage - 1) * pageSize + 1
+  const last = Math.min(currentPage * pageSize, total)
+  return (
+    <div className={cn('flex flex-wrap items-center justify-between gap-3 px-4 py-3', className)}>
+      {!hideRange && (
+        <span className="text-muted-foreground text-sm tabular-nums">
+          {first}-{last} / {total}
+        </span>
+      )}
+      <div className="ms-auto flex items-center gap-2">
+        <Button
+          variant="outline"
+          size="sm"
+          disabled={currentPage <= 1}
+          onClick={() => onPageChange(currentPage - 1)}
+        >
+          <ChevronLeft />
+          {prev}
+        </Button>
+        <div className="flex gap-1">
+          {pageWindow(currentPage, totalPages).map((page) => (
+            <Button
+              key={page}
+              variant={page === currentPage ? 'default' : 'ghost'}
+              size="sm"
+              className="w-8 px-0 tabular-nums"
+              aria-current={page === currentPage ? 'page' : undefined}
+              onClick={() => onPageChange(page)}
+            >
+              {page}
+            </Button>
+          ))}
+        </div>
+        <Button
+          variant="outline"
+          size="sm"
+          disabled={currentPage >= totalPages}
+          onClick={() => onPageChange(currentPage + 1)}
+        >
+          {next}
+          <ChevronRight />
+        </Button>
+      </div>
+    </div>
+  )
+}

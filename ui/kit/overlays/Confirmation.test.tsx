@@ -1,0 +1,40 @@
+import { act, useState } from 'react'
+import { expect, test } from 'vitest'
+import { render } from '../../testing/render'
+import { Confirmation } from './Confirmation'
+
+function Row({ onDelete }: { onDelete(): void }) {
+  const [asking, setAsking] = useState(false)
+  const texts = { title: 'Delete?', description: 'For good.', cancel: 'Cancel' }
+  return (
+    <>
+      <button type="button" onClick={() => setAsking(true)}>
+        Delete
+      </button>
+      <Confirmation open={asking} onOpenChange={setAsking} {...texts}>
+        <button type="button" id="yes" onClick={onDelete}>
+          Yes
+        </button>
+      </Confirmation>
+    </>
+  )
+}
+
+function Screen() {
+  const [hasRow, setHasRow] = useState(true)
+  return (
+    <main>
+      <h1>Projects</h1>
+      {hasRow && <Row onDelete={() => setHasRow(false)} />}
+    </main>
+  )
+}
+
+test('when what it was opened from is deleted, the keyboard goes on at the heading', async () => {
+  const shown = await render(<Screen />)
+  const button = shown.querySelector('button')
+  button?.focus()
+  await act(async () => button?.click())
+  await act(async () => document.querySelector<HTMLElement>('#yes')?.click())
+  await expect.poll(() => document.activeElement?.tagName).toBe('H1')
+})

@@ -1,0 +1,51 @@
+import { describeError, logError } from '../app/client/logging'
+
+/** Where earlier versions kept the token in plain text. */
+const PLAIN_TOKEN_KEY = 'quorvane:session-token'
+
+let token: string | null = null
+let lastWrite = Promise.resolve()
+
+/** The bearer token of the signed-in user. */
+export const getSessionToken = (): string | null => token
+
+export function setSessionToken(newToken: string): Promise<void> {
+  token = newToken
+  return writeToken()
+}
+
+export function clearSessionToken(): Promise<void> {
+  token = null
+  return writeToken()
+}
+
+/** Runs before the first render, so that every reader finds the token in memory. */
+export async function loadSessionToken(): Promise<void> {
+  const plainToken = localStorage.getItem(PLAIN_TOKEN_KEY)
+  if (plainToken) {
+    await setSessionToken(plainToken)
+    // Also after a failed write: signing in again costs less than a secret in plain text.
+    localStorage.removeItem(PLAIN_TOKEN_KEY)
+    return
+  }
+  try {
+    token = await api.secrets.load()
+  } catch (error) {
+    logError(`[auth] loading the session token failed: ${describeError(error)}`)
+  }
+}
+
+/** Brings the protected store in line with memory, one write after the other. Never rejects. */
+function writeToken(): Promise<void> {
+  lastWrite = lastWrite.then(async () => {
+    const current = token
+    try {
+      await (current ? api.secrets.save(current) : api.secrets.clear())
+    } catch (error) {
+      const reason = describeError(error)
+      const safeReason = current ? reason.replaceAll(current, '<token>') : reason
+      logError(`[auth] storing the session token failed: ${safeReason}`)
+    }
+  })
+  return lastWrite
+}

@@ -1,0 +1,49 @@
+import { queryOptions } from '@tanstack/react-query'
+import { logInfo } from '../app/client/logging'
+import { fetchServiceJson } from './serviceRequest'
+
+export interface Team {
+  teamId: string
+  name: string
+  /** The user's own; "owner" in a team of theirs. */
+  role: string
+  isActive: boolean
+}
+
+export interface MyTeams {
+  /** Of the active team. */
+  name: string
+  teams: Team[]
+}
+
+export function getMyTeam(): Promise<MyTeams> {
+  logInfo('[teams] getMyTeam')
+  return fetchServiceJson('/server/teams/me', {
+    logLabel: '[teams] GET /me',
+    failureText: 'Không tải được team. Thử lại sau ít phút.',
+  })
+}
+
+/** The answer takes the place of the cached `myTeamQuery`. */
+export function switchTeam(teamId: string): Promise<MyTeams> {
+  logInfo('[teams] switchTeam')
+  return fetchServiceJson('/server/teams/switch', {
+    method: 'POST',
+    body: { teamId },
+    logLabel: '[teams] POST /switch',
+    failureText: 'Không đổi được team. Thử lại sau ít phút.',
+  })
+}
+
+export const myTeamQueryKey = ['team', 'me']
+
+export const myTeamQuery = queryOptions({
+  queryKey: myTeamQueryKey,
+  queryFn: getMyTeam,
+  staleTime: 60_000,
+  retry: false,
+})
+
+/** Belongs in the key of everything that is cached for one team. */
+export const activeTeamId = (myTeams: MyTeams | undefined): string | null =>
+  myTeams?.teams.find((team) => team.isActive)?.teamId ?? null
