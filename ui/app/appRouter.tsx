@@ -7,7 +7,8 @@ import {
 } from '@tanstack/react-router'
 import { HomePage } from '../routes/home/HomePage'
 import { AppMachineContext } from './appMachine'
-import { focusNewScreens } from './focusNewScreens'
+import { SignedInFrame } from './frame/SignedInFrame'
+import { turnToNewScreens } from './turnToNewScreens'
 
 const rootRoute = createRootRoute({
   component: () => (
@@ -18,12 +19,20 @@ const rootRoute = createRootRoute({
   notFoundComponent: () => <Navigate to="/" replace />,
 })
 
-const homeRoute = createRoute({
+const frameRoute = createRoute({
   getParentRoute: () => rootRoute,
+  id: 'frame',
+  component: SignedInFrame,
+})
+
+const homeRoute = createRoute({
+  getParentRoute: () => frameRoute,
   path: '/',
   component: HomePage,
 })
 
 /** The frame's links appear with the routes they lead to. */
-export const appRouter = createRouter({ routeTree: rootRoute.addChildren([homeRoute]) })
-focusNewScreens(appRouter)
+export const appRouter = createRouter({
+  routeTree: rootRoute.addChildren([frameRoute.addChildren([homeRoute])]),
+})
+turnToNewScreens(appRouter)

@@ -40,7 +40,7 @@ import { Toggle, ToggleGroup, ToggleGroupItem } from '../kit/controls/Toggle'
 import { Sample, Samples } from './Sample'
 import { projects } from './sampleData'
 
-export function TablesPage() {
+export function ContentPage() {
   const { t } = useTranslation()
   return (
     <Samples>

@@ -5,7 +5,7 @@ import { Button } from '../kit/controls/Button'
 import { Toaster } from '../kit/overlays/Toaster'
 import { useTheme } from '../kit/theme'
 import { CanvasPage } from './CanvasPage'
-import { TablesPage } from './ContentPage'
+import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
 import { OverlaysPage } from './OverlaysPage'
@@ -14,7 +14,7 @@ import { OverlaysPage } from './OverlaysPage'
 const PAGES: Record<string, ComponentType> = {
   controls: ControlsPage,
   overlays: OverlaysPage,
-  tables: TablesPage,
+  content: ContentPage,
   frame: FramePage,
   canvas: CanvasPage,
 }

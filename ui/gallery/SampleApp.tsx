@@ -7,18 +7,17 @@ import {
   RouterProvider,
   redirect,
   useLocation,
-  useParams,
 } from '@tanstack/react-router'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../common/projects'
 import { AppMachineContext, appMachine, type SessionUser } from '../app/appMachine'
-import { focusNewScreens } from '../app/focusNewScreens'
+import { SignedInFrame } from '../app/frame/SignedInFrame'
 import { PROJECT_TOOLS, projectLandingRoute } from '../app/tools'
+import { turnToNewScreens } from '../app/turnToNewScreens'
 import { TutorialButton } from '../help/Tutorial'
 import { HeaderContent } from '../kit/content/HeaderContent'
 import { Button } from '../kit/controls/Button'
-import { DashboardLayout } from '../kit/layout/DashboardLayout'
 import { TopbarPortal } from '../kit/layout/TopbarPortal'
 
 const SCREENS = [
@@ -35,7 +34,7 @@ const SCREENS = [
 const PlainPage = () => <HeaderContent title={useLocation().pathname} />
 
 const ProjectPage = () => (
-  <DashboardLayout projectId={useParams({ strict: false }).projectId}>
+  <>
     <TopbarPortal>
       <TutorialButton />
       <Button variant="outline" size="sm">
@@ -43,22 +42,14 @@ const ProjectPage = () => (
       </Button>
     </TopbarPortal>
     <Outlet />
-  </DashboardLayout>
+  </>
 )
 
 function createSampleRouter(path: string, screens: string[]) {
-  const root = createRootRoute()
+  const root = createRootRoute({ component: SignedInFrame })
   const getParentRoute = () => root
   const screenRoutes = screens.map((screen) =>
-    createRoute({
-      getParentRoute,
-      path: screen,
-      component: () => (
-        <DashboardLayout>
-          <PlainPage />
-        </DashboardLayout>
-      ),
-    }),
+    createRoute({ getParentRoute, path: screen, component: PlainPage }),
   )
   const projectRoute = createRoute({
     getParentRoute,
@@ -80,7 +71,7 @@ function createSampleRouter(path: string, screens: string[]) {
     routeTree: root.addChildren(screens === SCREENS ? routes : screenRoutes),
     history: createMemoryHistory({ initialEntries: [path] }),
   })
-  focusNewScreens(router)
+  turnToNewScreens(router)
   return router
 }
 

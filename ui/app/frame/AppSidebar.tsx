@@ -1,8 +1,11 @@
+import { useRouter } from '@tanstack/react-router'
 import { Handshake, House, ShoppingBag } from 'lucide-react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { NavGroup } from '../../kit/layout/NavGroup'
 import { NavItem } from '../../kit/layout/NavItem'
 import { Sidebar, SidebarContent, SidebarFooter } from '../../kit/layout/Sidebar'
+import { useSidebar } from '../../kit/layout/SidebarProvider'
 import { AccountMenu } from './AccountMenu'
 import { CommunityButton } from './CommunityButton'
 import { ProjectNav } from './ProjectNav'
@@ -16,6 +19,7 @@ const MAIN_NAV_ITEMS = [
 
 export function AppSidebar({ projectId }: { projectId?: string }) {
   const { t } = useTranslation()
+  useClosingWithLinks()
   return (
     <Sidebar>
       <nav aria-label={t('nav.navigation')} className="contents">
@@ -34,5 +38,15 @@ export function AppSidebar({ projectId }: { projectId?: string }) {
         </SidebarFooter>
       </nav>
     </Sidebar>
+  )
+}
+
+/** In a narrow window the sidebar lies over the screen that its links lead to. */
+function useClosingWithLinks() {
+  const router = useRouter()
+  const { setOpenMobile } = useSidebar()
+  useEffect(
+    () => router.subscribe('onBeforeNavigate', () => setOpenMobile(false)),
+    [router, setOpenMobile],
   )
 }

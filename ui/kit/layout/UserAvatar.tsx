@@ -1,4 +1,3 @@
-import type { SessionUser } from '../../app/appMachine'
 import { cn } from '../cn'
 import { Avatar, AvatarFallback, AvatarImage } from './Avatar'
 import { GeneratedFaceAvatar } from './GeneratedFaceAvatar'
@@ -6,7 +5,8 @@ import { GeneratedFaceAvatar } from './GeneratedFaceAvatar'
 const PIXELS = { sm: 32, md: 40, lg: 56, xl: 96 }
 
 interface UserAvatarProps {
-  user: SessionUser | null
+  /** The picture is an address. */
+  user: { name: string; email: string; image: string | null } | null
   size?: keyof typeof PIXELS
   shape?: 'circle' | 'rounded'
 }

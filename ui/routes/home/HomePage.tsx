@@ -20,7 +20,6 @@ import {
   TableRow,
 } from '../../kit/content/Table'
 import { IconAction } from '../../kit/controls/IconAction'
-import { DashboardLayout } from '../../kit/layout/DashboardLayout'
 import { AppActions } from './AppActions'
 import { CreateProject } from './CreateProject'
 import { DeleteProject } from './DeleteProject'
@@ -36,7 +35,7 @@ export function HomePage() {
   )
   const host = useQuery({ queryKey: ['host'], queryFn: () => api.ping() })
   return (
-    <DashboardLayout>
+    <>
       <AppActions />
       <HeaderContent title={t('projects.pageTitle')} extra={<CreateProject />}>
         {host.isError ? (
@@ -75,7 +74,7 @@ export function HomePage() {
           </Table>
         </Frame>
       </HeaderContent>
-    </DashboardLayout>
+    </>
   )
 }
 

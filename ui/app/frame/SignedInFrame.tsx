@@ -1,0 +1,19 @@
+import { Outlet, useParams } from '@tanstack/react-router'
+import { DriveUploadBadge } from '../../drive/DriveUploadBadge'
+import { DashboardLayout } from '../../kit/layout/DashboardLayout'
+import { AppSidebar } from './AppSidebar'
+import { Breadcrumbs } from './Breadcrumbs'
+
+/** The frame of every signed-in screen. It stays while the screens in it change. */
+export function SignedInFrame() {
+  const { projectId } = useParams({ strict: false })
+  return (
+    <DashboardLayout
+      sidebar={<AppSidebar projectId={projectId} />}
+      breadcrumbs={<Breadcrumbs />}
+      overlay={<DriveUploadBadge />}
+    >
+      <Outlet />
+    </DashboardLayout>
+  )
+}
