@@ -4,7 +4,14 @@
  */
 type Message =
   | { call: string; id: number; args: unknown[] }
-  | { reply: number; result?: unknown; error?: { name: string; message: string } }
+  | { reply: number; result?: unknown; error?: Failure }
+
+/** What remains of an error on its way; see `common/errors.ts`. */
+interface Failure {
+  name: string
+  message: string
+  reason?: string
+}
 
 export type Answer = (name: string, args: unknown[]) => unknown
 
@@ -45,7 +52,8 @@ export class Peer {
     const message = JSON.parse(data) as Message
     if ('call' in message) return this.#reply(message.id, message.call, message.args)
     const waiting = this.#settle(message.reply)
-    if (message.error) waiting?.reject(namedError(message.error))
+    const { error } = message
+    if (error) waiting?.reject(Object.assign(new Error(error.message), error))
     else waiting?.resolve(message.result)
   }
 
@@ -75,8 +83,9 @@ export class Peer {
       }
     } catch (thrown) {
       if (id === 0) throw thrown
-      const { name, message } = thrown instanceof Error ? thrown : new Error(String(thrown))
-      this.#send(JSON.stringify({ reply: id, error: { name, message } } satisfies Message))
+      const error: Failure = thrown instanceof Error ? thrown : new Error(String(thrown))
+      const { name, message, reason } = error
+      this.#send(JSON.stringify({ reply: id, error: { name, message, reason } } satisfies Message))
     }
   }
 }
@@ -84,10 +93,4 @@ export class Peer {
 interface Waiting {
   resolve: (value: unknown) => void
   reject: (error: Error) => void
-}
-
-function namedError({ name, message }: { name: string; message: string }) {
-  const error = new Error(message)
-  error.name = name
-  return error
 }

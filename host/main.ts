@@ -6,9 +6,11 @@ import sirv from 'sirv'
 import { LINK_SCHEME } from '../common/product'
 import { setReleaseHost } from './commands/downloads/assetManifest'
 import { registerIpcHandlers } from './ipc/registerIpcHandlers'
+import { afterLastResize, eventSender } from './ipc/throttles'
 import { assetsDir } from './lib/assetsPath'
 import { loadDotEnv } from './lib/dotEnv'
 import { log, startLog } from './lib/log'
+import { prepareTelemetry } from './lib/telemetry/prepareTelemetry'
 import { startTelemetry } from './lib/telemetry/telemetry'
 import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
 import { makeRuntime } from './runtime'
@@ -118,7 +120,11 @@ export async function startHost({
     ended()
   }
 
-  const requests = await registerIpcHandlers({ shell, runtime, folders, isPackaged, quit })
+  await prepareTelemetry(appDataDir, isPackaged)
+  window.onResized(afterLastResize(() => window.send('win:resized', undefined)))
+  const { runPromise: run } = runtime
+  const sender = eventSender(window)
+  const requests = registerIpcHandlers({ ...shell, run, folders, isPackaged, quit, sender })
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   createTray(shell, join(rootDir, 'assets'), quit)

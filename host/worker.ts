@@ -1,9 +1,11 @@
-import * as combo from './commands/videos/combo'
+import { generateComboSpecs } from './commands/videos/combo'
+import type { Jobs } from './services/WorkerThread'
 
-/*
- * What WorkerThread runs beside the host. Each function takes one argument; the argument and the
- * answer are copied from thread to thread.
- */
-
-export const generateComboSpecs = (args: Parameters<typeof combo.generateComboSpecs>) =>
-  combo.generateComboSpecs(...args)
+export const planVideos: Jobs['planVideos'] = (request) =>
+  generateComboSpecs(
+    request.clips,
+    request.count,
+    request.tolerance,
+    request.outputStartIndex,
+    request.sectionDurations,
+  )

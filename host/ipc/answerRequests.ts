@@ -1,30 +1,11 @@
 import { z } from 'zod'
-import {
-  type AnyChannelName,
-  type ChannelArgs,
-  type ChannelResult,
-  channels,
-  memberChannels,
-} from '../../common/channels'
+import { type AnyChannelName, rooms } from '../../common/channels'
 import type { Answer } from '../../common/peer'
-import { InvalidInputError } from '../lib/errors'
+import type { Registry } from '../commands/room'
+import { InvalidInputError, NotBuiltError } from '../lib/errors'
 import { log } from '../lib/log'
 
-/** Stands in the registry for a channel whose work is still to be built. */
-export const NOT_BUILT = Symbol('not built')
-
-type Result<Name extends AnyChannelName> = ChannelResult<Name> | Promise<ChannelResult<Name>>
-
-/** One row for every channel; one that is missing or misspelt doesn't compile. */
-export type Registry = {
-  [Name in AnyChannelName]: ((...args: ChannelArgs<Name>) => Result<Name>) | typeof NOT_BUILT
-}
-
-const table: Record<string, { args: z.ZodType[] }> = { ...channels, ...memberChannels }
-
-export class NotBuiltError extends Error {
-  override readonly name = 'NotBuiltError'
-}
+const table: Record<string, { args: z.ZodType[] }> = Object.assign({}, ...Object.values(rooms))
 
 /** Answers requests from the registry once their arguments have the form that the table gives. */
 export function answerRequests(registry: Registry) {
@@ -35,7 +16,8 @@ export function answerRequests(registry: Registry) {
     if (!channel) throw new Error(`Unknown channel: ${name}`)
     const handler = registry[name as AnyChannelName] as ((...args: unknown[]) => unknown) | symbol
     if (typeof handler === 'symbol') {
-      throw new NotBuiltError(`"${name}" is not in this version of the application yet.`)
+      const message = `"${name}" is not in this version of the application yet.`
+      throw new NotBuiltError({ message })
     }
     // Arguments go on as they came: a record may hold more than the table names.
     const given = channel.args.map((_, index) => args[index])

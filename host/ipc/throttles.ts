@@ -1,6 +1,8 @@
 import type { AssetProgress } from '../../common/assets'
 import type { EditorExportProgress } from '../../common/editor'
+import type { HostEvents } from '../../common/events'
 import type { FfmpegProgress } from '../../common/media'
+import type { AppWindow } from '../shell/Shell'
 
 type Send<Payload> = (payload: Payload) => void
 
@@ -57,3 +59,20 @@ export function afterLastResize(call: () => void) {
     pending = setTimeout(call, RESIZE_REST_MS)
   }
 }
+
+const THROTTLES: {
+  [Event in keyof HostEvents]?: (send: Send<HostEvents[Event]>) => Send<HostEvents[Event]>
+} = {
+  'ffmpeg:progress': throttledTaskProgress,
+  'editor:export_progress': throttledExportProgress,
+  'assets:download_progress': throttledAssetProgress,
+  'stt:download_progress': throttledAssetProgress,
+}
+
+/** Gives for each event what sends it to the page, progress no more often than it can be seen. */
+export const eventSender =
+  (window: AppWindow) =>
+  <Event extends keyof HostEvents>(event: Event): Send<HostEvents[Event]> => {
+    const send: Send<HostEvents[Event]> = (payload) => window.send(event, payload)
+    return THROTTLES[event]?.(send) ?? send
+  }

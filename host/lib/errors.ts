@@ -1,10 +1,13 @@
 import { Data } from 'effect'
+import type { FailureName, HostFailures } from '../../common/errors'
 
-/** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
-export class FfmpegError extends Data.TaggedError('FfmpegError')<{ message: string }> {}
+/** A failure that the page knows by its name, and by its `reason` where it has one. */
+const failure = <Name extends FailureName>(name: Name) => Data.TaggedError(name)
 
-/** A file-system operation failed. The message is the system's reason and the file that it is about. */
-export class IoError extends Data.TaggedError('IoError')<{ cause: unknown }> {
+export class FfmpegError extends failure('FfmpegError')<{ message: string }> {}
+
+/** The message is the system's reason and the file that it is about. */
+export class IoError extends failure('IoError')<{ cause: unknown }> {
   override get message(): string {
     if (!(this.cause instanceof Error)) return String(this.cause)
     const { message, path, dest = path }: SystemError = this.cause
@@ -16,25 +19,26 @@ export class IoError extends Data.TaggedError('IoError')<{ cause: unknown }> {
 
 type SystemError = NodeJS.ErrnoException & { dest?: string }
 
-/** A task was aborted through its cancellation signal. */
-export class CancelledError extends Data.TaggedError('CancelledError') {}
+export class SilentFolderError extends failure('SilentFolderError')<{ folder: string }> {
+  override get message() {
+    return `${this.folder} doesn't answer. Is its drive connected?`
+  }
+}
 
-/** Arguments were refused: a name, an id, a folder, a path. */
-export class InvalidInputError extends Data.TaggedError('InvalidInputError')<{
+export class CancelledError extends failure('CancelledError') {}
+
+export class InvalidInputError extends failure('InvalidInputError')<{
   message: string
+  reason?: HostFailures['InvalidInputError']
 }> {}
 
-export type OnnxLoadFailure = 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
-
-/** Loading or running an inference model failed. */
-export class OnnxError extends Data.TaggedError('OnnxError')<{
+export class OnnxError extends failure('OnnxError')<{
   message: string
   cause?: unknown
-  loadFailure?: OnnxLoadFailure
+  reason?: HostFailures['OnnxError']
 }> {}
 
-/** Stands before the kind of load failure in a rejection's message; the page searches for it. */
-export const ONNX_LOAD_FAILURE_MARKER = 'ONNX_LOAD_FAILURE:'
+export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
 
 const LONGEST_CAUSE_CHAIN = 8
 

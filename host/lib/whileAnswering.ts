@@ -1,18 +1,12 @@
 import { statfs } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { Data, Effect } from 'effect'
+import { Effect } from 'effect'
+import { SilentFolderError } from './errors'
 import { tryIo } from './failures'
 import { log } from './log'
 
 /** A hard disk may take this long to wake up. */
 const LONGEST_SILENCE_MS = 10_000
-
-/** The drive of a folder is unplugged, or out of reach, and keeps whoever uses it waiting. */
-export class SilentFolderError extends Data.TaggedError('SilentFolderError')<{ folder: string }> {
-  override get message() {
-    return `${this.folder} doesn't answer. Is its drive connected?`
-  }
-}
 
 /** Whether each folder that was asked, and hasn't answered yet, is still in time to do so. */
 const questions = new Map<string, Promise<boolean>>()
@@ -59,3 +53,7 @@ export function whileAnswering<A, E, R>(folder: string, work: Effect.Effect<A, E
 /** Work on files in a folder that the user chose. */
 export const inFolder = <A>(folder: string, work: () => Promise<A>) =>
   whileAnswering(folder, tryIo(work))
+
+/** The same for one file; what the system refuses is passed on as it is. */
+export const atFile = <A>(path: string, work: () => Promise<A>) =>
+  whileAnswering(dirname(path), Effect.promise(work))

@@ -3,9 +3,10 @@ import { copyFile, mkdir, rm } from 'node:fs/promises'
 import { basename, dirname, isAbsolute, join, sep } from 'node:path'
 import { Context, Effect, Layer, Semaphore } from 'effect'
 import type { EditorScene } from '../../common/editor'
+import type { NameRefusal } from '../../common/errors'
 import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../common/projects'
 import { enqueueWrite, readFileGraceful, writeFileAtomic } from '../lib/atomicFile'
-import { InvalidInputError } from '../lib/errors'
+import { InvalidInputError, IoError, type SilentFolderError } from '../lib/errors'
 import { orFallback, tryIo } from '../lib/failures'
 import { exists, makeFolder } from '../lib/files'
 import { inFolder } from '../lib/whileAnswering'
@@ -13,17 +14,24 @@ import { migrateLegacyDirs, removeLeftovers, resetDir, scaffoldProjectDir } from
 import { countProjectMedia, listProjectFiles } from './projectFiles'
 import { TaskState } from './TaskState'
 
-const refuse = (message: string) => Effect.fail(new InvalidInputError({ message }))
+const refuse = (message: string, reason?: NameRefusal) =>
+  Effect.fail(new InvalidInputError({ message, reason }))
 
 function validateProjectName(name: string) {
   const trimmed = name.trim()
-  if (!trimmed) return refuse('Project name cannot be empty')
+  if (!trimmed) return refuse('Project name cannot be empty', 'empty')
   if (/[<>:/\\|?*"]|\.\./.test(trimmed)) {
-    return refuse(`Invalid characters in project name: ${trimmed}`)
+    return refuse(`Invalid characters in project name: ${trimmed}`, 'invalid')
   }
-  if (trimmed.endsWith('.')) return refuse('Project name cannot end with dot or space')
+  if (trimmed.endsWith('.')) return refuse('Project name cannot end with dot or space', 'invalid')
   return Effect.void
 }
+
+const refuseTaken = (name: string) =>
+  refuse(`Project with name "${name}" already exists`, 'duplicate')
+
+const isNameTooLong = (error: IoError | SilentFolderError) =>
+  error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
 /** Makes the folder of the file as well. */
 const atomicWriteJson = (file: string, value: unknown) =>
@@ -128,7 +136,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const register = Effect.fnUntraced(function* (project: ProjectMeta) {
     const projects = yield* readRegistry
     if (projects.some(({ name }) => name === project.name)) {
-      return yield* refuse(`Project with name "${project.name}" already exists`)
+      return yield* refuseTaken(project.name)
     }
     yield* writeRegistry([...projects, project])
   }, inTurn)
@@ -145,7 +153,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     }
     const dir = join(parentPath, name)
     if (yield* inFolder(parentPath, () => exists(dir))) {
-      return yield* refuse(`Folder already exists: ${dir}`)
+      return yield* refuse(`Folder already exists: ${dir}`, 'folderExists')
     }
     const now = Date.now()
     const project: ProjectMeta = { id: randomUUID(), name, createdAt: now, updatedAt: now, dir }
@@ -154,6 +162,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     yield* register(project)
     yield* inFolder(parentPath, () => makeProjectDir(dir, project)).pipe(
       Effect.tapCause(() => Effect.ignore(unregister(project.id))),
+      Effect.catchIf(isNameTooLong, ({ message }) => refuse(message, 'tooLong')),
     )
     return project
   })
@@ -180,7 +189,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     function* (projectId: string, newName: string) {
       const projects = yield* readRegistry
       if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
-        return yield* refuse(`Project with name "${newName}" already exists`)
+        return yield* refuseTaken(newName)
       }
       const project = projects.find(({ id }) => id === projectId)
       if (!project) return yield* refuse(`Project not found: ${projectId}`)

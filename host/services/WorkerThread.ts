@@ -1,8 +1,12 @@
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type * as jobs from '../worker'
+import type { ChannelArgs } from '../../common/channels'
+import type { ComboResult } from '../../common/media'
 
-type Jobs = typeof jobs
+/** What the thread can do. The functions are in host/worker.ts; data is copied there and back. */
+export interface Jobs {
+  planVideos: (request: ChannelArgs<'generate_combo_specs'>[0]) => ComboResult
+}
 
 /** The built host lies as many folders deep as this file. */
 const WORKER_FILE = join(import.meta.dirname, '../../dist/host/worker.js')
@@ -27,9 +31,8 @@ const makeWorkerThread = Effect.gen(function* () {
   }
 
   return {
-    /** Runs a function of host/worker.ts. */
     run: <Name extends keyof Jobs>(name: Name, argument: Parameters<Jobs[Name]>[0]) =>
-      Effect.promise(async (): Promise<Awaited<ReturnType<Jobs[Name]>>> => {
+      Effect.promise(async (): Promise<ReturnType<Jobs[Name]>> => {
         opened ??= openPool()
         const { pool, failure } = await opened
         return Promise.race([pool.run(argument, { filename: WORKER_FILE, name }), failure])

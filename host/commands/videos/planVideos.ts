@@ -11,7 +11,7 @@ const NO_CLIPS: ClipSet = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: []
 export const planVideos = Effect.fnUntraced(function* (
   request: ChannelArgs<'generate_combo_specs'>[0],
 ) {
-  const { count, tolerance, outputStartIndex, sectionDurations } = request
+  const { count, tolerance, sectionDurations } = request
   const clips = { ...NO_CLIPS, ...request.clips }
 
   const sections = JSON.stringify(sectionDurations ?? null)
@@ -20,13 +20,7 @@ export const planVideos = Effect.fnUntraced(function* (
   vgDebug(`pools - ${POOL_KEYS.map((pool) => `${pool}=${clips[pool].length}`).join(' ')}`)
 
   const thread = yield* WorkerThread
-  const plan = yield* thread.run('generateComboSpecs', [
-    clips,
-    count,
-    tolerance,
-    outputStartIndex,
-    sectionDurations,
-  ])
+  const plan = yield* thread.run('planVideos', { ...request, clips })
   const combos = `voice combos=${plan.voice_combo_count}, video combos=${plan.video_combo_count}`
   vgDebug(`combo done - ${plan.specs.length} specs (${combos})`)
   return plan

@@ -4,11 +4,13 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import * as commands from '../commands/projects/project'
-import { exists } from '../lib/files'
-import { whileAnswering } from '../lib/whileAnswering'
-import { type DesktopRuntime, makeRuntime } from '../runtime'
-import { asTask } from './TaskState'
+import { exists } from '../../lib/files'
+import { whileAnswering } from '../../lib/whileAnswering'
+import { type DesktopRuntime, makeRuntime } from '../../runtime'
+import { asTask } from '../../services/TaskState'
+import { editorRows } from '../editor/rows'
+import type { Host } from '../room'
+import { projectRows } from './rows'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const real = await importOriginal<typeof import('node:fs/promises')>()
@@ -19,11 +21,14 @@ let folder: string
 let appDataDir: string
 let clips: string
 let runtime: DesktopRuntime
+let rows: ReturnType<typeof projectRows> & ReturnType<typeof editorRows>
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'projects-'))
   appDataDir = join(folder, 'data')
   clips = join(folder, 'clips')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
+  const host = { run: runtime.runPromise } as Host
+  rows = { ...projectRows(host), ...editorRows(host) }
 })
 afterEach(async () => {
   vi.useRealTimers()
@@ -39,8 +44,8 @@ const put = async (file: string, text = '') => {
 }
 const readJson = async (file: string) => JSON.parse(await readFile(file, 'utf8'))
 const registryFile = () => join(appDataDir, 'storage', 'projects.json')
-const create = (name: string) => runtime.runPromise(commands.createProject(name, clips))
-const list = () => runtime.runPromise(commands.listProjects)
+const create = (name: string) => rows.create_project({ name, parentPath: clips })
+const list = () => rows.list_projects()
 
 /** Makes every write of the registry fail until the returned function is called. */
 async function blockRegistry() {
@@ -65,18 +70,20 @@ test('a new project has its folder, and the same record there and in the registr
 })
 
 test.each([
-  ['  ', 'Project name cannot be empty'],
-  [' a/b ', 'Invalid characters in project name: a/b'],
-  ['a..b', 'Invalid characters in project name: a..b'],
-  ['a.', 'Project name cannot end with dot or space'],
-  ['taken', 'Folder already exists: '],
-  ['Renamed', 'Project with name "Renamed" already exists'],
-])('refuses to create "%s"', async (name, message) => {
+  ['  ', 'empty', 'Project name cannot be empty'],
+  [' a/b ', 'invalid', 'Invalid characters in project name: a/b'],
+  ['a..b', 'invalid', 'Invalid characters in project name: a..b'],
+  ['a.', 'invalid', 'Project name cannot end with dot or space'],
+  ['x'.repeat(256), 'tooLong', 'name too long'],
+  ['taken', 'folderExists', 'Folder already exists: '],
+  ['Renamed', 'duplicate', 'Project with name "Renamed" already exists'],
+])('refuses to create "%s"', async (name, reason, message) => {
   const { id } = await create('taken')
-  await runtime.runPromise(commands.renameProject(id, 'Renamed'))
+  await rows.rename_project({ projectId: id, newName: 'Renamed' })
 
   await expect(create(name)).rejects.toMatchObject({
     _tag: 'InvalidInputError',
+    reason,
     message: expect.stringContaining(message),
   })
   expect(await list()).toHaveLength(1)
@@ -86,8 +93,8 @@ test('overlapping changes of the registry lose nothing', async () => {
   const old = await create('old')
   await Promise.all([
     ...['a', 'b', 'c', 'd'].map(create),
-    runtime.runPromise(commands.renameProject(old.id, 'new')),
-    runtime.runPromise(commands.updateProjectTimestamp(old.id)),
+    rows.rename_project({ projectId: old.id, newName: 'new' }),
+    rows.update_project_timestamp({ projectId: old.id }),
   ])
   expect((await list()).map(({ name }) => name).sort()).toEqual(['a', 'b', 'c', 'd', 'new'])
 })
@@ -111,8 +118,8 @@ test.runIf(process.platform === 'linux')('a half-made project folder is removed'
   while (parent.length < 3900) parent = join(parent, 'x'.repeat(100))
   const name = 'y'.repeat(4090 - parent.length)
 
-  await expect(runtime.runPromise(commands.createProject(name, parent))).rejects.toMatchObject({
-    cause: { code: 'ENAMETOOLONG' },
+  await expect(rows.create_project({ name, parentPath: parent })).rejects.toMatchObject({
+    reason: 'tooLong',
   })
   expect(await exists(join(parent, name))).toBe(false)
   expect(await list()).toEqual([])
@@ -122,7 +129,7 @@ test('renaming changes both records and leaves the folder its name', async () =>
   const { id, dir = '' } = await create('old')
   await create('other')
   const rename = (projectId: string, name: string) =>
-    runtime.runPromise(commands.renameProject(projectId, name))
+    rows.rename_project({ projectId, newName: name })
 
   await rename(id, 'new')
   expect(await readJson(join(dir, 'project.json'))).toMatchObject({ id, name: 'new', dir })
@@ -140,8 +147,8 @@ test('renaming changes both records and leaves the folder its name', async () =>
 test('the time of the last change moves in both records', async () => {
   const { id, dir = '', ...project } = await create('Clips')
   const now = vi.spyOn(Date, 'now').mockReturnValue(project.updatedAt + 5000)
-  await runtime.runPromise(commands.updateProjectTimestamp(id))
-  await runtime.runPromise(commands.updateProjectTimestamp('nobody'))
+  await rows.update_project_timestamp({ projectId: id })
+  await rows.update_project_timestamp({ projectId: 'nobody' })
   now.mockRestore()
 
   const changed = { id, dir, ...project, updatedAt: project.updatedAt + 5000 }
@@ -153,7 +160,7 @@ test('deleting removes the folder only when asked to, and only that of the proje
   const kept = await create('kept')
   const gone = await create('gone')
   const remove = (id: string, deleteFiles: boolean) =>
-    runtime.runPromise(commands.deleteProject(id, deleteFiles))
+    rows.delete_project({ projectId: id, deleteFiles })
 
   await remove('nobody', true)
   expect(await list()).toEqual([kept, gone])
@@ -170,7 +177,7 @@ test.each(['', '.', '..', '../../clips', '/'])(
     for (const file of files) await put(file)
     await put(registryFile(), JSON.stringify([{ id, name: 'Odd', createdAt: 0, updatedAt: 0 }]))
 
-    await runtime.runPromise(commands.deleteProject(id, true))
+    await rows.delete_project({ projectId: id, deleteFiles: true })
     expect(await list()).toEqual([])
     for (const file of files) expect(await exists(file)).toBe(true)
   },
@@ -178,7 +185,7 @@ test.each(['', '.', '..', '../../clips', '/'])(
 
 test('deleting stops the work in the project first, so that its folder stays away', async () => {
   const { id, dir = '' } = await create('Clips')
-  const lateSave = vi.fn(() => runtime.runPromiseExit(commands.cleanupTempFiles(dir)))
+  const lateSave = vi.fn(() => rows.cleanup_temp_files({ projectDir: dir }).catch((error) => error))
   const lastWrite = Effect.promise(async () => {
     await put(join(dir, 'videos', 'a.mp4'))
     await lateSave()
@@ -189,10 +196,10 @@ test('deleting stops the work in the project first, so that its folder stays awa
   const working = runtime.runPromise(work)
   await Promise.all([
     expect(working).rejects.toMatchObject({ _tag: 'CancelledError' }),
-    runtime.runPromise(commands.deleteProject(id, true)),
+    rows.delete_project({ projectId: id, deleteFiles: true }),
   ])
   expect(await exists(dir)).toBe(false)
-  expect(lateSave).toHaveResolvedWith(expect.objectContaining({ _tag: 'Failure' }))
+  expect(lateSave).toHaveResolvedWith(expect.objectContaining({ _tag: 'InvalidInputError' }))
 })
 
 test('what a crash left goes when the project is first opened, unless there is work in it', async () => {
@@ -202,7 +209,7 @@ test('what a crash left goes when the project is first opened, unless there is w
     const project = (await list()).find((project) => project.name === name) ?? (await create(name))
     const dir = project.dir as string
     for (const file of [...leftovers, ...files]) await put(join(dir, file))
-    await runtime.runPromise(commands.getProjectDir(project.id))
+    await rows.get_project_dir({ projectId: project.id })
     const left = []
     for (const file of [...leftovers, ...files]) if (await exists(join(dir, file))) left.push(file)
     return left
@@ -218,7 +225,7 @@ test('a drive that does not answer takes one thread, and holds up no other proje
   const { id } = await create('Clips')
   clips = join(folder, 'drive')
   const away = [await create('one'), await create('two')]
-  const open = (project: { id: string }) => runtime.runPromise(commands.getProjectDir(project.id))
+  const open = (project: { id: string }) => rows.get_project_dir({ projectId: project.id })
   const work = runtime.runPromise(whileAnswering(clips, Effect.never))
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -230,8 +237,8 @@ test('a drive that does not answer takes one thread, and holds up no other proje
     String(path).startsWith(clips) ? new Promise(ask) : Promise.reject(),
   )
   const waiting = Promise.allSettled([...away.map(open), work])
-  const stats = runtime.runPromise(commands.getProjectsStats)
-  await runtime.runPromise(commands.renameProject(id, 'Renamed'))
+  const stats = rows.get_projects_stats()
+  await rows.rename_project({ projectId: id, newName: 'Renamed' })
   await open({ id })
 
   await vi.advanceTimersByTimeAsync(20_000)
@@ -248,15 +255,15 @@ test('a drive that does not answer takes one thread, and holds up no other proje
 test('a project whose folder is gone opens with an empty one', async () => {
   const { id, dir = '' } = await create('Clips')
   await rm(dir, { recursive: true })
-  expect(await runtime.runPromise(commands.getProjectDir(id))).toBe(dir)
+  expect(await rows.get_project_dir({ projectId: id })).toBe(dir)
   expect((await readdir(dir)).sort()).toEqual(['.tmp', 'normalized', 'videos'])
-  await expect(runtime.runPromise(commands.getProjectDir('nobody'))).rejects.toThrow(
+  await expect(rows.get_project_dir({ projectId: 'nobody' })).rejects.toThrow(
     'Project not found: nobody',
   )
 })
 
 test('data from before there were projects becomes a project, and survives a failure', async () => {
-  const migrate = () => runtime.runPromise(commands.migrateDefaultProject)
+  const migrate = () => rows.migrate_default_project()
   expect(await migrate()).toBeNull()
 
   const oldPools = await put(join(appDataDir, 'storage', 'media-pool.json'), '{"vOpen":[]}')
@@ -268,7 +275,7 @@ test('data from before there were projects becomes a project, and survives a fai
   const project = await migrate()
   expect(project).toMatchObject({ id: 'default', name: 'Default' })
   expect(await list()).toEqual([project])
-  const dir = await runtime.runPromise(commands.getProjectDir('default'))
+  const dir = await rows.get_project_dir({ projectId: 'default' })
   expect(dir).toBe(join(appDataDir, 'projects', 'default'))
   expect(await readFile(join(dir, 'media-pool.json'), 'utf8')).toBe('{"vOpen":[]}')
   expect(await exists(oldPools)).toBe(false)
@@ -283,7 +290,7 @@ test('a damaged registry is shown as empty, and never written over', async () =>
 })
 
 test('works in the folders of projects and in the data folder alone', async () => {
-  const clean = (dir: string) => runtime.runPromise(commands.cleanupNormalizedFiles(dir))
+  const clean = (dir: string) => rows.cleanup_normalized_files({ projectDir: dir })
   const { dir = '' } = await create('Clips')
   const clip = await put(join(dir, 'normalized', 'video', 'a.mp4'))
   await clean(dir)
@@ -300,14 +307,14 @@ test('works in the folders of projects and in the data folder alone', async () =
 test('a project under a folder with two dots in its name is usable', async () => {
   clips = join(folder, 'clips..2024')
   const { dir = '' } = await create('Clips')
-  await runtime.runPromise(commands.cleanupTempFiles(dir))
+  await rows.cleanup_temp_files({ projectDir: dir })
 })
 
 test('copies a file into the project, and nowhere else', async () => {
   const { dir = '' } = await create('Clips')
   const source = await put(join(folder, 'a.mp4'), 'new')
   const copy = (from: string, subfolder: string) =>
-    runtime.runPromise(commands.copyFileToProject(from, dir, subfolder))
+    rows.copy_file_to_project({ srcPath: from, projectDir: dir, subfolder })
 
   await put(join(dir, 'editor', 'media', 'a.mp4'), 'old')
   expect(await copy(source, 'editor/media')).toBe(join(dir, 'editor', 'media', 'a.mp4'))
@@ -319,11 +326,11 @@ test('copies a file into the project, and nowhere else', async () => {
 
 test("keeps the editor's document, and tells a missing one from a damaged one", async () => {
   const { dir = '' } = await create('Clips')
-  const load = (projectDir: string) => runtime.runPromise(commands.loadEditorScene(projectDir))
+  const load = (projectDir: string) => rows.load_editor_scene({ projectDir })
   const scene = { version: 1 as const, projectName: 'Clips', tracks: [], clips: [], assets: [] }
 
   expect(await load(dir)).toEqual({ status: 'absent' })
-  await runtime.runPromise(commands.saveEditorScene(dir, scene))
+  await rows.save_editor_scene({ projectDir: dir, scene })
   expect(await load(dir)).toEqual({ status: 'ok', scene })
   await put(join(dir, 'editor', 'scene.json'), '{"version":')
   expect(await load(dir)).toEqual({ status: 'error' })
@@ -352,15 +359,14 @@ test("lists the project's media, newest first, under the names the user knows", 
     JSON.stringify({ ...pools, aOpen: [], aBody: [], aEnd: [] }),
   )
 
-  const listed = await runtime.runPromise(
-    commands.listProjectFiles(dir, ['relative', more, join(folder, 'missing')]),
-  )
+  const listed = await rows.list_project_files({
+    projectDir: dir,
+    outputDirs: ['relative', more, join(folder, 'missing')],
+  })
   expect(listed.inputs.map(({ name }) => name)).toEqual(['item-2.wav', 'Beach.mov'])
   expect(listed.outputs).toEqual([
     { name: 'new.mov', path: files[7], file_type: 'video', size: 4, modified_at: 1_007_000 },
     { name: 'old.MP4', path: files[3], file_type: 'video', size: 4, modified_at: 1_003_000 },
   ])
-  expect(await runtime.runPromise(commands.getProjectsStats)).toEqual([
-    { id, videos: 2, voices: 1 },
-  ])
+  expect(await rows.get_projects_stats()).toEqual([{ id, videos: 2, voices: 1 }])
 })

@@ -2,25 +2,30 @@ import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { MediaPools, PoolItem } from '../../common/pools'
-import { createProject } from '../commands/projects/project'
-import * as commands from '../commands/videos/estimateMaxVideos'
-import { type DesktopRuntime, makeRuntime } from '../runtime'
-import { StorageManager } from './StorageManager'
+import type { MediaPools, PoolItem } from '../../../common/pools'
+import { type DesktopRuntime, makeRuntime } from '../../runtime'
+import { StorageManager } from '../../services/StorageManager'
+import type { Host } from '../room'
+import { projectRows } from './rows'
 
 let folder: string
 let dir: string
 let runtime: DesktopRuntime
+let rows: ReturnType<typeof projectRows>
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'pools-'))
   const appDataDir = join(folder, 'data')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
-  dir = (await runtime.runPromise(createProject('Clips', folder))).dir as string
+  rows = projectRows({ run: runtime.runPromise } as Host)
+  dir = (await rows.create_project({ name: 'Clips', parentPath: folder })).dir as string
 })
 afterEach(async () => {
   await runtime.dispose()
   await rm(folder, { recursive: true, force: true })
 })
+
+const getNormalizedItems = () =>
+  runtime.runPromise(StorageManager.use((storage) => storage.getNormalizedItems(dir)))
 
 const emptyPools: MediaPools = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
 const item = (id: string, fields: Partial<PoolItem>): PoolItem => ({
@@ -40,15 +45,15 @@ test('of the saves of one file the last lands last, however many overlap', async
     ...emptyPools,
     vOpen: Array(20 - index).fill(item(`${index}`, {})),
   }))
-  await Promise.all(saves.map((pools) => runtime.runPromise(commands.savePools(dir, pools))))
-  expect(await runtime.runPromise(commands.loadPools(dir))).toEqual(saves.at(-1))
+  await Promise.all(saves.map((pools) => rows.save_pools({ storageDir: dir, pools })))
+  expect(await rows.load_pools({ storageDir: dir })).toEqual(saves.at(-1))
   expect((await readdir(dir)).filter((name) => name.startsWith('media'))).toEqual([
     'media-pool.json',
   ])
 })
 
 test('a failed save is reported to its caller and does not hold up the next', async () => {
-  const save = () => runtime.runPromise(commands.savePools(dir, emptyPools))
+  const save = () => rows.save_pools({ storageDir: dir, pools: emptyPools })
   await rm(dir, { recursive: true })
   await expect(Promise.all([save(), save()])).rejects.toMatchObject({ _tag: 'IoError' })
   await mkdir(dir)
@@ -56,23 +61,21 @@ test('a failed save is reported to its caller and does not hold up the next', as
 })
 
 test('saves in the folders of projects alone', async () => {
-  const { savePools, saveWorkflowState, clearWorkflowState, saveDraft } = commands
-  const state = await runtime.runPromise(commands.loadWorkflowState(dir))
+  const state = await rows.load_workflow_state({ storageDir: dir })
   for (const elsewhere of ['', folder]) {
     const saves = [
-      savePools(elsewhere, emptyPools),
-      saveWorkflowState(elsewhere, state),
-      clearWorkflowState(elsewhere),
+      rows.save_pools({ storageDir: elsewhere, pools: emptyPools }),
+      rows.save_workflow_state({ storageDir: elsewhere, state }),
+      rows.clear_workflow_state({ storageDir: elsewhere }),
     ]
-    for (const save of saves) {
-      await expect(runtime.runPromise(save)).rejects.toMatchObject({ _tag: 'InvalidInputError' })
-    }
-    await runtime.runPromise(saveDraft(elsewhere, 'scene', 'text'))
+    const refused = { status: 'rejected', reason: { _tag: 'InvalidInputError' } }
+    expect(await Promise.allSettled(saves)).toMatchObject([refused, refused, refused])
+    await rows['draft:save']({ projectDir: elsewhere, name: 'scene', text: 'text' })
   }
   expect((await readdir(folder)).sort()).toEqual(['Clips', 'data'])
 
-  await runtime.runPromise(saveDraft(dir, 'scene', 'text'))
-  expect(await runtime.runPromise(commands.loadDraft(dir, 'scene'))).toBe('text')
+  await rows['draft:save']({ projectDir: dir, name: 'scene', text: 'text' })
+  expect(await rows['draft:load']({ projectDir: dir, name: 'scene' })).toBe('text')
 })
 
 test('tells the clips ready for cutting from those that will be', async () => {
@@ -86,7 +89,7 @@ test('tells the clips ready for cutting from those that will be', async () => {
       item('unprobed', { duration: undefined }),
     ],
   }
-  await runtime.runPromise(commands.savePools(dir, pools))
+  await rows.save_pools({ storageDir: dir, pools })
   const ready = {
     id: 'ready',
     fileName: 'ready.mov',
@@ -100,7 +103,7 @@ test('tells the clips ready for cutting from those that will be', async () => {
     normalizedPath: '/clips/waiting.mov',
   }
 
-  expect(await runtime.runPromise(commands.getNormalizedItems(dir))).toEqual({
+  expect(await getNormalizedItems()).toEqual({
     ...emptyPools,
     vOpen: [ready],
   })
@@ -116,25 +119,23 @@ test('answers for missing and for damaged files', async () => {
     totalRequestedCount: 0,
     completedCount: 0,
   }
-  const { loadPools, getNormalizedItems, loadWorkflowState, clearWorkflowState } = commands
-
-  expect(await runtime.runPromise(loadPools(dir))).toBeNull()
-  expect(await runtime.runPromise(getNormalizedItems(dir))).toEqual(emptyPools)
-  expect(await runtime.runPromise(loadWorkflowState(dir))).toMatchObject(idle)
+  expect(await rows.load_pools({ storageDir: dir })).toBeNull()
+  expect(await getNormalizedItems()).toEqual(emptyPools)
+  expect(await rows.load_workflow_state({ storageDir: dir })).toMatchObject(idle)
 
   await writeFile(join(dir, 'media-pool.json'), '{"vOpen":')
   await writeFile(join(dir, 'workflow.json'), '')
-  expect(await runtime.runPromise(loadPools(dir))).toBeNull()
-  await expect(runtime.runPromise(getNormalizedItems(dir))).rejects.toMatchObject({
+  expect(await rows.load_pools({ storageDir: dir })).toBeNull()
+  await expect(getNormalizedItems()).rejects.toMatchObject({
     _tag: 'IoError',
   })
-  expect(await runtime.runPromise(loadWorkflowState(dir))).toMatchObject(idle)
+  expect(await rows.load_workflow_state({ storageDir: dir })).toMatchObject(idle)
 
-  const clear = clearWorkflowState(dir)
+  const clear = () => rows.clear_workflow_state({ storageDir: dir })
   const read = () => readFile(join(dir, 'workflow.json'), 'utf8')
-  await runtime.runPromise(clear)
+  await clear()
   const first = await read()
-  await runtime.runPromise(clear)
+  await clear()
   expect(JSON.parse(first)).toMatchObject(idle)
   expect(await read()).not.toBe(first)
 })

@@ -1,0 +1,26 @@
+/** Why a project's name was refused. */
+export type NameRefusal = 'empty' | 'invalid' | 'tooLong' | 'duplicate' | 'folderExists'
+
+/** The host's failures by name, each with the reasons that the page must tell apart. */
+export interface HostFailures {
+  /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
+  FfmpegError: never
+  IoError: never
+  /** The drive of a folder is unplugged or out of reach. */
+  SilentFolderError: never
+  CancelledError: never
+  /** Arguments were refused: a name, an id, a folder, a path. */
+  InvalidInputError: NameRefusal
+  /** An inference model could not be loaded or run. */
+  OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
+  /** The request is not in this version of the application yet. */
+  NotBuiltError: never
+}
+
+export type FailureName = keyof HostFailures
+
+/** Whether a request failed in this way; the failure then has its reason, if there is one. */
+export const isFailure = <Name extends FailureName>(
+  error: unknown,
+  name: Name,
+): error is Error & { reason?: HostFailures[Name] } => error instanceof Error && error.name === name

@@ -1,0 +1,31 @@
+import type { AnyChannelName, ChannelArgs, ChannelResult, rooms } from '../../common/channels'
+import type { HostEvents } from '../../common/events'
+import type { DesktopRuntime, Folders } from '../runtime'
+import type { Shell } from '../shell/Shell'
+
+/** What the rooms answer requests with. */
+export interface Host extends Shell {
+  run: DesktopRuntime['runPromise']
+  folders: Folders
+  isPackaged: boolean
+  quit: () => void
+  /** Sends this event to the page, and progress not more often than it can be seen. */
+  sender: <Event extends keyof HostEvents>(event: Event) => (payload: HostEvents[Event]) => void
+}
+
+/** Stands in a room for a request whose work is still to be built. */
+export const NOT_BUILT = Symbol('not built')
+
+type Result<Name extends AnyChannelName> = ChannelResult<Name> | Promise<ChannelResult<Name>>
+type Row<Name extends AnyChannelName> =
+  ((...args: ChannelArgs<Name>) => Result<Name>) | typeof NOT_BUILT
+
+export type Room = keyof typeof rooms
+
+/** A row for every request of a room; one that is missing or misspelt doesn't compile. */
+export type Rows<Name extends Room> = {
+  [Channel in keyof (typeof rooms)[Name]]: Channel extends AnyChannelName ? Row<Channel> : never
+}
+
+/** The rows of all rooms. */
+export type Registry = { [Name in AnyChannelName]: Row<Name> }

@@ -1,0 +1,34 @@
+import { StorageManager } from '../../services/StorageManager'
+import type { Host, Rows } from '../room'
+import { cancelBatch, generateBatch } from './batch'
+import { estimateMaxVideos } from './estimateMaxVideos'
+import { planVideos } from './planVideos'
+import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
+
+export function videoRows({ desktop, run, sender }: Host) {
+  const sendProgress = sender('ffmpeg:progress')
+  return {
+    get_normalized_items: async ({ storageDir }) => {
+      vgDebugBeginRun('TẠO VIDEO')
+      vgDebug(`load normalized items from ${storageDir}…`)
+      const items = await run(StorageManager.use((store) => store.getNormalizedItems(storageDir)))
+      vgDebug('normalized items loaded')
+      return items
+    },
+    estimate_max_videos: ({ storageDir, tolerance, sectionDurations }) =>
+      run(estimateMaxVideos(storageDir, tolerance, sectionDurations)),
+    generate_combo_specs: (request) => run(planVideos(request)),
+    generate_batch: ({ batchId, specs, projectDir, outputDir, ...given }) => {
+      const options = {
+        keepAudio: given.keepAudio ?? false,
+        voiceAudio: given.voiceAudio ?? true,
+        sourceVolume: given.sourceVolume ?? 1,
+        voiceVolume: given.voiceVolume ?? 1,
+      }
+      const request = { batchId, specs, projectDir, outputDir, options }
+      return run(generateBatch(request, sendProgress, sender('ffmpeg:batch-progress')))
+    },
+    cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
+    'debug:reveal_video_gen_log': () => revealVideoGenLog(desktop),
+  } satisfies Rows<'videos'>
+}
