@@ -1,7 +1,5 @@
-import { Effect } from 'effect'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { runEffect } from '../runEffect'
-import { reportActorError, reportError, reportStatusError } from './logging'
+import { inBackground, reportActorError, reportError, reportStatusError } from './logging'
 import { NativeCommandError } from './taggedError'
 
 const invoke = vi.fn(async (..._: unknown[]) => {})
@@ -51,8 +49,8 @@ test('reporting does not fail without a host', () => {
   expect(() => reportError('renderer_uncaught_error', new Error('late'))).not.toThrow()
 })
 
-test('a background effect that fails leaves a line that says what failed', async () => {
-  runEffect(Effect.fail(new NativeCommandError({ command: 'trashItem', cause: 'no trash' })))
+test('work in the background that fails leaves a line that says what failed', async () => {
+  inBackground(Promise.reject(new NativeCommandError({ command: 'trashItem', cause: 'no trash' })))
   await vi.waitFor(() =>
     expect(log).toHaveBeenCalledWith('NativeCommandError: trashItem: no trash'),
   )

@@ -8,6 +8,11 @@ export const logError = (text: string): void => console.error(text)
 export const describeError = (error: unknown): string =>
   error instanceof Error ? error.message : String(error)
 
+/** For work that nobody waits for: a failure only leaves a line in the log. */
+export function inBackground(work: Promise<unknown>): void {
+  work.catch((failure) => logError(String(failure)))
+}
+
 /** Hands an error worth counting to the host. Nobody waits for it, and it never fails. */
 export function reportError(
   context: string,

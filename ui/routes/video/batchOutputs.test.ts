@@ -1,4 +1,3 @@
-import { Effect } from 'effect'
 import { expect, test, vi } from 'vitest'
 import { collectOutputs } from './batchOutputs'
 
@@ -15,9 +14,11 @@ test('lists the finished videos in order, also those whose size nobody knows', a
     error: null,
   })
 
-  const outputs = await Effect.runPromise(
-    collectOutputs([result('/v/1.mp4'), result('/v/2.mp4', false), result('/v/3.mp4')]),
-  )
+  const outputs = await collectOutputs([
+    result('/v/1.mp4'),
+    result('/v/2.mp4', false),
+    result('/v/3.mp4'),
+  ])
 
   expect(outputs.map(({ name, sizeLabel }) => [name, sizeLabel])).toEqual([
     ['1.mp4', 'unknown'],

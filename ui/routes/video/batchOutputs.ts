@@ -1,4 +1,3 @@
-import { Effect } from 'effect'
 import type { TaskResult } from '../../../common/media'
 import { baseName, formatMegabytes } from '../../kit/format'
 
@@ -10,24 +9,21 @@ export interface BatchOutput {
   path: string
 }
 
-const toOutput = ({ output_path: path }: TaskResult) =>
-  Effect.tryPromise(() => api.fs.stat(path)).pipe(
-    Effect.map(({ size }) => formatMegabytes(size)),
-    Effect.orElseSucceed(() => 'unknown'),
-    Effect.map(
-      (sizeLabel): BatchOutput => ({
-        id: crypto.randomUUID(),
-        name: baseName(path),
-        sizeLabel,
-        path,
-      }),
-    ),
+const sizeLabel = (path: string) =>
+  api.fs.stat(path).then(
+    ({ size }) => formatMegabytes(size),
+    () => 'unknown',
   )
 
 /** The videos that were made, in the order of the results. */
-export const collectOutputs = (results: TaskResult[]): Effect.Effect<BatchOutput[]> =>
-  Effect.forEach(
-    results.filter(({ success }) => success),
-    toOutput,
-    { concurrency: 'unbounded' },
+export const collectOutputs = (results: TaskResult[]): Promise<BatchOutput[]> =>
+  Promise.all(
+    results
+      .filter(({ success }) => success)
+      .map(async ({ output_path: path }) => ({
+        id: crypto.randomUUID(),
+        name: baseName(path),
+        sizeLabel: await sizeLabel(path),
+        path,
+      })),
   )

@@ -1,7 +1,6 @@
-import { Effect } from 'effect'
 import type { WorkflowState } from '../../../common/pools'
 import { invokeSaveWorkflowState } from '../../app/client/ipcClient'
-import { runEffect } from '../../app/runEffect'
+import { inBackground } from '../../app/client/logging'
 import { VIDEO_SPEC } from './videoSpec'
 
 export const newWorkflowState = (): WorkflowState => ({
@@ -15,4 +14,4 @@ export const newWorkflowState = (): WorkflowState => ({
 
 /** Nobody waits for it; the workflow goes on with the state in memory. */
 export const persistWorkflowState = (state: WorkflowState, storageDir: string): void =>
-  runEffect(Effect.tryPromise(() => invokeSaveWorkflowState(storageDir, state)))
+  inBackground(invokeSaveWorkflowState(storageDir, state))
