@@ -1,3 +1,4 @@
+import { invokeDriveSourceKey, invokeDriveUploadFile, invokeFsStat } from '../app/client/ipcClient'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { baseName } from '../kit/format'
 import { DriveApiError, driveRequest } from './driveClient'
@@ -14,8 +15,8 @@ export async function backupToDrive(
   source = 'desktop-export',
 ): Promise<{ skipped: boolean; driveFileId: string | null }> {
   const fileName = baseName(filePath)
-  const sourceKey = await api.invoke('drive:source_key', { filePath })
-  const { size: sizeBytes } = await api.fs.stat(filePath)
+  const sourceKey = await invokeDriveSourceKey(filePath)
+  const { size: sizeBytes } = await invokeFsStat(filePath)
   const file = { fileName, sizeBytes, sourceKey, source }
 
   const session = await driveRequest<DriveUploadSession>('/server/drive/upload-session', {
@@ -32,7 +33,7 @@ export async function backupToDrive(
   const complete = (outcome: { driveFileId: string | null; error: string | null }) =>
     driveRequest('/server/drive/complete', { method: 'POST', body: { ...file, ...outcome } })
 
-  const upload = api.invoke('drive:upload_file', { sessionUri, filePath })
+  const upload = invokeDriveUploadFile(sessionUri, filePath)
   const driveFileId = await upload.catch(async (failure) => {
     const error = describeError(failure).slice(0, 500)
     await complete({ driveFileId: null, error }).catch((unreported) =>

@@ -1,3 +1,4 @@
+import { invokeShellOpenUrl, invokeShellOpenUrlInChrome } from '../app/client/ipcClient'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { fetchService, type ServiceRequest } from '../online/serviceRequest'
 
@@ -69,7 +70,7 @@ export async function connectDrive(pick = false): Promise<void> {
   const { url } = await driveRequest<{ url: string }>(path)
   if (pick) return openInChrome('consent', url)
   logInfo('[drive] opening consent in system browser')
-  await api.shell.openUrl(url)
+  await invokeShellOpenUrl(url)
 }
 
 /** Opens the page where the user picks files; these too come back as `drive:callback`. */
@@ -83,7 +84,7 @@ export async function openDrivePicker(mimeTypes: string[] = []): Promise<void> {
 
 async function openInChrome(page: string, url: string) {
   logInfo(`[drive] opening ${page} in Chrome (or the default browser)`)
-  await api.shell.openUrlInChrome(url)
+  await invokeShellOpenUrlInChrome(url)
 }
 
 export async function disconnectDrive(): Promise<void> {

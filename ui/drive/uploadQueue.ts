@@ -1,3 +1,4 @@
+import { onHostEvent } from '../app/client/ipcClient'
 import { baseName } from '../kit/format'
 
 /** Unfinished rows always stay, also beyond it. */
@@ -71,7 +72,7 @@ export const clearDone = () => setUploadRows(rows.filter((row) => row.state !== 
 function hearProgress() {
   if (hearsProgress) return
   hearsProgress = true
-  api.on('drive:upload-progress', ({ filePath, uploaded, total }) =>
+  onHostEvent('drive:upload-progress', ({ filePath, uploaded, total }) =>
     updateUploadRow(filePath, { state: 'uploading', uploaded, total }),
   )
 }

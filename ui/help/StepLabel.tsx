@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import type { ParseKeys } from 'i18next'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { invokeShellOpenUrl } from '../app/client/ipcClient'
 import { CANVAS_CONTROL } from '../kit/canvas/markers'
 import { Button } from '../kit/controls/Button'
 import { appConfigQuery } from '../online/appConfig'
@@ -34,7 +35,7 @@ export function StepOneDescription({
             <Button
               variant="link"
               className={`h-auto p-0 text-primary sm:h-auto sm:text-[13px] ${CANVAS_CONTROL}`}
-              onClick={() => api.shell.openUrl(communityUrl)}
+              onClick={() => invokeShellOpenUrl(communityUrl)}
             >
               {community}
             </Button>

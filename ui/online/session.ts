@@ -1,3 +1,4 @@
+import { invokeSecretsClear, invokeSecretsLoad, invokeSecretsSave } from '../app/client/ipcClient'
 import { describeError, logError } from '../app/client/logging'
 
 /** Where earlier versions kept the token in plain text. */
@@ -29,7 +30,7 @@ export async function loadSessionToken(): Promise<void> {
     return
   }
   try {
-    token = await api.secrets.load()
+    token = await invokeSecretsLoad()
   } catch (error) {
     logError(`[auth] loading the session token failed: ${describeError(error)}`)
   }
@@ -40,7 +41,7 @@ function writeToken(): Promise<void> {
   lastWrite = lastWrite.then(async () => {
     const current = token
     try {
-      await (current ? api.secrets.save(current) : api.secrets.clear())
+      await (current ? invokeSecretsSave(current) : invokeSecretsClear())
     } catch (error) {
       const reason = describeError(error)
       const safeReason = current ? reason.replaceAll(current, '<token>') : reason

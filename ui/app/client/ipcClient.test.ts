@@ -1,11 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { API_BASE } from '../../online/service'
 import {
   invokeCreateProject,
   invokeGenerateBatch,
   invokeListProjects,
   invokeSttDownloadModel,
-  invokeTiktokDailyQuota,
 } from './ipcClient'
 
 test.each([
@@ -37,11 +35,6 @@ test.each([
         voiceVolume: 0.5,
       },
     ],
-  ],
-  [
-    'an empty token while signed out',
-    () => invokeTiktokDailyQuota([]),
-    ['tiktok:daily_quota', { accounts: [] }, { token: '', apiBaseUrl: API_BASE }],
   ],
 ])('sends %s', async (_, call, sent) => {
   const invoke = vi.fn(async () => {})

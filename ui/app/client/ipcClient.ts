@@ -1,6 +1,6 @@
+import type { Bridge } from '../../../common/bridge'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../../common/channels'
-import { API_BASE } from '../../online/service'
-import { getSessionToken } from '../../online/session'
+import type { OpenDialogOptions } from '../../../common/dialogs'
 
 /** The volumes of a video batch for which the user chose none. */
 export const DEFAULT_AUDIO_VOLUMES = { source: 1, voice: 1 }
@@ -16,7 +16,7 @@ const operation =
     channel: Name,
     ...names: Names & (keyof Fields<Name> extends Names[number] ? unknown : never)
   ) =>
-  (
+  async (
     ...values: { [Index in keyof Names]: Fields<Name>[Names[Index]] }
   ): Promise<ChannelResult<Name>> => {
     const fields = Object.fromEntries(names.map((name, index) => [name, values[index]]))
@@ -24,11 +24,32 @@ const operation =
     return api.invoke(channel, ...(args as ChannelArgs<Name>))
   }
 
-/** An operation that takes the channel's record ready-made. */
-const recordOperation =
+/** An operation that takes the channel's arguments as they are. */
+export const recordOperation =
   <Name extends ChannelName>(channel: Name) =>
-  (...record: ChannelArgs<Name>): Promise<ChannelResult<Name>> =>
-    api.invoke(channel, ...record)
+  async (...args: ChannelArgs<Name>): Promise<ChannelResult<Name>> =>
+    api.invoke(channel, ...args)
+
+/** Hears of an event until the returned function is called. */
+export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handler)
+
+// Window, application and session
+export const invokePing = () => api.ping()
+export const invokeAppQuit = () => api.quit()
+export const invokeAppGetDocumentsPath = () => api.getDocumentsPath()
+export const invokeTelemetryError = recordOperation('telemetry:error')
+export const invokeSecretsLoad = () => api.secrets.load()
+export const invokeSecretsSave = (token: string) => api.secrets.save(token)
+export const invokeSecretsClear = () => api.secrets.clear()
+
+// Dialogs, shell and files
+export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(options)
+export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path)
+export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
+export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInChrome(url)
+export const invokeFsStat = (path: string) => api.fs.stat(path)
+export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
+export const invokeDraftSave = operation('draft:save', 'projectDir', 'name', 'text')
 
 // Media
 export const invokeCheckFfmpeg = operation('check_ffmpeg')
@@ -114,7 +135,7 @@ export async function invokeSttDownloadModel(
   language: string,
   onProgress: (progress: { received: number; total: number }) => void,
 ): Promise<void> {
-  const unsubscribe = api.on('stt:download_progress', (progress) =>
+  const unsubscribe = onHostEvent('stt:download_progress', (progress) =>
     onProgress({
       received: numberOr0(progress?.received),
       total: numberOr0(progress?.total),
@@ -128,21 +149,18 @@ export async function invokeSttDownloadModel(
 }
 const numberOr0 = (value: unknown) => (typeof value === 'number' ? value : 0)
 
-// TikTok
-/** With this the host calls the online service on the user's behalf. */
-const apiSession = () => ({ token: getSessionToken() ?? '', apiBaseUrl: API_BASE })
+// Google Drive
+export const invokeDriveSourceKey = operation('drive:source_key', 'filePath')
+export const invokeDriveUploadFile = operation('drive:upload_file', 'sessionUri', 'filePath')
 
+// TikTok; what needs the session is in ui/tiktok/tiktokClient.ts
 export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')
 export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir', 'profileId')
 export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'profileId')
 export const invokeTiktokProfileLogin = recordOperation('tiktok:profile_login')
 export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify')
 export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')
-export const invokeTiktokUploadStart = (job: Fields<'tiktok:upload_start'>) =>
-  api.invoke('tiktok:upload_start', job, apiSession())
 export const invokeTiktokUploadCancel = operation('tiktok:upload_cancel', 'jobId')
 export const invokeTiktokUploadJobStates = operation('tiktok:upload_job_states')
-export const invokeTiktokDailyQuota = (accounts: Fields<'tiktok:daily_quota'>['accounts']) =>
-  api.invoke('tiktok:daily_quota', { accounts }, apiSession())
 export const invokeTiktokDownloadStart = recordOperation('tiktok:download_start')
 export const invokeTiktokDownloadCancel = operation('tiktok:download_cancel', 'jobId')

@@ -1,4 +1,5 @@
 import type { RendererErrorReport } from '../../../common/telemetry'
+import { invokeTelemetryError } from './ipcClient'
 
 // The host copies the page's console into the application log, with its levels.
 export const logInfo = (text: string): void => console.info(text)
@@ -25,10 +26,6 @@ export function reportError(
       : { name: 'NonError', message: describeError(error) }
   invokeTelemetryError({ context, ...described, props }).catch(() => {})
 }
-
-// `async`, so that a page without a host gets a rejection too.
-const invokeTelemetryError = async (report: RendererErrorReport) =>
-  api.invoke('telemetry:error', report)
 
 /** The state-machine action for an invoked actor's `onError`. */
 export const reportActorError =

@@ -1,3 +1,4 @@
+import { invokeDraftLoad, invokeDraftSave } from './ipcClient'
 import { describeError, logError } from './logging'
 
 export type DraftName = 'scene' | 'title' | 'tiktok-compose' | 'batch-outputs'
@@ -12,7 +13,7 @@ export async function loadProjectDraft(
   legacyKey?: string,
 ): Promise<string | null> {
   try {
-    const text = await api.invoke('draft:load', { projectDir, name })
+    const text = await invokeDraftLoad(projectDir, name)
     if (typeof text === 'string') return text
   } catch (error) {
     logError(`[draft] loading ${name} failed: ${describeError(error)}`)
@@ -26,7 +27,7 @@ export async function loadProjectDraft(
 
 /** Called on every change: the host writes the latest text only. Null empties the draft. */
 export function saveProjectDraft(projectDir: string, name: DraftName, text: string | null): void {
-  api
-    .invoke('draft:save', { projectDir, name, text: text ?? 'null' })
-    .catch((error) => logError(`[draft] saving ${name} failed: ${describeError(error)}`))
+  invokeDraftSave(projectDir, name, text ?? 'null').catch((error) =>
+    logError(`[draft] saving ${name} failed: ${describeError(error)}`),
+  )
 }

@@ -19,6 +19,7 @@ import {
 } from '../../kit/overlays/Menu'
 import { unreadNotificationsQuery } from '../../online/notifications'
 import { AppMachineContext, type SessionUser } from '../appMachine'
+import { invokeShellOpenUrl } from '../client/ipcClient'
 import { TeamSwitcher } from './TeamSwitcher'
 
 /** The address of the service's website, without a trailing slash. */
@@ -61,7 +62,7 @@ function UserMenu({ user }: { user: SessionUser }) {
             <TeamSwitcher />
             {WEB_BASE && (
               <>
-                <MenuItem onClick={() => api.shell.openUrl(`${WEB_BASE}/console/team`)}>
+                <MenuItem onClick={() => invokeShellOpenUrl(`${WEB_BASE}/console/team`)}>
                   <Users />
                   {t('account.manage.team')}
                 </MenuItem>

@@ -3,6 +3,7 @@ import { MessagesSquare } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
 import { appConfigQuery } from '../../online/appConfig'
+import { invokeShellOpenUrl } from '../client/ipcClient'
 
 export function CommunityButton() {
   const { t } = useTranslation()
@@ -13,7 +14,7 @@ export function CommunityButton() {
       <SidebarMenuItem>
         <SidebarMenuButton
           tooltip={t('community.cta')}
-          onClick={() => api.shell.openUrl(communityUrl)}
+          onClick={() => invokeShellOpenUrl(communityUrl)}
         >
           <MessagesSquare />
           <span>{t('community.cta')}</span>

@@ -1,6 +1,7 @@
 import { type DragEvent, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
+import { getPathForFile } from '../localFiles'
 
 interface FileDropOptions {
   /** In lower case, without the dot. */
@@ -67,7 +68,7 @@ export function useFileDrop({ extensions, disabled = false, onFiles }: FileDropO
       setEntered(0)
       if (disabled) return
       const paths = [...event.dataTransfer.files]
-        .map((file) => api.getPathForFile(file))
+        .map(getPathForFile)
         .filter((path) => path && extensions.includes(extensionOf(path)))
       if (paths.length > 0) onFiles(paths)
     },

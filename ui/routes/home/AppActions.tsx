@@ -2,6 +2,7 @@ import { Moon, Power, Sun } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AppMachineContext } from '../../app/appMachine'
+import { invokeAppQuit } from '../../app/client/ipcClient'
 import { LANGUAGE_OPTIONS } from '../../i18n/i18n'
 import { Button } from '../../kit/controls/Button'
 import { IconAction } from '../../kit/controls/IconAction'
@@ -52,7 +53,7 @@ function Quit() {
         description={t('settings.quitConfirmMessage')}
         cancel={t('settings.quitConfirmCancel')}
       >
-        <Button variant="destructive" onClick={() => api.quit()}>
+        <Button variant="destructive" onClick={() => invokeAppQuit()}>
           {t('settings.quitConfirm')}
         </Button>
       </Confirmation>

@@ -3,7 +3,11 @@ import { CircleAlert, Plus } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AppMachineContext } from '../../app/appMachine'
-import { invokeCreateProject } from '../../app/client/ipcClient'
+import {
+  invokeAppGetDocumentsPath,
+  invokeCreateProject,
+  invokeDialogOpen,
+} from '../../app/client/ipcClient'
 import { Alert, AlertDescription } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
 import { Input } from '../../kit/controls/Input'
@@ -45,7 +49,7 @@ function Form({ onCreated }: { onCreated(): void }) {
   const app = AppMachineContext.useActorRef()
   const [name, setName] = useState('')
   const [pickedFolder, setPickedFolder] = useState<string>()
-  const documents = useQuery({ queryKey: ['documents'], queryFn: () => api.getDocumentsPath() })
+  const documents = useQuery({ queryKey: ['documents'], queryFn: invokeAppGetDocumentsPath })
   const folder = pickedFolder ?? documents.data ?? ''
   const create = useMutation({
     mutationFn: (wish: { name: string; folder: string }) =>
@@ -66,7 +70,7 @@ function Form({ onCreated }: { onCreated(): void }) {
   }
   const pickFolder = async () => {
     const title = t('projects.chooseParentPath')
-    const picked = await api.dialog.open({ title, directory: true, defaultPath: folder })
+    const picked = await invokeDialogOpen({ title, directory: true, defaultPath: folder })
     if (typeof picked === 'string') setPickedFolder(picked)
   }
   const submit = (event: FormEvent) => {

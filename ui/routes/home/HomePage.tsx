@@ -4,7 +4,12 @@ import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { ProjectMeta } from '../../../common/projects'
 import { AppMachineContext } from '../../app/appMachine'
-import { invokeGetProjectDir, invokeGetProjectsStats } from '../../app/client/ipcClient'
+import {
+  invokeGetProjectDir,
+  invokeGetProjectsStats,
+  invokePing,
+  invokeShellOpenFolder,
+} from '../../app/client/ipcClient'
 import { freshQueryOptions } from '../../app/queryClient'
 import { Alert, AlertDescription } from '../../kit/content/Alert'
 import { HeaderContent } from '../../kit/content/HeaderContent'
@@ -33,7 +38,7 @@ export function HomePage() {
   const isLoading = AppMachineContext.useSelector((state) =>
     state.matches({ ready: 'loadingProjects' }),
   )
-  const host = useQuery({ queryKey: ['host'], queryFn: () => api.ping() })
+  const host = useQuery({ queryKey: ['host'], queryFn: invokePing })
   return (
     <>
       <AppActions />
@@ -89,7 +94,7 @@ function ProjectRow({ project }: { project: ProjectMeta }) {
   const counts = stats.data?.find(({ id }) => id === project.id)
   const openFolder = async () => {
     try {
-      await api.shell.openFolder(await invokeGetProjectDir(project.id))
+      await invokeShellOpenFolder(await invokeGetProjectDir(project.id))
     } catch (error) {
       toast.error(isDriveSilent(error) ? texts.driveSilent : texts.notOpened)
     }

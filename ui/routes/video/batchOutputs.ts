@@ -1,4 +1,5 @@
 import type { TaskResult } from '../../../common/media'
+import { invokeFsStat } from '../../app/client/ipcClient'
 import { baseName, formatMegabytes } from '../../kit/format'
 
 /** A finished video, as lists show it. */
@@ -10,7 +11,7 @@ export interface BatchOutput {
 }
 
 const sizeLabel = (path: string) =>
-  api.fs.stat(path).then(
+  invokeFsStat(path).then(
     ({ size }) => formatMegabytes(size),
     () => 'unknown',
   )
