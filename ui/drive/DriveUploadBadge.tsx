@@ -1,22 +1,18 @@
 import { Link } from '@tanstack/react-router'
+import { useSelector } from '@xstate/react'
 import { CircleCheck, CloudUpload, TriangleAlert } from 'lucide-react'
-import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../kit/cn'
 import { CutText } from '../kit/content/CutText'
 import { Progress } from '../kit/controls/Progress'
 import { useHasRoute } from '../kit/layout/useHasRoute'
-import {
-  getDriveUploadQueue,
-  subscribeDriveUploadQueue,
-  summarizeDriveUploads,
-} from './uploadQueue'
+import { summarizeDriveUploads, uploadQueue } from './uploadQueue'
 
 /** Shows on every screen how the backups go on, and leads to their list. */
 export function DriveUploadBadge() {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
-  const queue = useSyncExternalStore(subscribeDriveUploadQueue, getDriveUploadQueue)
+  const queue = useSelector(uploadQueue, ({ context }) => context.rows)
   if (queue.length === 0 || !hasRoute('/google-drive')) return null
 
   const { active, done, failed, percent, total } = summarizeDriveUploads(queue)

@@ -1,3 +1,4 @@
+import { createStore } from '@xstate/store'
 import { describeError, logError, logInfo, reportError } from '../app/client/logging'
 import { backupToDrive } from './backupToDrive'
 import { DriveApiError } from './driveClient'
@@ -11,19 +12,20 @@ import {
 } from './uploadQueue'
 
 const SWITCH_KEY = 'quorvane:drive-auto-backup'
-const SWITCH_CHANGED = 'quorvane:drive-auto-backup-changed'
 const LAST_ERROR_KEY = 'quorvane:drive-last-error'
 
-export const isDriveAutoBackupEnabled = () => localStorage.getItem(SWITCH_KEY) === 'true'
+export const autoBackup = createStore({
+  context: { enabled: localStorage.getItem(SWITCH_KEY) === 'true' },
+  on: { switched: (_, { enabled }: { enabled: boolean }) => ({ enabled }) },
+})
+
+export const isDriveAutoBackupEnabled = () => autoBackup.get().context.enabled
+export const subscribeDriveAutoBackup = (listener: () => void) =>
+  autoBackup.subscribe(listener).unsubscribe
 
 export function setDriveAutoBackup(enabled: boolean): void {
   localStorage.setItem(SWITCH_KEY, String(enabled))
-  window.dispatchEvent(new Event(SWITCH_CHANGED))
-}
-
-export function subscribeDriveAutoBackup(listener: () => void): () => void {
-  window.addEventListener(SWITCH_CHANGED, listener)
-  return () => window.removeEventListener(SWITCH_CHANGED, listener)
+  autoBackup.trigger.switched({ enabled })
 }
 
 /** The catalogue key of the latest failure, until a backup succeeds with none left in the queue. */

@@ -1,10 +1,7 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
-import { useEffect, useSyncExternalStore } from 'react'
-import {
-  isDriveAutoBackupEnabled,
-  setDriveAutoBackup,
-  subscribeDriveAutoBackup,
-} from './autoBackup'
+import { useSelector } from '@xstate/react'
+import { useEffect } from 'react'
+import { autoBackup, setDriveAutoBackup } from './autoBackup'
 import { getDriveStatus } from './driveClient'
 import {
   type DriveUploadRow,
@@ -12,6 +9,7 @@ import {
   getDriveUploadQueue,
   subscribeDriveUploadQueue,
   summarizeDriveUploads,
+  uploadQueue,
 } from './uploadQueue'
 
 export const driveStatusQueryKey = ['drive', 'status']
@@ -29,7 +27,7 @@ const ORDER = { uploading: 0, pending: 1, failed: 2, done: 3 }
 /** The unfinished uploads, and the sums of all; each finished one makes the history load again. */
 export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveUploadSummary } {
   const queryClient = useQueryClient()
-  const queue = useSyncExternalStore(subscribeDriveUploadQueue, getDriveUploadQueue)
+  const queue = useSelector(uploadQueue, ({ context }) => context.rows)
 
   useEffect(() => {
     const countDone = () => summarizeDriveUploads(getDriveUploadQueue()).done
@@ -50,6 +48,6 @@ export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveU
 
 /** Whether files are backed up by themselves, and the switch for it. */
 export const useDriveAutoBackup = (): [enabled: boolean, setEnabled: typeof setDriveAutoBackup] => [
-  useSyncExternalStore(subscribeDriveAutoBackup, isDriveAutoBackupEnabled),
+  useSelector(autoBackup, ({ context }) => context.enabled),
   setDriveAutoBackup,
 ]

@@ -1,3 +1,4 @@
+import { createStore } from '@xstate/store'
 import { onHostEvent } from '../app/client/ipcClient'
 import { baseName } from '../kit/format'
 
@@ -31,25 +32,27 @@ export interface DriveUploadSummary {
   total: number
 }
 
-let rows: readonly DriveUploadRow[] = []
-const listeners = new Set<() => void>()
+/** The oldest row first. Every change makes a new list. */
+export const uploadQueue = createStore({
+  context: { rows: [] as readonly DriveUploadRow[] },
+  on: { changed: (_, { rows }: { rows: readonly DriveUploadRow[] }) => ({ rows }) },
+})
 let hearsProgress = false
 let pendingClear: ReturnType<typeof setTimeout> | undefined
 
 const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
 
-/** The oldest row first. Every change makes a new list. */
-export const getDriveUploadQueue = () => rows
+export const getDriveUploadQueue = () => uploadQueue.get().context.rows
 
 export function subscribeDriveUploadQueue(listener: () => void): () => void {
   hearProgress()
-  listeners.add(listener)
-  return () => listeners.delete(listener)
+  return uploadQueue.subscribe(listener).unsubscribe
 }
 
 /** A file that is waiting or uploading keeps its row; a finished one starts anew at the end. */
 export function enqueueDriveUploads(paths: string[]): void {
   hearProgress()
+  const rows = getDriveUploadQueue()
   const active = new Set(rows.filter(isActive).map((row) => row.path))
   const added = new Set(paths.filter((path) => !active.has(path)))
   if (added.size === 0) return
@@ -65,8 +68,10 @@ export const markUploading = (path: string) => updateUploadRow(path, { state: 'u
 export const markDone = (path: string) => updateUploadRow(path, { state: 'done', errorKey: null })
 export const markFailed = (path: string, errorKey: string) =>
   updateUploadRow(path, { state: 'failed', errorKey })
-export const removeUpload = (path: string) => setUploadRows(rows.filter((row) => row.path !== path))
-export const clearDone = () => setUploadRows(rows.filter((row) => row.state !== 'done'))
+export const removeUpload = (path: string) =>
+  setUploadRows(getDriveUploadQueue().filter((row) => row.path !== path))
+export const clearDone = () =>
+  setUploadRows(getDriveUploadQueue().filter((row) => row.state !== 'done'))
 
 /** Listens for the life of the page. */
 function hearProgress() {
@@ -78,13 +83,15 @@ function hearProgress() {
 }
 
 function updateUploadRow(path: string, changes: Partial<DriveUploadRow>) {
-  const updatedAt = Date.now()
-  setUploadRows(rows.map((row) => (row.path === path ? { ...row, ...changes, updatedAt } : row)))
+  const updated = { ...changes, updatedAt: Date.now() }
+  setUploadRows(
+    getDriveUploadQueue().map((row) => (row.path === path ? { ...row, ...updated } : row)),
+  )
 }
 
 function setUploadRows(newRows: DriveUploadRow[]) {
-  rows = trimUploadRows(newRows)
-  for (const listener of listeners) listener()
+  const rows = trimUploadRows(newRows)
+  uploadQueue.trigger.changed({ rows })
 
   clearTimeout(pendingClear)
   if (!rows.some(isActive) && rows.some((row) => row.state === 'done')) {

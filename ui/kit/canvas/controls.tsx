@@ -1,8 +1,8 @@
+import { useSelector } from '@xstate/react'
 import { ControlButton, useReactFlow } from '@xyflow/react'
 import { LockKeyhole, LockKeyholeOpen, Maximize } from 'lucide-react'
-import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
-import { readZoomLock, storeZoomLock, subscribeZoomLock } from './zoomLock'
+import { storeZoomLock, zoomLock } from './zoomLock'
 
 // On each side of the pane, which is 0.15 of the nodes' own size in all.
 const FIT_OPTIONS = { padding: '6.52%', duration: 400 } as const
@@ -26,7 +26,7 @@ export function FitViewButton() {
 export function ZoomLockButton() {
   const { t } = useTranslation()
   const { getZoom } = useReactFlow()
-  const locked = useSyncExternalStore(subscribeZoomLock, readZoomLock) !== null
+  const locked = useSelector(zoomLock, ({ context }) => context.zoom !== null)
   const label = t(locked ? 'workflow.zoomUnlock' : 'workflow.zoomLock')
   return (
     <ControlButton

@@ -1,17 +1,17 @@
-import { useSyncExternalStore } from 'react'
-import { createChanges } from './changes'
+import { useSelector } from '@xstate/react'
+import { createStore } from '@xstate/store'
 
-const changes = createChanges()
-const times = new Map<string, number>()
+/** The marks of this run, by the key under which each is stored. */
+const marks = createStore({
+  context: {} as Record<string, number>,
+  on: {
+    reset: (times, { key, now }: { key: string; now: number }) => ({ ...times, [key]: now }),
+  },
+})
 
-function readTime(key: string | null): number {
-  if (!key) return 0
-  const known = times.get(key)
-  if (known !== undefined) return known
+function storedTime(key: string): number {
   try {
-    const stored = Number(localStorage.getItem(key)) || 0
-    times.set(key, stored)
-    return stored
+    return Number(localStorage.getItem(key)) || 0
   } catch {
     return 0
   }
@@ -25,17 +25,16 @@ export function useWorkflowResetMark(scope: string | null | undefined, workflow:
   const key = scope ? `quorvane:workflow-reset:${scope}:${workflow}` : null
   return {
     /** Milliseconds since the epoch, 0 for never. Show only items later than this. */
-    resetAt: useSyncExternalStore(changes.subscribe, () => readTime(key)),
+    resetAt: useSelector(marks, ({ context }) => (key ? (context[key] ?? storedTime(key)) : 0)),
     markReset() {
       if (!key) return
       const now = Date.now()
-      times.set(key, now)
+      marks.trigger.reset({ key, now })
       try {
         localStorage.setItem(key, String(now))
       } catch {
         // The mark then holds until the application ends.
       }
-      changes.notify()
     },
   }
 }

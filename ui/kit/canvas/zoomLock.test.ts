@@ -10,8 +10,10 @@ test.each([
   ['', null],
   ['Infinity', null],
   ['near', null],
-])('the stored text "%s" is the zoom %s', (stored, zoom) => {
+])('after a restart the stored text "%s" is the zoom %s', async (stored, zoom) => {
   localStorage.setItem(KEY, stored)
+  vi.resetModules()
+  const { readZoomLock } = await import('./zoomLock')
   expect(readZoomLock()).toBe(zoom)
 })
 

@@ -1,19 +1,15 @@
-import { createChanges } from './changes'
+import { createStore } from '@xstate/store'
 
 const KEY = 'quorvane:canvas-zoom-lock'
 
-const changes = createChanges()
-export const subscribeZoomLock = changes.subscribe
-
 /** The zoom that every workflow opens with; null leaves it to the size of the pane. */
-export function readZoomLock(): number | null {
-  try {
-    const zoom = Number(localStorage.getItem(KEY))
-    return Number.isFinite(zoom) && zoom > 0 ? zoom : null
-  } catch {
-    return null
-  }
-}
+export const zoomLock = createStore({
+  context: { zoom: storedZoom() },
+  on: { stored: () => ({ zoom: storedZoom() }) },
+})
+
+export const readZoomLock = (): number | null => zoomLock.get().context.zoom
+export const subscribeZoomLock = (listener: () => void) => zoomLock.subscribe(listener).unsubscribe
 
 export function storeZoomLock(zoom: number | null): void {
   try {
@@ -22,5 +18,14 @@ export function storeZoomLock(zoom: number | null): void {
   } catch {
     // The next canvas then opens as before.
   }
-  changes.notify()
+  zoomLock.trigger.stored()
+}
+
+function storedZoom() {
+  try {
+    const zoom = Number(localStorage.getItem(KEY))
+    return Number.isFinite(zoom) && zoom > 0 ? zoom : null
+  } catch {
+    return null
+  }
 }
