@@ -63,6 +63,14 @@ test('done rows leave 6 seconds after the last upload has ended; failed ones sta
   expect(queued()).toEqual(['/b failed'])
 })
 
+test('progress that arrives after the end is ignored', () => {
+  enqueueDriveUploads(['/a', '/b'])
+  markDone('/a')
+  markFailed('/b', 'settings.driveFailed')
+  for (const filePath of ['/a', '/b']) report({ filePath, uploaded: 100, total: 100 })
+  expect(queued()).toEqual(['/a done', '/b failed'])
+})
+
 test('the percentage moves with the bytes', () => {
   const listener = vi.fn()
   const unsubscribe = subscribeDriveUploadQueue(listener)

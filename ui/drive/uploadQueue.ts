@@ -77,9 +77,11 @@ export const clearDone = () =>
 function hearProgress() {
   if (hearsProgress) return
   hearsProgress = true
-  onHostEvent('drive:upload-progress', ({ filePath, uploaded, total }) =>
-    updateUploadRow(filePath, { state: 'uploading', uploaded, total }),
-  )
+  onHostEvent('drive:upload-progress', ({ filePath, uploaded, total }) => {
+    // The last one may arrive when the upload has already ended.
+    const row = getDriveUploadQueue().find(({ path }) => path === filePath)
+    if (row && isActive(row)) updateUploadRow(filePath, { state: 'uploading', uploaded, total })
+  })
 }
 
 function updateUploadRow(path: string, changes: Partial<DriveUploadRow>) {
