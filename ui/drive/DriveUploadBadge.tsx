@@ -1,5 +1,5 @@
 import { Link } from '@tanstack/react-router'
-import { useSelector } from '@xstate/react'
+import { useAtom } from '@xstate/store-react'
 import { CircleCheck, CloudUpload, TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../kit/cn'
@@ -12,7 +12,7 @@ import { summarizeDriveUploads, uploadQueue } from './uploadQueue'
 export function DriveUploadBadge() {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
-  const queue = useSelector(uploadQueue, ({ context }) => context.rows)
+  const queue = useAtom(uploadQueue)
   if (queue.length === 0 || !hasRoute('/google-drive')) return null
 
   const { active, done, failed, percent, total } = summarizeDriveUploads(queue)

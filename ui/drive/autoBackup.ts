@@ -1,4 +1,4 @@
-import { createStore } from '@xstate/store'
+import { createAtom } from '@xstate/store-react'
 import { describeError, logError, logInfo, reportError } from '../app/client/logging'
 import { backupToDrive } from './backupToDrive'
 import { DriveApiError } from './driveClient'
@@ -14,18 +14,14 @@ import {
 const SWITCH_KEY = 'quorvane:drive-auto-backup'
 const LAST_ERROR_KEY = 'quorvane:drive-last-error'
 
-export const autoBackup = createStore({
-  context: { enabled: localStorage.getItem(SWITCH_KEY) === 'true' },
-  on: { switched: (_, { enabled }: { enabled: boolean }) => ({ enabled }) },
-})
+/** Whether files are backed up by themselves. */
+export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true')
 
-export const isDriveAutoBackupEnabled = () => autoBackup.get().context.enabled
-export const subscribeDriveAutoBackup = (listener: () => void) =>
-  autoBackup.subscribe(listener).unsubscribe
+export const isDriveAutoBackupEnabled = () => autoBackup.get()
 
 export function setDriveAutoBackup(enabled: boolean): void {
   localStorage.setItem(SWITCH_KEY, String(enabled))
-  autoBackup.trigger.switched({ enabled })
+  autoBackup.set(enabled)
 }
 
 /** The catalogue key of the latest failure, until a backup succeeds with none left in the queue. */

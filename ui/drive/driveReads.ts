@@ -1,5 +1,5 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
-import { useSelector } from '@xstate/react'
+import { useAtom } from '@xstate/store-react'
 import { useEffect } from 'react'
 import { autoBackup, setDriveAutoBackup } from './autoBackup'
 import { getDriveStatus } from './driveClient'
@@ -27,7 +27,7 @@ const ORDER = { uploading: 0, pending: 1, failed: 2, done: 3 }
 /** The unfinished uploads, and the sums of all; each finished one makes the history load again. */
 export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveUploadSummary } {
   const queryClient = useQueryClient()
-  const queue = useSelector(uploadQueue, ({ context }) => context.rows)
+  const queue = useAtom(uploadQueue)
 
   useEffect(() => {
     const countDone = () => summarizeDriveUploads(getDriveUploadQueue()).done
@@ -48,6 +48,6 @@ export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveU
 
 /** Whether files are backed up by themselves, and the switch for it. */
 export const useDriveAutoBackup = (): [enabled: boolean, setEnabled: typeof setDriveAutoBackup] => [
-  useSelector(autoBackup, ({ context }) => context.enabled),
+  useAtom(autoBackup),
   setDriveAutoBackup,
 ]

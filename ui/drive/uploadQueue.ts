@@ -1,4 +1,4 @@
-import { createStore } from '@xstate/store'
+import { createAtom } from '@xstate/store-react'
 import { onHostEvent } from '../app/client/ipcClient'
 import { baseName } from '../kit/format'
 
@@ -33,16 +33,13 @@ export interface DriveUploadSummary {
 }
 
 /** The oldest row first. Every change makes a new list. */
-export const uploadQueue = createStore({
-  context: { rows: [] as readonly DriveUploadRow[] },
-  on: { changed: (_, { rows }: { rows: readonly DriveUploadRow[] }) => ({ rows }) },
-})
+export const uploadQueue = createAtom<readonly DriveUploadRow[]>([])
 let hearsProgress = false
 let pendingClear: ReturnType<typeof setTimeout> | undefined
 
 const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
 
-export const getDriveUploadQueue = () => uploadQueue.get().context.rows
+export const getDriveUploadQueue = () => uploadQueue.get()
 
 export function subscribeDriveUploadQueue(listener: () => void): () => void {
   hearProgress()
@@ -93,7 +90,7 @@ function updateUploadRow(path: string, changes: Partial<DriveUploadRow>) {
 
 function setUploadRows(newRows: DriveUploadRow[]) {
   const rows = trimUploadRows(newRows)
-  uploadQueue.trigger.changed({ rows })
+  uploadQueue.set(rows)
 
   clearTimeout(pendingClear)
   if (!rows.some(isActive) && rows.some((row) => row.state === 'done')) {

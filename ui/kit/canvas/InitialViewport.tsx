@@ -8,7 +8,7 @@ import {
   type Viewport,
 } from '@xyflow/react'
 import { useLayoutEffect, useRef } from 'react'
-import { readZoomLock } from './zoomLock'
+import { zoomLock } from './zoomLock'
 
 const VIEWPORT_LEFT = 48
 const VIEWPORT_TOP = 16
@@ -47,7 +47,7 @@ export function InitialViewport({ ids }: { ids: readonly string[] }) {
     placed.current = true
     const { nodeLookup } = nodesStore.getState()
     const bounds = getNodesBounds(ids.filter((id) => isMeasured(nodeLookup.get(id))))
-    setViewport(firstView(bounds, viewportStore.getState(), readZoomLock()))
+    setViewport(firstView(bounds, viewportStore.getState(), zoomLock.get()))
   })
   return null
 }

@@ -1,17 +1,14 @@
-import { createStore } from '@xstate/store'
+import { createAtom } from '@xstate/store-react'
 
 const KEY = 'quorvane:canvas-guide-seen-v2'
 
-const guide = createStore({
-  context: { seen: localStorage.getItem(KEY) === '1' },
-  on: { dismissed: () => ({ seen: true }) },
-})
+const seen = createAtom(localStorage.getItem(KEY) === '1')
 
-export const isCanvasGuideSeen = (): boolean => guide.get().context.seen
+export const isCanvasGuideSeen = (): boolean => seen.get()
 export const subscribeCanvasGuideSeen = (listener: () => void) =>
-  guide.subscribe(listener).unsubscribe
+  seen.subscribe(listener).unsubscribe
 
 export function markCanvasGuideSeen(): void {
   localStorage.setItem(KEY, '1')
-  guide.trigger.dismissed()
+  seen.set(true)
 }

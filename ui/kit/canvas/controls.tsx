@@ -1,4 +1,4 @@
-import { useSelector } from '@xstate/react'
+import { useAtom } from '@xstate/store-react'
 import { ControlButton, useReactFlow } from '@xyflow/react'
 import { LockKeyhole, LockKeyholeOpen, Maximize } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
@@ -26,7 +26,7 @@ export function FitViewButton() {
 export function ZoomLockButton() {
   const { t } = useTranslation()
   const { getZoom } = useReactFlow()
-  const locked = useSelector(zoomLock, ({ context }) => context.zoom !== null)
+  const locked = useAtom(zoomLock) !== null
   const label = t(locked ? 'workflow.zoomUnlock' : 'workflow.zoomLock')
   return (
     <ControlButton

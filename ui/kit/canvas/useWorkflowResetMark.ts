@@ -1,13 +1,7 @@
-import { useSelector } from '@xstate/react'
-import { createStore } from '@xstate/store'
+import { createAtom, useAtom } from '@xstate/store-react'
 
 /** The marks of this run, by the key under which each is stored. */
-const marks = createStore({
-  context: {} as Record<string, number>,
-  on: {
-    reset: (times, { key, now }: { key: string; now: number }) => ({ ...times, [key]: now }),
-  },
-})
+const marks = createAtom<Record<string, number>>({})
 
 function storedTime(key: string): number {
   try {
@@ -25,11 +19,11 @@ export function useWorkflowResetMark(scope: string | null | undefined, workflow:
   const key = scope ? `quorvane:workflow-reset:${scope}:${workflow}` : null
   return {
     /** Milliseconds since the epoch, 0 for never. Show only items later than this. */
-    resetAt: useSelector(marks, ({ context }) => (key ? (context[key] ?? storedTime(key)) : 0)),
+    resetAt: useAtom(marks, (times) => (key ? (times[key] ?? storedTime(key)) : 0)),
     markReset() {
       if (!key) return
       const now = Date.now()
-      marks.trigger.reset({ key, now })
+      marks.set((times) => ({ ...times, [key]: now }))
       try {
         localStorage.setItem(key, String(now))
       } catch {

@@ -1,15 +1,9 @@
-import { createStore } from '@xstate/store'
+import { createAtom } from '@xstate/store-react'
 
 const KEY = 'quorvane:canvas-zoom-lock'
 
 /** The zoom that every workflow opens with; null leaves it to the size of the pane. */
-export const zoomLock = createStore({
-  context: { zoom: storedZoom() },
-  on: { stored: () => ({ zoom: storedZoom() }) },
-})
-
-export const readZoomLock = (): number | null => zoomLock.get().context.zoom
-export const subscribeZoomLock = (listener: () => void) => zoomLock.subscribe(listener).unsubscribe
+export const zoomLock = createAtom(storedZoom())
 
 export function storeZoomLock(zoom: number | null): void {
   try {
@@ -18,7 +12,7 @@ export function storeZoomLock(zoom: number | null): void {
   } catch {
     // The next canvas then opens as before.
   }
-  zoomLock.trigger.stored()
+  zoomLock.set(storedZoom())
 }
 
 function storedZoom() {
