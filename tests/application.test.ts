@@ -21,7 +21,7 @@ const failure = (channel: string, ...args: unknown[]) =>
     (name, given) =>
       api.invoke(name as never, ...(given as never)).then(
         () => null,
-        (error: Error) => ({ name: error.name, message: error.message }),
+        ({ name, message, reason }) => ({ name, message, reason }),
       ),
     channel,
     args,
@@ -54,10 +54,11 @@ test('the key of this run is not for others to see', async () => {
   expect(programs).not.toContain(key)
 })
 
-test('a host failure arrives with its name and its text', async () => {
+test('a host failure arrives with its name, its text and its reason', async () => {
   expect(await failure('create_project', { name: 'a..b', parentPath: '/' })).toEqual({
     name: 'InvalidInputError',
     message: 'Invalid characters in project name: a..b',
+    reason: 'invalid',
   })
   expect(await failure('create_project', { name: 'a' })).toMatchObject({
     name: 'InvalidInputError',

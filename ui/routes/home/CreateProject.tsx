@@ -2,6 +2,7 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { CircleAlert, Plus } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { isFailure, type NameRefusal } from '../../../common/errors'
 import { AppMachineContext } from '../../app/appMachine'
 import {
   invokeAppGetDocumentsPath,
@@ -22,7 +23,7 @@ import {
   DialogTitle,
   DialogTrigger,
 } from '../../kit/overlays/Dialog'
-import { isDriveSilent, useHomeTexts } from './homeTexts'
+import { useHomeTexts } from './homeTexts'
 
 export function CreateProject() {
   const { t } = useTranslation()
@@ -63,10 +64,17 @@ function Form({ onCreated }: { onCreated(): void }) {
   // What was said of another name or folder doesn't hold for these.
   const isTried = create.variables?.name === name && create.variables.folder === folder
   const failure = isTried ? create.error : null
-  const isNameRefused = failure?.name === 'InvalidInputError'
+  const refusal = isFailure(failure, 'InvalidInputError') ? failure.reason : undefined
+  const refusalTexts: Record<NameRefusal, string> = {
+    empty: t('projects.nameEmpty'),
+    invalid: t('projects.invalidName'),
+    tooLong: t('projects.nameTooLong'),
+    duplicate: t('projects.duplicateName'),
+    folderExists: texts.folderExists,
+  }
   const failureText = () => {
-    if (isDriveSilent(failure)) return texts.driveSilent
-    return isNameRefused ? texts.nameRefused : texts.notCreated
+    if (isFailure(failure, 'SilentFolderError')) return texts.driveSilent
+    return refusal ? refusalTexts[refusal] : texts.notCreated
   }
   const pickFolder = async () => {
     const title = t('projects.chooseParentPath')
@@ -85,7 +93,7 @@ function Form({ onCreated }: { onCreated(): void }) {
           <Input
             id="project-name"
             value={name}
-            aria-invalid={isNameRefused}
+            aria-invalid={refusal !== undefined}
             onChange={(event) => setName(event.target.value)}
           />
         </div>

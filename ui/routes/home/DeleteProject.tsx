@@ -3,13 +3,14 @@ import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
+import { isFailure } from '../../../common/errors'
 import type { ProjectMeta } from '../../../common/projects'
 import { AppMachineContext } from '../../app/appMachine'
 import { invokeDeleteProject } from '../../app/client/ipcClient'
 import { Button } from '../../kit/controls/Button'
 import { IconAction } from '../../kit/controls/IconAction'
 import { Confirmation } from '../../kit/overlays/Confirmation'
-import { isDriveSilent, useHomeTexts } from './homeTexts'
+import { useHomeTexts } from './homeTexts'
 
 export function DeleteProject({ project }: { project: ProjectMeta }) {
   const { t } = useTranslation()
@@ -18,7 +19,8 @@ export function DeleteProject({ project }: { project: ProjectMeta }) {
   const [asking, setAsking] = useState(false)
   const remove = useMutation({
     mutationFn: (deleteFiles: boolean) => invokeDeleteProject(project.id, deleteFiles),
-    onError: (error) => toast.error(isDriveSilent(error) ? texts.driveSilent : texts.notRemoved),
+    onError: (error) =>
+      toast.error(isFailure(error, 'SilentFolderError') ? texts.driveSilent : texts.notRemoved),
     onSettled: () => {
       app.send({ type: 'REFRESH_PROJECTS' })
       setAsking(false)

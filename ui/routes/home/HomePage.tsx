@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { CircleAlert, FolderOpen, Info } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
+import { isFailure } from '../../../common/errors'
 import type { ProjectMeta } from '../../../common/projects'
 import { AppMachineContext } from '../../app/appMachine'
 import {
@@ -28,7 +29,7 @@ import { IconAction } from '../../kit/controls/IconAction'
 import { AppActions } from './AppActions'
 import { CreateProject } from './CreateProject'
 import { DeleteProject } from './DeleteProject'
-import { isDriveSilent, useHomeTexts } from './homeTexts'
+import { useHomeTexts } from './homeTexts'
 
 /** The user's projects, until the screens that work in them are there. */
 export function HomePage() {
@@ -96,7 +97,7 @@ function ProjectRow({ project }: { project: ProjectMeta }) {
     try {
       await invokeShellOpenFolder(await invokeGetProjectDir(project.id))
     } catch (error) {
-      toast.error(isDriveSilent(error) ? texts.driveSilent : texts.notOpened)
+      toast.error(isFailure(error, 'SilentFolderError') ? texts.driveSilent : texts.notOpened)
     }
   }
   return (

@@ -6,8 +6,7 @@ const TEXTS = {
     toolsMissing:
       'Các công cụ làm video, giọng đọc, tiêu đề… chưa có trong phiên bản này. Hiện bạn có thể tạo và quản lý dự án.',
     hostSilent: 'Ứng dụng không trả lời. Hãy đóng cửa sổ này rồi mở lại ứng dụng.',
-    nameRefused:
-      'Không dùng được tên này. Có thể tên đã có rồi, hoặc có ký tự không được phép như / : ? *. Hãy thử tên khác.',
+    folderExists: 'Ở đây đã có một thư mục mang tên này. Hãy chọn tên khác.',
     notCreated: 'Không tạo được dự án trong thư mục này. Hãy chọn thư mục khác.',
     notOpened: 'Không mở được thư mục của dự án.',
     notRemoved: 'Không xoá được dự án. Hãy thử lại.',
@@ -17,8 +16,7 @@ const TEXTS = {
     toolsMissing:
       'The tools for videos, voices, titles… are not in this version yet. For now you can create and manage projects.',
     hostSilent: 'The application does not answer. Close this window and start it again.',
-    nameRefused:
-      'This name cannot be used. It may be taken, or hold a character such as / : ? *. Try another one.',
+    folderExists: 'There is a folder with this name here already. Choose another name.',
     notCreated: 'The project could not be created in this folder. Choose another one.',
     notOpened: "The project's folder could not be opened.",
     notRemoved: 'The project could not be removed. Try again.',
@@ -28,7 +26,3 @@ const TEXTS = {
 }
 
 export const useHomeTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
-
-/** The host's name for the failure of a folder whose drive doesn't answer. */
-export const isDriveSilent = (error: unknown) =>
-  error instanceof Error && error.name === 'SilentFolderError'
