@@ -36,12 +36,13 @@ test.each([
   ['/../secret.txt', [404, '']],
   ['/models/%2e%2e/%2e%2e/secret.txt', [404, '']],
   ['/..%2fsecret.txt', [404, '']],
+  ['/server/teams/me', [401, '']],
 ])('%s', async (path, answer) => {
   expect(await ask(path)).toEqual(answer)
 })
 
 test('a test sets the next answer of a path', async () => {
-  service.answerNext('/models/tokens.txt', (_, response) => response.writeHead(503).end())
+  await service.answerNext('/models/tokens.txt', () => new Response(null, { status: 503 }))
   expect(await ask('/models/tokens.txt')).toEqual([503, ''])
   expect(await ask('/models/tokens.txt')).toEqual([200, 'xin chào'])
 })

@@ -13,8 +13,9 @@ test.runIf(process.platform === 'linux' && process.arch === 'x64')(
       const { ready, missing } = await invoke(app.page, 'assets:check')
       expect([ready, missing.length]).toEqual([false, 5])
 
-      app.service.answerNext('/models/stt-vi/v1/encoder.int8.onnx', (_, response) =>
-        response.end('not the encoder'),
+      await app.service.answerNext(
+        '/models/stt-vi/v1/encoder.int8.onnx',
+        () => new Response('not the encoder'),
       )
       await expect(invoke(app.page, 'assets:download')).rejects.toThrow(
         'Asset integrity check failed for stt/encoder.int8.onnx',
