@@ -1,18 +1,29 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { API_BASE } from '../online/service'
-import { connectDrive, getDriveStatus, openDrivePicker } from './driveClient'
+import { signIn } from '../testing/signIn'
+import {
+  connectDrive,
+  disconnectDrive,
+  getDriveAccessToken,
+  getDriveStatus,
+  openDrivePicker,
+  resolvePickedDriveFiles,
+} from './driveClient'
 
-const send = vi.fn(async (_address: string, _request?: RequestInit) =>
-  Response.json({ url: 'https://service.test/page' }),
-)
 const openUrl = vi.fn(async () => {})
 const inChrome = vi.fn(async () => {})
 
-beforeEach(() => {
+let service: Awaited<ReturnType<typeof signIn>>
+beforeEach(async () => {
   vi.clearAllMocks()
   vi.spyOn(console, 'error').mockReturnValue()
-  vi.stubGlobal('fetch', send)
   vi.stubGlobal('api', { shell: { openUrl, openUrlInChrome: inChrome } })
+  service = await signIn({
+    driveAccount: { email: 'lan@example.com', needsReconnect: false },
+    driveFiles: [
+      { id: 'f1', name: 'one.mp4' },
+      { id: 'f2', name: 'two.mp4', size: 7 },
+    ],
+  })
 })
 
 test.each([
@@ -32,22 +43,26 @@ test.each([
     { status: 0, code: 'NETWORK', message: 'Không kết nối được máy chủ' },
   ],
 ])('a failure carries %s', async (_, answer, failure) => {
-  send.mockImplementationOnce(answer)
+  service.answerNext('/server/drive/status', answer)
   await expect(getDriveStatus()).rejects.toMatchObject({ name: 'DriveApiError', ...failure })
 })
 
 test.each([
-  ['/server/drive/connect?origin=desktop', undefined, () => connectDrive(), openUrl],
-  ['/server/drive/connect?origin=desktop&pick=1', undefined, () => connectDrive(true), inChrome],
-  ['/server/drive/picker-ticket', '{}', () => openDrivePicker([]), inChrome],
-  [
-    '/server/drive/picker-ticket',
-    '{"mimeTypes":["video/mp4"]}',
-    () => openDrivePicker(['video/mp4']),
-    inChrome,
-  ],
-])('opens the page that %s answers to %s', async (path, body, open, browser) => {
+  ['/google/consent?origin=desktop', () => connectDrive(), openUrl],
+  ['/google/consent?origin=desktop&pick=1', () => connectDrive(true), inChrome],
+  ['/google/picker?mimeTypes=', () => openDrivePicker([]), inChrome],
+  ['/google/picker?mimeTypes=video%2Fmp4', () => openDrivePicker(['video/mp4']), inChrome],
+])('opens %s', async (page, open, browser) => {
   await open()
-  expect(send).toHaveBeenCalledWith(API_BASE + path, expect.objectContaining({ body }))
-  expect(browser).toHaveBeenCalledExactlyOnceWith('https://service.test/page')
+  expect(browser).toHaveBeenCalledExactlyOnceWith(location.origin + page)
+})
+
+test('without a connection there is nothing to pick or to download', async () => {
+  expect(await resolvePickedDriveFiles(['f2'])).toEqual([{ id: 'f2', name: 'two.mp4', size: 7 }])
+  expect(await getDriveAccessToken()).toMatch(/./)
+  expect(await getDriveStatus()).toMatchObject({ connected: true, email: 'lan@example.com' })
+  await disconnectDrive()
+  expect(await getDriveStatus()).toEqual({ connected: false, needsReconnect: false })
+  await expect(openDrivePicker()).rejects.toMatchObject({ code: 'NOT_CONNECTED' })
+  await expect(getDriveAccessToken()).rejects.toMatchObject({ code: 'NOT_CONNECTED' })
 })

@@ -1,36 +1,29 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { signIn } from '../testing/signIn'
 import { fetchAppConfig } from './appConfig'
-import { clearSessionToken, setSessionToken } from './session'
+import { clearSessionToken } from './session'
 
-const send = vi.fn<() => Promise<Response>>()
-
-beforeEach(async () => {
-  vi.stubGlobal('fetch', send.mockReset())
-  vi.stubGlobal('api', { secrets: { save: async () => {}, clear: async () => {} } })
-  await setSessionToken('secret')
-})
+const none = { communityUrl: null, zaloGroupUrl: null, phone: null, tutorialSeen: false }
 
 test('keeps only values of the right kind', async () => {
-  const answer = { communityUrl: 5, phone: '1900', tutorialSeen: 'true', other: 1 }
-  send.mockResolvedValue(Response.json(answer))
-  expect(await fetchAppConfig()).toEqual({
-    communityUrl: null,
-    zaloGroupUrl: null,
-    phone: '1900',
-    tutorialSeen: false,
-  })
+  const { answerNext } = await signIn({ appConfig: { phone: '1900' } })
+  expect(await fetchAppConfig()).toEqual({ ...none, phone: '1900' })
+  answerNext('/server/app/config', () => Response.json({ communityUrl: 5, tutorialSeen: 'true' }))
+  expect(await fetchAppConfig()).toEqual(none)
 })
 
 test.each([
   ['app-config: thân phản hồi không phải đối tượng', Response.json(null)],
   ['app-config: server trả 503', new Response('', { status: 503 })],
 ])('fails with "%s"', async (message, answer) => {
-  send.mockResolvedValue(answer)
+  const { answerNext } = await signIn()
+  answerNext('/server/app/config', () => answer)
   await expect(fetchAppConfig()).rejects.toThrow(message)
 })
 
 test('does not ask while signed out', async () => {
+  await signIn()
   await clearSessionToken()
   await expect(fetchAppConfig()).rejects.toThrow('app-config: chưa có phiên')
-  expect(send).not.toHaveBeenCalled()
+  expect(fetch).not.toHaveBeenCalled()
 })

@@ -1,30 +1,25 @@
-import { act, useContext } from 'react'
-import { createRoot } from 'react-dom/client'
+import { useContext } from 'react'
 import { expect, test, vi } from 'vitest'
+import { render } from '../testing/render'
+import { signIn } from '../testing/signIn'
 import { FeatureFlagsContext, FeatureFlagsProvider } from './featureFlags'
-
-vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
 
 const Flags = () => JSON.stringify(useContext(FeatureFlagsContext))
 
 test.each([
-  ['the flags of the answer', async () => Response.json({ flags: { a: 1 } }), '{"a":1}', 0],
+  ['the flags of the service', undefined, '{"a":1}', 0],
   ['none after a refusal', async () => new Response('', { status: 500 }), '{}', 1],
   ['none while offline', () => Promise.reject(new TypeError('offline')), '{}', 1],
   ['none when the answer has none', async () => Response.json({}), '{}', 1],
 ])('the screens see %s', async (_, answer, shown, logged) => {
   const log = vi.spyOn(console, 'error').mockReset().mockReturnValue()
-  vi.stubGlobal('fetch', answer)
-  const container = document.createElement('div')
-  const root = createRoot(container)
-  await act(async () =>
-    root.render(
-      <FeatureFlagsProvider>
-        <Flags />
-      </FeatureFlagsProvider>,
-    ),
+  const { answerNext } = await signIn({ featureFlags: { a: 1 } })
+  if (answer) answerNext('/server/feature-flags', answer)
+  const screen = await render(
+    <FeatureFlagsProvider>
+      <Flags />
+    </FeatureFlagsProvider>,
   )
-  expect(container.textContent).toBe(shown)
+  expect(screen.textContent).toBe(shown)
   expect(log).toHaveBeenCalledTimes(logged)
-  act(() => root.unmount())
 })

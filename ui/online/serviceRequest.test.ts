@@ -1,46 +1,51 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { signIn } from '../testing/signIn'
 import { API_BASE } from './service'
 import { fetchServiceJson } from './serviceRequest'
-import { setSessionToken } from './session'
+import { clearSessionToken } from './session'
 
-const send = vi.fn(async (_address: string, _request: RequestInit) => Response.json({ count: 3 }))
 const log = vi.spyOn(console, 'error').mockReturnValue()
 const texts = { logLabel: '[teams] POST /switch', failureText: 'Không đổi được team.' }
 
+let service: Awaited<ReturnType<typeof signIn>>
 beforeEach(async () => {
-  vi.clearAllMocks()
-  vi.stubGlobal('fetch', send)
-  vi.stubGlobal('api', { secrets: { save: async () => {} } })
-  await setSessionToken('secret')
+  log.mockClear()
+  service = await signIn()
 })
 
 test('asks in the name of the user; only a body is declared as JSON', async () => {
-  expect(await fetchServiceJson('/server/a', texts)).toEqual({ count: 3 })
-  await fetchServiceJson('/server/b', { ...texts, method: 'POST', body: { teamId: 't2' } })
+  await fetchServiceJson('/server/teams/me', texts)
+  await fetchServiceJson('/server/telemetry/event', { ...texts, method: 'POST', body: { a: 1 } })
   const headers = { Authorization: 'Bearer secret' }
-  expect(send.mock.calls).toEqual([
-    [`${API_BASE}/server/a`, { method: 'GET', headers, body: undefined }],
+  expect(vi.mocked(fetch).mock.calls).toEqual([
+    [`${API_BASE}/server/teams/me`, { method: 'GET', headers, body: undefined }],
     [
-      `${API_BASE}/server/b`,
+      `${API_BASE}/server/telemetry/event`,
       {
         method: 'POST',
         headers: { ...headers, 'Content-Type': 'application/json' },
-        body: '{"teamId":"t2"}',
+        body: '{"a":1}',
       },
     ],
   ])
 })
 
 test('a refusal tells the user what failed, and the log why', async () => {
-  send.mockResolvedValueOnce(new Response('no such team', { status: 500 }))
+  service.answerNext('/server/a', () => new Response('no such team', { status: 500 }))
   await expect(fetchServiceJson('/server/a', texts)).rejects.toThrow('Không đổi được team.')
   expect(log).toHaveBeenCalledWith('[teams] POST /switch non-ok status=500 body=no such team')
 })
 
 test('so does a service that cannot be reached', async () => {
   const cause = new TypeError('offline')
-  send.mockRejectedValueOnce(cause)
+  service.answerNext('/server/a', () => Promise.reject(cause))
   const request = fetchServiceJson('/server/a', texts)
   await expect(request).rejects.toMatchObject({ message: 'Không đổi được team.', cause })
   expect(log).toHaveBeenCalledWith('[teams] POST /switch fetch failed: offline')
+})
+
+test('nobody is answered without a session', async () => {
+  await clearSessionToken()
+  await expect(fetchServiceJson('/server/teams/me', texts)).rejects.toThrow('Không đổi được team.')
+  expect(log).toHaveBeenCalledWith('[teams] POST /switch non-ok status=401 body=')
 })

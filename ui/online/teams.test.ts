@@ -1,10 +1,22 @@
-import { expect, test } from 'vitest'
-import { activeTeamId } from './teams'
+import { expect, test, vi } from 'vitest'
+import { signIn } from '../testing/signIn'
+import { activeTeamId, getMyTeam, switchTeam } from './teams'
+
+const own = { teamId: 't1', name: 'Shop', role: 'owner', isActive: true }
+const other = { teamId: 't2', name: 'Studio', role: 'member', isActive: false }
+
+test('switching answers the teams as they are from then on', async () => {
+  await signIn({ teams: [own, other] })
+  expect(activeTeamId(await getMyTeam())).toBe('t1')
+  const switched = await switchTeam('t2')
+  expect([switched.name, activeTeamId(switched)]).toEqual(['Studio', 't2'])
+
+  vi.spyOn(console, 'error').mockReturnValue()
+  await expect(switchTeam('gone')).rejects.toThrow('Không đổi được team.')
+  expect(await getMyTeam()).toEqual(switched)
+})
 
 test('no team is active before the teams are loaded, or when none is marked', () => {
-  const team = { teamId: 't1', name: 'Shop', role: 'owner', isActive: false }
-  const active = { ...team, teamId: 't2', isActive: true }
   expect(activeTeamId(undefined)).toBeNull()
-  expect(activeTeamId({ name: '', teams: [team] })).toBeNull()
-  expect(activeTeamId({ name: 'Shop', teams: [team, active] })).toBe('t2')
+  expect(activeTeamId({ name: '', teams: [other] })).toBeNull()
 })

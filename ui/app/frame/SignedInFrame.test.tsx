@@ -6,14 +6,23 @@ import { SampleApp } from '../../gallery/SampleApp'
 import { projects } from '../../gallery/sampleData'
 import { i18n } from '../../i18n/i18n'
 import { render } from '../../testing/render'
+import { signIn } from '../../testing/signIn'
+import type { SessionUser } from '../appMachine'
 import { queryClient } from '../queryClient'
 
 await i18n.changeLanguage('en')
 
-const open = (path: string, screens?: string[]) =>
+await signIn({
+  teams: [
+    { teamId: 't1', name: 'Shop', role: 'owner', isActive: true },
+    { teamId: 't2', name: 'Studio', role: 'member', isActive: false },
+  ],
+})
+
+const open = (path: string, screens?: string[], user: SessionUser | null = null) =>
   render(
     <QueryClientProvider client={queryClient}>
-      <SampleApp path={path} screens={screens} user={null} projects={projects} />
+      <SampleApp path={path} screens={screens} user={user} projects={projects} />
     </QueryClientProvider>,
   )
 
@@ -48,4 +57,19 @@ test('after a link the keyboard goes on at the heading of the new screen', async
 test('only screens that exist are offered', async () => {
   await open('/', ['/', '/affiliate'])
   expect(textsOf('[data-sidebar=menu-button]')).toEqual(['Overview', 'Affiliate products'])
+})
+
+test('a member of two teams switches to the other in the account menu', async () => {
+  await open('/', ['/'], { id: 'u1', name: 'Lan', email: '', image: null, createdAt: null })
+  const press = async (text: string) => {
+    const isMeant = (element: Element) => element.textContent?.includes(text)
+    const find = () =>
+      Array.from(document.querySelectorAll('button, [role=menuitem]')).find(isMeant)
+    await expect.poll(find).toBeDefined()
+    await act(async () => (find() as HTMLElement).click())
+  }
+  await press('Lan')
+  await press('Studio')
+  await press('Lan')
+  await expect.poll(() => textsOf('[role=menuitem][aria-current=true]')).toEqual(['StudioOwner'])
 })
