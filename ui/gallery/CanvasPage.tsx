@@ -2,7 +2,6 @@ import { type Edge, type Node, type NodeProps, Position } from '@xyflow/react'
 import { Plus, Trash2 } from 'lucide-react'
 import { createContext, useContext, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '../app/queryClient'
 import { StepLabel } from '../help/StepLabel'
 import { TutorialButton } from '../help/Tutorial'
 import { FileDropZone } from '../kit/canvas/FileDropZone'
@@ -24,10 +23,7 @@ import { SettingField } from '../kit/controls/SettingField'
 import { Slider } from '../kit/controls/Slider'
 import { Switch } from '../kit/controls/Switch'
 import { TopbarPortal } from '../kit/layout/TopbarPortal'
-import { appConfigQueryKey } from '../online/appConfig'
 import { sampleThumbnail } from './sampleThumbnail'
-
-queryClient.setQueryData(appConfigQueryKey, { communityUrl: 'https://example.com/community' })
 
 const BLUE = '#3b82f6'
 const VIOLET = '#8b5cf6'

@@ -11,9 +11,8 @@ import {
   removeUpload,
 } from '../drive/uploadQueue'
 import { Button } from '../kit/controls/Button'
-import { setSessionToken } from '../online/session'
-import type { MyTeams, Team } from '../online/teams'
-import { sendHostEvent, serviceAnswers } from './fakeHost'
+import type { Team } from '../online/teams'
+import { sendHostEvent, serviceState } from './fakeHost'
 import { SampleApp } from './SampleApp'
 import { LONG_NAME, projects } from './sampleData'
 
@@ -59,24 +58,20 @@ const FRAMES: Record<string, Frame> = {
   'Only the overview': { user: null, screens: ['/'] },
 }
 
-/** Lets the fake host and service answer as this frame needs it. */
+/** Gives the fake host and the service the data of this frame. */
 function openFrame(name: string) {
   const frame = FRAMES[name] as Frame
   const { unread = 0, teams: myTeams = teams, uploads } = frame
-  setSessionToken('gallery')
   setDriveAutoBackup(true)
-  const answerOf = (list: Team[]): MyTeams => ({
-    name: list.find((team) => team.isActive)?.name ?? '',
-    teams: list,
-  })
-  Object.assign(serviceAnswers, {
-    '/server/app/config': { communityUrl: 'https://community.example.com/' },
-    '/server/notifications/unread-count': { count: unread },
-    '/server/drive/status': { connected: true, needsReconnect: false, email: user.email },
-    '/server/teams/me': answerOf(myTeams),
-    '/server/teams/switch': ({ teamId }: { teamId: string }) =>
-      answerOf(myTeams.map((team) => ({ ...team, isActive: team.teamId === teamId }))),
-  })
+  serviceState.teams = myTeams
+  serviceState.notifications = Array.from({ length: unread }, (_, index) => ({
+    id: String(index),
+    title: LONG_NAME,
+    body: '',
+    link: null,
+    readAt: null,
+    createdAt: new Date().toISOString(),
+  }))
 
   for (const { path } of getDriveUploadQueue()) removeUpload(path)
   const paths = ['/videos/Váy hoa 01.mp4', '/videos/Váy hoa 02.mp4', '/videos/Váy hoa 03.mp4']

@@ -1,5 +1,7 @@
 import type { Bridge } from '../../common/bridge'
 import type { HostEvents } from '../../common/events'
+import { createRouter, emptyState, type ServiceState } from '../../service/router'
+import { setSessionToken } from '../online/session'
 import { projects } from './sampleData'
 
 /** What the host would answer. Anything else rejects, as a channel does that isn't built. */
@@ -37,16 +39,18 @@ const host = {
 
 globalThis.api = host as unknown as Bridge
 
-/** What the online service would answer, by path; a function gets the request's body. */
-export const serviceAnswers: Record<string, unknown> = {}
+/** What the online service knows. */
+export const serviceState: ServiceState = {
+  ...emptyState(),
+  sessionTokens: ['gallery'],
+  driveAccount: { email: 'lan@example.com', needsReconnect: false },
+  appConfig: { communityUrl: 'https://community.example.com/' },
+}
+const service = createRouter(serviceState)
+setSessionToken('gallery')
 
 const realFetch = fetch
 globalThis.fetch = async (input, init) => {
-  const [path = ''] = String(input).split('?')
-  if (!path.startsWith('/server/')) return realFetch(input, init)
-  const answer = serviceAnswers[path]
-  if (answer === undefined) return new Response('', { status: 404 })
-  return Response.json(
-    typeof answer === 'function' ? answer(JSON.parse(String(init?.body ?? null))) : answer,
-  )
+  const isForService = String(input).startsWith('/server/')
+  return isForService ? service.fetch(new Request(input, init)) : realFetch(input, init)
 }
