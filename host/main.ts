@@ -114,7 +114,7 @@ export async function startHost({
     await window.destroy()
     await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
     await runtime.dispose()
-    desktop.dispose()
+    await desktop.dispose()
     instance.close()
     process.off('uncaughtException', onUncaught).off('unhandledRejection', onUnhandled)
     ended()

@@ -54,7 +54,7 @@ export interface Desktop {
   readonly secrets: Secrets
 
   /** Ends every helper program that the desktop part started. */
-  dispose(): void
+  dispose(): Promise<void>
 }
 
 export interface OpenDialog {

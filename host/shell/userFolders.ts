@@ -1,9 +1,9 @@
-import { execFile } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
-import { promisify } from 'node:util'
+import { Effect } from 'effect'
 import { PRODUCT_NAME } from '../../common/product'
+import { runProgram } from '../lib/programs/runProgram'
 
 type UserFolder = 'Documents' | 'Downloads'
 
@@ -27,7 +27,7 @@ export async function userFolder(name: UserFolder): Promise<string> {
 async function fromRegistry(name: UserFolder) {
   const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders'
   const args = ['query', key, '/v', WINDOWS_NAMES[name]]
-  const { stdout } = await promisify(execFile)('reg', args, { windowsHide: true })
+  const { stdout } = await Effect.runPromise(runProgram('reg', args))
   const value = /REG_(?:EXPAND_)?SZ\s+(.+?)\s*$/m.exec(stdout)?.[1]
   return value?.replace(/%([^%]+)%/g, (whole, variable) => process.env[variable] ?? whole)
 }

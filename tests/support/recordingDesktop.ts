@@ -52,7 +52,7 @@ export function recordingDesktop() {
       write: async (name, secret) => void secrets.set(name, secret),
       remove: async (name) => void secrets.delete(name),
     },
-    dispose: () => {},
+    dispose: async () => {},
   }
 
   return {

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { type SpawnOptions, spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
 import { Effect } from 'effect'
@@ -16,30 +16,43 @@ export interface ProgramEnd {
   stderr: string
 }
 
-interface Options {
+export interface ProgramOptions
+  extends Pick<SpawnOptions, 'windowsHide' | 'windowsVerbatimArguments'> {
+  /** Comes on top of the application's own environment. */
+  env?: NodeJS.ProcessEnv
+  /** All that the program reads. */
+  input?: string
+  /** What a program that ends with its input reads last, when the effect is interrupted. */
+  lastInput?: string
   /** Takes the standard output, line by line. */
   onLine?: (line: string) => void
   onStderr?: (chunk: string) => void
 }
 
 /** A program that waits for a hanging driver or disk can't be killed until that answers. */
-const LONGEST_KILL_MS = 1000
+const LONGEST_END_MS = 1000
 
 /**
  * Runs a program to its end, whatever that is; fails only when it can't be started. Interrupting
  * the effect kills the program, so none outlives the services, and lets go of its files.
+ *
+ * It is started without a shell, so an argument is only ever data.
  */
-export const runProgram = (program: string, args: string[], { onLine, onStderr }: Options = {}) =>
+export const runProgram = (program: string, args: string[], options: ProgramOptions = {}) =>
   Effect.callback<ProgramEnd, Error>((resume) => {
+    const { input, lastInput, onLine, onStderr } = options
     const fail = (error: Error) => {
       log.warn('[program] not started', error.message)
       resume(Effect.fail(error))
     }
-    const child = startProgram(program, args)
+    const child = startProgram(program, args, options)
     if (child instanceof Error) return fail(child)
     child.on('error', fail)
     if (child.pid === undefined) return // the event brings the reason
     const forget = endWithHost(child.pid)
+
+    child.stdin.on('error', () => {}) // it may end without reading its input
+    if (lastInput === undefined) child.stdin.end(input)
 
     let stdout = ''
     let stderr = ''
@@ -57,17 +70,30 @@ export const runProgram = (program: string, args: string[], { onLine, onStderr }
     child.on('close', (code, signal) => resume(Effect.succeed({ code, signal, stdout, stderr })))
     const gone = new Promise((resolve) => child.once('exit', resolve))
     gone.then(forget)
-    return Effect.promise(() => {
+    const goneInTime = () => Promise.race([gone, setTimeout(LONGEST_END_MS, null, { ref: false })])
+    return Effect.promise(async () => {
       child.stdout.destroy() // nobody waits for its last lines
+      if (lastInput !== undefined) {
+        child.stdin.end(lastInput)
+        await goneInTime()
+      }
       child.kill('SIGKILL')
-      return Promise.race([gone, setTimeout(LONGEST_KILL_MS, null, { ref: false })])
+      await goneInTime()
     })
   })
 
 /** Some reasons are thrown instead of sent as an event, such as a command line that is too long. */
-function startProgram(program: string, args: string[]) {
+function startProgram(
+  program: string,
+  args: string[],
+  { env, windowsHide = true, windowsVerbatimArguments }: ProgramOptions,
+) {
   try {
-    return spawn(program, args, { stdio: ['ignore', 'pipe', 'pipe'], windowsHide: true })
+    return spawn(program, args, {
+      env: { ...process.env, ...env },
+      windowsHide, // no console window beside the program's own
+      windowsVerbatimArguments,
+    })
   } catch (error) {
     return error as Error
   }

@@ -27,7 +27,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     desktop = open(true)
   })
   afterEach(async () => {
-    desktop.dispose()
+    await desktop.dispose()
     vi.unstubAllEnvs()
     await rm(home, { recursive: true })
   })
@@ -93,8 +93,20 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     ]
     desktop.showTray({ icon: '', tooltip: '', menu, onClick: () => clicks.push('icon') })
     await vi.waitFor(() => expect(clicks).toEqual(['icon', 'last']))
-    desktop.dispose()
-    await vi.waitFor(() => access(join(home, 'ended')))
+    await desktop.dispose()
+    await access(join(home, 'ended'))
+  })
+
+  test('ends programs that take no notice of it', async () => {
+    const script = `trap '' TERM; echo $$ > "$0.new"; mv "$0.new" "$0.id"; while :; do sleep 0.1; done`
+    await install('yad', script)
+    await install('zenity', script)
+    desktop.showTray({ icon: '', tooltip: '', menu: [], onClick() {} })
+    void desktop.openDialog(files)
+    const idOf = (program: string) => readFile(join(home, 'bin', `${program}.id`), 'utf8')
+    const ids = await vi.waitFor(() => Promise.all([idOf('yad'), idOf('zenity')]))
+    await desktop.dispose()
+    for (const id of ids) expect(() => process.kill(Number(id), 0)).toThrow('ESRCH')
   })
 
   test('says that there is no tray when its program ends at once', async () => {

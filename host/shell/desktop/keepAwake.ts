@@ -22,7 +22,7 @@ export function keepAwake(programs: Programs): () => void {
   const onEnd = (reason: string) =>
     log.warn('[power] the computer may suspend while the application works:', reason)
   const command = keepAwakeCommands[process.platform]
-  if (command) return programs.keep(command, { onEnd })
+  if (command) return programs.keep(command, onEnd)
   onEnd('not known on this platform')
   return () => {}
 }

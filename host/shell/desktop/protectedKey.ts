@@ -32,14 +32,11 @@ export function createProtectedKey(programs: Programs, appDataDir: string) {
     const command = {
       program: process.execPath,
       args: ['-e', SCRIPT, library, PRODUCT_NAME, appDataDir],
+      input: randomBytes(32).toString('base64'),
     }
-    const input = randomBytes(32).toString('base64')
-    const { code, output, errors } = await programs.run(command, {
-      input,
-      timeoutMs: LONGEST_WAIT_MS,
-    })
-    if (code !== 0) throw new Error(errors)
-    return Buffer.from(output, 'base64')
+    const { code, stdout, stderr } = await programs.run(command, LONGEST_WAIT_MS)
+    if (code !== 0) throw new Error(stderr)
+    return Buffer.from(stdout, 'base64')
   }
 
   return () => {

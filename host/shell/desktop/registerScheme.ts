@@ -19,8 +19,8 @@ export async function registerScheme(programs: Programs, scheme: string, launchC
 }
 
 async function succeed(programs: Programs, command: Command) {
-  const { code, errors } = await programs.run(command)
-  if (code !== 0) throw new Error(`${command.program} ended with ${code}: ${errors.trim()}`)
+  const { code, stderr } = await programs.run(command)
+  if (code !== 0) throw new Error(`${command.program} ended with ${code}: ${stderr.trim()}`)
 }
 
 async function registerOnLinux(programs: Programs, scheme: string, launchCommand: string[]) {

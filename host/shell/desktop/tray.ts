@@ -5,10 +5,9 @@ import { type Command, type Programs, powershell } from './programs'
 /** Each prints "open" for a click on the icon, or the number of the chosen menu entry. */
 export const trayCommands: { [platform in NodeJS.Platform]?: (tray: Tray) => Command } = {
   linux: ({ icon, tooltip, menu }) => ({
-    // yad does not notice the end of a killed application, so the kernel has to tell it.
-    program: 'setpriv',
+    program: 'yad',
     args: [
-      ...['--pdeathsig', 'TERM', '--', 'yad', '--notification', '--listen', '--no-middle'],
+      ...['--notification', '--listen', '--no-middle'],
       `--image=${icon}`,
       `--text=${tooltip}`,
       '--command=echo open',
@@ -54,12 +53,11 @@ export function showTray(programs: Programs, tray: Tray): Promise<boolean> {
   const command = trayCommands[process.platform]?.(tray)
   if (!command) return Promise.resolve(false)
   return new Promise((resolve) => {
-    programs.keep(command, {
-      onLine: (line) => (line === 'open' ? tray.onClick() : tray.menu[Number(line)]?.onClick()),
-      onEnd: (reason) => {
-        log.warn('[tray] there is none:', reason)
-        resolve(false)
-      },
+    const onLine = (line: string) =>
+      line === 'open' ? tray.onClick() : tray.menu[Number(line)]?.onClick()
+    programs.keep({ ...command, onLine }, (reason) => {
+      log.warn('[tray] there is none:', reason)
+      resolve(false)
     })
     setTimeout(() => resolve(true), SETTLING_MS)
   })

@@ -1,5 +1,6 @@
+import type { ProgramEnd } from '../../../lib/programs/runProgram'
 import type { MessageBox, OpenDialog, SaveDialog } from '../../Shell'
-import type { Command, Outcome } from '../programs'
+import type { Command } from '../programs'
 
 /** A program of the platform that shows dialogs. */
 export interface DialogProgram {
@@ -7,7 +8,7 @@ export interface DialogProgram {
   save(dialog: SaveDialog): Command
   ask?(question: Question): Command
   /** What was chosen, null when the user cancelled. Throws when the dialog never came up. */
-  answer(outcome: Outcome): string[] | null
+  answer(end: ProgramEnd): string[] | null
 }
 
 /** A message box with one button beside the cancel button. */
@@ -20,5 +21,5 @@ export interface Question extends Pick<MessageBox, 'title' | 'message' | 'detail
 export const questionText = ({ message, detail }: Question) =>
   [message, detail].filter(Boolean).join('\n\n')
 
-export const dialogFailed = ({ code, errors }: Outcome) =>
-  new Error(`it ended with ${code}: ${errors.trim()}`)
+export const dialogFailed = ({ code, signal, stderr }: ProgramEnd) =>
+  new Error(`it ended with ${signal ?? code}: ${stderr.trim()}`)

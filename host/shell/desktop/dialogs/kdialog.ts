@@ -21,10 +21,10 @@ export const kdialog: DialogProgram = {
   },
   save: ({ title, defaultPath = homedir(), filters }) =>
     command(title, '--getsavefilename', defaultPath, filterText(filters)),
-  answer(outcome) {
-    if (outcome.code === 1) return null
-    if (outcome.code !== 0) throw dialogFailed(outcome)
+  answer(end) {
+    if (end.code === 1) return null
+    if (end.code !== 0) throw dialogFailed(end)
     // One path a line; a name may hold a line break too, but every path starts with a slash.
-    return outcome.output.replace(/\n$/, '').split(/\n(?=\/)/)
+    return end.stdout.replace(/\n$/, '').split(/\n(?=\/)/)
   },
 }

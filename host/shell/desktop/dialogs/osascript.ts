@@ -51,8 +51,8 @@ export const osascript: DialogProgram = {
         },
       ],
     }),
-  answer(outcome) {
-    if (outcome.code !== 0) throw dialogFailed(outcome)
-    return JSON.parse(outcome.output)
+  answer(end) {
+    if (end.code !== 0) throw dialogFailed(end)
+    return JSON.parse(end.stdout)
   },
 }

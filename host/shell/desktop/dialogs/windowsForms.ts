@@ -102,8 +102,8 @@ export const windowsForms: DialogProgram = {
     const text = questionText(question)
     return powershell(QUESTION, { title, text, confirm, cancel, cancelIsDefault })
   },
-  answer(outcome) {
-    if (outcome.code !== 0) throw dialogFailed(outcome)
-    return JSON.parse(outcome.output)
+  answer(end) {
+    if (end.code !== 0) throw dialogFailed(end)
+    return JSON.parse(end.stdout)
   },
 }

@@ -48,9 +48,9 @@ export const zenity: DialogProgram = {
       `--cancel-label=${question.cancel}`,
       question.cancelIsDefault && '--default-cancel',
     ),
-  answer(outcome) {
-    if (outcome.code === CANCELLED) return null
-    if (outcome.code !== 0) throw dialogFailed(outcome)
-    return outcome.output.replace(/\n$/, '').split(SEPARATOR)
+  answer(end) {
+    if (end.code === CANCELLED) return null
+    if (end.code !== 0) throw dialogFailed(end)
+    return end.stdout.replace(/\n$/, '').split(SEPARATOR)
   },
 }
