@@ -39,7 +39,8 @@ export interface Desktop {
   /** Does nothing where the platform has no notifications. */
   notify(title: string, body: string, onClick: () => void): void
 
-  openUrl(url: string): Promise<void>
+  /** Opens it in the given browser, else in the one that the user has chosen. */
+  openUrl(url: string, browser?: string): Promise<void>
   openFolder(path: string): Promise<void>
   /** Shows the item selected in the file manager, or else the folder that holds it. */
   reveal(path: string): Promise<void>

@@ -2,11 +2,14 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { openInSystem } from '../../shell/desktop/openInSystem'
 import type { Desktop } from '../../shell/Shell'
 import { openInChromeOrDefault, openUrl, openUrlInChrome } from './webAddress'
 
 const openedInDefault = vi.fn(async (_url: string) => {})
-const desktop = { openUrl: openedInDefault } as Partial<Desktop> as Desktop
+const openUrlIn = (url: string, browser?: string) =>
+  browser ? openInSystem(url, browser) : openedInDefault(url)
+const desktop = { openUrl: openUrlIn } as Partial<Desktop> as Desktop
 const warn = vi.spyOn(console, 'warn').mockReturnValue()
 beforeEach(() => void vi.clearAllMocks())
 

@@ -1,5 +1,3 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { exists } from '../../lib/files'
@@ -43,9 +41,7 @@ export async function openInChromeOrDefault(
   const chrome = await findChrome(candidates)
   if (chrome) {
     try {
-      await (process.platform === 'darwin'
-        ? startDetached('open', ['-a', chrome, address])
-        : startDetached(chrome, [address]))
+      await desktop.openUrl(address, chrome)
       return 'chrome'
     } catch (error) {
       log.warn('[shell:openUrlInChrome] Chrome did not start', error)
@@ -76,10 +72,4 @@ function chromeCandidates() {
 export async function findChrome(candidates = chromeCandidates()): Promise<string | null> {
   const found = await Promise.all(candidates.map(exists))
   return candidates[found.indexOf(true)] ?? null
-}
-
-async function startDetached(program: string, args: string[]) {
-  const child = spawn(program, args, { detached: true, stdio: 'ignore' })
-  child.unref()
-  await once(child, 'spawn')
 }

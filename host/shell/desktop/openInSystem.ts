@@ -4,10 +4,10 @@ import { setTimeout } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Command, Programs } from './programs'
 
-/** Opens an address or a folder with the program that the user has chosen for it. */
-export async function openInSystem(target: string) {
+/** Opens an address or a folder with the given program, else with the user's choice for it. */
+export async function openInSystem(target: string, program?: string) {
   const { default: open } = await import('open')
-  const launcher = await open(target)
+  const launcher = await open(target, program ? { app: { name: program } } : {})
   // A launcher that opens nothing says so at once. Some stay for as long as the opened program runs.
   const ended = once(launcher, 'exit').then(([code]) => code)
   const code = launcher.exitCode ?? (await Promise.race([ended, setTimeout(1000, 0)]))
