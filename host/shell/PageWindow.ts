@@ -106,6 +106,7 @@ export class PageWindow implements AppWindow {
   async destroy() {
     clearInterval(this.#watch)
     await this.#browser?.close()
+    this.#browser = undefined // a dialog that was still open would show its window again
     this.#server.stop()
   }
 
