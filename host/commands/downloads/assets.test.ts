@@ -1,9 +1,10 @@
 import { once } from 'node:events'
-import { mkdir, mkdtemp, readdir, rm, stat, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readlink, rm, stat, symlink, writeFile } from 'node:fs/promises'
 import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Effect } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AssetProgress } from '../../../common/assets'
 import { assetManifest, setReleaseHost } from './assetManifest'
@@ -74,9 +75,18 @@ beforeEach(async () => {
   return () => rm(assetsDir, { recursive: true })
 })
 
+const run = Effect.runPromise
+
 async function installed() {
   const entries = await readdir(assetsDir, { recursive: true, withFileTypes: true })
   return entries.filter((entry) => !entry.isDirectory()).map(({ name }) => name)
+}
+
+/** Files that are still open, though they may be removed. */
+async function open() {
+  const links = (await readdir('/proc/self/fd')).map((id) => readlink(`/proc/self/fd/${id}`))
+  const paths = await Promise.all(links.map((link) => link.catch(() => '')))
+  return paths.filter((path) => path.startsWith(assetsDir))
 }
 
 test.each([
@@ -97,7 +107,7 @@ test('only what is missing is downloaded, with its progress', async () => {
   expect(await checkAssets(assetsDir)).toEqual({ ready: false, missing })
 
   const reports: AssetProgress[] = []
-  await downloadAssets(assetsDir, (progress) => reports.push(progress))
+  await run(downloadAssets(assetsDir, (progress) => reports.push(progress)))
 
   const file = { file: 'stt/tokens.txt', index: 4, count: 4, received: 3, total: 3 }
   expect(reports.slice(-2)).toEqual([
@@ -110,7 +120,7 @@ test('only what is missing is downloaded, with its progress', async () => {
 
 test.runIf(process.platform !== 'win32')('a downloaded program can be started', async () => {
   runOn('darwin', 'arm64')
-  await downloadAssets(assetsDir, () => {})
+  await run(downloadAssets(assetsDir, () => {}))
   expect((await stat(join(assetsDir, 'ffmpeg/ffprobe'))).mode & 0o111).toBe(0o111)
 })
 
@@ -130,7 +140,7 @@ const failures: [string, string, RequestListener][] = [
 ]
 test.each(failures)('an answer that is %s ends the download', async (_, reason, answer) => {
   answers[decoder] = answer
-  await expect(downloadAssets(assetsDir, () => {})).rejects.toThrow(
+  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
     `Asset download failed for stt/decoder.onnx (${reason})`,
   )
   expect((await installed()).sort()).toEqual(['autoshot.onnx', 'encoder.int8.onnx'])
@@ -138,14 +148,14 @@ test.each(failures)('an answer that is %s ends the download', async (_, reason, 
 
 test('an altered file is not installed, and fetched again the next time', async () => {
   answers[decoder] = (_, response) => response.end('the decodes')
-  await expect(downloadAssets(assetsDir, () => {})).rejects.toThrow(
+  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
     /^Asset integrity check failed for stt\/decoder.onnx: expected [0-9a-f]{64}, got [0-9a-f]{64}$/,
   )
   expect(await checkAssets(assetsDir)).toEqual({ ready: false, missing: models.slice(2) })
   expect(await installed()).toHaveLength(2)
 
   answers = {}
-  await downloadAssets(assetsDir, () => {})
+  await run(downloadAssets(assetsDir, () => {}))
   expect(await installed()).toHaveLength(5)
 })
 
@@ -155,7 +165,7 @@ test('a host that cannot be reached is named as the reason', async () => {
   const { port } = closed.address() as AddressInfo
   await new Promise((resolve) => closed.close(resolve))
   setReleaseHost(`http://127.0.0.1:${port}`)
-  await expect(downloadAssets(assetsDir, () => {})).rejects.toThrow(
+  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
     `Asset download failed for models/autoshot.onnx (connect ECONNREFUSED 127.0.0.1:${port})`,
   )
 })
@@ -163,32 +173,36 @@ test('a host that cannot be reached is named as the reason', async () => {
 test.runIf(process.platform === 'linux')('a full disk keeps no partial file', async () => {
   await mkdir(join(assetsDir, 'models'))
   await symlink('/dev/full', join(assetsDir, 'models/autoshot.onnx.part'))
-  await expect(downloadAssets(assetsDir, () => {})).rejects.toThrow(
+  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
     'Asset download failed for models/autoshot.onnx (ENOSPC: no space left on device, write)',
   )
   expect(await installed()).toEqual([])
 })
 
 test('a file without a published digest is not even asked for', async () => {
-  await expect(downloadSttModel(assetsDir, 'en', () => {})).rejects.toThrow(
+  await expect(run(downloadSttModel(assetsDir, 'en', () => {}))).rejects.toThrow(
     'Asset download failed for stt-en/encoder.int8.onnx (it has no published digest)',
   )
   expect(requests).toEqual([])
 })
 
-test('a cancelled download leaves nothing behind', async () => {
-  answers['/models/v1/autoshot.onnx'] = (_, response) => void response.write('finds')
+test.each<[string, RequestListener]>([
+  ['is on its way', (_, response) => void response.write('finds')],
+  ['has come, but is not yet written', (_, response) => response.end('cuts'.repeat(25_000))],
+])('a download cancelled when its file %s leaves nothing behind', async (_, answer) => {
+  answers['/models/v1/autoshot.onnx'] = answer
   const controller = new AbortController()
-  const download = downloadAssets(assetsDir, () => controller.abort(), controller.signal)
-  await expect(download).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }))
+  const download = downloadAssets(assetsDir, () => controller.abort())
+  await expect(run(download, controller)).rejects.toThrow('interrupted')
   expect(await installed()).toEqual([])
+  if (process.platform === 'linux') await vi.waitFor(async () => expect(await open()).toEqual([]))
 })
 
 test('downloads that want the same files fetch each of them once', async () => {
   await Promise.all([
-    downloadAssets(assetsDir, () => {}),
-    downloadAssets(assetsDir, () => {}),
-    downloadSttModel(assetsDir, 'vi', () => {}),
+    run(downloadAssets(assetsDir, () => {})),
+    run(downloadAssets(assetsDir, () => {})),
+    run(downloadSttModel(assetsDir, 'vi', () => {})),
   ])
   expect(requests.sort()).toEqual(Object.keys(contents).slice(0, 5).sort())
   expect(await installed()).toHaveLength(5)
@@ -196,7 +210,7 @@ test('downloads that want the same files fetch each of them once', async () => {
 
 test('the progress of a speech model runs over all its files', async () => {
   const reports: AssetProgress[] = []
-  await downloadSttModel(assetsDir, 'vi', (progress) => reports.push(progress))
+  await run(downloadSttModel(assetsDir, 'vi', (progress) => reports.push(progress)))
   const verified = reports.filter(({ phase }) => phase === 'verify')
   expect(verified.map(({ received, total }) => [received, total])).toEqual([
     [11, 35],
@@ -208,10 +222,10 @@ test('the progress of a speech model runs over all its files', async () => {
 
 test('the voice-activity model may fail to come', async () => {
   answers['/models/vad/v1/silero_vad.onnx'] = () => {}
-  await downloadVadModel(assetsDir, AbortSignal.timeout(20))
+  await run(downloadVadModel(assetsDir, '20 millis'))
   expect(await installed()).toEqual([])
 
   answers = {}
-  await downloadVadModel(assetsDir, AbortSignal.timeout(5000))
+  await run(downloadVadModel(assetsDir, '5 seconds'))
   expect(await installed()).toEqual(['silero_vad.onnx'])
 })

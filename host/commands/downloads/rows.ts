@@ -1,36 +1,35 @@
+import { Effect } from 'effect'
 import { captureError } from '../../lib/telemetry/telemetry'
 import { type Host, NOT_BUILT, type Rows } from '../room'
 import { checkAssets, downloadAssets, downloadSttModel } from './assets'
 import { sttLanguage } from './sttLanguage'
 
-export function downloadRows({ folders, sender }: Host) {
+export function downloadRows({ run, folders, sender }: Host) {
   const { assetsDir } = folders
   const sendAssetProgress = sender('assets:download_progress')
   const sendSttProgress = sender('stt:download_progress')
   return {
     'assets:check': () => checkAssets(assetsDir),
-    'assets:download': async () => {
+    'assets:download': () => {
       let last = { index: 0, count: 0 }
-      try {
-        await downloadAssets(assetsDir, (progress) => {
-          last = progress
-          sendAssetProgress(progress)
-        })
-      } catch (error) {
+      const download = downloadAssets(assetsDir, (progress) => {
+        last = progress
+        sendAssetProgress(progress)
+      })
+      const report = (error: Error) => {
         const props = { file_index: last.index, file_count: last.count }
-        captureError('assets_download_failed', error, props)
-        throw error
+        return Effect.sync(() => captureError('assets_download_failed', error, props))
       }
+      return run(Effect.tapError(download, report))
     },
     'stt:has_model': NOT_BUILT,
-    'stt:download_model': async ({ language: given }) => {
+    'stt:download_model': ({ language: given }) => {
       const language = sttLanguage(given)
-      try {
-        await downloadSttModel(assetsDir, language, sendSttProgress)
-      } catch (error) {
-        captureError('stt_model_download_failed', error, { language })
-        throw error
-      }
+      const report = (error: Error) =>
+        Effect.sync(() => captureError('stt_model_download_failed', error, { language }))
+      return run(
+        downloadSttModel(assetsDir, language, sendSttProgress).pipe(Effect.tapError(report)),
+      )
     },
   } satisfies Rows<'downloads'>
 }
