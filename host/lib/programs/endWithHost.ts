@@ -1,3 +1,4 @@
+// biome-ignore lint/style/noRestrictedImports: this is the place where programs are started
 import { type ChildProcess, spawn } from 'node:child_process'
 
 /**
