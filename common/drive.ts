@@ -19,3 +19,27 @@ export interface DriveCallback {
   status: string
   pickedFileIds: string[]
 }
+
+export interface DriveStatus {
+  connected: boolean
+  needsReconnect: boolean
+  email?: string
+}
+
+/** A file that the service has recorded for this account's backups. */
+export interface DriveItem {
+  id: string
+  file_name: string
+  size_bytes: number | null
+  /** "uploaded", "pending" or "failed"; others are shown as they are. */
+  status: string
+  error: string | null
+  /** Milliseconds since the epoch. */
+  created_at: number
+}
+
+export interface PickedDriveFile {
+  id: string
+  name: string
+  size?: string | number
+}

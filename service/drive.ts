@@ -1,13 +1,7 @@
 import { type Context, Hono } from 'hono'
+import type { DriveItem, DriveStatus, PickedDriveFile } from '../common/drive'
 
-interface DriveItem {
-  id: string
-  file_name: string
-  size_bytes: number
-  status: 'uploaded' | 'failed'
-  error: string | null
-  /** Milliseconds since the epoch. */
-  created_at: number
+interface StoredItem extends DriveItem {
   /** Tells whether a file is there already. */
   source_key: string
   drive_file_id: string | null
@@ -16,9 +10,9 @@ interface DriveItem {
 export interface DriveState {
   driveAccount: { email: string; needsReconnect: boolean } | null
   /** Every upload that has ended. */
-  driveItems: DriveItem[]
+  driveItems: StoredItem[]
   /** What the user can pick. */
-  driveFiles: { id: string; name: string; size?: number }[]
+  driveFiles: PickedDriveFile[]
 }
 
 /** Google's own pages and uploads have no answers yet. */
@@ -27,7 +21,7 @@ const googleUrl = (c: Context, path: string) => new URL(`/google/${path}`, c.req
 export const drive = (state: DriveState) =>
   new Hono()
     .get('/status', (c) =>
-      c.json({
+      c.json<DriveStatus>({
         connected: state.driveAccount !== null,
         needsReconnect: false,
         ...state.driveAccount,
@@ -41,7 +35,7 @@ export const drive = (state: DriveState) =>
     .get('/items', (c) => c.json({ items: state.driveItems }))
     .post('/complete', async (c) => {
       const { fileName, sizeBytes, sourceKey, driveFileId, error } = await c.req.json()
-      const item: DriveItem = {
+      const item: StoredItem = {
         id: crypto.randomUUID(),
         file_name: fileName,
         size_bytes: sizeBytes,

@@ -1,22 +1,13 @@
 import { Hono } from 'hono'
-
-interface Notification {
-  id: string
-  title: string
-  body: string
-  link: string | null
-  /** An ISO date, as is `createdAt`; null while unread. */
-  readAt: string | null
-  createdAt: string
-}
+import type { NotificationItem, NotificationsPage } from '../common/online'
 
 export interface NotificationsState {
   /** The latest one first. */
-  notifications: Notification[]
+  notifications: NotificationItem[]
 }
 
 export function notifications(state: NotificationsState) {
-  const markRead = (isMeant: (notification: Notification) => boolean) => {
+  const markRead = (isMeant: (notification: NotificationItem) => boolean) => {
     const readAt = new Date().toISOString()
     state.notifications = state.notifications.map((notification) =>
       notification.readAt === null && isMeant(notification)
@@ -29,7 +20,7 @@ export function notifications(state: NotificationsState) {
       const { page, limit } = c.req.query()
       const end = Number(page) * Number(limit)
       const items = state.notifications.slice(end - Number(limit), end)
-      return c.json({ items, total: state.notifications.length })
+      return c.json<NotificationsPage>({ items, total: state.notifications.length })
     })
     .get('/unread-count', (c) =>
       c.json({ count: state.notifications.filter(({ readAt }) => readAt === null).length }),

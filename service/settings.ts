@@ -1,14 +1,9 @@
 import { Hono } from 'hono'
+import type { AppConfig, FeatureFlags } from '../common/online'
 
 export interface SettingsState {
-  appConfig: {
-    communityUrl?: string
-    zaloGroupUrl?: string
-    phone?: string
-    tutorialSeen?: boolean
-  }
-  /** A flag is on when its value is truthy. */
-  featureFlags: Record<string, unknown>
+  appConfig: Partial<AppConfig>
+  featureFlags: FeatureFlags
 }
 
 /** What changes the application without a new version. */

@@ -1,19 +1,12 @@
 import { Hono } from 'hono'
-
-interface Team {
-  teamId: string
-  name: string
-  role: string
-  /** True for the one that the user works for. */
-  isActive: boolean
-}
+import type { MyTeams, Team } from '../common/online'
 
 export interface TeamsState {
   teams: Team[]
 }
 
 export function teams(state: TeamsState) {
-  const myTeams = () => ({
+  const myTeams = (): MyTeams => ({
     name: state.teams.find((team) => team.isActive)?.name ?? '',
     teams: state.teams,
   })

@@ -1,30 +1,7 @@
+import type { DriveItem, DriveStatus, PickedDriveFile } from '../../common/drive'
 import { invokeShellOpenUrl, invokeShellOpenUrlInChrome } from '../app/client/ipcClient'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { fetchService, type ServiceRequest } from '../online/serviceRequest'
-
-export interface DriveStatus {
-  connected: boolean
-  needsReconnect: boolean
-  email?: string
-}
-
-/** A file that the service has recorded for this account's backups. */
-export interface DriveItem {
-  id: string
-  file_name: string
-  size_bytes: number | null
-  /** "uploaded", "pending" or "failed"; others are shown as they are. */
-  status: string
-  error: string | null
-  /** Milliseconds since the epoch. */
-  created_at: number
-}
-
-export interface PickedDriveFile {
-  id: string
-  name: string
-  size?: string | number
-}
 
 export class DriveApiError extends Error {
   override readonly name = 'DriveApiError'

@@ -1,14 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { AppConfig } from '../../common/online'
 import { fetchService } from './serviceRequest'
 import { getSessionToken } from './session'
-
-/** What the service may change without a new version; a screen hides what is null. */
-export interface AppConfig {
-  communityUrl: string | null
-  zaloGroupUrl: string | null
-  phone: string | null
-  tutorialSeen: boolean
-}
 
 export async function fetchAppConfig(): Promise<AppConfig> {
   if (!getSessionToken()) throw new Error('app-config: chưa có phiên')

@@ -1,9 +1,7 @@
 import { createContext, type ReactNode, useEffect, useState } from 'react'
+import type { FeatureFlags } from '../../common/online'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { fetchService } from './serviceRequest'
-
-/** A flag is on when its value is truthy. */
-export type FeatureFlags = Record<string, unknown>
 
 /** Empty until the answer arrives, after a failure and while signed out. */
 export const FeatureFlagsContext = createContext<FeatureFlags>({})

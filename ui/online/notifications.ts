@@ -1,23 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { NotificationsPage } from '../../common/online'
 import { fetchServiceJson, type ServiceRequest } from './serviceRequest'
-
-export interface NotificationItem {
-  id: string
-  title: string
-  /** May hold line breaks. */
-  body: string
-  /** An "https://" address or a path inside the application. */
-  link: string | null
-  /** An ISO date, as is `createdAt`; null while unread. */
-  readAt: string | null
-  createdAt: string
-}
-
-export interface NotificationsPage {
-  items: NotificationItem[]
-  /** Of all pages. */
-  total: number
-}
 
 export const notificationsRequest = <Answer>(path: string, method?: ServiceRequest['method']) =>
   fetchServiceJson<Answer>(path, {

@@ -1,20 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { MyTeams } from '../../common/online'
 import { logInfo } from '../app/client/logging'
 import { fetchServiceJson } from './serviceRequest'
-
-export interface Team {
-  teamId: string
-  name: string
-  /** The user's own; "owner" in a team of theirs. */
-  role: string
-  isActive: boolean
-}
-
-export interface MyTeams {
-  /** Of the active team. */
-  name: string
-  teams: Team[]
-}
 
 export function getMyTeam(): Promise<MyTeams> {
   logInfo('[teams] getMyTeam')
