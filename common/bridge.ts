@@ -93,5 +93,5 @@ export interface Bridge {
 }
 
 declare global {
-  var api: Bridge
+  const api: Bridge
 }

@@ -63,241 +63,230 @@ const takes = <Args extends z.ZodType[]>(...args: Args) => ({
 
 const task = <Input extends object>() => z.object({ taskId: text, input: record<Input>() })
 
-const desktop = {
-  ping: takes().answers<string>(),
-  'win:minimize': takes().answers(),
-  'win:maximize': takes().answers(),
-  'win:close': takes().answers(),
-  'win:isMaximized': takes().answers<boolean>(),
-  'app:quit': takes().answers(),
-  'app:isBusy': takes().answers<boolean>(),
-  'app:isPackaged': takes().answers<boolean>(),
-  'app:getDocumentsPath': takes().answers<string>(),
-  'app:getVersion': takes().answers<string>(),
-  'app:getDeviceName': takes().answers<string>(),
-  'app:getTelemetryInfo': takes().answers<TelemetryInfo>(),
-  'notify:show': takes(z.object({ title: text, body: text })).answers(),
-  'updater:check': takes().answers<UpdateCheckResult>(),
-  'updater:downloadAndInstall': takes().answers(),
-  'dialog:open': takes(record<OpenDialogOptions>()).answers<string | string[] | null>(),
-  'dialog:save': takes(record<SaveDialogOptions>()).answers<string | null>(),
-  'shell:reveal': takes(text).answers(),
-  'shell:openFolder': takes(text).answers(),
-  'shell:openUrl': takes(text).answers(),
-  'shell:openUrlInChrome': takes(text).answers(),
-  'fs:stat': takes(text).answers<FileStat>(),
-  'fs:exists': takes(text).answers<boolean>(),
-  'fs:readdir': takes(text).answers<string[]>(),
-  'fs:trash': takes(text).answers(),
-  'analytics:set_remote_config': takes(record<RemoteTelemetryConfig>()).answers(),
-  'telemetry:error': takes(record<RendererErrorReport>()).answers(),
-}
+/**
+ * Every request the page may make of the host, by the room of `host/commands/` that answers it. The
+ * bridge's allow-list, the page's client and the host's registry are derived from this table.
+ */
+export const rooms = {
+  desktop: {
+    ping: takes().answers<string>(),
+    'win:minimize': takes().answers(),
+    'win:maximize': takes().answers(),
+    'win:close': takes().answers(),
+    'win:isMaximized': takes().answers<boolean>(),
+    'app:quit': takes().answers(),
+    'app:isBusy': takes().answers<boolean>(),
+    'app:isPackaged': takes().answers<boolean>(),
+    'app:getDocumentsPath': takes().answers<string>(),
+    'app:getVersion': takes().answers<string>(),
+    'app:getDeviceName': takes().answers<string>(),
+    'app:getTelemetryInfo': takes().answers<TelemetryInfo>(),
+    'notify:show': takes(z.object({ title: text, body: text })).answers(),
+    'updater:check': takes().answers<UpdateCheckResult>(),
+    'updater:downloadAndInstall': takes().answers(),
+    'dialog:open': takes(record<OpenDialogOptions>()).answers<string | string[] | null>(),
+    'dialog:save': takes(record<SaveDialogOptions>()).answers<string | null>(),
+    'shell:reveal': takes(text).answers(),
+    'shell:openFolder': takes(text).answers(),
+    'shell:openUrl': takes(text).answers(),
+    'shell:openUrlInChrome': takes(text).answers(),
+    'fs:stat': takes(text).answers<FileStat>(),
+    'fs:exists': takes(text).answers<boolean>(),
+    'fs:readdir': takes(text).answers<string[]>(),
+    'fs:trash': takes(text).answers(),
+    'analytics:set_remote_config': takes(record<RemoteTelemetryConfig>()).answers(),
+    'telemetry:error': takes(record<RendererErrorReport>()).answers(),
+    'push:start': takes(record<PushConfig>()).answers<string | null>(),
+    'push:stop': takes().answers(),
+    'secrets:load': takes().answers<string | null>(),
+    'secrets:save': takes(text).answers(),
+    'secrets:clear': takes().answers(),
+  },
 
-const downloads = {
-  'assets:check': takes().answers<AssetCheck>(),
-  'assets:download': takes().answers(),
-  'stt:has_model': takes(z.object({ language: text })).answers<boolean>(),
-  'stt:download_model': takes(z.object({ language: text })).answers(),
-}
+  downloads: {
+    'assets:check': takes().answers<AssetCheck>(),
+    'assets:download': takes().answers(),
+    'stt:has_model': takes(z.object({ language: text })).answers<boolean>(),
+    'stt:download_model': takes(z.object({ language: text })).answers(),
+  },
 
-const projects = {
-  list_projects: takes().answers<ProjectMeta[]>(),
-  get_projects_stats: takes().answers<ProjectStats[]>(),
-  create_project: takes(z.object({ name: text, parentPath: text })).answers<ProjectMeta>(),
-  rename_project: takes(z.object({ projectId: text, newName: text })).answers(),
-  delete_project: takes(z.object({ projectId: text, deleteFiles: flag })).answers(),
-  update_project_timestamp: takes(z.object({ projectId: text })).answers(),
-  get_project_dir: takes(z.object({ projectId: text })).answers<string>(),
-  migrate_default_project: takes().answers<ProjectMeta | null>(),
-  get_app_data_dir: takes().answers<string>(),
-  copy_file_to_project: takes(
-    z.object({ srcPath: text, projectDir: text, subfolder: text }),
-  ).answers<string>(),
-  list_project_files: takes(
-    z.object({ projectDir: text, outputDirs: z.array(text) }),
-  ).answers<ProjectFiles>(),
-  cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
-  cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
-  init_storage: takes().answers<string>(),
-  save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
-  load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
-  save_workflow_state: takes(
-    z.object({ storageDir: text, state: record<WorkflowState>() }),
-  ).answers(),
-  load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
-  clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
-  'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
-  'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
-}
+  projects: {
+    list_projects: takes().answers<ProjectMeta[]>(),
+    get_projects_stats: takes().answers<ProjectStats[]>(),
+    create_project: takes(z.object({ name: text, parentPath: text })).answers<ProjectMeta>(),
+    rename_project: takes(z.object({ projectId: text, newName: text })).answers(),
+    delete_project: takes(z.object({ projectId: text, deleteFiles: flag })).answers(),
+    update_project_timestamp: takes(z.object({ projectId: text })).answers(),
+    get_project_dir: takes(z.object({ projectId: text })).answers<string>(),
+    migrate_default_project: takes().answers<ProjectMeta | null>(),
+    get_app_data_dir: takes().answers<string>(),
+    copy_file_to_project: takes(
+      z.object({ srcPath: text, projectDir: text, subfolder: text }),
+    ).answers<string>(),
+    list_project_files: takes(
+      z.object({ projectDir: text, outputDirs: z.array(text) }),
+    ).answers<ProjectFiles>(),
+    cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
+    cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
+    init_storage: takes().answers<string>(),
+    save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
+    load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
+    save_workflow_state: takes(
+      z.object({ storageDir: text, state: record<WorkflowState>() }),
+    ).answers(),
+    load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
+    clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
+    'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
+    'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
+  },
 
-const media = {
-  check_ffmpeg: takes().answers<FfmpegStatus>(),
-  probe_media: takes(z.object({ filePath: text })).answers<MediaInfo>(),
-  get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
-  detect_hardware: takes().answers<HwInfo>(),
-  'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
-  normalize_video: takes(task<NormalizeVideoInput>()).answers<TaskResult>(),
-  normalize_audio: takes(task<NormalizeAudioInput>()).answers<TaskResult>(),
-  normalize_batch: takes(
-    z.object({ batchId: text, input: z.object({ items: list<NormalizeItem>() }) }),
-  ).answers<NormalizeResult[]>(),
-  trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
-  concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
-  mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
-  cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
-}
+  media: {
+    check_ffmpeg: takes().answers<FfmpegStatus>(),
+    probe_media: takes(z.object({ filePath: text })).answers<MediaInfo>(),
+    get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
+    detect_hardware: takes().answers<HwInfo>(),
+    'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
+    normalize_video: takes(task<NormalizeVideoInput>()).answers<TaskResult>(),
+    normalize_audio: takes(task<NormalizeAudioInput>()).answers<TaskResult>(),
+    normalize_batch: takes(
+      z.object({ batchId: text, input: z.object({ items: list<NormalizeItem>() }) }),
+    ).answers<NormalizeResult[]>(),
+    trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
+    concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
+    mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
+    cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
+  },
 
-const videos = {
-  get_normalized_items: takes(z.object({ storageDir: text })).answers<ClipSet>(),
-  estimate_max_videos: takes(
-    z.object({
-      storageDir: text,
-      tolerance: number,
-      sectionDurations: record<SectionDurations>().optional(),
-    }),
-  ).answers<MaxVideosEstimate>(),
-  generate_combo_specs: takes(
-    z.object({
-      clips: record<ClipSet>(),
-      count: number,
-      tolerance: number,
-      outputStartIndex: number.optional(),
-      sectionDurations: record<SectionDurations>().optional(),
-    }),
-  ).answers<ComboResult>(),
-  generate_batch: takes(
-    z.object({
-      batchId: text,
-      specs: list<ComboSpec>(),
-      projectDir: text,
-      outputDir: text,
-      keepAudio: flag.optional(),
-      voiceAudio: flag.optional(),
-      // A volume that is not a number arrives as null, for want of a word for it in JSON.
-      sourceVolume: number.nullish(),
-      voiceVolume: number.nullish(),
-    }),
-  ).answers<TaskResult[]>(),
-  cancel_batch: takes(z.object({ batchId: text })).answers(),
-  'debug:reveal_video_gen_log': takes().answers(),
-}
+  videos: {
+    get_normalized_items: takes(z.object({ storageDir: text })).answers<ClipSet>(),
+    estimate_max_videos: takes(
+      z.object({
+        storageDir: text,
+        tolerance: number,
+        sectionDurations: record<SectionDurations>().optional(),
+      }),
+    ).answers<MaxVideosEstimate>(),
+    generate_combo_specs: takes(
+      z.object({
+        clips: record<ClipSet>(),
+        count: number,
+        tolerance: number,
+        outputStartIndex: number.optional(),
+        sectionDurations: record<SectionDurations>().optional(),
+      }),
+    ).answers<ComboResult>(),
+    generate_batch: takes(
+      z.object({
+        batchId: text,
+        specs: list<ComboSpec>(),
+        projectDir: text,
+        outputDir: text,
+        keepAudio: flag.optional(),
+        voiceAudio: flag.optional(),
+        // A volume that is not a number arrives as null, for want of a word for it in JSON.
+        sourceVolume: number.nullish(),
+        voiceVolume: number.nullish(),
+      }),
+    ).answers<TaskResult[]>(),
+    cancel_batch: takes(z.object({ batchId: text })).answers(),
+    'debug:reveal_video_gen_log': takes().answers(),
+  },
 
-const scenes = {
-  scene_detect: takes(z.object({ input: record<SceneDetectInput>() })).answers<SceneDetectResult>(),
-  scene_split: takes(z.object({ input: record<SceneSplitInput>() })).answers<SceneSplitResult>(),
-  extract_source_frame: takes(
-    z.object({ input: z.object({ input_path: text }) }),
-  ).answers<string>(),
-}
+  scenes: {
+    scene_detect: takes(
+      z.object({ input: record<SceneDetectInput>() }),
+    ).answers<SceneDetectResult>(),
+    scene_split: takes(z.object({ input: record<SceneSplitInput>() })).answers<SceneSplitResult>(),
+    extract_source_frame: takes(
+      z.object({ input: z.object({ input_path: text }) }),
+    ).answers<string>(),
+  },
 
-const templates = {
-  render_thumbnail_overlay: takes(task<OverlayRenderInput>()).answers<TaskResult>(),
-}
+  templates: {
+    render_thumbnail_overlay: takes(task<OverlayRenderInput>()).answers<TaskResult>(),
+  },
 
-const editor = {
-  save_editor_scene: takes(z.object({ projectDir: text, scene: record<EditorScene>() })).answers(),
-  load_editor_scene: takes(z.object({ projectDir: text })).answers<EditorSceneLoadResult>(),
-  editor_export: takes(task<EditorExportInput>()).answers<TaskResult>(),
-}
+  editor: {
+    save_editor_scene: takes(
+      z.object({ projectDir: text, scene: record<EditorScene>() }),
+    ).answers(),
+    load_editor_scene: takes(z.object({ projectDir: text })).answers<EditorSceneLoadResult>(),
+    editor_export: takes(task<EditorExportInput>()).answers<TaskResult>(),
+  },
 
-const speech = {
-  'voice:analyze_ref': takes(z.object({ filePath: text, language: text })).answers<SttAnalysis>(),
-  'voice:transcribe_segments': takes(z.object({ filePath: text })).answers<{
-    segments: CaptionSegment[]
-  }>(),
-}
+  voice: {
+    'voice:analyze_ref': takes(z.object({ filePath: text, language: text })).answers<SttAnalysis>(),
+    'voice:transcribe_segments': takes(z.object({ filePath: text })).answers<{
+      segments: CaptionSegment[]
+    }>(),
+    'voice:upload_file': takes(
+      z.object({ url: text, contentType: text.optional(), filePath: text }),
+    ).answers(),
+    'voice:download_file': takes(z.object({ url: text, savePath: text })).answers(),
+  },
 
-const voice = {
-  'voice:upload_file': takes(
-    z.object({ url: text, contentType: text.optional(), filePath: text }),
-  ).answers(),
-  'voice:download_file': takes(z.object({ url: text, savePath: text })).answers(),
-}
+  drive: {
+    'drive:upload_file': takes(z.object({ sessionUri: text, filePath: text })).answers<string>(),
+    'drive:source_key': takes(z.object({ filePath: text })).answers<string>(),
+    'drive:download_file': takes(
+      z.object({ fileId: text, fileName: text, accessToken: text }),
+    ).answers<string>(),
+  },
 
-const drive = {
-  'drive:upload_file': takes(z.object({ sessionUri: text, filePath: text })).answers<string>(),
-  'drive:source_key': takes(z.object({ filePath: text })).answers<string>(),
-  'drive:download_file': takes(
-    z.object({ fileId: text, fileName: text, accessToken: text }),
-  ).answers<string>(),
-}
-
-const tiktok = {
-  'tiktok:runtime_check': takes().answers<TikTokRuntimeStatus>(),
-  'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
-  'tiktok:profile_delete_dir': takes(z.object({ profileId: text })).answers(),
-  /** Answers null when the user closed the browser without signing in. */
-  'tiktok:profile_login': takes(profileBrowser).answers<TikTokLoginResult | null>(),
-  'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
-  'tiktok:profile_logout': takes(profileBrowser).answers(),
-  'tiktok:upload_start': takes(uploadStartRequest, apiSession).answers<UploadResult>(),
-  'tiktok:upload_cancel': takes(z.object({ jobId: text })).answers(),
-  'tiktok:upload_job_states': takes().answers<UploadJobStates>(),
-  'tiktok:daily_quota': takes(
-    z.object({ accounts: list<QuotaAccount>().optional() }),
-    apiSession,
-  ).answers<DailyQuota>(),
-  'tiktok:download_start': takes(downloadRequest).answers<{ jobId: string; savePath: string }>(),
-  'tiktok:download_cancel': takes(z.object({ jobId: text })).answers(),
-  'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
-  'tiktok:plan_add': takes(z.object({ entries: list<UploadPlanEntry>() })).answers<
-    UploadPlanEntry[]
-  >(),
-  'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),
+  tiktok: {
+    'tiktok:runtime_check': takes().answers<TikTokRuntimeStatus>(),
+    'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
+    'tiktok:profile_delete_dir': takes(z.object({ profileId: text })).answers(),
+    /** Answers null when the user closed the browser without signing in. */
+    'tiktok:profile_login': takes(profileBrowser).answers<TikTokLoginResult | null>(),
+    'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
+    'tiktok:profile_logout': takes(profileBrowser).answers(),
+    'tiktok:upload_start': takes(uploadStartRequest, apiSession).answers<UploadResult>(),
+    'tiktok:upload_cancel': takes(z.object({ jobId: text })).answers(),
+    'tiktok:upload_job_states': takes().answers<UploadJobStates>(),
+    'tiktok:daily_quota': takes(
+      z.object({ accounts: list<QuotaAccount>().optional() }),
+      apiSession,
+    ).answers<DailyQuota>(),
+    'tiktok:download_start': takes(downloadRequest).answers<{ jobId: string; savePath: string }>(),
+    'tiktok:download_cancel': takes(z.object({ jobId: text })).answers(),
+    'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
+    'tiktok:plan_add': takes(z.object({ entries: list<UploadPlanEntry>() })).answers<
+      UploadPlanEntry[]
+    >(),
+    'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),
+  },
 }
 
 /** Requests that only a member of the bridge can make; `invoke` refuses them. */
-const memberChannels = {
-  'push:start': takes(record<PushConfig>()).answers<string | null>(),
-  'push:stop': takes().answers(),
-  'secrets:load': takes().answers<string | null>(),
-  'secrets:save': takes(text).answers(),
-  'secrets:clear': takes().answers(),
-}
+const MEMBERS_ONLY = [
+  'push:start',
+  'push:stop',
+  'secrets:load',
+  'secrets:save',
+  'secrets:clear',
+] as const
 
-/**
- * Every request the page may make of the host through `invoke`. The bridge's allow-list and the
- * page's client are derived from this table.
- */
-export const channels = {
-  ...desktop,
-  ...downloads,
-  ...projects,
-  ...media,
-  ...videos,
-  ...scenes,
-  ...templates,
-  ...editor,
-  ...speech,
-  ...voice,
-  ...drive,
-  ...tiktok,
-}
+type AllOf<Union> = (Union extends unknown ? (one: Union) => void : never) extends (
+  all: infer All,
+) => void
+  ? All
+  : never
+type Channels = AllOf<(typeof rooms)[keyof typeof rooms]>
+export const channels = Object.assign({}, ...Object.values(rooms)) as Channels
 
-/** All requests, by the room of `host/commands/` that answers them. */
-export const rooms = {
-  desktop: { ...desktop, ...memberChannels },
-  downloads,
-  projects,
-  media,
-  videos,
-  scenes,
-  templates,
-  editor,
-  speech,
-  voice,
-  drive,
-  tiktok,
-}
+export type AnyChannelName = keyof Channels
+export type ChannelName = Exclude<AnyChannelName, (typeof MEMBERS_ONLY)[number]>
 
-export type ChannelName = keyof typeof channels
-type AllChannels = typeof channels & typeof memberChannels
-export type AnyChannelName = keyof AllChannels
+/** The channels of `invoke`. */
+export const CHANNEL_NAMES = (Object.keys(channels) as AnyChannelName[]).filter(
+  (name): name is ChannelName => !(MEMBERS_ONLY as readonly string[]).includes(name),
+)
 
 type Inferred<Args extends z.ZodType[]> = { [Index in keyof Args]: z.infer<Args[Index]> }
 /** The arguments of a channel, as a tuple. */
-export type ChannelArgs<Name extends AnyChannelName> = Inferred<AllChannels[Name]['args']>
+export type ChannelArgs<Name extends AnyChannelName> = Inferred<Channels[Name]['args']>
 export type ChannelResult<Name extends AnyChannelName> = Exclude<
-  AllChannels[Name]['result'],
+  Channels[Name]['result'],
   undefined
 >

@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, parse } from 'node:path'
 
 const root = join(import.meta.dirname, '..')
 const stampFile = join(root, 'dist/.built-from')
@@ -51,7 +51,13 @@ const buildProgram = (/** @type {string} */ entry) =>
   buildIntoHost({
     // These look for files of their own beside them.
     ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'piscina', 'trash'] },
-    build: { ssr: entry, target: 'node20', sourcemap: true },
+    build: {
+      ssr: entry,
+      target: 'node20',
+      sourcemap: true,
+      // Without a hash, so that a new build takes the place of the last one.
+      rollupOptions: { output: { chunkFileNames: `${parse(entry).name}/[name].js` } },
+    },
   })
 
 async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) {

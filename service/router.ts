@@ -1,13 +1,13 @@
 import { Hono } from 'hono'
+import { type AppConfigState, appConfig } from './appConfig'
 import { type DriveState, drive } from './drive'
 import { type NotificationsState, notifications } from './notifications'
-import { type SettingsState, settings } from './settings'
 import { type TeamsState, teams } from './teams'
 import { type TelemetryState, telemetry } from './telemetry'
 
 /** All that the service knows: plain data, in which requests replace what they change. */
 export interface ServiceState
-  extends SettingsState,
+  extends AppConfigState,
     TeamsState,
     NotificationsState,
     TelemetryState,
@@ -41,7 +41,7 @@ export function createRouter(state: ServiceState) {
       }
       await next()
     })
-    .route('/server', settings(state))
+    .route('/server', appConfig(state))
     .route('/server/teams', teams(state))
     .route('/server/notifications', notifications(state))
     .route('/server/telemetry', telemetry(state))

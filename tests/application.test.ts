@@ -3,7 +3,7 @@ import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { channels } from '../common/channels'
+import { CHANNEL_NAMES } from '../common/channels'
 import type { HostEvents } from '../common/events'
 import { startHost } from '../host/main'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
@@ -37,7 +37,7 @@ async function listen(event: keyof HostEvents) {
 }
 
 test('the bridge lets the channels of the table through and no other', async () => {
-  expect(Object.keys(channels)).toHaveLength(99)
+  expect(CHANNEL_NAMES).toHaveLength(99)
   expect(await invoke(app.page, 'list_projects')).toEqual([])
   expect(await failure('push:start', {})).toMatchObject({
     message: 'Blocked IPC channel: push:start',

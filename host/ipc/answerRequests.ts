@@ -1,11 +1,11 @@
 import { z } from 'zod'
-import { type AnyChannelName, rooms } from '../../common/channels'
+import { type AnyChannelName, type Channel, channels } from '../../common/channels'
 import type { Answer } from '../../common/peer'
 import type { Registry } from '../commands/room'
 import { InvalidInputError, NotBuiltError } from '../lib/errors'
 import { log } from '../lib/log'
 
-const table: Record<string, { args: z.ZodType[] }> = Object.assign({}, ...Object.values(rooms))
+const table: Record<string, Channel | undefined> = channels
 
 /** Answers requests from the registry once their arguments have the form that the table gives. */
 export function answerRequests(registry: Registry) {

@@ -11,18 +11,17 @@ import { answerRequests } from './answerRequests'
 /** Answers the page's requests from the rows of all rooms. */
 export function registerIpcHandlers(host: Host) {
   const registry: Registry = {
-    ...desktopRows(host),
-    ...projectRows(host),
-    ...downloadRows(host),
-    ...mediaRows(host),
-    ...videoRows(host),
-    ...editorRows(host),
     ...stillToBuild('scenes'),
-    ...stillToBuild('speech'),
     ...stillToBuild('templates'),
     ...stillToBuild('voice'),
     ...stillToBuild('drive'),
     ...stillToBuild('tiktok'),
+    ...desktopRows(host),
+    ...downloadRows(host),
+    ...projectRows(host),
+    ...mediaRows(host),
+    ...videoRows(host),
+    ...editorRows(host),
   }
   return answerRequests(registry)
 }

@@ -2,8 +2,8 @@ import { statfs } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import { SilentFolderError } from './errors'
-import { tryIo } from './failures'
 import { log } from './log'
+import { tryIo } from './tryIo'
 
 /** A hard disk may take this long to wake up. */
 const LONGEST_SILENCE_MS = 10_000

@@ -1,4 +1,4 @@
-import { channels } from '../../common/channels'
+import { CHANNEL_NAMES } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
 import type { Answer, Peer } from '../../common/peer'
 import { type LogLevel, log } from '../lib/log'
@@ -24,7 +24,7 @@ const ALIVE_EVERY_MS = 15_000
 /** What the bridge script must know without asking. */
 const hostFacts = ({ headless }: Options) => ({
   platform: process.platform,
-  channels: Object.keys(channels),
+  channels: CHANNEL_NAMES,
   /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
   windowOrigin: headless ? null : WINDOW_ORIGIN,
 })

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../kit/content/CutText'
 import { Badge } from '../kit/controls/Badge'
-import { driveStatusQuery, useDriveAutoBackup } from './driveReads'
+import { driveStatusQuery, useDriveAutoBackup } from './driveHooks'
 
 /** Says that new files go to Google Drive by themselves. */
 export function DriveChip() {

@@ -1,4 +1,3 @@
-import type { Bridge } from '../../common/bridge'
 import type { HostEvents } from '../../common/events'
 import { createRouter, emptyState, type ServiceState } from '../../service/router'
 import { setSessionToken } from '../online/session'
@@ -37,7 +36,7 @@ const host = {
   platform: 'linux',
 }
 
-globalThis.api = host as unknown as Bridge
+Object.assign(globalThis, { api: host })
 
 /** What the online service knows. */
 export const serviceState: ServiceState = {

@@ -5,13 +5,18 @@ export interface ServiceRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
   /** Sent as JSON. */
   body?: unknown
+  /** The request arrives although the page goes away meanwhile. */
+  keepalive?: boolean
 }
 
 /** Asks the online service in the signed-in user's name. */
-export function fetchService(path: string, { method = 'GET', body }: ServiceRequest = {}) {
+export function fetchService(
+  path: string,
+  { method = 'GET', body, keepalive }: ServiceRequest = {},
+) {
   const headers = authHeaders()
   if (body !== undefined) headers['Content-Type'] = 'application/json'
-  return fetch(API_BASE + path, { method, headers, body: JSON.stringify(body) })
+  return fetch(API_BASE + path, { method, headers, body: JSON.stringify(body), keepalive })
 }
 
 /** A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. */

@@ -1,18 +1,13 @@
-import { API_BASE, authHeaders } from './service'
+import { fetchService } from './serviceRequest'
 import { getSessionToken } from './session'
 
 /** Counts a use of the application. Nobody waits for it, and it never fails. */
 export function trackEvent(
   event: string,
   props?: Record<string, unknown>,
-  /** Also arrives when the page goes away meanwhile. */
-  keepalive = false,
+  keepalive?: boolean,
 ): void {
   if (!getSessionToken()) return
-  fetch(`${API_BASE}/server/telemetry/event`, {
-    method: 'POST',
-    headers: authHeaders(undefined, { 'Content-Type': 'application/json' }),
-    body: JSON.stringify({ event, props }),
-    keepalive,
-  }).catch(() => {})
+  const request = { method: 'POST', body: { event, props }, keepalive } as const
+  fetchService('/server/telemetry/event', request).catch(() => {})
 }

@@ -9,7 +9,7 @@ export async function signIn(data: Partial<ServiceState> = {}) {
   const ask: typeof fetch = (input, init) => service.fetch(new Request(input, init))
   vi.stubGlobal('fetch', vi.fn(ask))
   vi.stubGlobal('api', {
-    ...globalThis.api,
+    ...(globalThis as { api?: object }).api,
     secrets: { save: async () => {}, clear: async () => {} },
   })
   await setSessionToken('secret')

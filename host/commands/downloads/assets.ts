@@ -6,11 +6,11 @@ import type { ReadableStream } from 'node:stream/web'
 import { Cache, type Duration, Effect, Semaphore } from 'effect'
 import type { AssetCheck, AssetProgress } from '../../../common/assets'
 import type { SttLanguage } from '../../../common/speech'
-import { tryIo } from '../../lib/failures'
 import { exists } from '../../lib/files'
 import { log } from '../../lib/log'
 import { removeQuietly } from '../../lib/media/wholeFile'
 import { runProgram } from '../../lib/programs/runProgram'
+import { tryIo } from '../../lib/tryIo'
 import { type AssetEntry, assetManifest, sttModelManifest, vadModel } from './assetManifest'
 
 type OnProgress = (progress: AssetProgress) => void

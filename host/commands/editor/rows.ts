@@ -1,5 +1,5 @@
 import type { EditorSceneLoadResult } from '../../../common/projects'
-import { orFallback } from '../../lib/failures'
+import { orFallback } from '../../lib/tryIo'
 import { ProjectManager } from '../../services/ProjectManager'
 import { type Host, NOT_BUILT, type Rows } from '../room'
 

@@ -16,7 +16,6 @@ import {
   type TrimAudioInput,
 } from '../../../common/media'
 import { FfmpegError } from '../../lib/errors'
-import { orFallback, tryIo } from '../../lib/failures'
 import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 import { type Ends, having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
@@ -30,6 +29,7 @@ import {
   writeWhole,
 } from '../../lib/media/wholeFile'
 import { runProgram } from '../../lib/programs/runProgram'
+import { orFallback, tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { HardwareAccel, recommendedConcurrency, SOFTWARE } from '../../services/HardwareAccel'

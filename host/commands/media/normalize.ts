@@ -7,12 +7,12 @@ import type {
   NormalizeResult,
 } from '../../../common/media'
 import type { FfmpegError } from '../../lib/errors'
-import { tryIo } from '../../lib/failures'
 import { log } from '../../lib/log'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { intoTaskResult } from '../../lib/media/taskResult'
 import { isJoinable } from '../../lib/media/tracks'
 import { finishedTracks, SOME_SOUND, writeWhole } from '../../lib/media/wholeFile'
+import { tryIo } from '../../lib/tryIo'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../../services/HardwareAccel'

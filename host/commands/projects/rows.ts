@@ -1,5 +1,5 @@
 import type { Effect } from 'effect'
-import { orFallback } from '../../lib/failures'
+import { orFallback } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { loadDraft, saveDraft } from '../../services/draftFiles'
 import { ProjectManager } from '../../services/ProjectManager'

@@ -8,11 +8,11 @@ import type {
   TaskResult,
 } from '../../../common/media'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
-import { tryIo } from '../../lib/failures'
 import { makeFolder } from '../../lib/files'
 import { failureText, intoTaskResult, logFailure } from '../../lib/media/taskResult'
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
 import { finishedTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { ProjectManager } from '../../services/ProjectManager'

@@ -3,7 +3,7 @@ import { copyFile, rename, rm } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import { Effect } from 'effect'
 import { FfmpegError, type IoError } from '../errors'
-import { tryIo } from '../failures'
+import { tryIo } from '../tryIo'
 import { seconds, type Tracks, tracksOf } from './tracks'
 
 /**

@@ -3,7 +3,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import { renderHook } from '../testing/render'
-import { driveItemsQueryKey, useDriveUploadQueue } from './driveReads'
+import { driveItemsQueryKey, useDriveUploadQueue } from './driveHooks'
 import { clearDone, enqueueDriveUploads, markDone, markFailed, markUploading } from './uploadQueue'
 
 test('shows what is left to upload, and has the history loaded again after each finished file', async () => {
