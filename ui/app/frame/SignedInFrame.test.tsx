@@ -46,13 +46,15 @@ test.each([
   expect(textsOf('[data-active=true]')).toEqual(active)
 })
 
-test('after a link the keyboard goes on at the heading of the new screen', async () => {
-  await open('/')
-  const link = document.querySelector<HTMLElement>('a[href="/referrals"]')
-  link?.focus()
-  await act(async () => link?.click())
-  await expect.poll(() => document.activeElement?.outerHTML).toMatch(/^<h1.*\/referrals/)
-})
+test.each(['a[href="/referrals"]', '[data-slot=screen]'])(
+  'after a link the keyboard goes from %s on to the heading of the new screen',
+  async (start) => {
+    await open('/')
+    document.querySelector<HTMLElement>(start)?.focus()
+    await act(async () => document.querySelector<HTMLElement>('a[href="/referrals"]')?.click())
+    await expect.poll(() => document.activeElement?.outerHTML).toMatch(/^<h1.*\/referrals/)
+  },
+)
 
 test('only screens that exist are offered', async () => {
   await open('/', ['/', '/affiliate'])
