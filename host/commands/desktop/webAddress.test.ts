@@ -37,8 +37,10 @@ test.skipIf(process.platform !== 'linux')(
     onTestFinished(() => rm(folder, { recursive: true }))
     const chrome = join(folder, 'chrome')
     const broken = join(folder, 'broken')
+    const crashing = join(folder, 'crashing')
     await writeFile(chrome, '#!/bin/sh\nprintf "%s\\n" "$@" > "$0.args"\n', { mode: 0o755 })
     await writeFile(broken, '')
+    await writeFile(crashing, '#!/bin/sh\nkill -ABRT $$\n', { mode: 0o755 })
     const address = 'https://example.com/?a=1&b=2'
 
     const candidates = [join(folder, 'missing'), chrome]
@@ -51,6 +53,7 @@ test.skipIf(process.platform !== 'linux')(
 
     expect(await openInChromeOrDefault(desktop, address, [])).toBe('default')
     expect(await openInChromeOrDefault(desktop, address, [broken])).toBe('default')
-    expect(openedInDefault).toHaveBeenCalledTimes(2)
+    expect(await openInChromeOrDefault(desktop, address, [crashing])).toBe('default')
+    expect(openedInDefault).toHaveBeenCalledTimes(3)
   },
 )

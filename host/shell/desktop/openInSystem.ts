@@ -9,7 +9,7 @@ export async function openInSystem(target: string, program?: string) {
   const { default: open } = await import('open')
   const launcher = await open(target, program ? { app: { name: program } } : {})
   // A launcher that opens nothing says so at once. Some stay for as long as the opened program runs.
-  const ended = once(launcher, 'exit').then(([code]) => code)
+  const ended = once(launcher, 'exit').then(([code, signal]) => code ?? signal)
   const code = launcher.exitCode ?? (await Promise.race([ended, setTimeout(1000, 0)]))
   if (code) throw new Error(`The system could not open it (code ${code}).`)
 }
