@@ -68,7 +68,7 @@ function Form({ onCreated }: { onCreated(): void }) {
   const refusalTexts: Record<NameRefusal, string> = {
     empty: t('projects.nameEmpty'),
     invalid: t('projects.invalidName'),
-    tooLong: t('projects.nameTooLong'),
+    tooLong: texts.nameTooLong, // the disk counts bytes, so no number of letters is right
     duplicate: t('projects.duplicateName'),
     folderExists: texts.folderExists,
   }
