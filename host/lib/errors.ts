@@ -10,10 +10,11 @@ export class FfmpegError extends failure('FfmpegError')<{ message: string }> {}
 export class IoError extends failure('IoError')<{ cause: unknown }> {
   override get message(): string {
     if (!(this.cause instanceof Error)) return String(this.cause)
-    const { message, path, dest = path }: SystemError = this.cause
+    const { message, code, path, dest }: SystemError = this.cause
     const [, reason] = /^E[A-Z0-9]+: (.+?), \w+/.exec(message) ?? []
     if (!reason) return message
-    return dest ? `${reason}: ${dest}` : reason // a full disk is noticed without the name
+    const file = code === 'ENOENT' ? path : (dest ?? path) // what is copied is missing, not the copy
+    return file ? `${reason}: ${file}` : reason // a full disk is noticed without the name
   }
 }
 

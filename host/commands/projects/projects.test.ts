@@ -322,6 +322,8 @@ test('copies a file into the project, and nowhere else', async () => {
   await expect(copy(source, '../other')).rejects.toThrow('Invalid subfolder: ../other')
   await expect(copy(source, folder)).rejects.toThrow('Invalid subfolder: ')
   await expect(copy('a.mp4', '')).rejects.toThrow('Source path must be absolute: a.mp4')
+  const missing = join(folder, 'missing.mp4')
+  await expect(copy(missing, '')).rejects.toThrow(`no such file or directory: ${missing}`)
 })
 
 test("keeps the editor's document, and tells a missing one from a damaged one", async () => {

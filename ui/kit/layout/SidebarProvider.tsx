@@ -57,6 +57,7 @@ export function SidebarProvider(props: SidebarProviderProps) {
   const [openMobile, setOpenMobile] = useState(false)
   const [ownOpen, setOwnOpen] = useState(defaultOpen)
   const open = givenOpen ?? ownOpen
+  if (!isMobile && openMobile) setOpenMobile(false) // else it would come back by itself
 
   const setOpen = (value: SetStateAction<boolean>) => {
     const next = typeof value === 'function' ? value(open) : value
