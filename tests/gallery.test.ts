@@ -119,7 +119,9 @@ test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
   await boxOf('[data-slot=sidebar-container]').toMatchObject({ left: 0, width: 256 })
   await page.setViewport({ width: 799, height: 800 })
   await page.waitForSelector(sidebar, { hidden: true })
+
   await page.setViewport({ width: 800, height: 800 })
+  await boxOf('[data-slot=sidebar-container]').toMatchObject({ left: 0 })
   await toggle()
   await boxOf('[data-slot=sidebar-container]').toMatchObject({ right: 0 })
   expect(await page.evaluate(() => document.cookie)).toBe('sidebar_state=false')
