@@ -9,11 +9,12 @@ import { EncodedClips } from './EncodedClips'
 
 let dir: string
 let made: string[]
-let sources: Record<string, string>
+/** What a source is each time it is looked at; at the end, and without an entry, it is as ever. */
+let versions: Record<string, string[]>
 beforeEach(async () => {
   dir = await mkdtemp(join(tmpdir(), 'encoded-clips-'))
   made = []
-  sources = {}
+  versions = {}
 })
 afterEach(() => rm(dir, { recursive: true }))
 
@@ -28,7 +29,7 @@ function start(mostBytes?: number) {
       Effect.filterOrFail((text) => text.length === 10),
     )
     const note = Effect.sync(() => made.push(recipe))
-    const source = Effect.sync(() => sources[recipe] ?? recipe)
+    const source = Effect.sync(() => versions[recipe]?.shift() ?? recipe)
     return runtime.runPromise(clips.makeOnce(source, output, Effect.andThen(note, encode), check))
   }
   return { make, trim: () => runtime.runPromise(clips.trim) }
@@ -55,11 +56,8 @@ test('a kept clip that was damaged is made anew', async () => {
 
 test('a clip is not kept when its source was replaced before it was read', async () => {
   const { make } = start()
-  const making = make('a', 'first')
-  await setTimeout()
-  sources.a = 'replaced'
-  await making
-  sources.a = 'a'
+  versions.a = ['a', 'replaced']
+  await make('a', 'first')
   expect(await make('a', 'second')).toMatchObject({ wasKept: false })
 })
 
