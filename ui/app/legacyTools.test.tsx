@@ -1,7 +1,8 @@
 import { act, type ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appSnapshot } from '../testing/appSnapshot'
 import { renderHook } from '../testing/render'
-import { AppMachineContext, appMachine } from './appMachine'
+import { AppMachineContext } from './appMachine'
 import { useLegacyToolsWindow } from './legacyTools'
 
 const HOUR = 3_600_000
@@ -16,15 +17,11 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 function readWindow(userCreatedAt: number | null, ...projectsCreatedAt: number[]) {
-  const snapshot = appMachine.resolveState({
-    value: { ready: 'projectList' },
-    context: {
-      user: { id: 'u1', name: '', email: '', image: null, createdAt: userCreatedAt },
-      projectList: projectsCreatedAt.map((createdAt) => {
-        return { id: String(createdAt), name: '', createdAt, updatedAt: createdAt }
-      }),
-      selectedLanguage: 'en',
-    },
+  const snapshot = appSnapshot({
+    user: { id: 'u1', name: '', email: '', image: null, createdAt: userCreatedAt },
+    projectList: projectsCreatedAt.map((createdAt) => {
+      return { id: String(createdAt), name: '', createdAt, updatedAt: createdAt }
+    }),
   })
   return renderHook(useLegacyToolsWindow, ({ children }: { children: ReactNode }) => (
     <AppMachineContext.Provider options={{ snapshot }}>{children}</AppMachineContext.Provider>

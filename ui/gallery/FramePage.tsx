@@ -2,7 +2,6 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { type ComponentProps, useContext, useState } from 'react'
 import type { Team } from '../../common/online'
 import type { ProjectMeta } from '../../common/projects'
-import type { SessionUser } from '../app/appMachine'
 import { AppUpdateContext } from '../app/appUpdate'
 import { setDriveAutoBackup } from '../drive/autoBackup'
 import {
@@ -12,6 +11,7 @@ import {
   removeUpload,
 } from '../drive/uploadQueue'
 import { Button } from '../kit/controls/Button'
+import type { SessionUser } from '../online/account'
 import { sendHostEvent, serviceState } from './fakeHost'
 import { SampleApp } from './SampleApp'
 import { LONG_NAME, projects } from './sampleData'

@@ -11,7 +11,7 @@ import {
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../common/projects'
-import { AppMachineContext, appMachine, type SessionUser } from '../app/appMachine'
+import { AppMachineContext } from '../app/appMachine'
 import { SignedInFrame } from '../app/frame/SignedInFrame'
 import { PROJECT_TOOLS, projectLandingRoute } from '../app/tools'
 import { turnToNewScreens } from '../app/turnToNewScreens'
@@ -19,6 +19,8 @@ import { TutorialButton } from '../help/Tutorial'
 import { HeaderContent } from '../kit/content/HeaderContent'
 import { Button } from '../kit/controls/Button'
 import { TopbarPortal } from '../kit/layout/TopbarPortal'
+import type { SessionUser } from '../online/account'
+import { appSnapshot } from '../testing/appSnapshot'
 
 const SCREENS = [
   '/',
@@ -86,12 +88,7 @@ interface SampleAppProps {
 /** The application's frame around plain pages, on an address bar of its own. */
 export function SampleApp({ path = '/', screens = SCREENS, user, projects }: SampleAppProps) {
   const [router] = useState(() => createSampleRouter(path, screens))
-  const [snapshot] = useState(() =>
-    appMachine.resolveState({
-      value: { ready: 'projectList' },
-      context: { user, projectList: projects, selectedLanguage: 'vi' },
-    }),
-  )
+  const [snapshot] = useState(() => appSnapshot({ user, projectList: projects }))
   return (
     <AppMachineContext.Provider options={{ snapshot }}>
       <RouterProvider router={router} />

@@ -1,5 +1,11 @@
 import { describeError, logError } from '../app/client/logging'
 import { API_BASE, authHeaders } from './service'
+import { getSessionToken } from './session'
+
+/** No answer came: the service is down or this computer offline. */
+export class UnreachableError extends Error {
+  override readonly name = 'UnreachableError'
+}
 
 export interface ServiceRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
@@ -7,16 +13,19 @@ export interface ServiceRequest {
   body?: unknown
   /** The request arrives although the page goes away meanwhile. */
   keepalive?: boolean
+  /** In whose name; null in nobody's. */
+  token?: string | null
+  signal?: AbortSignal
 }
 
-/** Asks the online service in the signed-in user's name. */
+/** Asks the online service, unless told otherwise in the signed-in user's name. */
 export function fetchService(
   path: string,
-  { method = 'GET', body, keepalive }: ServiceRequest = {},
+  { method = 'GET', body, token = getSessionToken(), ...options }: ServiceRequest = {},
 ) {
-  const headers = authHeaders()
+  const headers = authHeaders(token)
   if (body !== undefined) headers['Content-Type'] = 'application/json'
-  return fetch(API_BASE + path, { method, headers, body: JSON.stringify(body), keepalive })
+  return fetch(API_BASE + path, { method, headers, body: JSON.stringify(body), ...options })
 }
 
 /** A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. */

@@ -37,6 +37,15 @@ export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handl
 export const invokePing = () => api.ping()
 export const invokeAppQuit = () => api.quit()
 export const invokeAppGetDocumentsPath = () => api.getDocumentsPath()
+export const invokeAppGetVersion = () => api.getVersion()
+export const invokeAppGetDeviceName = () => api.getDeviceName()
+export const invokeWinMinimize = () => api.win.minimize()
+export const invokeWinMaximize = () => api.win.maximize()
+export const invokeWinClose = () => api.win.close()
+export const invokeWinIsMaximized = () => api.win.isMaximized()
+export const onWinResized = (handler: () => void) => api.win.onResized(handler)
+/** "darwin", "win32", "linux" or another name that Node.js gives the platform. */
+export const hostPlatform = () => api.platform
 export const invokeTelemetryError = recordOperation('telemetry:error')
 export const invokeSecretsLoad = () => api.secrets.load()
 export const invokeSecretsSave = (token: string) => api.secrets.save(token)
@@ -48,6 +57,9 @@ export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path
 export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
 export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInChrome(url)
 export const invokeFsStat = (path: string) => api.fs.stat(path)
+export const invokeFsExists = (path: string) => api.fs.exists(path)
+export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
+export const hostPathSeparator = () => api.path.sep
 export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
 export const invokeDraftSave = operation('draft:save', 'projectDir', 'name', 'text')
 

@@ -17,8 +17,9 @@ import {
   MenuSeparator,
   MenuTrigger,
 } from '../../kit/overlays/Menu'
+import type { SessionUser } from '../../online/account'
 import { unreadNotificationsQuery } from '../../online/notifications'
-import { AppMachineContext, type SessionUser } from '../appMachine'
+import { AppMachineContext } from '../appMachine'
 import { invokeShellOpenUrl } from '../client/ipcClient'
 import { TeamSwitcher } from './TeamSwitcher'
 

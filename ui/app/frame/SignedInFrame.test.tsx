@@ -5,9 +5,9 @@ import { expect, test } from 'vitest'
 import { SampleApp } from '../../gallery/SampleApp'
 import { projects } from '../../gallery/sampleData'
 import { i18n } from '../../i18n/i18n'
+import type { SessionUser } from '../../online/account'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
-import type { SessionUser } from '../appMachine'
 import { queryClient } from '../queryClient'
 
 await i18n.changeLanguage('en')

@@ -1,0 +1,57 @@
+import { describeError, logError, logInfo } from '../app/client/logging'
+import { fetchService, UnreachableError } from './serviceRequest'
+import { clearSessionToken, getSessionToken } from './session'
+
+export interface SessionUser {
+  id: string
+  name: string
+  email: string
+  /** Address of the user's picture. */
+  image: string | null
+  /** Milliseconds since the epoch; null when the service gives no valid time. */
+  createdAt: number | null
+}
+
+/** The user waits for these answers, so a service that accepts and then says nothing counts as down. */
+const LONGEST_WAIT_MS = 15_000
+
+/** Who is signed in. Rejects when nobody is, and signs out whom the service no longer knows. */
+export async function checkSession(): Promise<SessionUser> {
+  if (!getSessionToken()) {
+    logInfo('[auth] checkSession: no stored token')
+    throw new Error('No session token')
+  }
+  logInfo('[auth] checkSession: fetching session')
+  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
+  const response = await fetchService('/server/auth/get-session', { signal }).catch((cause) => {
+    const reason = describeError(cause)
+    logError(`[auth] checkSession fetch failed: ${reason}`)
+    throw new UnreachableError(`Failed to reach get-session endpoint: ${reason}`, { cause })
+  })
+  if (!response.ok) {
+    logError(`[auth] checkSession non-ok status=${response.status}`)
+    clearSessionToken()
+    throw new Error(`Invalid session (status ${response.status})`)
+  }
+  const user = (await response.json())?.user
+  if (!user) {
+    logError('[auth] checkSession: response had no user')
+    clearSessionToken()
+    throw new Error('No user')
+  }
+  logInfo(`[auth] checkSession: ok user=${user.id}`)
+  const { id, name, email, image } = user
+  const createdAt = Date.parse(user.createdAt)
+  return { id, name, email, image, createdAt: Number.isNaN(createdAt) ? null : createdAt }
+}
+
+/** Signed out here at once, whatever the service says. Never rejects. */
+export async function signOut(): Promise<void> {
+  const token = getSessionToken()
+  await clearSessionToken()
+  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
+  const request = { method: 'POST', body: {}, token, signal } as const
+  await fetchService('/server/auth/sign-out', request).catch((error) =>
+    logError(`[auth] signOut fetch failed: ${describeError(error)}`),
+  )
+}

@@ -1,0 +1,202 @@
+import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../app/client/ipcClient'
+import { describeError, logError, logInfo } from '../app/client/logging'
+import { waitDeviceSocket } from './deviceSocket'
+import { API_BASE } from './service'
+import { fetchService, type ServiceRequest, UnreachableError } from './serviceRequest'
+import { setSessionToken } from './session'
+
+export type SignInMethod = 'google' | 'apple'
+
+/** A sign-in that waits for the user's approval in the browser. */
+export interface DeviceLogin {
+  /** Known to this application and the service only. */
+  code: string
+  /** With it, the sign-in can be approved on another computer; may be empty. */
+  userCode: string
+  /** The page that asks for the approval. */
+  verificationUrl: string
+  /** The page where the user types the `userCode`. */
+  manualUrl: string
+}
+
+interface DeviceCheckResult {
+  status: string
+  /** Given with the status "authorized". */
+  sessionToken: string
+}
+
+const LONGEST_WAIT_MS = 30 * 60_000
+const RECONNECT_AFTER_MS = 2000
+const POLL_EVERY_MS = 3000
+const PICK_UPS = 4
+const PICK_UP_EVERY_MS = 1500
+
+/** The user, or time, has ended this sign-in. */
+class DeviceCodeExpiredError extends Error {
+  override readonly name = 'DeviceCodeExpiredError'
+
+  constructor() {
+    super('Device code expired or denied')
+  }
+}
+
+/** Nobody is signed in yet, or somebody else still is. */
+const askAnonymously = (path: string, request: ServiceRequest = {}) =>
+  fetchService(`/server/device/${path}`, { ...request, token: null })
+
+const SYSTEM_NAMES: Record<string, string> = { darwin: 'macOS', win32: 'Windows', linux: 'Linux' }
+
+/** By this name the user recognises the computer that asks to be signed in. */
+export async function buildDeviceName(): Promise<string> {
+  const platform = hostPlatform()
+  const name = `Quorvane Desktop (${SYSTEM_NAMES[platform] ?? platform})`
+  const computer = await invokeAppGetDeviceName().catch(() => '')
+  return computer ? `${computer} · ${name}` : name
+}
+
+/** Asks for a new code and opens the page in the browser where the user approves it. */
+export async function deviceInitiate(
+  method: SignInMethod,
+  signal: AbortSignal,
+): Promise<DeviceLogin> {
+  logInfo(`[device-login] starting flow method=${method} api=${API_BASE}`)
+  const body = { deviceName: await buildDeviceName() }
+  const response = await askAnonymously('initiate', { method: 'POST', body, signal }).catch(
+    (cause) => {
+      const reason = describeError(cause)
+      logError(`[device-login] initiate fetch failed: ${reason}`)
+      throw new UnreachableError(`Failed to reach device initiate endpoint: ${reason}`, { cause })
+    },
+  )
+  if (!response.ok) {
+    logError(`[device-login] initiate non-ok status=${response.status}`)
+    throw new Error(`Failed to initiate device login (status ${response.status})`)
+  }
+  const answer = await response.json()
+  logInfo('[device-login] code received')
+  const page = new URL(answer.verificationUrl)
+  page.searchParams.set('provider', method)
+  const login = {
+    code: answer.code,
+    userCode: answer.userCode ?? '',
+    verificationUrl: page.href,
+    manualUrl: answer.manualUrl ?? `${page.origin}/device`,
+  }
+  signal.throwIfAborted() // else a page would open for a code that nobody waits for
+  logInfo('[device-login] opening browser')
+  await invokeShellOpenUrl(login.verificationUrl).catch((error) =>
+    logError(`[device-login] openUrl failed: ${describeError(error)}`),
+  )
+  return login
+}
+
+/** Withdraws the code. Nobody waits for it. */
+export function postDeviceCancel(code: string): void {
+  askAnonymously('cancel', { method: 'POST', body: { code } }).catch((error) =>
+    logError(`[device-login] cancel failed (ignored): ${describeError(error)}`),
+  )
+}
+
+/** Waits until the user has approved the code; then the session token is stored. */
+export async function deviceWait(code: string, signal: AbortSignal): Promise<string> {
+  const deadline = Date.now() + LONGEST_WAIT_MS
+  let token = await socketWaitLoop(code, deadline, signal)
+  if (!token) {
+    logInfo('[device-login] ws unavailable, falling back to polling')
+    token = await pollDeviceCode(code, deadline, signal)
+  }
+  if (!token) {
+    logError('[device-login] timed out waiting for authorization')
+    throw new Error('Device login timed out')
+  }
+  signal.throwIfAborted()
+  await setSessionToken(token)
+  return token
+}
+
+/** Null when the service accepts no socket, or the time is over. */
+async function socketWaitLoop(code: string, deadline: number, signal: AbortSignal) {
+  while (Date.now() < deadline) {
+    const end = await waitDeviceSocket(code, signal, deadline - Date.now())
+    signal.throwIfAborted()
+    if (end === 'authorized') {
+      logInfo('[device-login] authorized (ws)')
+      return pickUpToken(code, signal)
+    }
+    if (end === 'denied') {
+      logError('[device-login] denied via ws')
+      throw new DeviceCodeExpiredError()
+    }
+    if (end === 'refused') return null
+
+    logInfo('[device-login] ws dropped, reconnecting')
+    const token = await checkForToken(code, signal, 'reconnect heartbeat failed (ignored)')
+    if (token) {
+      logInfo('[device-login] authorized (during ws gap)')
+      return token
+    }
+    await pause(RECONNECT_AFTER_MS, signal)
+  }
+  return null
+}
+
+async function pollDeviceCode(code: string, deadline: number, signal: AbortSignal) {
+  while (Date.now() < deadline) {
+    await pause(POLL_EVERY_MS, signal)
+    const token = await checkForToken(code, signal, 'poll failed, retrying')
+    if (token) {
+      logInfo('[device-login] authorized (poll)')
+      return token
+    }
+  }
+  return null
+}
+
+/** The service has said that the code is approved, so the token must come soon. */
+async function pickUpToken(code: string, signal: AbortSignal) {
+  for (let attempt = 1; attempt <= PICK_UPS; attempt++) {
+    const token = await checkForToken(code, signal, `token pickup failed (attempt ${attempt})`)
+    if (token) return token
+    logError(`[device-login] expected authorized (attempt ${attempt})`)
+    if (attempt < PICK_UPS) await pause(PICK_UP_EVERY_MS, signal)
+  }
+  throw new Error('Device authorization did not complete')
+}
+
+/** The token of an approved code; null while it isn't approved, or when nobody knows. */
+async function checkForToken(code: string, signal: AbortSignal, failureLog: string) {
+  try {
+    const { status, sessionToken } = await checkDeviceCode(code, signal)
+    return status === 'authorized' ? sessionToken : null
+  } catch (error) {
+    signal.throwIfAborted()
+    if (error instanceof DeviceCodeExpiredError) throw error
+    logError(`[device-login] ${failureLog}: ${describeError(error)}`)
+    return null
+  }
+}
+
+async function checkDeviceCode(code: string, signal: AbortSignal): Promise<DeviceCheckResult> {
+  const response = await askAnonymously(`check?code=${encodeURIComponent(code)}`, { signal })
+  if (response.ok) return response.json()
+  if (response.status === 404) {
+    logError('[device-login] code expired or denied')
+    throw new DeviceCodeExpiredError()
+  }
+  logError(`[device-login] check non-ok status=${response.status}`)
+  return { status: 'pending', sessionToken: '' }
+}
+
+function pause(ms: number, signal: AbortSignal) {
+  return new Promise<void>((resolve, reject) => {
+    const abort = () => {
+      clearTimeout(timer)
+      reject(signal.reason)
+    }
+    const timer = setTimeout(() => {
+      signal.removeEventListener('abort', abort)
+      resolve()
+    }, ms)
+    signal.addEventListener('abort', abort, { once: true })
+  })
+}
