@@ -1,0 +1,43 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { signIn } from '../testing/signIn'
+import { checkSession, signOut } from './account'
+import { UnreachableError } from './serviceRequest'
+import { getSessionToken } from './session'
+
+const SESSION = '/server/auth/get-session'
+const user = { id: 'u1', name: 'Lan', email: 'lan@example.com', image: null }
+
+let service: Awaited<ReturnType<typeof signIn>>
+beforeEach(async () => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  service = await signIn()
+})
+
+test.each([
+  ['2026-10-15T00:00:00.000Z', Date.UTC(2026, 9, 15)],
+  ['some day', null],
+])('a user who joined on %s', async (createdAt, since) => {
+  service.answerNext(SESSION, () => Response.json({ user: { ...user, createdAt } }))
+  expect(await checkSession()).toEqual({ ...user, createdAt: since })
+})
+
+test.each([
+  ['refuses the token', () => new Response(null, { status: 401 }), null],
+  ['knows no user for it', () => Response.json({ user: null }), null],
+  ['cannot be reached', () => Promise.reject(new TypeError('offline')), 'secret'],
+])('a service that %s', async (_, answer, tokenAfter) => {
+  service.answerNext(SESSION, answer)
+  const failure = await checkSession().catch((error) => error)
+  expect(failure instanceof UnreachableError).toBe(tokenAfter !== null)
+  expect(getSessionToken()).toBe(tokenAfter)
+})
+
+test('signs out here first, and then at the service with the old token', async () => {
+  const seen: unknown[] = []
+  service.answerNext('/server/auth/sign-out', async (request) => {
+    seen.push(getSessionToken(), request.headers.get('Authorization'), await request.json())
+    throw new TypeError('offline')
+  })
+  await signOut()
+  expect(seen).toEqual([null, 'Bearer secret', {}])
+})
