@@ -4,7 +4,7 @@ import { version } from '../../../package.json'
 import { exists, makeFolder } from '../../lib/files'
 import { captureRendererError, telemetryInfo } from '../../lib/telemetry/telemetry'
 import { setRemoteTelemetryConfig } from '../../lib/telemetry/telemetryConfigCache'
-import { atFile } from '../../lib/whileAnswering'
+import { atFile, inFolder } from '../../lib/whileAnswering'
 import { TaskState } from '../../services/TaskState'
 import { userFolder } from '../../shell/userFolders'
 import { type Host, NOT_BUILT, type Rows } from '../room'
@@ -51,8 +51,8 @@ export function desktopRows(host: Host) {
           return { size: found.size, mtime: found.mtimeMs, isDirectory: found.isDirectory() }
         }),
       ),
-    'fs:exists': (path) => run(atFile(path, () => exists(path))),
-    'fs:readdir': (path) => run(atFile(path, () => readdir(path).catch(() => []))),
+    'fs:exists': (path) => run(inFolder(path, () => exists(path))),
+    'fs:readdir': (path) => run(inFolder(path, () => readdir(path).catch(() => []))),
     'fs:trash': async (path) => {
       if (await exists(path)) await desktop.trash(path)
     },
