@@ -16,7 +16,7 @@ export function Toaster() {
           toast:
             'highlight flex w-(--width) items-center gap-2 rounded-xl border border-input bg-popover p-4 font-sans text-popover-foreground text-sm shadow-lg data-[expanded=false]:data-[front=false]:*:opacity-0',
           icon: 'shrink-0',
-          content: 'min-w-0 grow',
+          content: 'min-w-0 grow wrap-anywhere',
           title: 'font-medium',
           description: 'text-muted-foreground',
           actionButton: buttonVariants({ variant: 'outline', size: 'sm' }),

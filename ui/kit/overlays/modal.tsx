@@ -85,7 +85,7 @@ export const ModalClose = (props: ComponentProps<typeof Headless.Close>) => (
 export const modalTitle = 'title-lines font-heading font-semibold text-xl'
 /** Its lines end before the button that closes. */
 export const modalTitleBesideClose = `${modalTitle} pe-4`
-export const modalDescription = 'text-muted-foreground text-sm'
+export const modalDescription = 'wrap-anywhere text-muted-foreground text-sm'
 
 /** The buttons of a dialog: side by side while they fit, and on a narrow window the last one on top. */
 export const modalFooter = (variant: 'default' | 'bare', bare: string) =>
