@@ -68,6 +68,8 @@ interface AppContext {
   canRetrySession: boolean
 
   projectList: ProjectMeta[]
+  /** The list is empty because it could not be read. */
+  isProjectListUnread: boolean
   /** The user has asked for it, and it opens as soon as nothing else is under way. */
   pendingProjectOpen: OpenedProject | null
   activeProjectId: string | null
@@ -246,6 +248,7 @@ export const appMachine = setup({
     loginProblem: null,
     canRetrySession: false,
     projectList: [],
+    isProjectListUnread: false,
     pendingProjectOpen: null,
     activeProjectId: null,
     activeProjectRef: null,
@@ -533,11 +536,17 @@ export const appMachine = setup({
             src: 'listProjects',
             onDone: {
               target: 'projectList',
-              actions: assign({ projectList: ({ event }) => event.output }),
+              actions: assign(({ event }) => ({
+                projectList: event.output,
+                isProjectListUnread: false,
+              })),
             },
             onError: {
               target: 'projectList',
-              actions: [reportActorError('project_list_failed'), assign({ projectList: [] })],
+              actions: [
+                reportActorError('project_list_failed'),
+                assign({ projectList: [], isProjectListUnread: true }),
+              ],
             },
           },
         },

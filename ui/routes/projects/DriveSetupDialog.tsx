@@ -1,0 +1,110 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { CircleAlert } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { DriveCallback } from '../../../common/drive'
+import { onHostEvent } from '../../app/client/ipcClient'
+import { describeError, logError } from '../../app/client/logging'
+import { setDriveAutoBackup } from '../../drive/autoBackup'
+import { connectDrive } from '../../drive/driveClient'
+import { driveStatusQuery, driveStatusQueryKey } from '../../drive/driveHooks'
+import { Alert, AlertDescription } from '../../kit/content/Alert'
+import { Button } from '../../kit/controls/Button'
+import { Spinner } from '../../kit/controls/Spinner'
+import {
+  Dialog,
+  DialogClose,
+  DialogDescription,
+  DialogFooter,
+  DialogHeader,
+  DialogPanel,
+  DialogPopup,
+  DialogTitle,
+} from '../../kit/overlays/Dialog'
+
+interface DriveSetupDialogProps {
+  open: boolean
+  /** Whatever the answer is. */
+  onAnswered(): void
+}
+
+/** Offers to back up what a new project makes. */
+export function DriveSetupDialog({ open, onAnswered }: DriveSetupDialogProps) {
+  const { t } = useTranslation()
+  return (
+    <Dialog open={open} onOpenChange={onAnswered}>
+      <DialogPopup>
+        <DialogHeader>
+          <DialogTitle>{t('projects.driveSetup.title')}</DialogTitle>
+          <DialogDescription>{t('projects.driveSetup.desc')}</DialogDescription>
+        </DialogHeader>
+        <Offer onAnswered={onAnswered} />
+      </DialogPopup>
+    </Dialog>
+  )
+}
+
+function Offer({ onAnswered }: Pick<DriveSetupDialogProps, 'onAnswered'>) {
+  const { t } = useTranslation()
+  const queryClient = useQueryClient()
+  const { data: drive } = useQuery(driveStatusQuery)
+  const isConnected = drive?.connected && !drive.needsReconnect
+  const [isWaiting, setWaiting] = useState(false)
+  const [problem, setProblem] = useState<'settings.driveDenied' | 'settings.driveFailed' | null>(
+    null,
+  )
+
+  const switchOn = () => {
+    setDriveAutoBackup(true)
+    onAnswered()
+  }
+  const connect = async () => {
+    setProblem(null)
+    setWaiting(true)
+    try {
+      await connectDrive()
+    } catch (error) {
+      logError(`[drive] connect failed: ${describeError(error)}`)
+      setWaiting(false)
+      setProblem('settings.driveFailed')
+    }
+  }
+  const onCallback = useEffectEvent(({ status }: DriveCallback) => {
+    if (!isWaiting) return
+    setWaiting(false)
+    if (status === 'connected') {
+      queryClient.invalidateQueries({ queryKey: driveStatusQueryKey })
+      switchOn()
+    } else {
+      setProblem(status === 'denied' ? 'settings.driveDenied' : 'settings.driveFailed')
+    }
+  })
+  useEffect(() => onHostEvent('drive:callback', (callback) => onCallback(callback)), [])
+
+  return (
+    <>
+      <DialogPanel className="grid gap-4 text-sm">
+        <p>{t(isConnected ? 'projects.driveSetup.bodyConnected' : 'projects.driveSetup.body')}</p>
+        {problem && (
+          <Alert variant="error">
+            <CircleAlert />
+            <AlertDescription>{t(problem)}</AlertDescription>
+          </Alert>
+        )}
+      </DialogPanel>
+      <DialogFooter>
+        <DialogClose render={<Button variant="outline" />}>
+          {t('projects.driveSetup.later')}
+        </DialogClose>
+        {isConnected ? (
+          <Button onClick={switchOn}>{t('projects.driveSetup.enable')}</Button>
+        ) : (
+          <Button disabled={isWaiting} onClick={connect}>
+            {isWaiting && <Spinner />}
+            {t(isWaiting ? 'projects.driveSetup.waiting' : 'projects.driveSetup.connect')}
+          </Button>
+        )}
+      </DialogFooter>
+    </>
+  )
+}
