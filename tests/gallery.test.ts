@@ -71,7 +71,7 @@ type Axe = typeof import('axe-core') & {
 const OUTLINED =
   '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=toggle][data-pressed]'
 
-test.each(['controls', 'overlays', 'content', 'frame', 'canvas'])(
+test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects'])(
   'everyone can use the page "%s", in both themes',
   async (name) => {
     await open(name)

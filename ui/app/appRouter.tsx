@@ -8,6 +8,7 @@ import {
 import { HomePage } from '../routes/home/HomePage'
 import { AppMachineContext } from './appMachine'
 import { SignedInFrame } from './frame/SignedInFrame'
+import { projectRoutes } from './projectRoutes'
 import { turnToNewScreens } from './turnToNewScreens'
 
 const rootRoute = createRootRoute({
@@ -33,6 +34,9 @@ const homeRoute = createRoute({
 
 /** The frame's links appear with the routes they lead to. */
 export const appRouter = createRouter({
-  routeTree: rootRoute.addChildren([frameRoute.addChildren([homeRoute])]),
+  routeTree: rootRoute.addChildren([
+    frameRoute.addChildren([homeRoute, ...projectRoutes(frameRoute)]),
+  ]),
+  notFoundMode: 'root',
 })
 turnToNewScreens(appRouter)

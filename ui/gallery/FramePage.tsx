@@ -10,9 +10,9 @@ import {
   markFailed,
   removeUpload,
 } from '../drive/uploadQueue'
-import { Button } from '../kit/controls/Button'
 import type { SessionUser } from '../online/account'
 import { sendHostEvent, serviceState } from './fakeHost'
+import { Scenes } from './Sample'
 import { SampleApp } from './SampleApp'
 import { LONG_NAME, projects } from './sampleData'
 
@@ -89,25 +89,15 @@ function openFrame(name: string) {
 export function FramePage() {
   const [{ name, frame, queryClient }, setFrame] = useState(() => openFrame('Everything'))
   return (
-    <div className="flex h-full flex-col">
-      <div className="flex flex-wrap gap-1 border-b p-1">
-        {Object.keys(FRAMES).map((other) => (
-          <Button
-            key={other}
-            size="xs"
-            variant={other === name ? 'secondary' : 'ghost'}
-            onClick={() => setFrame(openFrame(other))}
-          >
-            {other}
-          </Button>
-        ))}
-      </div>
-      <div className="min-h-0 flex-1">
-        <QueryClientProvider client={queryClient}>
-          <FrameSample key={name} {...frame} />
-        </QueryClientProvider>
-      </div>
-    </div>
+    <Scenes
+      names={Object.keys(FRAMES)}
+      current={name}
+      onOpen={(other) => setFrame(openFrame(other))}
+    >
+      <QueryClientProvider client={queryClient}>
+        <FrameSample key={name} {...frame} />
+      </QueryClientProvider>
+    </Scenes>
   )
 }
 

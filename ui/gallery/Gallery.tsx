@@ -9,6 +9,7 @@ import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
 import { OverlaysPage } from './OverlaysPage'
+import { ProjectsPage } from './ProjectsPage'
 
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {
@@ -17,6 +18,7 @@ const PAGES: Record<string, ComponentType> = {
   content: ContentPage,
   frame: FramePage,
   canvas: CanvasPage,
+  projects: ProjectsPage,
 }
 
 const subscribeToAddress = (listener: () => void) => {

@@ -1,9 +1,11 @@
 import {
+  type AnyRoute,
   createMemoryHistory,
   createRootRoute,
   createRoute,
   createRouter,
   Outlet,
+  type RouterHistory,
   RouterProvider,
   redirect,
   useLocation,
@@ -47,12 +49,27 @@ const ProjectPage = () => (
   </>
 )
 
-function createSampleRouter(path: string, screens: string[]) {
+/** Paths that get a plain page, or the application's own routes below the frame. */
+type Screens = string[] | ((frame: AnyRoute) => AnyRoute[])
+
+function createSampleRouter(history: RouterHistory, screens: Screens) {
   const root = createRootRoute({ component: SignedInFrame })
+  const router = createRouter({
+    routeTree: root.addChildren(
+      typeof screens === 'function' ? screens(root) : plainRoutes(root, screens),
+    ),
+    history,
+  })
+  turnToNewScreens(router)
+  return router
+}
+
+function plainRoutes(root: AnyRoute, screens: string[]): AnyRoute[] {
   const getParentRoute = () => root
   const screenRoutes = screens.map((screen) =>
     createRoute({ getParentRoute, path: screen, component: PlainPage }),
   )
+  if (screens !== SCREENS) return screenRoutes
   const projectRoute = createRoute({
     getParentRoute,
     path: '/projects/$projectId',
@@ -68,26 +85,25 @@ function createSampleRouter(path: string, screens: string[]) {
   const toolRoutes = [...PROJECT_TOOLS.map(({ id }) => id), 'video-editor'].map((id) =>
     createRoute({ getParentRoute: () => projectRoute, path: id, component: PlainPage }),
   )
-  const routes = [...screenRoutes, projectRoute.addChildren([landing, ...toolRoutes])]
-  const router = createRouter({
-    routeTree: root.addChildren(screens === SCREENS ? routes : screenRoutes),
-    history: createMemoryHistory({ initialEntries: [path] }),
-  })
-  turnToNewScreens(router)
-  return router
+  return [...screenRoutes, projectRoute.addChildren([landing, ...toolRoutes])]
 }
 
 interface SampleAppProps {
   path?: string
+  /** Instead of the path, for who wants to see where it leads. */
+  history?: RouterHistory
   /** Only these, as while the others are still being built. */
-  screens?: string[]
+  screens?: Screens
   user: SessionUser | null
   projects: ProjectMeta[]
 }
 
 /** The application's frame around plain pages, on an address bar of its own. */
-export function SampleApp({ path = '/', screens = SCREENS, user, projects }: SampleAppProps) {
-  const [router] = useState(() => createSampleRouter(path, screens))
+export function SampleApp(props: SampleAppProps) {
+  const { path = '/', history, screens = SCREENS, user, projects } = props
+  const [router] = useState(() =>
+    createSampleRouter(history ?? createMemoryHistory({ initialEntries: [path] }), screens),
+  )
   const [snapshot] = useState(() => appSnapshot({ user, projectList: projects }))
   return (
     <AppMachineContext.Provider options={{ snapshot }}>

@@ -1,11 +1,42 @@
+import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
 import { createRouter, emptyState, type ServiceState } from '../../service/router'
 import { setSessionToken } from '../online/session'
 import { projects } from './sampleData'
 
+/** What the host knows. */
+export const hostState = { projects }
+
+type Answers = {
+  [Name in ChannelName]?: (
+    ...args: ChannelArgs<Name>
+  ) => ChannelResult<Name> | Promise<ChannelResult<Name>>
+}
+
 /** What the host would answer. Anything else rejects, as a channel does that isn't built. */
-const answers: Record<string, (...args: unknown[]) => unknown> = {
-  list_projects: () => projects,
+export const answers: Answers = {
+  list_projects: () => hostState.projects,
+  get_projects_stats: () =>
+    hostState.projects.map(({ id }, index) => ({ id, videos: index * 37, voices: index })),
+  create_project({ name, parentPath }) {
+    const now = Date.now()
+    const dir = `${parentPath}/${name}`
+    const project = { id: `new-${now}`, name, createdAt: now, updatedAt: now, dir }
+    hostState.projects = [...hostState.projects, project]
+    return project
+  },
+  rename_project({ projectId, newName }) {
+    hostState.projects = hostState.projects.map((project) =>
+      project.id === projectId ? { ...project, name: newName, updatedAt: Date.now() } : project,
+    )
+  },
+  delete_project({ projectId }) {
+    hostState.projects = hostState.projects.filter(({ id }) => id !== projectId)
+  },
+  get_project_dir({ projectId }) {
+    const project = hostState.projects.find(({ id }) => id === projectId)
+    return project?.dir ?? `/home/lan/Videos/${project?.name}`
+  },
   'draft:load': () => null,
   'draft:save': () => undefined,
   'telemetry:error': () => undefined,
@@ -19,8 +50,8 @@ export const sendHostEvent = <Event extends keyof HostEvents>(
 ) => hostEvents.dispatchEvent(new CustomEvent(event, { detail: payload }))
 
 const host = {
-  invoke: async (channel: string, ...args: unknown[]) => {
-    const answer = answers[channel]
+  invoke: async (channel: ChannelName, ...args: never[]) => {
+    const answer = answers[channel] as ((...args: never[]) => unknown) | undefined
     if (!answer) throw new Error(`The gallery has no answer for ${channel}.`)
     return answer(...args)
   },
@@ -31,7 +62,14 @@ const host = {
   },
   getPathForFile: (file: File) => `/clips/${file.name}`,
   mediaUrl: (path: string) => path,
-  shell: { openUrl: async (url: string) => void window.open(url, '_blank', 'noopener') },
+  getDocumentsPath: async () => '/home/lan/Documents',
+  fs: { exists: async () => false },
+  path: { join: (...parts: string[]) => parts.join('/'), sep: '/' },
+  dialog: { open: async () => '/home/lan/Videos' },
+  shell: {
+    openFolder: async () => {},
+    openUrl: async (url: string) => void window.open(url, '_blank', 'noopener'),
+  },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
   platform: 'linux',
 }

@@ -1,0 +1,56 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { ProjectMeta } from '../../common/projects'
+import { projectRoutes } from '../app/projectRoutes'
+import { answers, hostState } from './fakeHost'
+import { Scenes } from './Sample'
+import { SampleApp } from './SampleApp'
+import { LONG_NAME, projects } from './sampleData'
+
+const many = (count: number, name: string): ProjectMeta[] =>
+  Array.from({ length: count }, (_, index) => {
+    const time = Date.now() - 7 ** (index % 13) * 1000
+    return { id: `m${index}`, name: `${name} ${index + 1}`, createdAt: time, updatedAt: time }
+  })
+
+interface Scene {
+  path?: string
+  projects?: ProjectMeta[]
+}
+
+const SCENES: Record<string, Scene> = {
+  'A few projects': {},
+  'No project': { projects: [] },
+  'Long names': { projects: many(12, LONG_NAME) },
+  '300 projects': { projects: many(300, 'Video') },
+  'An open project': { path: '/projects/p2' },
+  'A missing project': { path: '/projects/gone' },
+  'A project that does not open': { path: '/projects/silent' },
+}
+
+const silent: ProjectMeta = { ...(projects[0] as ProjectMeta), id: 'silent', name: 'Ổ cứng rời' }
+const { get_project_dir: findDir } = answers
+answers.get_project_dir = (request) =>
+  request.projectId === 'silent' ? new Promise(() => {}) : (findDir?.(request) ?? '')
+
+function openScene(name: string) {
+  const { path = '/projects', projects: given = [...projects, silent] } = SCENES[name] as Scene
+  hostState.projects = given
+  return { name, path, projects: given, queryClient: new QueryClient() }
+}
+
+/** The list of projects and the page of one, with a host that remembers what is done there. */
+export function ProjectsPage() {
+  const [{ name, queryClient, ...app }, setScene] = useState(() => openScene('A few projects'))
+  return (
+    <Scenes
+      names={Object.keys(SCENES)}
+      current={name}
+      onOpen={(other) => setScene(openScene(other))}
+    >
+      <QueryClientProvider client={queryClient}>
+        <SampleApp key={name} user={null} screens={projectRoutes} {...app} />
+      </QueryClientProvider>
+    </Scenes>
+  )
+}
