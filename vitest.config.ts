@@ -16,6 +16,7 @@ export default defineConfig({
           name: 'page',
           include: ['ui/**/*.test.{ts,tsx}'],
           environment: 'happy-dom',
+          setupFiles: 'ui/testing/host.ts',
           pool: 'vmThreads', // makes a document for each file in a fifth of the time
         },
       },

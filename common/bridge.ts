@@ -80,6 +80,8 @@ export interface Bridge {
     sep: string
   }
 
+  /** Where the online service answers, without a slash at its end. */
+  serviceAddress: string
   quit: Request<'app:quit'>
   isBusy: Request<'app:isBusy'>
   /** "darwin", "win32", "linux" or another name that Node.js gives the platform. */

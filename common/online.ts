@@ -1,5 +1,47 @@
 // What the online service answers. Its answers about Google Drive are in drive.ts.
 
+/** Who is signed in. */
+export interface OnlineUser {
+  id: string
+  name: string
+  /** Empty when the user gave none. */
+  email: string
+  /** Address of the user's picture. */
+  image: string | null
+  /** An ISO date. */
+  createdAt: string
+}
+
+/** The answer to a computer that asks to be signed in. */
+export interface DeviceCode {
+  /** Known to that computer alone, which gets its session token for it. */
+  code: string
+  /** What the user types to sign that computer in from another one. */
+  userCode?: string
+  /** The page where the user approves it. */
+  verificationUrl: string
+  /** The page that asks for `userCode`. */
+  manualUrl?: string
+}
+
+export interface DeviceCheckResult {
+  /** "pending", "authorized" or another value. */
+  status: string
+  /** Meaningful only when authorized. */
+  sessionToken: string
+}
+
+/** What comes as JSON over the socket of a computer that waits to be signed in. */
+export interface DeviceMessage {
+  type: 'authorized' | 'denied' | 'cancelled'
+}
+
+/** The other computer, found by the code that it shows. */
+export interface LinkedDeviceClaim {
+  code: string
+  deviceName: string | null
+}
+
 /** What the service may change without a new version; a screen hides what is null. */
 export interface AppConfig {
   communityUrl: string | null
@@ -41,4 +83,29 @@ export interface NotificationsPage {
   items: NotificationItem[]
   /** Of all pages. */
   total: number
+}
+
+/** What the user did, in snake_case. */
+export interface TelemetryEvent {
+  event: string
+  props?: Record<string, unknown>
+  appVersion?: string
+}
+
+/** How long the application was in use since the last ping. */
+export interface UsagePing {
+  sessionId: string
+  /** An ISO date. */
+  sessionStartedAt: string
+  sessionSeconds: number
+  /** Seconds that no ping has reported yet. */
+  usageDelta: number
+  deviceId: string
+  deviceName: string
+  platform: string
+  osName: string
+  osVersion: string
+  appVersion: string
+  theme?: string
+  screens: { screen: string; seconds: number; visits: number }[]
 }

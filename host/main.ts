@@ -13,6 +13,7 @@ import { log, startLog } from './lib/log'
 import { prepareTelemetry } from './lib/telemetry/prepareTelemetry'
 import { startTelemetry } from './lib/telemetry/telemetry'
 import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
+import { findService, type ServiceProgram, serviceAddress } from './onlineService'
 import { makeRuntime } from './runtime'
 import { TaskState } from './services/TaskState'
 import { createDesktop } from './shell/desktop/createDesktop'
@@ -29,8 +30,8 @@ interface Start {
   rootDir: string
   /** The command line, without the program's own name. */
   args: string[]
-  /** Where programs and models are downloaded from, unless `QUORVANE_RELEASES` says otherwise. */
-  releases?: string
+  /** Answers for the online service, unless the command line names another one. */
+  service: ServiceProgram
   /** Serves the page while developing; else the built page is served. */
   page?: Handler
   /** Takes the place of the platform's dialogs, tray and so on. */
@@ -44,7 +45,7 @@ const LONGEST_LAST_SAVE_MS = 3000
 export async function startHost({
   rootDir,
   args,
-  releases = '',
+  service: program,
   page,
   desktop: givenDesktop,
 }: Start) {
@@ -58,10 +59,13 @@ export async function startHost({
 
   const instance = await becomeOnlyInstance(appDataDir, args)
   if (!instance) return null
-  setReleaseHost(process.env.QUORVANE_RELEASES || releases)
+
+  const resourcesDir = join(rootDir, 'resources')
+  const service = await findService(program, options.service, { resourcesDir, appDataDir })
+  setReleaseHost(process.env.QUORVANE_RELEASES || service.releases)
 
   const folders = {
-    resourcesDir: join(rootDir, 'resources'),
+    resourcesDir,
     appDataDir,
     downloadDir: await userFolder('Downloads'),
     assetsDir: assetsDir(appDataDir),
@@ -75,6 +79,7 @@ export async function startHost({
     appDataDir,
     page: page ?? sirv(join(rootDir, 'dist/ui'), { single: true, etag: true }),
     bridgeScript: readFileSync(join(rootDir, 'dist/host/bridge.js'), 'utf8'),
+    serviceAddress: service.address,
     isPackaged,
     headless,
     devtoolsPort,
@@ -115,6 +120,7 @@ export async function startHost({
     await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
     await runtime.dispose()
     await desktop.dispose()
+    await service.stop()
     instance.close()
     process.off('uncaughtException', onUncaught).off('unhandledRejection', onUnhandled)
     ended()
@@ -140,6 +146,7 @@ function parseCommandLine(args: string[]) {
       headless: { type: 'boolean', default: false },
       'user-data': { type: 'string' },
       'devtools-port': { type: 'string' },
+      service: { type: 'string' },
     },
   })
   const port = values['devtools-port']
@@ -147,5 +154,6 @@ function parseCommandLine(args: string[]) {
     headless: values.headless,
     appDataDir: values['user-data'] ? resolve(values['user-data']) : appDataFolder(),
     devtoolsPort: port === undefined ? undefined : Number(port),
+    service: values.service === undefined ? undefined : serviceAddress(values.service),
   }
 }

@@ -199,11 +199,11 @@ function recordCommands() {
 /** The whole application without a window, with requests made as its page makes them. */
 async function startApplication() {
   console.info = () => {} // the application's log
-  const { builtHost, rootDir } = await import('./run.mjs')
+  const { builtHost, builtService, rootDir } = await import('./run.mjs')
   const { startHost } = await builtHost()
   const port = await freePort()
   const args = ['--headless', `--user-data=${join(folder, 'user data')}`, `--devtools-port=${port}`]
-  const application = await startHost({ rootDir, args })
+  const application = await startHost({ rootDir, args, service: await builtService() })
 
   const { default: puppeteer } = await import('puppeteer-core')
   const browser = await puppeteer.connect({ browserURL: `http://127.0.0.1:${port}` })

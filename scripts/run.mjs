@@ -7,7 +7,7 @@ export const rootDir = join(import.meta.dirname, '..')
 export const builtHost = () => import(new URL('../dist/host/main.js', import.meta.url).href)
 
 /** @returns {Promise<typeof import('../service/service')>} */
-const builtService = () => import(new URL('../dist/host/service.js', import.meta.url).href)
+export const builtService = () => import(new URL('../dist/host/service.js', import.meta.url).href)
 
 /**
  * Runs the built application until its user ends it, or whoever started it.
@@ -16,12 +16,11 @@ const builtService = () => import(new URL('../dist/host/service.js', import.meta
 export async function runApplication(options) {
   process.setSourceMapsEnabled(true)
   try {
-    const [{ startHost }, { startService }] = await Promise.all([builtHost(), builtService()])
-    const { address } = await startService({ resourcesDir: join(rootDir, 'resources') })
+    const [{ startHost }, service] = await Promise.all([builtHost(), builtService()])
     const application = await startHost({
       rootDir,
       args: process.argv.slice(2),
-      releases: address,
+      service,
       ...options,
     })
     if (!application) console.log('The application runs already; its window has come forward.')

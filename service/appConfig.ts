@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import type { AppConfig, FeatureFlags } from '../common/online'
+import type { SignedIn } from './session'
 
 export interface AppConfigState {
   appConfig: Partial<AppConfig>
@@ -7,7 +8,6 @@ export interface AppConfigState {
 }
 
 /** What changes the application without a new version. */
-export const appConfig = (state: AppConfigState) =>
-  new Hono()
-    .get('/app/config', (c) => c.json(state.appConfig))
-    .get('/feature-flags', (c) => c.json({ flags: state.featureFlags }))
+export const appConfig = new Hono<SignedIn<AppConfigState>>()
+  .get('/app/config', (c) => c.json(c.var.account.appConfig))
+  .get('/feature-flags', (c) => c.json({ flags: c.var.account.featureFlags }))

@@ -1,14 +1,42 @@
-import { getRequestListener } from '@hono/node-server'
+import type { createServer, RequestListener, Server } from 'node:http'
+import { join } from 'node:path'
+import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
+import { Hono } from 'hono'
+import { WebSocketServer } from 'ws'
+import { readState } from './keptState'
 import { releases } from './releases'
-import { createRouter, emptyState } from './router'
+import { createRouter } from './router'
+import type { ServiceOptions } from './service'
 
 /** Gives the router what only Node.js can do: requests from the network, and files. */
-export function createListener(resourcesDir: string) {
-  const { app, fetch, answerNext } = createRouter(emptyState())
-  app.use(releases(resourcesDir))
-  const listener = getRequestListener(fetch, {
-    overrideGlobalObjects: false, // the application uses them too
-    errorHandler: () => new Response(null, { status: 404 }), // for a path with dots in disguise
+export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOptions) {
+  const file = join(kept.folder, 'state.json')
+  const { app, fetch, answerNext } = createRouter(await readState(file), {
+    keep: (state) => kept.write(file, state),
+    upgradeWebSocket,
   })
-  return { listener, answerNext }
+  app.use(releases(resourcesDir))
+  return { answerNext, close: answer(server, fetch) }
+}
+
+export async function serveReleases(server: Server, resourcesDir: string) {
+  return { close: answer(server, new Hono().use(releases(resourcesDir)).fetch) }
+}
+
+type Fetch = (request: Request, env: object) => Response | Promise<Response>
+
+/** Takes over from whoever has held the first requests back. The returned function hangs up. */
+function answer(server: Server, fetch: Fetch) {
+  server.removeAllListeners('request').removeAllListeners('upgrade')
+  const sockets = new WebSocketServer({ noServer: true })
+  createAdaptorServer({
+    fetch,
+    createServer: ((_: object, listener: RequestListener) =>
+      server.on('request', listener)) as typeof createServer,
+    overrideGlobalObjects: false, // the application uses them too
+    websocket: { server: sockets },
+  })
+  return () => {
+    for (const socket of sockets.clients) socket.terminate()
+  }
 }

@@ -1,62 +1,96 @@
 import { Hono } from 'hono'
-import { type AppConfigState, appConfig } from './appConfig'
-import { type DriveState, drive } from './drive'
-import { type NotificationsState, notifications } from './notifications'
-import { type TeamsState, teams } from './teams'
-import { type TelemetryState, telemetry } from './telemetry'
-
-/** All that the service knows: plain data, in which requests replace what they change. */
-export interface ServiceState
-  extends AppConfigState,
-    TeamsState,
-    NotificationsState,
-    TelemetryState,
-    DriveState {
-  /** Of everyone who is signed in. */
-  sessionTokens: string[]
-}
-
-export const emptyState = (): ServiceState => ({
-  sessionTokens: [],
-  appConfig: {},
-  featureFlags: {},
-  teams: [],
-  notifications: [],
-  telemetryEvents: [],
-  driveAccount: null,
-  driveItems: [],
-  driveFiles: [],
-})
+import { cors } from 'hono/cors'
+import { createMiddleware } from 'hono/factory'
+import type { UpgradeWebSocket } from 'hono/ws'
+import { appConfig } from './appConfig'
+import { linkDevice, waitingDevice } from './device'
+import { createDeviceLogins } from './deviceLogins'
+import { drive } from './drive'
+import { notifications } from './notifications'
+import { auth, digestOf, requireSession } from './session'
+import type { ServiceState } from './state'
+import { teams } from './teams'
+import { telemetry } from './telemetry'
 
 export type Answer = (request: Request) => Response | Promise<Response>
 
+/** What only Node.js can do; a page does without. */
+export interface Surroundings {
+  /** Keeps the state, as JSON, before the request that changed it is answered. */
+  keep?: (state: string) => Promise<void>
+  upgradeWebSocket?: UpgradeWebSocket
+}
+
+const BOOKMARK = 'x-d1-bookmark'
+
 /** The online service without its server, so that it also runs inside a page. */
-export function createRouter(state: ServiceState) {
-  const app = new Hono()
+export function createRouter(
+  state: ServiceState,
+  { keep = async () => {}, upgradeWebSocket }: Surroundings = {},
+) {
+  const logins = createDeviceLogins(state)
+  const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
-    .use('/server/*', async (c, next) => {
-      const header = c.req.header('Authorization')
-      if (!state.sessionTokens.some((token) => header === `Bearer ${token}`)) {
-        return c.body(null, 401)
-      }
-      await next()
-    })
-    .route('/server', appConfig(state))
-    .route('/server/teams', teams(state))
-    .route('/server/notifications', notifications(state))
-    .route('/server/telemetry', telemetry(state))
-    .route('/server/drive', drive(state))
+    .use(onlyThisComputer)
+    .use(
+      '/server/*',
+      cors({
+        allowMethods: ['GET', 'POST', 'PATCH', 'DELETE'],
+        allowHeaders: ['Authorization', 'Content-Type', BOOKMARK],
+        exposeHeaders: [BOOKMARK],
+        maxAge: 600,
+      }),
+    )
+    .use(keptBeforeAnswered(state, keep))
+    .use(async (c, next) => c.env?.givenAnswer ?? next())
+    .route('/server/device', waitingDevice(logins, upgradeWebSocket))
+    .use('/server/*', requireSession(state))
+    .route('/server/device', linkDevice(logins))
+    .route('/server/auth', auth(state))
+    .route('/server', appConfig)
+    .route('/server/teams', teams)
+    .route('/server/notifications', notifications)
+    .route('/server/telemetry', telemetry)
+    .route('/server/drive', drive)
 
   const nextAnswers = new Map<string, Answer[]>()
   return {
     app,
-    fetch: async (request: Request) => {
-      const answer = nextAnswers.get(new URL(request.url).pathname)?.shift() ?? app.fetch
-      return answer(request)
+    async fetch(request: Request, env?: object) {
+      const isPreflight = request.method === 'OPTIONS'
+      const answer = !isPreflight && nextAnswers.get(new URL(request.url).pathname)?.shift()
+      return app.fetch(request, answer ? { givenAnswer: await answer(request) } : env)
     },
     /** For tests: answers the next request of a path in place of the service. */
     answerNext(path: string, answer: Answer) {
       nextAnswers.set(path, [...(nextAnswers.get(path) ?? []), answer])
     },
   }
+}
+
+const LOOPBACK = /^(127\.0\.0\.1|\[::1\]|([^.]+\.)*localhost)$/
+
+const isHere = (address: string) =>
+  URL.canParse(address) && LOOPBACK.test(new URL(address).hostname)
+
+/** Refuses what a website asks by way of the user's browser, also under a name that leads here. */
+const onlyThisComputer = createMiddleware(async (c, next) => {
+  const { url } = c.req
+  return isHere(url) && isHere(c.req.header('Origin') ?? url) ? next() : c.body(null, 403)
+})
+
+/** The bookmark tells the client that something has been written. */
+function keptBeforeAnswered(state: ServiceState, keep: (state: string) => Promise<void>) {
+  let kept = JSON.stringify(state)
+  let bookmark = digestOf(kept)
+  return createMiddleware(async (c, next) => {
+    await next()
+    const text = JSON.stringify(state)
+    if (text !== kept) {
+      kept = text // also when it fails now, for the next change is written with all before it
+      bookmark = digestOf(text)
+      await keep(text)
+    }
+    c.header(BOOKMARK, bookmark)
+  })
 }

@@ -13,7 +13,10 @@ beforeAll(async () => {
   await mkdir(join(folder, 'resources/models'), { recursive: true })
   await writeFile(join(folder, 'resources/models/tokens.txt'), 'xin chào')
   await writeFile(join(folder, 'secret.txt'), 'secret')
-  service = await startService({ resourcesDir: join(folder, 'resources') })
+  service = await startService({
+    resourcesDir: join(folder, 'resources'),
+    kept: { folder: join(folder, 'service'), port: 0, write: writeFile },
+  })
 })
 afterAll(async () => {
   service.stop()
@@ -34,7 +37,7 @@ test.each([
   ['/models', [404, '']],
   ['/models/none.txt', [404, '']],
   ['/../secret.txt', [404, '']],
-  ['/models/%2e%2e/%2e%2e/secret.txt', [404, '']],
+  ['/models/%2e%2e/%2e%2e/secret.txt', [400, '']],
   ['/..%2fsecret.txt', [404, '']],
   ['/server/teams/me', [401, '']],
 ])('%s', async (path, answer) => {

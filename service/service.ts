@@ -1,30 +1,75 @@
-import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Answer } from './router'
 
+interface Resources {
+  /** Holds the programs and models that the first start downloads. */
+  resourcesDir: string
+}
+
+export interface ServiceOptions extends Resources {
+  /** What outlives the service. */
+  kept: {
+    folder: string
+    /** The same at each start, so that pages which are open in the browser find the service again. */
+    port: number
+    /** Replaces a file whole. */
+    write(file: string, text: string): Promise<void>
+  }
+}
+
 /** The online service for one machine: it runs beside the application and speaks only to loopback. */
-export async function startService({ resourcesDir }: { resourcesDir: string }) {
-  // The application waits for this start, so all that answers is loaded with the first request.
-  const load = async () => (await import('./listener')).createListener(resourcesDir)
-  let loading: ReturnType<typeof load> | undefined
-  const loaded = () => {
-    loading ??= load()
+export async function startService(options: ServiceOptions) {
+  const server = await startServer(options.kept.port, async (server) =>
+    (await import('./listener')).serveAll(server, options),
+  )
+  return {
+    ...server,
+    /** For tests: answers the next request of a path in place of the service. */
+    answerNext: async (path: string, answer: Answer) =>
+      (await server.load()).answerNext(path, answer),
+  }
+}
+
+/** Only what is there to download, for an application that uses another service. */
+export const startReleases = ({ resourcesDir }: Resources) =>
+  startServer(0, async (server) => (await import('./listener')).serveReleases(server, resourcesDir))
+
+/** The application waits for this start, so all that answers is loaded with the first request. */
+async function startServer<Listener extends { close(): void }>(
+  usualPort: number,
+  serve: (server: Server) => Promise<Listener>,
+) {
+  const server = createServer()
+  let loading: Promise<Listener> | undefined
+  const load = () => {
+    loading ??= serve(server)
     return loading
   }
-
-  const server = createServer(async (request, response) =>
-    (await loaded()).listener(request, response),
-  )
-  server.listen(0, '127.0.0.1')
-  await once(server, 'listening')
-
+  for (const event of ['request', 'upgrade']) {
+    server.on(event, async (...args) => {
+      await load()
+      server.emit(event, ...args)
+    })
+  }
+  const port = await listen(server, usualPort).catch(() => listen(server, 0))
   return {
-    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
-    answerNext: async (path: string, answer: Answer) => (await loaded()).answerNext(path, answer),
-    stop() {
+    address: `http://127.0.0.1:${port}`,
+    load,
+    async stop() {
       server.close()
       server.closeAllConnections()
+      const listener = await loading
+      listener?.close()
     },
   }
 }
+
+const listen = (server: Server, port: number) =>
+  new Promise<number>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', () => {
+      server.off('error', reject)
+      resolve((server.address() as AddressInfo).port)
+    })
+  })

@@ -1,21 +1,25 @@
 import { Hono } from 'hono'
+import { z } from 'zod'
+import { text } from '../common/checks'
 import type { MyTeams, Team } from '../common/online'
+import { bodyOf } from './body'
+import type { SignedIn } from './session'
 
 export interface TeamsState {
   teams: Team[]
 }
 
-export function teams(state: TeamsState) {
-  const myTeams = (): MyTeams => ({
-    name: state.teams.find((team) => team.isActive)?.name ?? '',
-    teams: state.teams,
+const myTeams = ({ teams }: TeamsState): MyTeams => ({
+  name: teams.find((team) => team.isActive)?.name ?? '',
+  teams,
+})
+
+export const teams = new Hono<SignedIn<TeamsState>>()
+  .get('/me', (c) => c.json(myTeams(c.var.account)))
+  .post('/switch', async (c) => {
+    const { account } = c.var
+    const { teamId } = await bodyOf(c, z.object({ teamId: text }))
+    if (!account.teams.some((team) => team.teamId === teamId)) return c.notFound()
+    account.teams = account.teams.map((team) => ({ ...team, isActive: team.teamId === teamId }))
+    return c.json(myTeams(account))
   })
-  return new Hono()
-    .get('/me', (c) => c.json(myTeams()))
-    .post('/switch', async (c) => {
-      const { teamId } = await c.req.json()
-      if (!state.teams.some((team) => team.teamId === teamId)) return c.notFound()
-      state.teams = state.teams.map((team) => ({ ...team, isActive: team.teamId === teamId }))
-      return c.json(myTeams())
-    })
-}

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { CHANNEL_NAMES } from '../common/channels'
 import type { HostEvents } from '../common/events'
 import { startHost } from '../host/main'
+import * as service from '../service/service'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
 import { makeHugeVideo } from './support/hugeVideo'
 
@@ -154,7 +155,7 @@ test('a connection lost in the host reaches the page, which may be installing an
 test('a second start hands its link to the first and ends', async () => {
   const received = await listen('drive:callback')
   const link = 'quorvane-tools://drive?drive=ok&picked=a,,b'
-  expect(await startHost({ rootDir, args: [...app.args, link] })).toBeNull()
+  expect(await startHost({ rootDir, args: [...app.args, link], service })).toBeNull()
   expect(await received()).toEqual({ status: 'ok', pickedFileIds: ['a', 'b'] })
 })
 

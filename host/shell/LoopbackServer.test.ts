@@ -21,7 +21,7 @@ beforeAll(async () => {
     appDataDir: folder,
     page: (_, response) => response.end('the page'),
     bridgeScript: '',
-    contentSecurityPolicy: true,
+    contentSecurityPolicy: null,
     answer: () => 'answer',
   })
   port = await server.start()

@@ -8,7 +8,6 @@ import { pipeline } from 'node:stream/promises'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { type Answer, Peer } from '../../common/peer'
 import { log } from '../lib/log'
-import { CONTENT_SECURITY_POLICY } from './contentSecurityPolicy'
 import { serveMedia } from './media'
 
 export type Handler = (request: IncomingMessage, response: ServerResponse) => void
@@ -19,8 +18,8 @@ interface Options {
   page: Handler
   /** The script that installs `api`, with the facts it needs. */
   bridgeScript: string
-  /** Off while developing: the development server injects scripts of its own. */
-  contentSecurityPolicy: boolean
+  /** Null while developing: the development server injects scripts of its own. */
+  contentSecurityPolicy: string | null
   /** Answers the page's requests. */
   answer: Answer
 }
@@ -115,9 +114,8 @@ export class LoopbackServer {
   #serve(request: IncomingMessage, response: ServerResponse) {
     const { url = '/' } = request
     const [path = '/'] = url.split('?')
-    if (this.#options.contentSecurityPolicy) {
-      response.setHeader('Content-Security-Policy', CONTENT_SECURITY_POLICY)
-    }
+    const { contentSecurityPolicy } = this.#options
+    if (contentSecurityPolicy) response.setHeader('Content-Security-Policy', contentSecurityPolicy)
     if (!this.#isOwnOrigin(request.headers)) {
       response.writeHead(403).end()
     } else if (path === '/bridge.js') {
@@ -164,9 +162,9 @@ export class LoopbackServer {
 }
 
 /**
- * A port below those that systems hand out by themselves, always the same for a data folder: a
+ * A port below those that systems hand out by themselves, always the same for a folder: a
  * browser that the user opens by hand then keeps its storage too.
  */
-function usualPort(appDataDir: string) {
-  return 20_000 + (createHash('sha256').update(appDataDir).digest().readUInt16BE() % 10_000)
+export function usualPort(folder: string) {
+  return 20_000 + (createHash('sha256').update(folder).digest().readUInt16BE() % 10_000)
 }

@@ -3,6 +3,7 @@ import type { HostEvents } from '../../common/events'
 import type { Answer, Peer } from '../../common/peer'
 import { type LogLevel, log } from '../lib/log'
 import { BrowserWindow } from './BrowserWindow'
+import { contentSecurityPolicy } from './contentSecurityPolicy'
 import { findBrowser, profileFolder } from './findBrowser'
 import { listFolder } from './folderListing'
 import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
@@ -12,6 +13,7 @@ interface Options {
   appDataDir: string
   page: Handler
   bridgeScript: string
+  serviceAddress: string
   isPackaged: boolean
   headless: boolean
   devtoolsPort?: number
@@ -22,9 +24,12 @@ interface Options {
 const ALIVE_EVERY_MS = 15_000
 
 /** What the bridge script must know without asking. */
-const hostFacts = ({ headless }: Options) => ({
-  platform: process.platform,
-  channels: CHANNEL_NAMES,
+export type HostFacts = ReturnType<typeof hostFacts>
+
+const hostFacts = ({ headless, serviceAddress }: Options) => ({
+  platform: process.platform as string,
+  channels: CHANNEL_NAMES as string[],
+  serviceAddress,
   /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
   windowOrigin: headless ? null : WINDOW_ORIGIN,
 })
@@ -46,7 +51,9 @@ export class PageWindow implements AppWindow {
       appDataDir: options.appDataDir,
       page: options.page,
       bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts(options))};\n${options.bridgeScript}`,
-      contentSecurityPolicy: options.isPackaged,
+      contentSecurityPolicy: options.isPackaged
+        ? contentSecurityPolicy(options.serviceAddress)
+        : null,
       answer: (name, args) => {
         const own = this.#ownRequests[name]
         return own ? own(...(args as never[])) : this.#answer(name, args)

@@ -7,17 +7,27 @@ const TIKTOK_MEDIA = [
 const GOOGLE_PICTURES = 'https://*.googleusercontent.com'
 const VOICE_FILES = 'https://*.r2.cloudflarestorage.com'
 
-const directives = {
+/** `service` is where the online service answers. */
+const directives = (service: string) => ({
   'default-src': ["'self'"],
   'script-src': ["'self'", "'unsafe-inline'"],
   'worker-src': ["'self'"],
   'style-src': ["'self'", "'unsafe-inline'"],
-  'img-src': ["'self'", 'data:', 'blob:', 'media:', GOOGLE_PICTURES, ...TIKTOK_MEDIA],
-  'media-src': ["'self'", 'blob:', 'media:', ...TIKTOK_MEDIA, VOICE_FILES],
-  'connect-src': ["'self'", 'blob:', 'data:', 'https:', 'wss:'],
+  'img-src': ["'self'", 'data:', 'blob:', 'media:', service, GOOGLE_PICTURES, ...TIKTOK_MEDIA],
+  'media-src': ["'self'", 'blob:', 'media:', service, ...TIKTOK_MEDIA, VOICE_FILES],
+  'connect-src': [
+    "'self'",
+    'blob:',
+    'data:',
+    'https:',
+    'wss:',
+    service,
+    service.replace(/^http/, 'ws'),
+  ],
   'font-src': ["'self'", 'data:'],
-}
+})
 
-export const CONTENT_SECURITY_POLICY = Object.entries(directives)
-  .map(([name, sources]) => `${name} ${sources.join(' ')}`)
-  .join('; ')
+export const contentSecurityPolicy = (serviceAddress: string) =>
+  Object.entries(directives(new URL(serviceAddress).origin))
+    .map(([name, sources]) => `${name} ${sources.join(' ')}`)
+    .join('; ')

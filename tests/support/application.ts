@@ -6,7 +6,7 @@ import puppeteer, { type Page } from 'puppeteer-core'
 import { vi } from 'vitest'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import { startHost } from '../../host/main'
-import { startService } from '../../service/service'
+import { startReleases, startService } from '../../service/service'
 import { recordingDesktop } from './recordingDesktop'
 
 export const rootDir = join(import.meta.dirname, '../..')
@@ -53,15 +53,21 @@ export async function startApplication({ ownDesktop = false } = {}) {
   const userData = join(folder, 'user data')
   const devtoolsPort = await freePort()
   const recorder = recordingDesktop()
-  const service = await startService({ resourcesDir: join(rootDir, 'resources') })
+  let service: Awaited<ReturnType<typeof startService>> | undefined
   const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${devtoolsPort}`]
   const application = await startHost({
     rootDir,
     args,
-    releases: service.address,
+    service: {
+      startReleases,
+      startService: async (options) => {
+        service = await startService(options)
+        return service
+      },
+    },
     desktop: ownDesktop ? undefined : recorder.desktop,
   })
-  if (!application) throw new Error('Another application runs on this data folder.')
+  if (!application || !service) throw new Error('Another application runs on this data folder.')
   const { browser, page } = await connectToPage(devtoolsPort)
   return {
     ...application,
@@ -74,7 +80,6 @@ export async function startApplication({ ownDesktop = false } = {}) {
     async stop() {
       browser.disconnect()
       await application.quit()
-      service.stop()
       await rm(folder, { recursive: true, force: true })
     },
   }

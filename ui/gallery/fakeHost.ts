@@ -1,6 +1,8 @@
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
-import { createRouter, emptyState, type ServiceState } from '../../service/router'
+import { createRouter } from '../../service/router'
+import { digestOf } from '../../service/session'
+import { type Account, emptyState, newAccount } from '../../service/state'
 import { setSessionToken } from '../online/session'
 import { projects } from './sampleData'
 
@@ -72,22 +74,26 @@ const host = {
   },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
   platform: 'linux',
+  serviceAddress: location.origin,
 }
 
 Object.assign(globalThis, { api: host })
 
-/** What the online service knows. */
-export const serviceState: ServiceState = {
-  ...emptyState(),
-  sessionTokens: ['gallery'],
+/** What the online service knows of the user. */
+export const serviceState: Account = {
+  ...newAccount('Lan', 'lan@example.com'),
   driveAccount: { email: 'lan@example.com', needsReconnect: false },
   appConfig: { communityUrl: 'https://community.example.com/' },
 }
-const service = createRouter(serviceState)
+const service = createRouter({
+  ...emptyState(),
+  accounts: [serviceState],
+  sessions: [{ tokenDigest: digestOf('gallery'), userId: serviceState.user.id }],
+})
 setSessionToken('gallery')
 
 const realFetch = fetch
 globalThis.fetch = async (input, init) => {
-  const isForService = String(input).startsWith('/server/')
+  const isForService = String(input).startsWith(`${location.origin}/server/`)
   return isForService ? service.fetch(new Request(input, init)) : realFetch(input, init)
 }

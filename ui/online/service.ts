@@ -1,7 +1,8 @@
+import { getServiceAddress } from '../app/client/ipcClient'
 import { getSessionToken } from './session'
 
 /** The online service's address, without a trailing slash; paths begin with "/server/". */
-export const API_BASE: string = import.meta.env.VITE_API_BASE ?? ''
+export const API_BASE = getServiceAddress()
 
 export function authHeaders(
   token: string | null = getSessionToken(),

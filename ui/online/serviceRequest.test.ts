@@ -15,7 +15,11 @@ beforeEach(async () => {
 
 test('asks in the name of the user; only a body is declared as JSON', async () => {
   await fetchServiceJson('/server/teams/me', texts)
-  await fetchServiceJson('/server/telemetry/event', { ...texts, method: 'POST', body: { a: 1 } })
+  await fetchServiceJson('/server/telemetry/event', {
+    ...texts,
+    method: 'POST',
+    body: { event: 'a' },
+  })
   const headers = { Authorization: 'Bearer secret' }
   expect(vi.mocked(fetch).mock.calls).toEqual([
     [`${API_BASE}/server/teams/me`, { method: 'GET', headers, body: undefined }],
@@ -24,7 +28,7 @@ test('asks in the name of the user; only a body is declared as JSON', async () =
       {
         method: 'POST',
         headers: { ...headers, 'Content-Type': 'application/json' },
-        body: '{"a":1}',
+        body: '{"event":"a"}',
       },
     ],
   ])

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { signIn } from '../testing/signIn'
+import { API_BASE } from './service'
 import { clearSessionToken, setSessionToken } from './session'
 import { trackEvent } from './trackEvent'
 
@@ -17,7 +18,7 @@ test('events are sent once someone is signed in, and a failure is nobody’s con
     .poll(() => state.telemetryEvents)
     .toEqual([{ event: 'tutorial_opened', props: { workflow: 'video-workflow' } }])
   expect(fetch).toHaveBeenLastCalledWith(
-    '/server/telemetry/event',
+    `${API_BASE}/server/telemetry/event`,
     expect.objectContaining({
       headers: { Authorization: 'Bearer secret', 'Content-Type': 'application/json' },
       keepalive: true,

@@ -1,4 +1,5 @@
 import type { Bridge } from '../../../common/bridge'
+import type { HostFacts } from '../PageWindow'
 import { behaveAsApplication } from './appWindow'
 import { drawnDialogs, explainRefusal } from './drawnDialogs'
 import { holdFilesUntilLocated, pathOf } from './filePaths'
@@ -7,11 +8,11 @@ import { signed } from './key'
 import { hostPaths, mediaPath } from './paths'
 
 /** The host writes these facts in front of this script. */
-declare const hostFacts: { platform: string; channels: string[]; windowOrigin: string | null }
+declare const hostFacts: HostFacts
 
 type Handler = { call: (payload: unknown) => void }
 
-const { platform, channels, windowOrigin } = hostFacts
+const { platform, channels, windowOrigin, serviceAddress } = hostFacts
 const allowed = new Set(channels)
 const handlers = new Map<string, Set<Handler>>()
 
@@ -94,6 +95,7 @@ const api: Bridge = {
     clear: request('secrets:clear'),
   },
   path: hostPaths(platform),
+  serviceAddress,
   quit: request('app:quit'),
   isBusy: request('app:isBusy'),
   platform,

@@ -1,0 +1,56 @@
+import { mkdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import { enqueueWrite } from './lib/atomicFile'
+import { log } from './lib/log'
+import { usualPort } from './shell/LoopbackServer'
+
+interface Running {
+  address: string
+  stop(): Promise<void>
+}
+
+/** What `service/` offers. */
+export interface ServiceProgram {
+  startService(options: {
+    resourcesDir: string
+    kept: { folder: string; port: number; write(file: string, text: string): Promise<void> }
+  }): Promise<Running>
+  /** Only the programs and models that the application downloads. */
+  startReleases(options: { resourcesDir: string }): Promise<Running>
+}
+
+/** Answers where the online service is, having started the one for this computer if none is given. */
+export async function findService(
+  { startService, startReleases }: ServiceProgram,
+  given: string | undefined,
+  { resourcesDir, appDataDir }: { resourcesDir: string; appDataDir: string },
+) {
+  if (given !== undefined) {
+    const { address: releases, stop } = await startReleases({ resourcesDir })
+    return { address: given, releases, stop }
+  }
+  const folder = join(appDataDir, 'service')
+  const write = async (file: string, text: string) => {
+    try {
+      await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
+      await enqueueWrite(file, text)
+    } catch (error) {
+      log.error('[service] its state could not be kept', error)
+      throw error
+    }
+  }
+  const kept = { folder, port: usualPort(folder), write }
+  const { address, stop } = await startService({ resourcesDir, kept })
+  return { address, releases: address, stop }
+}
+
+/** The address in its normal form, to which paths can be added. */
+export function serviceAddress(text: string) {
+  const url = URL.canParse(text) ? new URL(text) : null
+  if (!url || !/^https?:$/.test(url.protocol)) {
+    throw new Error(
+      `--service needs a web address such as https://service.example.com, not "${text}".`,
+    )
+  }
+  return url.origin + url.pathname.replace(/\/+$/, '')
+}

@@ -1,0 +1,10 @@
+import type { Context } from 'hono'
+import { HTTPException } from 'hono/http-exception'
+import type { z } from 'zod'
+
+/** The request's JSON. One that lacks something is answered with 400. */
+export async function bodyOf<Body>(c: Context, form: z.ZodType<Body>): Promise<Body> {
+  const checked = form.safeParse(await c.req.json().catch(() => undefined))
+  if (!checked.success) throw new HTTPException(400)
+  return checked.data
+}

@@ -1,0 +1,37 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js'
+import { Hono } from 'hono'
+import { createMiddleware } from 'hono/factory'
+import type { Account, ServiceState, Session } from './state'
+
+/** What requests find that are made in a user's name; an area names the part that it works on. */
+export interface SignedIn<State = Account> {
+  Variables: { account: State; session: Session }
+}
+
+/** For tokens and codes that nobody may guess. */
+export const randomText = () => bytesToHex(randomBytes(32))
+
+/** What the service keeps of a token. */
+export const digestOf = (token: string) => bytesToHex(sha256(utf8ToBytes(token)))
+
+/** Lets only requests through that carry the token of a session. */
+export const requireSession = (state: ServiceState) =>
+  createMiddleware<SignedIn>(async (c, next) => {
+    const [, token = ''] = /^Bearer (.+)$/.exec(c.req.header('Authorization') ?? '') ?? []
+    const tokenDigest = digestOf(token)
+    const session = state.sessions.find((open) => open.tokenDigest === tokenDigest)
+    const account = state.accounts.find(({ user }) => user.id === session?.userId)
+    if (!session || !account) return c.body(null, 401)
+    c.set('session', session)
+    c.set('account', account)
+    await next()
+  })
+
+export const auth = (state: ServiceState) =>
+  new Hono<SignedIn>()
+    .get('/get-session', (c) => c.json({ user: c.var.account.user }))
+    .post('/sign-out', (c) => {
+      state.sessions = state.sessions.filter((session) => session !== c.var.session)
+      return c.json({})
+    })

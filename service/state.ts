@@ -1,0 +1,52 @@
+import type { OnlineUser } from '../common/online'
+import type { AppConfigState } from './appConfig'
+import type { DeviceLogin } from './deviceLogins'
+import type { DriveState } from './drive'
+import type { NotificationsState } from './notifications'
+import type { TeamsState } from './teams'
+import type { TelemetryState } from './telemetry'
+
+/** What belongs to one user. */
+export interface Account
+  extends AppConfigState,
+    TeamsState,
+    NotificationsState,
+    TelemetryState,
+    DriveState {
+  user: OnlineUser
+}
+
+export interface Session {
+  /** The token itself is known to the signed-in computer alone. */
+  tokenDigest: string
+  userId: string
+}
+
+/** All that the service keeps: plain data, in which requests replace what they change. */
+export interface ServiceState {
+  /** The one that signed in last comes first. */
+  accounts: Account[]
+  sessions: Session[]
+  deviceLogins: DeviceLogin[]
+}
+
+export const emptyState = (): ServiceState => ({ accounts: [], sessions: [], deviceLogins: [] })
+
+export const newAccount = (name: string, email = ''): Account => ({
+  user: {
+    id: crypto.randomUUID(),
+    name,
+    email,
+    image: null,
+    createdAt: new Date().toISOString(),
+  },
+  appConfig: {},
+  featureFlags: {},
+  teams: [{ teamId: crypto.randomUUID(), name, role: 'owner', isActive: true }],
+  notifications: [],
+  telemetryEvents: [],
+  usagePings: [],
+  driveAccount: null,
+  driveItems: [],
+  driveFiles: [],
+})

@@ -1,0 +1,2 @@
+// What the page asks the host for while it loads.
+Object.assign(globalThis, { api: { serviceAddress: location.origin } })
