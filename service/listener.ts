@@ -1,4 +1,5 @@
 import type { createServer, RequestListener, Server } from 'node:http'
+import { userInfo } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
 import { Hono } from 'hono'
@@ -12,11 +13,21 @@ import type { ServiceOptions } from './service'
 export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOptions) {
   const file = join(kept.folder, 'state.json')
   const { app, fetch, answerNext } = createRouter(await readState(file), {
+    userName: nameOfUser(),
+    folder: kept.folder,
     keep: (state) => kept.write(file, state),
     upgradeWebSocket,
   })
   app.use(releases(resourcesDir))
   return { answerNext, close: answer(server, fetch) }
+}
+
+function nameOfUser() {
+  try {
+    return userInfo().username
+  } catch {
+    return '' // in a container the user may have a number only
+  }
 }
 
 export async function serveReleases(server: Server, resourcesDir: string) {

@@ -7,6 +7,7 @@ import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
 import { drive } from './drive'
 import { notifications } from './notifications'
+import { type Place, pages } from './pages/pages'
 import { auth, digestOf, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
@@ -15,7 +16,7 @@ import { telemetry } from './telemetry'
 export type Answer = (request: Request) => Response | Promise<Response>
 
 /** What only Node.js can do; a page does without. */
-export interface Surroundings {
+export interface Surroundings extends Partial<Place> {
   /** Keeps the state, as JSON, before the request that changed it is answered. */
   keep?: (state: string) => Promise<void>
   upgradeWebSocket?: UpgradeWebSocket
@@ -26,7 +27,7 @@ const BOOKMARK = 'x-d1-bookmark'
 /** The online service without its server, so that it also runs inside a page. */
 export function createRouter(
   state: ServiceState,
-  { keep = async () => {}, upgradeWebSocket }: Surroundings = {},
+  { keep = async () => {}, upgradeWebSocket, userName = '', folder = '' }: Surroundings = {},
 ) {
   const logins = createDeviceLogins(state)
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
@@ -43,6 +44,7 @@ export function createRouter(
     )
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
+    .route('/', pages(state, logins, { userName, folder }))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
     .use('/server/*', requireSession(state))
     .route('/server/device', linkDevice(logins))

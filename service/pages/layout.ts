@@ -1,0 +1,61 @@
+import type { Context } from 'hono'
+import { accepts } from 'hono/accepts'
+import { html } from 'hono/html'
+import { PRODUCT_NAME } from '../../common/product'
+import { type Texts, texts } from './texts'
+
+type Language = keyof typeof texts
+type Html = ReturnType<typeof html>
+type Status = 200 | 400 | 404
+
+/** The language that the browser asks for; Vietnamese when it asks for neither. */
+const languageOf = (c: Context) =>
+  accepts(c, {
+    header: 'Accept-Language',
+    supports: Object.keys(texts),
+    default: 'vi',
+    match: (accepted, { supports, default: otherwise }) =>
+      accepted
+        .toSorted((one, other) => other.q - one.q)
+        .map(({ type }) => type.slice(0, 2).toLowerCase())
+        .find((language) => supports.includes(language)) ?? otherwise,
+  }) as Language
+
+export const textsFor = (c: Context): Texts => texts[languageOf(c)]
+
+const HEADERS = {
+  // Nothing from elsewhere, and no other page around it that could have its buttons pressed.
+  'Content-Security-Policy':
+    "default-src 'none'; img-src 'self'; style-src 'self'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'",
+  'X-Frame-Options': 'DENY',
+  'X-Content-Type-Options': 'nosniff',
+  'Referrer-Policy': 'same-origin',
+  'Cache-Control': 'no-store',
+}
+
+/** Whatever goes into `html` is escaped there. */
+export function page(c: Context, title: string, content: Html | Html[], status: Status = 200) {
+  const { termsTitle, privacyTitle } = textsFor(c)
+  for (const [name, value] of Object.entries(HEADERS)) c.header(name, value)
+  return c.html(
+    html`<!doctype html>
+      <html lang="${languageOf(c)}">
+        <head>
+          <meta charset="utf-8" />
+          <meta name="viewport" content="width=device-width, initial-scale=1" />
+          <title>${title} – ${PRODUCT_NAME}</title>
+          <link rel="icon" href="/icon.svg" />
+          <link rel="stylesheet" href="/page.css" />
+        </head>
+        <body>
+          <main>
+            <header><img src="/icon.svg" alt="" />${PRODUCT_NAME}</header>
+            <h1>${title}</h1>
+            ${content}
+          </main>
+          <footer><a href="/terms">${termsTitle}</a> · <a href="/privacy">${privacyTitle}</a></footer>
+        </body>
+      </html>`,
+    status,
+  )
+}

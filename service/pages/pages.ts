@@ -1,0 +1,46 @@
+import { type Context, Hono } from 'hono'
+import { html } from 'hono/html'
+import icon from '../../assets/icon.svg?raw'
+import type { DeviceLogins } from '../deviceLogins'
+import type { ServiceState } from '../state'
+import { page, textsFor } from './layout'
+import css from './page.css?inline'
+import { signInPages } from './signInPages'
+
+/** What only the service on a real computer can tell. */
+export interface Place {
+  /** The computer's name for its user. */
+  userName: string
+  /** Where the service keeps its data. */
+  folder: string
+}
+
+/** What the service shows in the user's browser. */
+export const pages = (state: ServiceState, logins: DeviceLogins, { userName, folder }: Place) =>
+  new Hono()
+    .route('/', signInPages(state, logins, userName))
+    .get('/terms', termsPage)
+    .get('/privacy', (c) => privacyPage(c, folder))
+    .get('/page.css', (c) => c.body(css, 200, { 'Content-Type': 'text/css' }))
+    .get('/icon.svg', (c) => c.body(icon, 200, { 'Content-Type': 'image/svg+xml' }))
+
+function termsPage(c: Context) {
+  const { termsTitle, terms } = textsFor(c)
+  return page(
+    c,
+    termsTitle,
+    terms.map((text) => html`<p>${text}</p>`),
+  )
+}
+
+function privacyPage(c: Context, folder: string) {
+  const t = textsFor(c)
+  return page(
+    c,
+    t.privacyTitle,
+    html`<p>${t.privacyIntro}</p>
+      <ul>${t.privacyKept.map((text) => html`<li>${text}</li>`)}</ul>
+      <p>${t.privacyFolder}<br /><code>${folder}</code></p>
+      <p>${t.privacyDelete}</p>`,
+  )
+}

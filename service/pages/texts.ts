@@ -1,0 +1,94 @@
+const vi = {
+  askTitle: 'Cho phép đăng nhập?',
+  askingDevice: 'Máy muốn đăng nhập',
+  namelessDevice: 'Một máy tính không cho biết tên',
+  shownCode: 'Mã hiện trên máy đó',
+  name: 'Tên của bạn',
+  email: 'E-mail (không bắt buộc)',
+  accountHint: 'Tài khoản này nằm ngay trên máy tính của bạn.',
+  withoutProvider: (provider: string) =>
+    `Tài khoản này nằm ngay trên máy tính của bạn, không cần đến ${provider}.`,
+  otherAccount: 'Tên hoặc e-mail khác là một tài khoản khác.',
+  invalidAccount: 'Hãy nhập tên của bạn, và e-mail đúng dạng hoặc để trống.',
+  allow: 'Cho phép đăng nhập',
+  deny: 'Từ chối',
+
+  authorizedTitle: 'Đã đăng nhập',
+  authorized: 'Quorvane Tools đang tự chạy tiếp. Bạn có thể quay lại ứng dụng và đóng trang này.',
+  deniedTitle: 'Đã từ chối',
+  denied: 'Máy đó không được đăng nhập. Bạn có thể đóng trang này.',
+  goneTitle: 'Trang này không còn dùng được',
+  gone: 'Lượt đăng nhập đã hết hạn hoặc đã bị huỷ. Hãy quay lại ứng dụng và bấm đăng nhập lần nữa.',
+
+  codeTitle: 'Đăng nhập bằng mã',
+  code: 'Mã 6 ký tự hiện trên máy muốn đăng nhập',
+  wrongCode: 'Mã không đúng hoặc đã hết hạn. Kiểm tra lại mã trên máy kia rồi thử lại.',
+  continue: 'Tiếp tục',
+
+  termsTitle: 'Điều khoản sử dụng',
+  terms: [
+    'Dịch vụ này là một phần của Quorvane Tools. Nó chạy ngay trên máy tính của bạn và chỉ trả lời các chương trình trên máy này.',
+    'Tài khoản không có mật khẩu: ai dùng được máy tính này thì cũng đăng nhập được.',
+    'Những gì bạn làm ra là của bạn. Bạn chịu trách nhiệm về nguồn mình lấy và video mình đăng.',
+  ],
+  privacyTitle: 'Chính sách bảo mật',
+  privacyIntro: 'Dịch vụ này chỉ lưu dữ liệu trên máy tính của bạn và không gửi đi đâu. Nó lưu:',
+  privacyKept: [
+    'tên và e-mail mà bạn đã nhập, các nhóm và thông báo của bạn',
+    'tên của những máy vừa xin đăng nhập, và dấu vết để nhận ra máy đã đăng nhập',
+    'các lần sao lưu lên Google Drive',
+    'gần đây bạn dùng những màn hình và chức năng nào, trong bao lâu, trên máy nào',
+  ],
+  privacyFolder: 'Tất cả nằm trong thư mục này:',
+  privacyDelete: 'Muốn xoá hết, hãy thoát ứng dụng rồi xoá thư mục đó.',
+}
+
+export type Texts = typeof vi
+
+const en: Texts = {
+  askTitle: 'Allow this sign-in?',
+  askingDevice: 'The computer that wants to sign in',
+  namelessDevice: 'A computer that gave no name',
+  shownCode: 'The code that it shows',
+  name: 'Your name',
+  email: 'E-mail (optional)',
+  accountHint: 'This account is kept on your own computer.',
+  withoutProvider: (provider) =>
+    `This account is kept on your own computer; ${provider} is not needed.`,
+  otherAccount: 'Another name or e-mail is another account.',
+  invalidAccount: 'Enter your name, and a valid e-mail address or none.',
+  allow: 'Allow sign-in',
+  deny: 'Deny',
+
+  authorizedTitle: 'You are signed in',
+  authorized: 'Quorvane Tools goes on by itself. You can go back to it and close this page.',
+  deniedTitle: 'Sign-in denied',
+  denied: 'That computer was not signed in. You can close this page.',
+  goneTitle: 'This page no longer works',
+  gone: 'The sign-in has expired or was cancelled. Go back to the application and sign in again.',
+
+  codeTitle: 'Sign in with a code',
+  code: 'The 6-character code on the computer that wants to sign in',
+  wrongCode: 'Wrong or expired code. Check the code on the other computer and try again.',
+  continue: 'Continue',
+
+  termsTitle: 'Terms of Use',
+  terms: [
+    'This service is a part of Quorvane Tools. It runs on your own computer and answers programs on this computer only.',
+    'Accounts have no password: whoever can use this computer can sign in.',
+    'What you make is yours. You answer for the footage that you take and the videos that you post.',
+  ],
+  privacyTitle: 'Privacy Policy',
+  privacyIntro:
+    'This service keeps data on your own computer only, and sends it nowhere. It keeps:',
+  privacyKept: [
+    'the name and e-mail that you entered, your teams and notifications',
+    'the names of computers that have just asked to sign in, and what a signed-in one is recognised by',
+    'your backups to Google Drive',
+    'which screens and functions you used lately, for how long, and on which computer',
+  ],
+  privacyFolder: 'All of it is in this folder:',
+  privacyDelete: 'To delete everything, quit the application and then delete that folder.',
+}
+
+export const texts = { vi, en }
