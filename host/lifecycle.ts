@@ -12,7 +12,7 @@ export const findLink = (args: string[]) => args.find((arg) => arg.startsWith(LI
 /** Brings the window forward, and tells the page how a Google Drive flow in the browser ended. */
 export async function handleDeepLink(window: AppWindow, url: string) {
   if (!url.startsWith(LINK_START)) return
-  log.info(`[main] deep link received: ${url}`)
+  log.info(`[main] deep link received: ${url.split('?')[0]}`) // the rest may be a secret
   await window.show()
   if (url.startsWith(`${LINK_START}drive`)) window.send('drive:callback', driveCallback(url))
 }

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
-import sirv from 'sirv'
 import { LINK_SCHEME } from '../common/product'
 import { setReleaseHost } from './commands/downloads/assetManifest'
 import { registerIpcHandlers } from './ipc/registerIpcHandlers'
@@ -19,6 +18,7 @@ import { TaskState } from './services/TaskState'
 import { createDesktop } from './shell/desktop/createDesktop'
 import type { Handler } from './shell/LoopbackServer'
 import { hasDisplay, PageWindow } from './shell/PageWindow'
+import { pageFiles } from './shell/pageFiles'
 import type { Desktop } from './shell/Shell'
 import { becomeOnlyInstance } from './shell/singleInstance'
 import { appDataFolder, userFolder } from './shell/userFolders'
@@ -77,7 +77,7 @@ export async function startHost({
   const isPackaged = page === undefined
   const window = new PageWindow({
     appDataDir,
-    page: page ?? sirv(join(rootDir, 'dist/ui'), { single: true, etag: true }),
+    page: page ?? pageFiles(join(rootDir, 'dist/ui')),
     bridgeScript: readFileSync(join(rootDir, 'dist/host/bridge.js'), 'utf8'),
     serviceAddress: service.address,
     isPackaged,

@@ -42,6 +42,10 @@ export function createRouter(
         maxAge: 600,
       }),
     )
+    .use('/server/*', async (c, next) => {
+      await next()
+      c.header('Cache-Control', 'no-store') // browsers keep answers on the disk, tokens too
+    })
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
     .route('/', pages(state, logins, { userName, folder }))

@@ -35,7 +35,10 @@ export async function startService(options: ServiceOptions) {
 export const startReleases = ({ resourcesDir }: Resources) =>
   startServer(0, async (server) => (await import('./listener')).serveReleases(server, resourcesDir))
 
-/** The application waits for this start, so all that answers is loaded with the first request. */
+/** By then the application has nothing to do but to wait for its window. */
+const LOADED_AFTER_MS = 150
+
+/** The application waits for this start, so all that answers is loaded later. */
 async function startServer<Listener extends { close(): void }>(
   usualPort: number,
   serve: (server: Server) => Promise<Listener>,
@@ -53,10 +56,12 @@ async function startServer<Listener extends { close(): void }>(
     })
   }
   const port = await listen(server, usualPort).catch(() => listen(server, 0))
+  const soon = setTimeout(load, LOADED_AFTER_MS)
   return {
     address: `http://127.0.0.1:${port}`,
     load,
     async stop() {
+      clearTimeout(soon)
       server.close()
       server.closeAllConnections()
       const listener = await loading

@@ -2,7 +2,12 @@ import { once } from 'node:events'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core'
+import puppeteer, {
+  type Browser,
+  type BrowserContext,
+  type CDPSession,
+  type Page,
+} from 'puppeteer-core'
 import { PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
@@ -19,6 +24,9 @@ interface Options {
   /** Chooses whether a closed window may go, or is only hidden. */
   mayClose: () => boolean
 }
+
+/** One that hangs is noticed after half of it. */
+const LONGEST_LOOP_MS = 60_000
 
 const MINIMUM = { width: 960, height: 600 }
 
@@ -61,8 +69,12 @@ export class BrowserWindow {
   #browser: Browser | undefined
   #page: Page | undefined
   #session: CDPSession | undefined
+  #web: BrowserContext | undefined
   #opening: Promise<void> | undefined
   #reloading = false
+  /** Where the page is. */
+  #route = '/'
+  #lostAt = 0
 
   constructor(options: Options) {
     this.#options = options
@@ -110,6 +122,17 @@ export class BrowserWindow {
       return info?.path ?? ''
     })
     return Promise.all(paths)
+  }
+
+  /**
+   * Opens a page of the web for a computer without a browser of its own. It shares neither storage
+   * nor window with the application, and closes with it.
+   */
+  async openWebPage(url: string) {
+    if (!this.#browser) throw new Error('The window is closed.')
+    this.#web ??= await this.#browser.createBrowserContext()
+    const page = await this.#web.newPage()
+    page.goto(url).catch(() => {}) // the page itself shows what went wrong
   }
 
   /** The page has stopped answering: its process is ended, and a new one loads the page. */
@@ -167,18 +190,25 @@ export class BrowserWindow {
       await this.hide()
     })
     page.on('framenavigated', (frame) => {
-      if (frame === page.mainFrame()) this.#countAsTouched()
+      if (frame !== page.mainFrame()) return
+      this.#countAsTouched()
+      const { origin, pathname, search } = new URL(frame.url())
+      if (origin === WINDOW_ORIGIN && pathname !== '/start') this.#route = pathname + search
     })
+    // A page of the web may still be open, and would keep the browser running without a window.
+    page.once('close', () => this.close())
     page.on('domcontentloaded', async () => {
       // Whatever came before is no place to go back to.
       this.#session?.send('Page.resetNavigationHistory').catch(() => {})
       if (!page.url().startsWith('chrome-error:')) return
       const code = page.$eval('.error-code', (element) => element.textContent)
       log.error(`[main] did-fail-load: ${await code.catch(() => 'unknown')}`)
+      this.#noteLoss()
       this.#load()
     })
     page.on('error', (error) => {
       log.error(`[main] render-process-gone: ${error.message}`)
+      this.#noteLoss()
       this.#load()
     })
   }
@@ -191,15 +221,22 @@ export class BrowserWindow {
   async #load() {
     this.#reloading = true
     try {
-      await this.#session?.send('Page.navigate', { url: this.#options.address })
+      const route = encodeURIComponent(this.#route)
+      await this.#session?.send('Page.navigate', { url: `${this.#options.address}&route=${route}` })
     } catch (error) {
       log.warn('[main] the page did not load', error)
     }
     this.#reloading = false
   }
 
+  /** A lost page comes back to where it was, unless that is where it is lost again and again. */
+  #noteLoss() {
+    if (Date.now() < this.#lostAt + LONGEST_LOOP_MS) this.#route = '/'
+    this.#lostAt = Date.now()
+  }
+
   async #gone(browser: Browser) {
-    this.#browser = this.#page = this.#session = undefined
+    this.#browser = this.#page = this.#session = this.#web = undefined
     const program = browser.process()
     if (program && program.exitCode === null && program.signalCode === null) {
       await once(program, 'exit')
@@ -209,6 +246,7 @@ export class BrowserWindow {
       log.info('[main] window closed; the application goes on. Start it again to see it.')
     } else {
       log.error(`[main] browser gone: ${program?.signalCode ?? program?.exitCode}`)
+      this.#noteLoss()
       this.show()
     }
   }

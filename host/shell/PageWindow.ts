@@ -124,6 +124,11 @@ export class PageWindow implements AppWindow {
       const answer = this.#server.page?.call('notify', title, body).catch(() => false)
       answer?.then((clicked) => clicked && onClick())
     },
+    openUrl: async (url: string) => {
+      if (this.#browser) return this.#browser.openWebPage(url)
+      const isOpen = await this.#server.page?.call('openUrl', url)
+      if (!isOpen) throw new Error('The browser did not let the page open another one.')
+    },
     openDialog: (options: OpenDialog) => this.#ask<string[] | null>('openDialog', options, null),
     saveDialog: (options: SaveDialog) => this.#ask<string | null>('saveDialog', options, null),
     messageBox: (box: MessageBox) => this.#ask<number>('messageBox', box, box.cancelButton),

@@ -22,6 +22,11 @@ const answers: Record<string, (...args: never[]) => unknown> = {
     for (const handler of handlers.get(name) ?? []) handler.call(payload)
   },
   alive: () => true,
+  openUrl(url: string) {
+    const opened = open(url)
+    if (opened) opened.opener = null
+    return opened !== null
+  },
   notify(title: string, body: string) {
     if (typeof Notification === 'undefined' || Notification.permission !== 'granted') return false
     return new Promise((resolve) => {

@@ -5,14 +5,18 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 /** The storage belongs to this origin alone; a cookie would go to the servers on all other ports. */
 const STORED_KEY = 'quorvane-key'
 
-/** The address that opens the page brings the key behind its `#`, which browsers send nowhere. */
-let newKey = /^#key=(.+)/.exec(location.hash)?.[1]
-if (newKey) history.replaceState(null, '', '/')
+/**
+ * The address that opens the page brings the key behind its `#`, which browsers send nowhere; and
+ * the route to go on at, when the page was lost.
+ */
+const given = new URLSearchParams(location.hash.slice(1))
+let newKey = given.get('key')
+if (newKey) history.replaceState(null, '', given.get('route') ?? '/')
 
 /** Called when the host has accepted the key, so that an old address never replaces a good key. */
 export function keepKey() {
   if (newKey) localStorage.setItem(STORED_KEY, newKey)
-  newKey = undefined
+  newKey = null
 }
 
 /**

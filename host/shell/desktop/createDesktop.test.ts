@@ -10,6 +10,7 @@ const drawn = {
   saveDialog: async () => 'drawn',
   messageBox: async () => 7,
   notify: () => {},
+  openUrl: async () => {},
 }
 
 // Programs of the same names, put first on the search path, stand in for the desktop's own.

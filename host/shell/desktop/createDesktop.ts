@@ -8,12 +8,15 @@ import { registerScheme } from './registerScheme'
 import { createSecrets } from './secrets'
 import { showTray } from './tray'
 
+/** Browsers don't start for root, and what the platform starts them with doesn't say so. */
+const isRoot = process.getuid?.() === 0
+
 export function createDesktop(options: {
   appDataDir: string
   /** False where nobody would see a dialog or a tray of the platform. */
   display: boolean
   /** What the page itself can show. */
-  page: DrawnDialogs & Pick<Desktop, 'notify'>
+  page: DrawnDialogs & Pick<Desktop, 'notify' | 'openUrl'>
   /** What a link of the application's scheme starts, the link being added at the end. */
   launchCommand: string[]
 }): Desktop {
@@ -25,7 +28,13 @@ export function createDesktop(options: {
     saveDialog: (dialog) => dialogs.saveDialog(dialog),
     messageBox: (box) => dialogs.messageBox(box),
     notify: page.notify, // the browser hands it to the platform
-    openUrl: openInSystem,
+    async openUrl(url, browser) {
+      if (!display || isRoot) return page.openUrl(url)
+      await openInSystem(url, browser).catch((error) => {
+        if (browser) throw error // there may be another one
+        return page.openUrl(url)
+      })
+    },
     openFolder: openInSystem,
     reveal: (path) => reveal(programs, path),
     async trash(path) {

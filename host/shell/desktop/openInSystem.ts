@@ -7,7 +7,10 @@ import type { Command, Programs } from './programs'
 /** Opens an address or a folder with the given program, else with the user's choice for it. */
 export async function openInSystem(target: string, program?: string) {
   const { default: open } = await import('open')
-  const launcher = await open(target, program ? { app: { name: program } } : {})
+  const launcher = await open(target, program ? { app: { name: program } } : {}).catch((error) => {
+    // Its other fields hold the address, which may be a secret, and errors end up in the log.
+    throw new Error((error as Error).message)
+  })
   // A launcher that opens nothing says so at once. Some stay for as long as the opened program runs.
   const ended = once(launcher, 'exit').then(([code, signal]) => code ?? signal)
   const code = launcher.exitCode ?? (await Promise.race([ended, setTimeout(1000, 0)]))
