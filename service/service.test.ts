@@ -1,27 +1,34 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { once } from 'node:events'
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { get } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { WebSocket } from 'ws'
 import { startService } from './service'
+
+const PAGE = 'http://quorvane.localhost'
 
 let folder: string
 let service: Awaited<ReturnType<typeof startService>>
-beforeAll(async () => {
+beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'quorvane-service-'))
   await mkdir(join(folder, 'resources/models'), { recursive: true })
   await writeFile(join(folder, 'resources/models/tokens.txt'), 'xin chào')
   await writeFile(join(folder, 'secret.txt'), 'secret')
-  service = await startService({
-    resourcesDir: join(folder, 'resources'),
-    kept: { folder: join(folder, 'service'), port: 0, write: writeFile },
-  })
+  service = await start()
 })
-afterAll(async () => {
-  service.stop()
+afterEach(async () => {
+  await service.stop()
   await rm(folder, { recursive: true })
 })
+
+const start = (port = 0) =>
+  startService({
+    resourcesDir: join(folder, 'resources'),
+    kept: { folder, port, write: writeFile },
+  })
 
 /** Sends the path as it stands; `fetch` would take the dots out. */
 const ask = (path: string) =>
@@ -32,20 +39,124 @@ const ask = (path: string) =>
     ).on('error', reject)
   })
 
-test.each([
-  ['/models/tokens.txt', [200, 'xin chào']],
-  ['/models', [404, '']],
-  ['/models/none.txt', [404, '']],
-  ['/../secret.txt', [404, '']],
-  ['/models/%2e%2e/%2e%2e/secret.txt', [400, '']],
-  ['/..%2fsecret.txt', [404, '']],
-  ['/server/teams/me', [401, '']],
-])('%s', async (path, answer) => {
-  expect(await ask(path)).toEqual(answer)
+test('gives out what is there to download, and nothing beside it', async () => {
+  const answers = {
+    '/models/tokens.txt': [200, 'xin chào'],
+    '/models': [404, ''],
+    '/models/none.txt': [404, ''],
+    '/../secret.txt': [404, ''],
+    '/models/%2e%2e/%2e%2e/secret.txt': [400, ''],
+    '/..%2fsecret.txt': [404, ''],
+  }
+  for (const [path, answer] of Object.entries(answers)) expect(await ask(path)).toEqual(answer)
 })
 
-test('a test sets the next answer of a path', async () => {
-  await service.answerNext('/models/tokens.txt', () => new Response(null, { status: 503 }))
-  expect(await ask('/models/tokens.txt')).toEqual([503, ''])
-  expect(await ask('/models/tokens.txt')).toEqual([200, 'xin chào'])
+const request = (path: string, init?: RequestInit) =>
+  fetch(`${service.address}/server${path}`, { ...init, headers: { Origin: PAGE } })
+
+const initiate = async () =>
+  (await request('/device/initiate', { method: 'POST', body: '{}' })).json()
+
+test('the application’s page may read every answer, also one that a test has set', async () => {
+  const preflight = await request('/teams/me', { method: 'OPTIONS' })
+  const allowed = (kind: string) => preflight.headers.get(`Access-Control-Allow-${kind}`)
+  expect(allowed('Methods')).toBe('GET,POST,PATCH,DELETE')
+  expect(allowed('Headers')).toBe('Authorization,Content-Type,x-d1-bookmark')
+
+  await service.answerNext('/server/teams/me', () => new Response(null, { status: 503 }))
+  const answers = [
+    await request('/teams/me'),
+    await request('/teams/me'),
+    await request('/device/check'),
+    await request('/device/initiate', { method: 'POST' }),
+    await request('/device/initiate', { method: 'POST', body: '{}' }),
+  ]
+  expect(answers.map(({ status }) => status)).toEqual([503, 401, 404, 400, 200])
+  for (const { headers } of answers) {
+    expect(headers.get('Access-Control-Allow-Origin')).toBe('*')
+    expect(headers.get('Access-Control-Expose-Headers')).toBe('x-d1-bookmark')
+    expect(headers.get('Cache-Control')).toBe('no-store') // or a token stays in the browser's cache
+  }
+  const bookmarks = answers.map(({ headers }) => headers.get('x-d1-bookmark'))
+  expect(bookmarks[0]).toMatch(/./)
+  expect(bookmarks.map((bookmark) => bookmark === bookmarks[0])).toEqual([
+    true,
+    true,
+    true,
+    true,
+    false,
+  ])
+})
+
+function connect(code: string, origin = PAGE) {
+  const address = service.address.replace('http', 'ws')
+  return new WebSocket(`${address}/server/device/ws?code=${code}`, { origin })
+}
+
+test('the waiting computer hears at once how the user decided, and also when it comes late', async () => {
+  const { code } = await initiate()
+  const heard: string[] = []
+  const socket = connect(code).on('message', (data) => heard.push(String(data)))
+  await once(socket, 'open')
+  socket.send('ping')
+  await expect.poll(() => heard).toEqual(['pong'])
+  await request('/device/cancel', { method: 'POST', body: JSON.stringify({ code }) })
+  connect(code).on('message', (data) => heard.push(String(data)))
+  await expect.poll(() => heard).toEqual(['pong', ...Array(2).fill('{"type":"cancelled"}')])
+})
+
+test('a socket is refused for an unknown code, a website, and when a test says so', async () => {
+  const { code } = await initiate()
+  const refusal = async (socket: WebSocket) => {
+    const [, { statusCode }] = await once(
+      socket.on('error', () => {}),
+      'unexpected-response',
+    )
+    return statusCode
+  }
+  expect(await refusal(connect('other'))).toBe(404)
+  expect(await refusal(connect(code, 'https://example.com'))).toBe(403)
+  await service.answerNext('/server/device/ws', () => new Response(null, { status: 503 }))
+  expect(await refusal(connect(code))).toBe(503)
+  await once(connect(code), 'open')
+})
+
+test('whatever was answered is there after a kill, at the same address', async () => {
+  const { code, verificationUrl } = await initiate()
+  await service.stop() // which writes nothing
+  service = await start(Number(new URL(service.address).port))
+
+  const page = await (await fetch(verificationUrl)).text()
+  const [, formToken = ''] = /name="formToken" value="(\w+)"/.exec(page) ?? []
+  const body = new URLSearchParams({ formToken, answer: 'allow', name: 'Lan', email: '' })
+  await fetch(verificationUrl, { method: 'POST', body })
+  const check = async () => (await request(`/device/check?code=${code}`)).json()
+  const { sessionToken } = await check()
+  expect(await readFile(join(folder, 'state.json'), 'utf8')).not.toContain(sessionToken)
+
+  await service.stop()
+  service = await start()
+  const status = async (token: string) => {
+    const headers = { Authorization: `Bearer ${token}` }
+    return (await fetch(`${service.address}/server/auth/get-session`, { headers })).status
+  }
+  expect(await status(sessionToken)).toBe(200)
+  // Had that answer been lost, the next one would bring a token that works as well.
+  expect(await status((await check()).sessionToken)).toBe(200)
+})
+
+test.each(['', '{"accounts":[', '[]', '{"accounts":[{}],"sessions":[],"deviceLogins":[]}'])(
+  'a file that holds %j is put aside',
+  async (damaged) => {
+    await writeFile(join(folder, 'state.json'), damaged)
+    expect((await initiate()).userCode).toBeDefined()
+    expect(await readFile(join(folder, 'state.json.damaged'), 'utf8')).toBe(damaged)
+  },
+)
+
+test('an answer that could not be kept is none', async () => {
+  await rm(join(folder, 'state.json'), { force: true })
+  await mkdir(join(folder, 'state.json'))
+  expect((await request('/device/initiate', { method: 'POST', body: '{}' })).status).toBe(500)
+  expect((await request('/teams/me')).status).toBe(401)
 })

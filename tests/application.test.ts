@@ -182,18 +182,34 @@ test.each([
 })
 
 test.each([
-  { fault: 'its process dies', address: 'chrome://crash', logged: 'render-process-gone: ' },
+  {
+    fault: 'its process dies',
+    address: 'chrome://crash',
+    logged: 'render-process-gone: ',
+    place: '/?tab=2',
+  },
   {
     fault: 'it does not load',
     address: `http://127.0.0.1:${await freePort()}`,
     logged: 'did-fail-load: ERR_CONNECTION_REFUSED',
+    place: '/', // for it was lost there before
   },
-])('the page is loaded again when $fault, with its storage', async ({ address, logged }) => {
-  await app.page.evaluate(() => localStorage.setItem('quorvane:language', 'en'))
+])('when $fault, the page comes back to $place with its storage', async (given) => {
+  const { address, logged, place } = given
+  await app.page.evaluate(() => {
+    localStorage.setItem('quorvane:language', 'en')
+    history.pushState(null, '', '/?tab=2')
+  })
   await app.page.goto(address).catch(() => {})
   const state = () =>
-    app.page.evaluate(async () => [await api.ping(), localStorage.getItem('quorvane:language')])
-  await expect.poll(() => state().catch(() => null), { timeout: 10_000 }).toEqual(['pong', 'en'])
+    app.page.evaluate(async () => [
+      await api.ping(),
+      localStorage.getItem('quorvane:language'),
+      location.pathname + location.search,
+    ])
+  await expect
+    .poll(() => state().catch(() => null), { timeout: 10_000 })
+    .toEqual(['pong', 'en', place])
   expect(await readFile(join(app.userData, 'logs/main.log'), 'utf8')).toContain(`[main] ${logged}`)
 })
 

@@ -38,6 +38,11 @@ test.runIf(process.platform === 'linux')(
       expect(await secondTab.evaluate(() => api.ping())).toBe('pong')
       expect(await browser.cookies()).toEqual([]) // servers on other ports would get them
 
+      // There may be no other browser, so web pages open beside the page.
+      const opened = browser.waitForTarget((target) => target.url().endsWith('/terms'))
+      await page.evaluate(() => api.shell.openUrl(`${api.serviceAddress}/terms`))
+      await opened
+
       // With the key of an earlier run the page says what to do, and the good key stays.
       await secondTab.goto(`${origin}/start#key=old`)
       await secondTab.waitForSelector('>>> ::-p-text(Hãy mở địa chỉ)')

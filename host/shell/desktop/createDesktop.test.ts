@@ -1,6 +1,7 @@
 import { access, chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
+import { inspect } from 'node:util'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Desktop } from '../Shell'
 import { createDesktop } from './createDesktop'
@@ -10,7 +11,7 @@ const drawn = {
   saveDialog: async () => 'drawn',
   messageBox: async () => 7,
   notify: () => {},
-  openUrl: async () => {},
+  openUrl: vi.fn(async () => {}),
 }
 
 // Programs of the same names, put first on the search path, stand in for the desktop's own.
@@ -30,6 +31,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
   afterEach(async () => {
     await desktop.dispose()
     vi.unstubAllEnvs()
+    vi.restoreAllMocks()
     await rm(home, { recursive: true })
   })
 
@@ -114,6 +116,30 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await install('yad', 'exit 1')
     const tray = { icon: '', tooltip: '', menu: [], onClick() {} }
     expect(await desktop.showTray(tray)).toBe(false)
+  })
+
+  test.each([
+    ['the user’s browser', 'echo "$1" > "$0.opened"', 1000, 0],
+    ['a window of the application where there is no browser', undefined, 1000, 1],
+    ['a window of the application for root, whose browser does not start', 'exit 0', 0, 1],
+  ])('opens a web page in %s', async (_, browser, user, drawnPages) => {
+    vi.spyOn(process, 'getuid').mockReturnValue(user)
+    vi.stubEnv('XDG_DATA_DIRS', home)
+    vi.stubEnv('BROWSER', join(home, 'bin/browser'))
+    if (browser) await install('browser', browser)
+    else vi.stubEnv('PATH', join(home, 'bin'))
+    drawn.openUrl.mockClear()
+    await desktop.openUrl('https://example.com/?secret')
+    expect(drawn.openUrl).toHaveBeenCalledTimes(drawnPages)
+    const opened = readFile(join(home, 'bin/browser.opened'), 'utf8').catch(() => null)
+    expect(await opened).toBe(drawnPages ? null : 'https://example.com/?secret\n')
+  })
+
+  test('a browser that is not there leaves no address in the log', async () => {
+    vi.spyOn(process, 'getuid').mockReturnValue(1000)
+    const failure = await desktop.openUrl('https://example.com/?secret', '/none').catch((e) => e)
+    expect(inspect(failure)).toMatch(/ENOENT/)
+    expect(inspect(failure)).not.toMatch(/secret/)
   })
 
   test('moves a file to the trash, not what its name would match as a pattern', async () => {

@@ -8,9 +8,6 @@ import { registerScheme } from './registerScheme'
 import { createSecrets } from './secrets'
 import { showTray } from './tray'
 
-/** Browsers don't start for root, and what the platform starts them with doesn't say so. */
-const isRoot = process.getuid?.() === 0
-
 export function createDesktop(options: {
   appDataDir: string
   /** False where nobody would see a dialog or a tray of the platform. */
@@ -29,7 +26,8 @@ export function createDesktop(options: {
     messageBox: (box) => dialogs.messageBox(box),
     notify: page.notify, // the browser hands it to the platform
     async openUrl(url, browser) {
-      if (!display || isRoot) return page.openUrl(url)
+      // Browsers don't start for root, and what the platform starts them with doesn't say so.
+      if (!display || process.getuid?.() === 0) return page.openUrl(url)
       await openInSystem(url, browser).catch((error) => {
         if (browser) throw error // there may be another one
         return page.openUrl(url)

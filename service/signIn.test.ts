@@ -1,0 +1,183 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { DeviceCode } from '../common/online'
+import { createRouter } from './router'
+import { emptyState } from './state'
+
+const ORIGIN = 'http://127.0.0.1:1'
+
+let state: ReturnType<typeof emptyState>
+let service: ReturnType<typeof createRouter>
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  state = emptyState()
+  service = createRouter(state, { userName: 'lan' })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const ask = (address: string, init?: RequestInit) =>
+  service.fetch(new Request(new URL(address, ORIGIN), init))
+
+const post = (path: string, body: object, token?: string) =>
+  ask(`/server${path}`, {
+    method: 'POST',
+    headers: token ? { Authorization: `Bearer ${token}` } : {},
+    body: JSON.stringify(body),
+  })
+
+const getSession = (token: string) =>
+  ask('/server/auth/get-session', { headers: { Authorization: `Bearer ${token}` } })
+
+async function initiate(deviceName = 'LAN-LAPTOP') {
+  const answer = await post('/device/initiate', { deviceName })
+  return (await answer.json()) as Required<DeviceCode>
+}
+
+async function check(code: string) {
+  const answer = await ask(`/server/device/check?code=${code}`)
+  return answer.ok ? answer.json() : answer.status
+}
+
+/** Presses a button of the approval page, having typed over what is there. */
+async function press(
+  address: string,
+  answer: 'allow' | 'deny',
+  typed: Record<string, string> = {},
+) {
+  const page = await (await ask(address)).text()
+  const fields = page.matchAll(/<input[^>]*name="(\w+)"[^>]*value="([^"]*)"/g)
+  const form = Object.fromEntries(Array.from(fields, ([, name, value]) => [name, value]))
+  return ask(address, { method: 'POST', body: new URLSearchParams({ ...form, answer, ...typed }) })
+}
+
+async function signIn(typed?: Record<string, string>) {
+  const { code, verificationUrl } = await initiate()
+  await press(verificationUrl, 'allow', typed)
+  return (await check(code)).sessionToken as string
+}
+
+test('one press on the page signs the computer in, and only it learns the token', async () => {
+  const { code, userCode, verificationUrl } = await initiate()
+  expect(userCode).toMatch(/^[A-Z0-9]{6}$/)
+  expect(verificationUrl).not.toContain(code)
+  expect(await check(code)).toEqual({ status: 'pending', sessionToken: '' })
+
+  const pressed = await press(`${verificationUrl}?provider=google`, 'allow')
+  const next = new URL(pressed.headers.get('Location') ?? '', ORIGIN).href
+  expect(await (await ask(next)).text()).toContain('Đã đăng nhập')
+
+  const { status, sessionToken } = await check(code)
+  expect(status).toBe('authorized')
+  expect(await (await getSession(sessionToken)).json()).toEqual({
+    user: {
+      id: expect.any(String),
+      name: 'lan',
+      email: '',
+      image: null,
+      createdAt: new Date().toISOString(),
+    },
+  })
+  expect(JSON.stringify(state)).not.toContain(sessionToken)
+
+  // The answer may get lost, so it comes again for a while.
+  vi.advanceTimersByTime(29_000)
+  expect((await check(code)).sessionToken).toBe(sessionToken)
+  vi.advanceTimersByTime(2000)
+  expect(await check(code)).toBe(404)
+  expect((await getSession(sessionToken)).status).toBe(200)
+})
+
+test.each([
+  ['denied on the page', ({ verificationUrl }: DeviceCode) => press(verificationUrl, 'deny')],
+  ['withdrawn', ({ code }: DeviceCode) => post('/device/cancel', { code })],
+  ['left alone for 30 minutes', async () => vi.advanceTimersByTime(30 * 60_000)],
+])('a sign-in that was %s is over for good', async (_, end) => {
+  const login = await initiate()
+  await end(login)
+  expect(await check(login.code)).toBe(404)
+  await press(login.verificationUrl, 'allow')
+  expect(await check(login.code)).toBe(404)
+  expect(state.accounts).toEqual([])
+})
+
+test('withdrawing a code also ends the session that it has just brought', async () => {
+  const { code, verificationUrl } = await initiate()
+  await press(verificationUrl, 'allow')
+  const { sessionToken } = await check(code)
+  await post('/device/cancel', { code })
+  expect((await getSession(sessionToken)).status).toBe(401)
+})
+
+test('the same name and e-mail are the same account; the last one is offered next', async () => {
+  const userOf = async (token: string) => (await (await getSession(token)).json()).user
+  const lan = await userOf(await signIn())
+  const hoa = await userOf(await signIn({ name: 'Hoa', email: 'hoa@example.com' }))
+  expect(await userOf(await signIn())).toEqual(hoa)
+  expect(await userOf(await signIn({ name: ' Lan ', email: '' }))).toEqual(lan)
+
+  const { verificationUrl } = await initiate()
+  const refused = await press(verificationUrl, 'allow', { name: ' ', email: 'hoa' })
+  expect([refused.status, state.accounts.length]).toEqual([400, 2])
+})
+
+test('a signed-in user signs another computer in by the code that it shows', async () => {
+  const token = await signIn()
+  const other = await initiate('STUDIO')
+  for (const path of ['/device/claim', '/device/authorize', '/device/deny']) {
+    expect((await post(path, { userCode: other.userCode, code: other.code })).status).toBe(401)
+  }
+  expect((await post('/device/claim', { userCode: 'AAAAAA' }, token)).status).toBe(404)
+  const claim = await post('/device/claim', { userCode: other.userCode }, token)
+  expect(await claim.json()).toEqual({ code: other.code, deviceName: 'STUDIO' })
+  expect((await post('/device/authorize', { code: other.code }, token)).status).toBe(200)
+  const { sessionToken } = await check(other.code)
+
+  const users = [await getSession(token), await getSession(sessionToken)]
+  const [own, linked] = await Promise.all(users.map((answer) => answer.json()))
+  expect(linked).toEqual(own)
+  expect((await post('/device/claim', { userCode: other.userCode }, token)).status).toBe(409)
+  expect((await post('/device/authorize', { code: other.code }, token)).status).toBe(404)
+
+  await post('/auth/sign-out', {}, token)
+  const statuses = [await getSession(token), await getSession(sessionToken)]
+  expect(statuses.map(({ status }) => status)).toEqual([401, 200])
+})
+
+test('the page for typing a code leads to the approval page', async () => {
+  const { userCode, manualUrl, verificationUrl } = await initiate()
+  const typed = `${userCode.slice(0, 3)}-${userCode.slice(3).toLowerCase()}`
+  const found = await ask(`${manualUrl}?code=${typed}`)
+  expect(ORIGIN + found.headers.get('Location')).toBe(verificationUrl)
+  expect((await ask(`${manualUrl}?code=AAAAAA`)).status).toBe(404)
+})
+
+test('the page speaks the language of the browser and shows names as they are', async () => {
+  const { verificationUrl } = await initiate('<script>alert(1)</script>')
+  const answer = await ask(verificationUrl, { headers: { 'Accept-Language': 'fr, en-GB;q=0.8' } })
+  const page = await answer.text()
+  expect(page).toContain('Allow this sign-in?')
+  expect(page).toContain('&lt;script&gt;alert(1)&lt;/script&gt;')
+  expect(page).not.toContain('<script')
+  expect(answer.headers.get('Content-Security-Policy')).toContain("frame-ancestors 'none'")
+})
+
+test.each([
+  ['a website', { headers: { Origin: 'https://example.com' } }, ORIGIN],
+  ['a website under a name that leads here', {}, 'http://rebound.example.com:1'],
+  ['a page that hides where it comes from', { headers: { Origin: 'null' } }, ORIGIN],
+])('%s gets nothing and changes nothing', async (_, init, origin) => {
+  const { verificationUrl } = await initiate()
+  const { pathname } = new URL(verificationUrl)
+  const { formToken = '' } = state.deviceLogins[0] ?? {}
+  const body = new URLSearchParams({ formToken, answer: 'allow', name: 'x', email: '' })
+  const answer = await ask(origin + pathname, { ...init, method: 'POST', body })
+  expect([answer.status, state.accounts]).toEqual([403, []])
+})
+
+test('nobody can answer for the user without having seen the page', async () => {
+  const { verificationUrl } = await initiate()
+  const body = new URLSearchParams({ answer: 'allow', name: 'x', email: '' })
+  expect((await ask(verificationUrl, { method: 'POST', body })).status).toBe(403)
+  expect(state.accounts).toEqual([])
+})
