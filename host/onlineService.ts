@@ -1,6 +1,6 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import { enqueueWrite } from './lib/atomicFile'
+import { enqueueWrite, readFileGraceful } from './lib/atomicFile'
 import { log } from './lib/log'
 import { usualPort } from './shell/LoopbackServer'
 
@@ -13,7 +13,12 @@ interface Running {
 export interface ServiceProgram {
   startService(options: {
     resourcesDir: string
-    kept: { folder: string; port: number; write(file: string, text: string): Promise<void> }
+    kept: {
+      folder: string
+      port: number
+      read(file: string): Promise<string | null>
+      write(file: string, text: string): Promise<void>
+    }
   }): Promise<Running>
   /** Only the programs and models that the application downloads. */
   startReleases(options: { resourcesDir: string }): Promise<Running>
@@ -30,18 +35,24 @@ export async function findService(
     return { address: given, releases, stop }
   }
   const folder = join(appDataDir, 'service')
-  const write = async (file: string, text: string) => {
-    try {
-      await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
-      await enqueueWrite(file, text)
-    } catch (error) {
-      log.error('[service] its state could not be kept', error)
-      throw error
-    }
-  }
-  const kept = { folder, port: usualPort(folder), write }
-  const { address, stop } = await startService({ resourcesDir, kept })
+  const { address, stop } = await startService({
+    resourcesDir,
+    kept: {
+      folder,
+      port: usualPort(folder),
+      read: (file) => readFileGraceful(file).catch(logged),
+      write: (file, text) =>
+        mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
+          .then(() => enqueueWrite(file, text))
+          .catch(logged),
+    },
+  })
   return { address, releases: address, stop }
+}
+
+function logged(error: unknown): never {
+  log.error('[service] its state is out of reach', error)
+  throw error
 }
 
 /** The address in its normal form, to which paths can be added. */

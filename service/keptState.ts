@@ -1,7 +1,7 @@
-import { readFile, rename } from 'node:fs/promises'
 import { z } from 'zod'
 import { list, record, text } from '../common/checks'
 import type { DeviceLogin } from './deviceLogins'
+import type { ServiceOptions } from './service'
 import { type Account, emptyState, newAccount, type ServiceState, type Session } from './state'
 
 const form = z.object({
@@ -13,8 +13,11 @@ const form = z.object({
 })
 
 /** What the last run kept. A damaged file is put aside, and everyone signs in anew. */
-export async function readState(file: string): Promise<ServiceState> {
-  const kept = await readFile(file, 'utf8').catch(() => null)
+export async function readState(
+  file: string,
+  { read, write }: ServiceOptions['kept'],
+): Promise<ServiceState> {
+  const kept = await read(file)
   if (kept === null) return emptyState()
   try {
     const state = form.parse(JSON.parse(kept))
@@ -22,7 +25,7 @@ export async function readState(file: string): Promise<ServiceState> {
     const accounts = state.accounts.map((account) => ({ ...newAccount(''), ...account }))
     return { ...state, accounts }
   } catch {
-    await rename(file, `${file}.damaged`).catch(() => {})
+    await write(`${file}.damaged`, kept)
     return emptyState()
   }
 }

@@ -12,7 +12,7 @@ import type { ServiceOptions } from './service'
 /** Gives the router what only Node.js can do: requests from the network, and files. */
 export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOptions) {
   const file = join(kept.folder, 'state.json')
-  const { app, fetch, answerNext } = createRouter(await readState(file), {
+  const { app, fetch, answerNext } = createRouter(await readState(file, kept), {
     userName: nameOfUser(),
     folder: kept.folder,
     keep: (state) => kept.write(file, state),

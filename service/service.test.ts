@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
+import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
 import { startService } from './service'
 
 const PAGE = 'http://quorvane.localhost'
@@ -27,7 +28,7 @@ afterEach(async () => {
 const start = (port = 0) =>
   startService({
     resourcesDir: join(folder, 'resources'),
-    kept: { folder, port, write: writeFile },
+    kept: { folder, port, read: readFileGraceful, write: enqueueWrite },
   })
 
 /** Sends the path as it stands; `fetch` would take the dots out. */
@@ -155,8 +156,15 @@ test.each(['', '{"accounts":[', '[]', '{"accounts":[{}],"sessions":[],"deviceLog
 )
 
 test('an answer that could not be kept is none', async () => {
-  await rm(join(folder, 'state.json'), { force: true })
-  await mkdir(join(folder, 'state.json'))
+  await initiate()
+  await mkdir(join(folder, 'state.json.tmp')) // in the way of the next write
   expect((await request('/device/initiate', { method: 'POST', body: '{}' })).status).toBe(500)
+  expect((await request('/teams/me')).status).toBe(401)
+})
+
+test('while its file can not be read nobody is answered, for everyone would be signed out', async () => {
+  await mkdir(join(folder, 'state.json'))
+  await expect(request('/teams/me')).rejects.toThrow()
+  await rm(join(folder, 'state.json'), { recursive: true })
   expect((await request('/teams/me')).status).toBe(401)
 })

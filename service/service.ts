@@ -1,4 +1,4 @@
-import { createServer, type Server } from 'node:http'
+import { createServer, type IncomingMessage, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Answer } from './router'
 
@@ -13,6 +13,8 @@ export interface ServiceOptions extends Resources {
     folder: string
     /** The same at each start, so that pages which are open in the browser find the service again. */
     port: number
+    /** Null when there is no such file. */
+    read(file: string): Promise<string | null>
     /** Replaces a file whole. */
     write(file: string, text: string): Promise<void>
   }
@@ -46,17 +48,22 @@ async function startServer<Listener extends { close(): void }>(
   const server = createServer()
   let loading: Promise<Listener> | undefined
   const load = () => {
-    loading ??= serve(server)
+    loading ??= serve(server).catch((error) => {
+      loading = undefined // the next request tries again
+      throw error
+    })
     return loading
   }
   for (const event of ['request', 'upgrade']) {
-    server.on(event, async (...args) => {
-      await load()
-      server.emit(event, ...args)
-    })
+    server.on(event, (request: IncomingMessage, ...rest) =>
+      load().then(
+        () => server.emit(event, request, ...rest),
+        () => request.socket.destroy(),
+      ),
+    )
   }
   const port = await listen(server, usualPort).catch(() => listen(server, 0))
-  const soon = setTimeout(load, LOADED_AFTER_MS)
+  const soon = setTimeout(() => load().catch(() => {}), LOADED_AFTER_MS)
   return {
     address: `http://127.0.0.1:${port}`,
     load,
@@ -64,7 +71,7 @@ async function startServer<Listener extends { close(): void }>(
       clearTimeout(soon)
       server.close()
       server.closeAllConnections()
-      const listener = await loading
+      const listener = await loading?.catch(() => null)
       listener?.close()
     },
   }

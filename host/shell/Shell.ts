@@ -39,7 +39,10 @@ export interface Desktop {
   /** Does nothing where the platform has no notifications. */
   notify(title: string, body: string, onClick: () => void): void
 
-  /** Opens it in the given browser, else in the one that the user has chosen. */
+  /**
+   * Opens it in the given browser, else in the one that the user has chosen, else in a window of the
+   * application.
+   */
   openUrl(url: string, browser?: string): Promise<void>
   openFolder(path: string): Promise<void>
   /** Shows the item selected in the file manager, or else the folder that holds it. */

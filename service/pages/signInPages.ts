@@ -42,8 +42,8 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
       return askingPage(c, login, state.accounts[0]?.user ?? { name: userName, email: '' })
     })
     .post('/sign-in/:pageId', async (c) => {
-      const login = logins.find('pageId', c.req.param('pageId'))
       const { formToken, answer, ...entered } = await c.req.parseBody<Record<string, string>>()
+      const login = logins.find('pageId', c.req.param('pageId'))
       if (login?.status === 'pending') {
         if (formToken !== login.formToken) return c.body(null, 403)
         if (answer === 'allow') {
