@@ -40,7 +40,7 @@ export const newAccount = (name: string, email = ''): Account => ({
     image: null,
     createdAt: new Date().toISOString(),
   },
-  appConfig: {},
+  appConfig: { communityUrl: null, zaloGroupUrl: null, phone: null, tutorialSeen: false },
   featureFlags: {},
   teams: [{ teamId: crypto.randomUUID(), name, role: 'owner', isActive: true }],
   notifications: [],

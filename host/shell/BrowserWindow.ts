@@ -25,7 +25,7 @@ interface Options {
   mayClose: () => boolean
 }
 
-/** One that hangs is noticed after half of it. */
+/** Longer than it takes to notice that a page hangs. */
 const LONGEST_LOOP_MS = 60_000
 
 const MINIMUM = { width: 960, height: 600 }

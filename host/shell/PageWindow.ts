@@ -24,8 +24,6 @@ interface Options {
 const ALIVE_EVERY_MS = 15_000
 
 /** What the bridge script must know without asking. */
-export type HostFacts = ReturnType<typeof hostFacts>
-
 const hostFacts = ({ headless, serviceAddress }: Options) => ({
   platform: process.platform as string,
   channels: CHANNEL_NAMES as string[],
@@ -33,6 +31,7 @@ const hostFacts = ({ headless, serviceAddress }: Options) => ({
   /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
   windowOrigin: headless ? null : WINDOW_ORIGIN,
 })
+export type HostFacts = ReturnType<typeof hostFacts>
 
 /** The main window: the page on its loopback server, in a browser window where there is one. */
 export class PageWindow implements AppWindow {
