@@ -40,9 +40,12 @@ class DeviceCodeExpiredError extends Error {
   }
 }
 
-/** Nobody is signed in yet, or somebody else still is. */
+/**
+ * Nobody is signed in yet, or somebody else still is. An answer may hold the token, which the
+ * browser would keep on the disk.
+ */
 const askAnonymously = (path: string, request: ServiceRequest = {}) =>
-  fetchService(`/server/device/${path}`, { ...request, token: null })
+  fetchService(`/server/device/${path}`, { ...request, token: null, cache: 'no-store' })
 
 const SYSTEM_NAMES: Record<string, string> = { darwin: 'macOS', win32: 'Windows', linux: 'Linux' }
 

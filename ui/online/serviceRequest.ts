@@ -16,6 +16,7 @@ export interface ServiceRequest {
   /** In whose name; null in nobody's. */
   token?: string | null
   signal?: AbortSignal
+  cache?: RequestCache
 }
 
 /** Asks the online service, unless told otherwise in the signed-in user's name. */
