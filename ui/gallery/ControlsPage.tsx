@@ -1,6 +1,7 @@
 import { Download, Plus, Search, Trash2 } from 'lucide-react'
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { Language } from '../i18n/i18n'
 import { Badge } from '../kit/controls/Badge'
 import { Button, type ButtonProps } from '../kit/controls/Button'
 import {
@@ -12,6 +13,7 @@ import {
   CardTitle,
 } from '../kit/controls/Card'
 import { Checkbox } from '../kit/controls/Checkbox'
+import { LanguageChoice, ThemeChoice } from '../kit/controls/ChoiceCard'
 import { Input } from '../kit/controls/Input'
 import { Label } from '../kit/controls/Label'
 import { NumberStepper } from '../kit/controls/NumberStepper'
@@ -98,6 +100,7 @@ export function ControlsPage() {
       </Sample>
       <TextFields />
       <Choices />
+      <CardChoices />
       <Amounts />
     </Samples>
   )
@@ -179,6 +182,20 @@ function Choices() {
           )),
         )}
       </div>
+    </Sample>
+  )
+}
+
+function CardChoices() {
+  const [language, setLanguage] = useState<Language>('vi')
+  const id = useId()
+  return (
+    <Sample title="LanguageChoice, ThemeChoice">
+      <span id={id} className="sr-only">
+        {useTranslation().t('settings.display')}
+      </span>
+      <LanguageChoice selected={language} onSelect={setLanguage} aria-labelledby={id} />
+      <ThemeChoice aria-labelledby={id} />
     </Sample>
   )
 }

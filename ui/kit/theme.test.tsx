@@ -45,3 +45,21 @@ test('without a provider nothing changes', async () => {
   theme.current.setTheme('dark')
   expect(theme.current.theme).toBe('system')
 })
+
+test('switching shows the old background fading away, unless the user wants no motion', async () => {
+  systemTheme(false)
+  document.body.style.backgroundColor = 'rgb(1, 2, 3)'
+  const animate = vi.fn(() => ({}) as Animation)
+  HTMLElement.prototype.animate = animate
+  const provided = await renderHook(useTheme, ThemeProvider)
+  const covers = () => document.querySelectorAll('body > div[style*="rgb(1, 2, 3)"]').length
+
+  await act(async () => provided.current.switchTheme('dark'))
+  expect([isDark(), covers()]).toEqual([true, 1])
+  for (const fading of animate.mock.results) fading.value.onfinish()
+  expect(covers()).toBe(0)
+
+  systemTheme(true) // answers every question with yes, also the one for less motion
+  await act(async () => provided.current.switchTheme('light'))
+  expect([isDark(), covers()]).toEqual([false, 0])
+})
