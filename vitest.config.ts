@@ -18,6 +18,7 @@ export default defineConfig({
           environment: 'happy-dom',
           setupFiles: 'ui/testing/host.ts',
           pool: 'vmThreads', // makes a document for each file in a fifth of the time
+          css: { include: /theme\.css/ },
         },
       },
       {
