@@ -3,21 +3,28 @@ import { RouterProvider } from '@tanstack/react-router'
 import { createRoot } from 'react-dom/client'
 import { appRouter } from './app/appRouter'
 import { queryClient } from './app/queryClient'
+import { ErrorBoundary } from './app/startUp/ErrorBoundary'
+import { installGlobalErrorHooks } from './app/startUp/installGlobalErrorHooks'
+import { installBookmarkFetch } from './online/bookmarkFetch'
 import { loadSessionToken } from './online/session'
 import './i18n/i18n'
-import './kit/theme.css'
 import { Toaster } from './kit/overlays/Toaster'
 import { ThemeProvider } from './kit/theme'
+
+installGlobalErrorHooks()
+installBookmarkFetch()
 
 const container = document.getElementById('root')
 if (container) {
   await loadSessionToken()
   createRoot(container).render(
-    <ThemeProvider>
-      <QueryClientProvider client={queryClient}>
-        <RouterProvider router={appRouter} />
-        <Toaster />
-      </QueryClientProvider>
-    </ThemeProvider>,
+    <ErrorBoundary>
+      <ThemeProvider>
+        <QueryClientProvider client={queryClient}>
+          <RouterProvider router={appRouter} />
+          <Toaster />
+        </QueryClientProvider>
+      </ThemeProvider>
+    </ErrorBoundary>,
   )
 }

@@ -2,10 +2,10 @@ import {
   createRootRoute,
   createRoute,
   createRouter,
+  lazyRouteComponent,
   Navigate,
-  Outlet,
 } from '@tanstack/react-router'
-import { HomePage } from '../routes/home/HomePage'
+import { AppWindow } from './AppWindow'
 import { AppMachineContext } from './appMachine'
 import { SignedInFrame } from './frame/SignedInFrame'
 import { projectRoutes } from './projectRoutes'
@@ -14,7 +14,7 @@ import { turnToNewScreens } from './turnToNewScreens'
 const rootRoute = createRootRoute({
   component: () => (
     <AppMachineContext.Provider>
-      <Outlet />
+      <AppWindow />
     </AppMachineContext.Provider>
   ),
   notFoundComponent: () => <Navigate to="/" replace />,
@@ -29,7 +29,7 @@ const frameRoute = createRoute({
 const homeRoute = createRoute({
   getParentRoute: () => frameRoute,
   path: '/',
-  component: HomePage,
+  component: lazyRouteComponent(() => import('../routes/home/HomeDashboard'), 'HomeDashboard'),
 })
 
 /** The frame's links appear with the routes they lead to. */

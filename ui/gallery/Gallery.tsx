@@ -10,6 +10,7 @@ import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
 import { OverlaysPage } from './OverlaysPage'
 import { ProjectsPage } from './ProjectsPage'
+import { StartPage } from './StartPage'
 
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {
@@ -19,6 +20,7 @@ const PAGES: Record<string, ComponentType> = {
   frame: FramePage,
   canvas: CanvasPage,
   projects: ProjectsPage,
+  start: StartPage,
 }
 
 const subscribeToAddress = (listener: () => void) => {

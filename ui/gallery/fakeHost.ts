@@ -72,6 +72,13 @@ const host = {
     openFolder: async () => {},
     openUrl: async (url: string) => void window.open(url, '_blank', 'noopener'),
   },
+  win: {
+    minimize: async () => {},
+    maximize: async () => {},
+    close: async () => {},
+    isMaximized: async () => false,
+    onResized: () => () => {},
+  },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
   platform: 'linux',
   serviceAddress: location.origin,

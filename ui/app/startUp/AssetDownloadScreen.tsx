@@ -1,0 +1,65 @@
+import { useTranslation } from 'react-i18next'
+import type { AssetProgress } from '../../../common/assets'
+import { Progress } from '../../kit/controls/Progress'
+import { AppMachineContext } from '../appMachine'
+import { StartFailure } from './StartFailure'
+import { StartHint, StartScreen, StartTitle } from './StartScreen'
+
+export const formatDownloadSize = (bytes: number): string => `${(bytes / 1_048_576).toFixed(1)} MB`
+
+const shareOf = ({ received, total }: AssetProgress) =>
+  total > 0 ? Math.min(received / total, 1) : 0
+
+export function AssetDownloadScreen() {
+  const { t } = useTranslation()
+  const { send } = AppMachineContext.useActorRef()
+  const hasFailed = AppMachineContext.useSelector(({ context }) => context.assetStatus === 'error')
+  const progress = AppMachineContext.useSelector(({ context }) => context.assetProgress)
+  // The bar begins anew with each file; the fan opens once for all of them.
+  const open = progress ? (progress.index - 1 + shareOf(progress)) / Math.max(progress.count, 1) : 0
+  if (hasFailed) {
+    return (
+      <StartFailure
+        title={t('assets.errorTitle')}
+        hint={t('assets.errorHint')}
+        retryLabel={t('assets.retry')}
+        onRetry={() => send({ type: 'RETRY_ASSETS' })}
+        fan={{ open, filled: 1 }}
+      />
+    )
+  }
+  const percent = progress ? Math.round(shareOf(progress) * 100) : 0
+  return (
+    <StartScreen fan={{ open, breathing: true }}>
+      <StartTitle>{t('assets.title')}</StartTitle>
+      <StartHint>{t('assets.subtitle')}</StartHint>
+      <p id="assets-percent" className="display-title mt-8 text-7xl tabular-nums">
+        {percent}%
+      </p>
+      <Progress value={percent} aria-labelledby="assets-percent" className="my-4 max-w-96" />
+      <DownloadStatus progress={progress} />
+    </StartScreen>
+  )
+}
+
+function DownloadStatus({ progress }: { progress: AssetProgress | null }) {
+  const { t } = useTranslation()
+  if (!progress) return <p>{t('assets.preparing')}</p>
+  const { phase, received, total, index, count } = progress
+  const sizes = {
+    received: formatDownloadSize(received),
+    total: total > 0 ? formatDownloadSize(total) : '?',
+  }
+  return (
+    <>
+      <p className="tabular-nums">
+        {phase === 'verify' ? t('assets.verifying') : t('assets.downloading', sizes)}
+      </p>
+      {count > 1 && (
+        <p className="mt-1 text-muted-foreground tabular-nums">
+          {t('assets.fileCount', { index, count })}
+        </p>
+      )}
+    </>
+  )
+}

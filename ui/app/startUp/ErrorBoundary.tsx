@@ -1,0 +1,71 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { i18n } from '../../i18n/i18n'
+import { describeError, logError } from '../client/logging'
+
+interface ErrorBoundaryState {
+  failure: { error: unknown } | null
+}
+
+/** When a screen can't be drawn. What it shows needs nothing that could have failed too. */
+export class ErrorBoundary extends Component<{ children: ReactNode }, ErrorBoundaryState> {
+  override state: ErrorBoundaryState = { failure: null }
+
+  static getDerivedStateFromError = (error: unknown): ErrorBoundaryState => ({ failure: { error } })
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    logError(`[ErrorBoundary] ${describeError(error)} ${componentStack}`)
+  }
+
+  override render() {
+    const { failure } = this.state
+    return failure ? <ErrorFallback error={failure.error} /> : this.props.children
+  }
+}
+
+const FONT = 'system-ui, sans-serif'
+
+const ErrorFallback = ({ error }: { error: unknown }) => (
+  <div
+    role="alert"
+    style={{
+      display: 'flex',
+      height: '100vh',
+      flexDirection: 'column',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: 16,
+      background: '#09090b',
+      color: '#fafafa',
+      fontFamily: FONT,
+    }}
+  >
+    <h1 style={{ margin: 0, fontSize: 20, fontWeight: 700 }}>{i18n.t('error.boundaryTitle')}</h1>
+    <pre
+      style={{
+        maxWidth: 600,
+        margin: 0,
+        color: '#a1a1aa',
+        fontSize: 12,
+        textAlign: 'center',
+        whiteSpace: 'pre-wrap',
+        overflowWrap: 'anywhere',
+      }}
+    >
+      {error instanceof Error ? error.message : ''}
+    </pre>
+    <button
+      type="button"
+      onClick={() => location.reload()}
+      style={{
+        padding: '8px 16px',
+        border: 0,
+        borderRadius: 6,
+        background: '#fafafa',
+        color: '#09090b',
+        font: `500 14px ${FONT}`,
+      }}
+    >
+      {i18n.t('error.boundaryReload')}
+    </button>
+  </div>
+)

@@ -1,0 +1,132 @@
+import { useNavigate } from '@tanstack/react-router'
+import { CircleAlert } from 'lucide-react'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Alert, AlertAction, AlertDescription } from '../../kit/content/Alert'
+import { Button } from '../../kit/controls/Button'
+import { API_BASE } from '../../online/service'
+import { AppMachineContext } from '../appMachine'
+import { invokeShellOpenUrl } from '../client/ipcClient'
+import { DeviceLoginCard } from './DeviceLoginCard'
+import { AppleMark, GoogleMark } from './ProviderMarks'
+import { StartHint, StartScreen, StartTitle } from './StartScreen'
+
+export function LoginScreen() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const isWaiting = AppMachineContext.useSelector((state) => state.matches({ login: 'deviceFlow' }))
+  // Whoever signs in next begins at the overview, not where the last user was.
+  useEffect(() => {
+    navigate({ to: '/', replace: true })
+  }, [navigate])
+  return (
+    <StartScreen fan={{ breathing: isWaiting }}>
+      <StartTitle>{t('auth.welcomeBack')}</StartTitle>
+      <StartHint>{t('auth.welcomeSubtitle')}</StartHint>
+      <div className="mt-8 grid w-full max-w-80 gap-3">
+        {isWaiting ? <RunningLogin /> : <ProviderButtons />}
+      </div>
+      <LegalLinks />
+    </StartScreen>
+  )
+}
+
+function ProviderButtons() {
+  const { t } = useTranslation()
+  const { send } = AppMachineContext.useActorRef()
+  return (
+    <>
+      <LoginProblem />
+      <Button
+        size="xl"
+        variant="outline"
+        onClick={() => send({ type: 'START_LOGIN', method: 'google' })}
+      >
+        <GoogleMark />
+        {t('auth.googleLogin')}
+      </Button>
+      <Button
+        size="xl"
+        variant="outline"
+        onClick={() => send({ type: 'START_LOGIN', method: 'apple' })}
+      >
+        <AppleMark />
+        {t('auth.appleLogin')}
+      </Button>
+    </>
+  )
+}
+
+function LoginProblem() {
+  const { t } = useTranslation()
+  const { send } = AppMachineContext.useActorRef()
+  const problem = AppMachineContext.useSelector(({ context }) => context.loginProblem)
+  const canRetry = AppMachineContext.useSelector(({ context }) => context.canRetrySession)
+  if (!problem) return null
+  return (
+    <Alert variant="error">
+      <CircleAlert />
+      <AlertDescription>
+        {problem === 'unreachable' ? t('settings.linkDeviceNetwork') : t('auth.loginError')}
+      </AlertDescription>
+      {canRetry && (
+        <AlertAction>
+          <Button size="sm" variant="outline" onClick={() => send({ type: 'RETRY_SESSION' })}>
+            {t('assets.retry')}
+          </Button>
+        </AlertAction>
+      )}
+    </Alert>
+  )
+}
+
+function RunningLogin() {
+  const { t } = useTranslation()
+  const { send } = AppMachineContext.useActorRef()
+  const deviceLogin = AppMachineContext.useSelector(({ context }) => context.deviceLogin)
+  const method = AppMachineContext.useSelector(({ context }) => context.loginMethod)
+  const canRetry = AppMachineContext.useSelector((state) =>
+    state.matches({ login: { deviceFlow: { polling: 'retryAvailable' } } }),
+  )
+  const retry = () => {
+    send({ type: 'CANCEL_LOGIN' })
+    send({ type: 'START_LOGIN', method: method ?? 'google' })
+  }
+  return (
+    <>
+      <DeviceLoginCard
+        deviceLogin={deviceLogin}
+        onCancel={() => send({ type: 'CANCEL_LOGIN' })}
+        onReopen={() => deviceLogin && invokeShellOpenUrl(deviceLogin.verificationUrl)}
+      />
+      {canRetry && (
+        <div className="mt-2 grid justify-items-start gap-3 border-t pt-4 text-muted-foreground text-sm">
+          {t('auth.retryHint')}
+          <Button size="sm" variant="outline" onClick={retry}>
+            {t('auth.retryLogin')}
+          </Button>
+        </div>
+      )}
+    </>
+  )
+}
+
+function LegalLinks() {
+  const { t } = useTranslation()
+  const link = (label: string, page: string) => (
+    <button
+      type="button"
+      className="focus-ring rounded-sm underline underline-offset-4 hover:text-foreground"
+      onClick={() => invokeShellOpenUrl(`${API_BASE}/${page}`)}
+    >
+      {label}
+    </button>
+  )
+  return (
+    <p className="mt-10 flex gap-2 text-muted-foreground text-sm">
+      {link(t('auth.terms'), 'terms')}
+      <span aria-hidden>·</span>
+      {link(t('auth.privacy'), 'privacy')}
+    </p>
+  )
+}

@@ -1,0 +1,9 @@
+import { Outlet } from '@tanstack/react-router'
+import { FeatureFlagsProvider } from '../../online/featureFlags'
+
+/** What the address names. It lives exactly as long as somebody is signed in. */
+export const ReadyScreen = () => (
+  <FeatureFlagsProvider>
+    <Outlet />
+  </FeatureFlagsProvider>
+)

@@ -1,0 +1,40 @@
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import type { AppScreen } from './selectAppScreen'
+
+interface ScreenTransition {
+  renderedScreen: AppScreen
+  containerRef: RefObject<HTMLDivElement | null>
+}
+
+/** Fades from one screen to the next. However often the target changes, the latest one stays. */
+export function useScreenTransition(target: AppScreen): ScreenTransition {
+  const [renderedScreen, setRenderedScreen] = useState(target)
+  const containerRef = useRef<HTMLDivElement>(null)
+  const enteredScreen = useRef(target)
+
+  useLayoutEffect(() => {
+    const container = containerRef.current
+    if (!container) return
+    const duration = document.hidden ? 0 : 150
+    if (target !== renderedScreen) {
+      // From where an interrupted fade has left the container, since that one goes on below this.
+      const leaving = container.animate(
+        { opacity: 0, translate: '0 -6px' },
+        { duration, easing: 'ease-in', fill: 'forwards' },
+      )
+      leaving.onfinish = () => setRenderedScreen(target)
+      return () => {
+        leaving.onfinish = null
+      }
+    }
+    for (const animation of container.getAnimations()) animation.cancel()
+    if (enteredScreen.current === target) return
+    enteredScreen.current = target
+    container.animate(
+      { opacity: [0, 1], translate: ['0 6px', '0 0'] },
+      { duration, easing: 'ease-out' },
+    )
+  }, [target, renderedScreen])
+
+  return { renderedScreen, containerRef }
+}

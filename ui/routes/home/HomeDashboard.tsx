@@ -1,0 +1,51 @@
+import { useQuery } from '@tanstack/react-query'
+import { Folder, Mic, Video } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { ProjectStats } from '../../../common/projects'
+import { AppMachineContext } from '../../app/appMachine'
+import { invokeGetProjectsStats } from '../../app/client/ipcClient'
+import { HeaderContent } from '../../kit/content/HeaderContent'
+import { FirstProject } from './FirstProject'
+import { RecentProjects } from './RecentProjects'
+import { StatTile } from './StatTile'
+
+/** What the user has made so far, and the way back into it. */
+export function HomeDashboard() {
+  const { t } = useTranslation()
+  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const isLoading = AppMachineContext.useSelector((state) =>
+    state.matches({ ready: 'loadingProjects' }),
+  )
+  const { data: stats = [] } = useQuery({
+    queryKey: ['project-stats'],
+    queryFn: invokeGetProjectsStats,
+  })
+  const total = (kind: 'videos' | 'voices') =>
+    stats.reduce((sum: number, project: ProjectStats) => sum + project[kind], 0)
+  return (
+    <HeaderContent title={t('dashboard.title')}>
+      {projects.length === 0 && !isLoading && <FirstProject />}
+      <div className="grid gap-4 sm:grid-cols-3">
+        <StatTile
+          frame="plain"
+          icon={Folder}
+          value={projects.length}
+          label={t('dashboard.statProjects')}
+        />
+        <StatTile
+          frame="titled"
+          icon={Video}
+          value={total('videos')}
+          label={t('dashboard.statVideos')}
+        />
+        <StatTile
+          frame="split"
+          icon={Mic}
+          value={total('voices')}
+          label={t('dashboard.statVoices')}
+        />
+      </div>
+      {projects.length > 0 && <RecentProjects projects={projects} />}
+    </HeaderContent>
+  )
+}
