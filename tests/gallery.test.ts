@@ -69,35 +69,49 @@ type Axe = typeof import('axe-core') & {
 
 /** What is known by its outline, which the checker of colours doesn't look at. */
 const OUTLINED =
-  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=toggle][data-pressed]'
+  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=choice-card], [data-slot=toggle][data-pressed]'
 
-test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects'])(
+/** What keeps somebody from using the page as it is now, in either theme. */
+const findProblems = () =>
+  page.evaluate(async (outlined) => {
+    const { axe } = globalThis as unknown as { axe: Axe }
+    const found = []
+    for (const theme of ['light', 'dark']) {
+      document.documentElement.classList.toggle('dark', theme === 'dark')
+      const { violations } = await axe.run({ rules: { region: { enabled: false } } })
+      for (const { id, nodes } of violations) {
+        found.push(...nodes.map((node) => [theme, id, node.html, node.failureSummary]))
+      }
+      const { Color, getContrast } = axe.commons.color
+      const colorOf = (element: Element, property: string) =>
+        new Color().parseString(getComputedStyle(element).getPropertyValue(property))
+      for (const element of document.querySelectorAll(outlined)) {
+        const page = colorOf(document.body, 'background-color')
+        const contrast = getContrast(page, colorOf(element, 'border-top-color'))
+        if (contrast < 3) found.push([theme, 'outline', element.outerHTML, contrast])
+      }
+    }
+    return found
+  }, OUTLINED)
+
+test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects', 'brand'])(
   'everyone can use the page "%s", in both themes',
   async (name) => {
     await open(name)
-    const problems = await page.evaluate(async (outlined) => {
-      const { axe } = globalThis as unknown as { axe: Axe }
-      const found = []
-      for (const theme of ['light', 'dark']) {
-        document.documentElement.classList.toggle('dark', theme === 'dark')
-        const { violations } = await axe.run({ rules: { region: { enabled: false } } })
-        for (const { id, nodes } of violations) {
-          found.push(...nodes.map((node) => [theme, id, node.html, node.failureSummary]))
-        }
-        const { Color, getContrast } = axe.commons.color
-        const colorOf = (element: Element, property: string) =>
-          new Color().parseString(getComputedStyle(element).getPropertyValue(property))
-        for (const element of document.querySelectorAll(outlined)) {
-          const page = colorOf(document.body, 'background-color')
-          const contrast = getContrast(page, colorOf(element, 'border-top-color'))
-          if (contrast < 3) found.push([theme, 'outline', element.outerHTML, contrast])
-        }
-      }
-      return found
-    }, OUTLINED)
-    expect(problems).toEqual([])
+    expect(await findProblems()).toEqual([])
   },
 )
+
+test('everyone can use every screen from the first check to the overview', async () => {
+  await open('start', { width: 960, height: 700 })
+  const screens = await page.$$('[data-slot=screens] button')
+  expect(screens.length).toBeGreaterThan(0)
+  for (const screen of screens) {
+    await screen.click()
+    const name = await screen.evaluate(({ textContent }) => textContent)
+    expect([name, await findProblems()]).toEqual([name, []])
+  }
+})
 
 test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
   await open('frame', { width: 799 })

@@ -4,6 +4,7 @@ import { switchLanguage } from '../i18n/i18n'
 import { Button } from '../kit/controls/Button'
 import { Toaster } from '../kit/overlays/Toaster'
 import { useTheme } from '../kit/theme'
+import { BrandPage } from './BrandPage'
 import { CanvasPage } from './CanvasPage'
 import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
@@ -20,6 +21,7 @@ const PAGES: Record<string, ComponentType> = {
   frame: FramePage,
   canvas: CanvasPage,
   projects: ProjectsPage,
+  brand: BrandPage,
   start: StartPage,
 }
 

@@ -1,25 +1,12 @@
-import {
-  createMemoryHistory,
-  createRootRoute,
-  createRoute,
-  createRouter,
-  RouterProvider,
-} from '@tanstack/react-router'
 import { useState } from 'react'
-import type { ContextFrom, StateValueFrom } from 'xstate'
 import type { AssetProgress } from '../../common/assets'
 import type { ProjectMeta } from '../../common/projects'
-import { AppWindow } from '../app/AppWindow'
-import { AppMachineContext, type appMachine } from '../app/appMachine'
-import { SignedInFrame } from '../app/frame/SignedInFrame'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
 import { Button } from '../kit/controls/Button'
-import { HomeDashboard } from '../routes/home/HomeDashboard'
-import { appSnapshot } from '../testing/appSnapshot'
+import { SampleWindow, type SampleWindowProps } from './SampleWindow'
 import { projects } from './sampleData'
 
-type Context = Partial<ContextFrom<typeof appMachine>>
-type State = StateValueFrom<typeof appMachine>
+type Context = SampleWindowProps['context']
 
 const progress = (received: number, more: Partial<AssetProgress> = {}): Context => ({
   assetStatus: 'downloading',
@@ -50,7 +37,7 @@ const manyProjects = Array.from({ length: 12 }, (_, index): ProjectMeta => {
   return { id: `many${index}`, name, createdAt: time, updatedAt: time }
 })
 
-const SCREENS: Record<string, [State, Context]> = {
+const SCREENS: Record<string, [SampleWindowProps['state'], Context?]> = {
   'Checks running': [
     { initializing: { ...checks, migration: 'done' } },
     { storageBaseDir: '/data', ffmpegStatus: 'idle' },
@@ -63,9 +50,9 @@ const SCREENS: Record<string, [State, Context]> = {
   'Length unknown': ['downloadingAssets', progress(31, { total: 0 })],
   Verifying: ['downloadingAssets', progress(130, { phase: 'verify' })],
   'Download failed': ['assetsError', { ...progress(52), assetStatus: 'error' }],
-  'Dependencies missing': ['error', {}],
-  Greeting: [{ onboarding: 'idle' }, {}],
-  'Sign-in': [{ login: 'idle' }, {}],
+  'Dependencies missing': ['error'],
+  Greeting: [{ onboarding: 'idle' }],
+  'Sign-in': [{ login: 'idle' }],
   'Service unreachable': [
     { login: 'idle' },
     { loginProblem: 'unreachable', canRetrySession: true },
@@ -74,19 +61,19 @@ const SCREENS: Record<string, [State, Context]> = {
   'Opening the browser': [{ login: { deviceFlow: 'initiating' } }, { loginMethod: 'google' }],
   'Waiting for approval': [{ login: { deviceFlow: { polling: 'waiting' } } }, signIn],
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],
-  'Home, empty': [{ ready: 'projectList' }, {}],
+  'Home, empty': [{ ready: 'projectList' }],
   'Home, full': [{ ready: 'projectList' }, { projectList: manyProjects }],
-  'Drawing failed': [{ ready: 'projectList' }, {}],
 }
 
 /** The whole window, from the first check to the overview. */
 export function StartPage() {
   const [name, setName] = useState('Greeting')
+  const [state, context] = SCREENS[name] ?? []
   return (
     <div className="flex h-full flex-col">
       <h1 className="sr-only">Start</h1>
-      <div className="flex flex-wrap gap-1 border-b p-1">
-        {Object.keys(SCREENS).map((other) => (
+      <div data-slot="screens" className="flex flex-wrap gap-1 border-b p-1">
+        {[...Object.keys(SCREENS), BROKEN].map((other) => (
           <Button
             key={other}
             size="xs"
@@ -98,41 +85,15 @@ export function StartPage() {
         ))}
       </div>
       <div className="min-h-0 flex-1">
-        <WindowSample key={name} name={name} />
+        <ErrorBoundary key={name}>
+          {state ? <SampleWindow state={state} context={context} /> : <Broken />}
+        </ErrorBoundary>
       </div>
     </div>
   )
 }
 
-function createSampleRouter() {
-  const root = createRootRoute({ component: AppWindow })
-  const frame = createRoute({ getParentRoute: () => root, id: 'frame', component: SignedInFrame })
-  const home = createRoute({ getParentRoute: () => frame, path: '/', component: HomeDashboard })
-  return createRouter({
-    routeTree: root.addChildren([frame.addChildren([home])]),
-    history: createMemoryHistory(),
-  })
-}
-
-function WindowSample({ name }: { name: string }) {
-  const [router] = useState(createSampleRouter)
-  const [snapshot] = useState(() => {
-    const [state, context] = SCREENS[name] as [State, Context]
-    return appSnapshot(context, state)
-  })
-  if (name === 'Drawing failed') {
-    return (
-      <ErrorBoundary>
-        <Broken />
-      </ErrorBoundary>
-    )
-  }
-  return (
-    <AppMachineContext.Provider options={{ snapshot }}>
-      <RouterProvider router={router} />
-    </AppMachineContext.Provider>
-  )
-}
+const BROKEN = 'Drawing failed'
 
 function Broken(): never {
   throw new Error('Cannot read properties of undefined (reading "videos")')

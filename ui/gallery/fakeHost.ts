@@ -80,6 +80,7 @@ const host = {
     onResized: () => () => {},
   },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
+  getDeviceName: async () => 'MAY-LAN',
   platform: 'linux',
   serviceAddress: location.origin,
 }

@@ -52,6 +52,7 @@ test.each([
         [`quiet text on ${surface}`, of('muted-foreground'), of(surface)],
       ],
     ),
+    ['very quiet text on muted', mix(of('muted-foreground'), of('muted'), 0.72), of('muted')],
     ...SURFACES.flatMap((surface): [string, Color, Color][] => [
       [`primary text on ${surface}`, of('primary'), of(surface)],
       ...MEANINGS.map((name): [string, Color, Color] => [

@@ -33,7 +33,7 @@ export function AssetDownloadScreen() {
     <StartScreen fan={{ open, breathing: true }}>
       <StartTitle>{t('assets.title')}</StartTitle>
       <StartHint>{t('assets.subtitle')}</StartHint>
-      <p id="assets-percent" className="display-title mt-8 text-7xl tabular-nums">
+      <p id="assets-percent" className="display-title mt-8 font-sans text-7xl tabular-nums">
         {percent}%
       </p>
       <Progress value={percent} aria-labelledby="assets-percent" className="my-4 max-w-96" />

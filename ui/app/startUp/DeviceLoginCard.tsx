@@ -20,7 +20,7 @@ export function DeviceLoginCard({ deviceLogin, onCancel, onReopen }: DeviceLogin
     return (
       <>
         <WaitingLine label={t('auth.openingBrowser')} />
-        <Button size="sm" variant="ghost" className="justify-self-center" onClick={onCancel}>
+        <Button size="sm" variant="outline" className="justify-self-start" onClick={onCancel}>
           {t('auth.cancelLogin')}
         </Button>
       </>
@@ -41,7 +41,7 @@ export function DeviceLoginCard({ deviceLogin, onCancel, onReopen }: DeviceLogin
   )
 }
 
-/** Large, as it is typed on another computer. */
+/** Large, as it is typed on another computer, and in letters that tell O from 0. */
 function UserCode({ code }: { code: string }) {
   const { t } = useTranslation()
   const [isCopied, setCopied] = useState(false)
@@ -55,7 +55,10 @@ function UserCode({ code }: { code: string }) {
         {t('auth.deviceCodeLabel')}
       </p>
       <div className="flex items-center gap-3">
-        <output aria-labelledby="user-code" className="display-title select-text text-6xl">
+        <output
+          aria-labelledby="user-code"
+          className="select-text whitespace-nowrap font-bold font-mono text-[56px] leading-tight tracking-tight"
+        >
           {code.slice(0, 3)}-{code.slice(3)}
         </output>
         <IconAction label={t('auth.copyCode')} onClick={copy}>
@@ -67,7 +70,7 @@ function UserCode({ code }: { code: string }) {
 }
 
 export const WaitingLine = ({ label }: { label: string }) => (
-  <p className="flex items-center justify-center gap-2 text-center text-muted-foreground text-sm">
+  <p className="flex items-center gap-2 text-muted-foreground text-sm">
     <Spinner className="size-4 shrink-0" />
     {label}
   </p>

@@ -1,6 +1,7 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { i18n } from '../../i18n/i18n'
 import { describeError, logError } from '../client/logging'
+import { hideSplash } from './hideSplash'
 
 interface ErrorBoundaryState {
   failure: { error: unknown } | null
@@ -14,6 +15,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, ErrorBound
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     logError(`[ErrorBoundary] ${describeError(error)} ${componentStack}`)
+    hideSplash() // when it happens during the first checks, nobody else does
   }
 
   override render() {
@@ -25,8 +27,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, ErrorBound
 const FONT = 'system-ui, sans-serif'
 
 const ErrorFallback = ({ error }: { error: unknown }) => (
-  <div
-    role="alert"
+  <main
     style={{
       display: 'flex',
       height: '100vh',
@@ -39,6 +40,7 @@ const ErrorFallback = ({ error }: { error: unknown }) => (
       fontFamily: FONT,
     }}
   >
+    <img src="/icon.svg" alt="" width={64} height={64} />
     <h1 style={{ margin: 0, fontSize: 20, fontWeight: 700 }}>{i18n.t('error.boundaryTitle')}</h1>
     <pre
       style={{
@@ -67,5 +69,5 @@ const ErrorFallback = ({ error }: { error: unknown }) => (
     >
       {i18n.t('error.boundaryReload')}
     </button>
-  </div>
+  </main>
 )

@@ -52,12 +52,12 @@ export function fireConfetti({ particleCount, spread, origin, colors }: Burst): 
 function createLayer() {
   const canvas = document.createElement('canvas')
   canvas.style.cssText = 'position: fixed; inset: 0; z-index: 9998; pointer-events: none'
-  const fit = () => {
+  const fillWindow = () => {
     canvas.width = innerWidth
     canvas.height = innerHeight
   }
-  fit()
-  addEventListener('resize', fit)
+  fillWindow()
+  addEventListener('resize', fillWindow)
   document.body.append(canvas)
   return canvas.getContext('2d')
 }

@@ -22,7 +22,7 @@ export const HeaderContent = ({
     <header className="flex flex-wrap items-start justify-between gap-x-6 gap-y-3">
       <div className="flex min-w-0 flex-col gap-1">
         <div className="flex flex-wrap items-center gap-2">
-          <h1 className="font-heading font-semibold text-2xl leading-[1.3]">{title}</h1>
+          <h1 className="display-title text-2xl">{title}</h1>
           {note}
         </div>
         {description && <p className="text-muted-foreground text-sm">{description}</p>}

@@ -15,18 +15,18 @@ interface StatTileProps {
 }
 
 export const StatTile = ({ frame, icon: Icon, value, label }: StatTileProps) => (
-  <div className={`relative isolate overflow-hidden rounded-2xl p-5 ${LOOKS[frame]}`}>
+  <div className={`@container relative isolate overflow-hidden rounded-2xl p-5 ${LOOKS[frame]}`}>
     <img
       src={`/fan/${frame}.svg`}
       alt=""
-      className="absolute -top-14 left-[max(190px,100%-164px)] -z-1 w-45 max-w-none"
+      className="absolute -top-14 left-[max(190px,100%-164px)] -z-1 w-45 max-w-none @max-[260px]:hidden"
     />
     <div className="flex items-center gap-4">
       <span className="rounded-xl bg-white/24 p-2.5">
         <Icon aria-hidden className="size-5" />
       </span>
       <span className="grid gap-1.5">
-        <span className="display-title text-4xl tabular-nums leading-none">{value}</span>
+        <span className="display-title font-sans text-4xl tabular-nums leading-none">{value}</span>
         <span className="text-sm leading-none">{label}</span>
       </span>
     </div>
