@@ -10,6 +10,7 @@ import type { ContextFrom, StateValueFrom } from 'xstate'
 import { AppWindow } from '../app/AppWindow'
 import { AppMachineContext, type appMachine } from '../app/appMachine'
 import { SignedInFrame } from '../app/frame/SignedInFrame'
+import { projectRoutes } from '../app/projectRoutes'
 import { HomeDashboard } from '../routes/home/HomeDashboard'
 import { appSnapshot } from '../testing/appSnapshot'
 
@@ -18,7 +19,7 @@ function createSampleRouter() {
   const frame = createRoute({ getParentRoute: () => root, id: 'frame', component: SignedInFrame })
   const home = createRoute({ getParentRoute: () => frame, path: '/', component: HomeDashboard })
   return createRouter({
-    routeTree: root.addChildren([frame.addChildren([home])]),
+    routeTree: root.addChildren([frame.addChildren([home, ...projectRoutes(frame)])]),
     history: createMemoryHistory(),
   })
 }

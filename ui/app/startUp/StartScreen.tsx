@@ -35,7 +35,7 @@ export function StartScreen({ fan, className, children }: StartScreenProps) {
 }
 
 export const StartTitle = ({ children }: { children: ReactNode }) => (
-  <h1 className="display-title text-[clamp(36px,6cqh,60px)]">{children}</h1>
+  <h1 className="display-title text-[clamp(36px,min(6cqh,4.5cqw),60px)]">{children}</h1>
 )
 
 export const StartHint = ({ children }: { children: ReactNode }) => (

@@ -15,7 +15,8 @@ export function useScreenTransition(target: AppScreen): ScreenTransition {
   useLayoutEffect(() => {
     const container = containerRef.current
     if (!container) return
-    const duration = document.hidden ? 0 : 150
+    const isSeen = !document.hidden && !document.getElementById('splash')
+    const duration = isSeen ? 150 : 0
     if (target !== renderedScreen) {
       // From where an interrupted fade has left the container, since that one goes on below this.
       const leaving = container.animate(

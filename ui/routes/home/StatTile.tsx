@@ -19,7 +19,7 @@ export const StatTile = ({ frame, icon: Icon, value, label }: StatTileProps) => 
     <img
       src={`/fan/${frame}.svg`}
       alt=""
-      className="absolute -top-14 left-[max(190px,100%-164px)] -z-1 w-45 max-w-none @max-[260px]:hidden"
+      className="absolute -top-16 left-[max(190px,100%-164px)] -z-1 w-45 max-w-none @max-[260px]:hidden"
     />
     <div className="flex items-center gap-4">
       <span className="rounded-xl bg-white/24 p-2.5">
