@@ -26,7 +26,7 @@ export const textsFor = (c: Context): Texts => texts[languageOf(c)]
 const HEADERS = {
   // Nothing from elsewhere, and no other page around it that could have its buttons pressed.
   'Content-Security-Policy':
-    "default-src 'none'; img-src 'self'; style-src 'self'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'",
+    "default-src 'none'; img-src 'self' data:; style-src 'self'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'",
   'X-Frame-Options': 'DENY',
   'X-Content-Type-Options': 'nosniff',
   'Referrer-Policy': 'same-origin',
@@ -47,13 +47,21 @@ export function page(c: Context, title: string, content: Html | Html[], status: 
           <link rel="icon" href="/icon.svg" />
           <link rel="stylesheet" href="/page.css" />
         </head>
-        <body>
-          <main>
-            <header><img src="/icon.svg" alt="" />${PRODUCT_NAME}</header>
-            <h1>${title}</h1>
-            ${content}
-          </main>
-          <footer><a href="/terms">${termsTitle}</a> · <a href="/privacy">${privacyTitle}</a></footer>
+        <body class="fan-stage">
+          <div class="fan" data-unfolding="true">
+            <div class="fan-blade"></div>
+            <div class="fan-blade"></div>
+            <div class="fan-blade"></div>
+            <div class="fan-blade"></div>
+          </div>
+          <div class="fan-words">
+            <main class="start-column">
+              <header><img src="/icon.svg" alt="" />${PRODUCT_NAME}</header>
+              <h1>${title}</h1>
+              ${content}
+              <footer><a href="/terms">${termsTitle}</a> · <a href="/privacy">${privacyTitle}</a></footer>
+            </main>
+          </div>
         </body>
       </html>`,
     status,

@@ -72,7 +72,7 @@ function askingPage(
     html`<div class="device">
         <span>${t.askingDevice}</span>
         <strong>${deviceName ?? t.namelessDevice}</strong>
-        <span>${t.shownCode}: <strong>${userCode}</strong></span>
+        <span>${t.shownCode}: <strong>${userCode.slice(0, 3)}-${userCode.slice(3)}</strong></span>
       </div>
       <form method="post">
         <input type="hidden" name="formToken" value="${formToken}" />

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 
-/** From the last frame to the one in front. */
-const FRAMES = ['split', 'titled', 'close', 'plain']
+/** By their distance from the frame in front. */
+const BLADES = [3, 2, 1, 0]
 
 export interface FanPose {
   /** From 0, a single frame, to 1. */
@@ -13,7 +13,7 @@ export interface FanPose {
 }
 
 /** The application's picture. It fills its parent, which is a `fan-stage`. */
-export const Fan = ({ open = 1, filled = FRAMES.length, breathing = false }: FanPose) => (
+export const Fan = ({ open = 1, filled = BLADES.length, breathing = false }: FanPose) => (
   <div
     aria-hidden
     data-slot="fan"
@@ -21,19 +21,12 @@ export const Fan = ({ open = 1, filled = FRAMES.length, breathing = false }: Fan
     className="fan"
     style={{ '--open': open } as CSSProperties}
   >
-    {FRAMES.map((frame, index) => {
-      const blade = FRAMES.length - 1 - index
-      const state = blade < filled ? undefined : blade === filled ? 'next' : 'coming'
-      return (
-        <div
-          key={frame}
-          className="fan-blade"
-          data-state={state}
-          style={{ '--blade': blade } as CSSProperties}
-        >
-          <img src={`/fan/${frame}.svg`} alt="" />
-        </div>
-      )
-    })}
+    {BLADES.map((blade) => (
+      <div
+        key={blade}
+        className="fan-blade"
+        data-state={blade < filled ? undefined : blade === filled ? 'next' : 'coming'}
+      />
+    ))}
   </div>
 )
