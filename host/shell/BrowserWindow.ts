@@ -61,7 +61,7 @@ const SWITCHES = [
  * What the window shows before the page. The page's address holds the key of this run, and every
  * user of the computer can read a program's arguments; so the address follows over the pipe.
  */
-const FIRST_SIGHT = `data:text/html,<title>${PRODUCT_NAME}</title><body bgcolor=%2309090b>`
+const FIRST_SIGHT = `data:text/html,<title>${PRODUCT_NAME}</title><style>:root{color-scheme:light dark;background:light-dark(%23fdfafc,%23140c12)}</style>`
 
 /** The application's window: a browser without its own controls, driven over a pipe. */
 export class BrowserWindow {

@@ -13,7 +13,7 @@ export const StartFan = ({ leaving }: { leaving: boolean }) => (
       leaving && 'opacity-0',
     )}
   >
-    <Fan {...useAtom(fanPose)} />
+    <Fan {...useAtom(fanPose)} leaving={leaving} />
   </div>
 )
 

@@ -10,16 +10,18 @@ export interface FanPose {
   filled?: number
   /** For as long as the application waits for somebody. */
   breathing?: boolean
+  leaving?: boolean
 }
 
 /** The application's picture. It fills its parent, which is a `fan-stage`. */
-export const Fan = ({ open = 1, filled = BLADES.length, breathing = false }: FanPose) => (
+export const Fan = ({ open = 1, filled = BLADES.length, breathing, leaving }: FanPose) => (
   <div
     aria-hidden
     data-slot="fan"
     data-breathing={breathing}
+    data-leaving={leaving}
     className="fan"
-    style={{ '--open': open } as CSSProperties}
+    style={{ '--open': leaving ? 0 : open } as CSSProperties}
   >
     {BLADES.map((blade) => (
       <div
