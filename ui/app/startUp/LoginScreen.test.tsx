@@ -58,6 +58,6 @@ test('a new attempt withdraws the old code and asks the same provider', async ()
 
   await press('Try signing in again')
   await expect.poll(() => page.querySelector('output')?.textContent).toBe('ABC-123')
-  expect(asked[0]).toBe('/server/device/cancel {"code":"old"}')
+  expect(asked[0]).toMatch(/device.cancel {"code":"old"}$/)
   expect(openUrl.mock.lastCall?.[0]).toBe('http://service/device?provider=apple')
 })

@@ -9,12 +9,13 @@ import { AppMachineContext } from '../appMachine'
 import { invokeShellOpenUrl } from '../client/ipcClient'
 import { DeviceLoginCard } from './DeviceLoginCard'
 import { AppleMark, GoogleMark } from './ProviderMarks'
-import { StartHint, StartScreen, StartTitle } from './StartScreen'
+import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
 
 export function LoginScreen() {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const isWaiting = AppMachineContext.useSelector((state) => state.matches({ login: 'deviceFlow' }))
+  useNextPart(isWaiting)
   // Whoever signs in next begins at the overview, not where the last user was.
   useEffect(() => {
     navigate({ to: '/', replace: true })

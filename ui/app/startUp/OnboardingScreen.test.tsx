@@ -24,9 +24,10 @@ test('the greeting speaks the chosen language at once, and comes only once', asy
   expect(localStorage.getItem('quorvane:language')).toBe('en')
 
   await press('Next')
+  expect(document.activeElement?.tagName).toBe('H1')
   await press('Dark')
   expect(document.documentElement.className).toBe('dark')
   await press('Get Started')
   expect(localStorage.getItem('quorvane:onboarding-complete')).toBe('true')
-  await expect.poll(title).toBe('Welcome back')
+  await expect.poll(title).toBe('Overview')
 })

@@ -4,7 +4,7 @@ import { fireConfetti } from '../../kit/brand/fireConfetti'
 import { Button } from '../../kit/controls/Button'
 import { LanguageChoice, ThemeChoice } from '../../kit/controls/ChoiceCard'
 import { AppMachineContext, ONBOARDING_COMPLETE_KEY } from '../appMachine'
-import { StartHint, StartScreen, StartTitle } from './StartScreen'
+import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
 
 const CELEBRATION = {
   particleCount: 100,
@@ -19,6 +19,7 @@ export function OnboardingScreen() {
   const language = AppMachineContext.useSelector(({ context }) => context.selectedLanguage)
   const [step, setStep] = useState<0 | 1>(0)
   const titleId = useId()
+  useNextPart(step)
   const start = () => {
     fireConfetti(CELEBRATION)
     localStorage.setItem(ONBOARDING_COMPLETE_KEY, 'true')

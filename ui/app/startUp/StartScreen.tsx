@@ -1,7 +1,8 @@
 import { createAtom, useAtom } from '@xstate/store-react'
-import { type ReactNode, useLayoutEffect } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { Fan, type FanPose } from '../../kit/brand/Fan'
 import { cn } from '../../kit/cn'
+import { focusScreen } from '../../kit/focusScreen'
 
 /** One fan stands behind all start-up screens, and each of them opens it as far as it needs. */
 const fanPose = createAtom<FanPose>({})
@@ -41,3 +42,13 @@ export const StartTitle = ({ children }: { children: ReactNode }) => (
 export const StartHint = ({ children }: { children: ReactNode }) => (
   <p className="mt-3 text-balance text-base text-muted-foreground">{children}</p>
 )
+
+/** When a press has replaced the part of the screen with the button, the keyboard goes on at the title. */
+export function useNextPart(part: unknown): void {
+  const shown = useRef(part)
+  useEffect(() => {
+    if (shown.current === part) return
+    shown.current = part
+    focusScreen()
+  }, [part])
+}
