@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { prefersLessMotion } from './prefersLessMotion'
 
 export type Theme = 'light' | 'dark' | 'system'
 
@@ -66,7 +67,7 @@ export function ThemeProvider(props: ThemeProviderProps) {
   const switchTheme = (chosen: Theme) => {
     const oldBackground = getComputedStyle(document.body).backgroundColor
     choose(chosen)
-    if (!matchMedia('(prefers-reduced-motion: reduce)').matches) fadeOut(oldBackground)
+    if (!prefersLessMotion()) fadeOut(oldBackground)
   }
   return <ThemeContext value={{ theme, setTheme: choose, switchTheme }}>{children}</ThemeContext>
 }

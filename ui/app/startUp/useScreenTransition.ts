@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { prefersLessMotion } from '../../kit/prefersLessMotion'
 import type { AppScreen } from './selectAppScreen'
 
 interface ScreenTransition {
@@ -17,10 +18,11 @@ export function useScreenTransition(target: AppScreen): ScreenTransition {
     if (!container) return
     const isSeen = !document.hidden && !document.getElementById('splash')
     const duration = isSeen ? 150 : 0
+    const offset = prefersLessMotion() ? 0 : 6
     if (target !== renderedScreen) {
       // From where an interrupted fade has left the container, since that one goes on below this.
       const leaving = container.animate(
-        { opacity: 0, translate: '0 -6px' },
+        { opacity: 0, translate: `0 ${-offset}px` },
         { duration, easing: 'ease-in', fill: 'forwards' },
       )
       leaving.onfinish = () => setRenderedScreen(target)
@@ -32,7 +34,7 @@ export function useScreenTransition(target: AppScreen): ScreenTransition {
     if (enteredScreen.current === target) return
     enteredScreen.current = target
     container.animate(
-      { opacity: [0, 1], translate: ['0 6px', '0 0'] },
+      { opacity: [0, 1], translate: [`0 ${offset}px`, '0 0'] },
       { duration, easing: 'ease-out' },
     )
   }, [target, renderedScreen])

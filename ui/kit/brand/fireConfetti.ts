@@ -1,3 +1,5 @@
+import { prefersLessMotion } from '../prefersLessMotion'
+
 interface Burst {
   particleCount: number
   /** Degrees between the outermost directions. */
@@ -28,7 +30,7 @@ let drawing: CanvasRenderingContext2D | null = null
 let particles: Particle[] = []
 
 export function fireConfetti({ particleCount, spread, origin, colors }: Burst): void {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (prefersLessMotion()) return
   drawing ??= createLayer()
   const isFlying = particles.length > 0
   const bornAt = performance.now()

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { ProjectStats } from '../../../common/projects'
 import { AppMachineContext } from '../../app/appMachine'
 import { invokeGetProjectsStats } from '../../app/client/ipcClient'
+import { freshQueryOptions } from '../../app/queryClient'
 import { HeaderContent } from '../../kit/content/HeaderContent'
 import { FirstProject } from './FirstProject'
 import { RecentProjects } from './RecentProjects'
@@ -19,6 +20,7 @@ export function HomeDashboard() {
   const { data: stats = [] } = useQuery({
     queryKey: ['project-stats'],
     queryFn: invokeGetProjectsStats,
+    ...freshQueryOptions, // whoever comes back from a project has just made something there
   })
   const total = (kind: 'videos' | 'voices') =>
     stats.reduce((sum: number, project: ProjectStats) => sum + project[kind], 0)
