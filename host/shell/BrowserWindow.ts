@@ -28,6 +28,8 @@ interface Options {
 /** Longer than it takes to notice that a page hangs. */
 const LONGEST_LOOP_MS = 60_000
 
+const LONGEST_WAIT_FOR_MANAGER_MS = 200
+
 const MINIMUM = { width: 960, height: 600 }
 
 const SWITCHES = [
@@ -74,6 +76,7 @@ export class BrowserWindow {
   #reloading = false
   /** Where the page is. */
   #route = '/'
+  #hasFrame = false
   #lostAt = 0
 
   constructor(options: Options) {
@@ -99,6 +102,11 @@ export class BrowserWindow {
 
   async toggleMaximize() {
     await this.#setState((await this.isMaximized()) ? 'normal' : 'maximized')
+  }
+
+  /** The desktop draws a frame with a title and buttons around the window. */
+  get hasFrame() {
+    return this.#hasFrame
   }
 
   async isMaximized() {
@@ -175,8 +183,19 @@ export class BrowserWindow {
     const [page] = await browser.pages()
     if (!page) throw new Error('The browser opened no page.')
     await this.#adopt(page)
+    this.#hasFrame = !headless && (process.platform !== 'linux' || (await this.#isManaged()))
     await this.#load()
     logGraphics(browser).catch((error) => log.warn('[main] gpu unknown', error))
+  }
+
+  /** On Linux a window manager draws the frames, and it also is who maximizes the new window. */
+  async #isManaged() {
+    const giveUpAt = Date.now() + LONGEST_WAIT_FOR_MANAGER_MS
+    while (Date.now() < giveUpAt) {
+      if (await this.isMaximized()) return true
+      await setTimeout(10)
+    }
+    return false
   }
 
   async #adopt(page: Page) {

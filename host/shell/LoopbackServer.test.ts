@@ -20,7 +20,7 @@ beforeAll(async () => {
   server = new LoopbackServer({
     appDataDir: folder,
     page: (_, response) => response.end('the page'),
-    bridgeScript: '',
+    bridgeScript: () => '',
     contentSecurityPolicy: null,
     answer: () => 'answer',
   })

@@ -17,7 +17,7 @@ interface Options {
   /** Serves the page's own files. */
   page: Handler
   /** The script that installs `api`, with the facts it needs. */
-  bridgeScript: string
+  bridgeScript: () => string
   /** Null while developing: the development server injects scripts of its own. */
   contentSecurityPolicy: string | null
   /** Answers the page's requests. */
@@ -120,7 +120,7 @@ export class LoopbackServer {
       response.writeHead(403).end()
     } else if (path === '/bridge.js') {
       response.setHeader('Content-Type', 'text/javascript')
-      response.end(this.#options.bridgeScript)
+      response.end(this.#options.bridgeScript())
     } else if (!/^\/(media|imports)\//.test(path)) {
       this.#options.page(request, response)
     } else if (!this.#isSigned(url)) {

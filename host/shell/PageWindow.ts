@@ -24,12 +24,14 @@ interface Options {
 const ALIVE_EVERY_MS = 15_000
 
 /** What the bridge script must know without asking. */
-const hostFacts = ({ headless, serviceAddress }: Options) => ({
+const hostFacts = ({ headless, serviceAddress }: Options, window: BrowserWindow | undefined) => ({
   platform: process.platform as string,
   channels: CHANNEL_NAMES as string[],
   serviceAddress,
   /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
   windowOrigin: headless ? null : WINDOW_ORIGIN,
+  /** The page needs no title bar of its own; a browser that the user opened has one too. */
+  hasFrame: window?.hasFrame ?? true,
 })
 export type HostFacts = ReturnType<typeof hostFacts>
 
@@ -49,7 +51,10 @@ export class PageWindow implements AppWindow {
     this.#server = new LoopbackServer({
       appDataDir: options.appDataDir,
       page: options.page,
-      bridgeScript: `const hostFacts = ${JSON.stringify(hostFacts(options))};\n${options.bridgeScript}`,
+      bridgeScript: () => {
+        const facts = JSON.stringify(hostFacts(options, this.#browser))
+        return `const hostFacts = ${facts};\n${options.bridgeScript}`
+      },
       contentSecurityPolicy: options.isPackaged
         ? contentSecurityPolicy(options.serviceAddress)
         : null,

@@ -12,7 +12,7 @@ declare const hostFacts: HostFacts
 
 type Handler = { call: (payload: unknown) => void }
 
-const { platform, channels, windowOrigin, serviceAddress } = hostFacts
+const { platform, channels, windowOrigin, serviceAddress, hasFrame } = hostFacts
 const allowed = new Set(channels)
 const handlers = new Map<string, Set<Handler>>()
 
@@ -126,6 +126,8 @@ for (const level of ['info', 'warn', 'error'] as const) {
 addEventListener('resize', () => host.tell('bridge:resized'))
 holdFilesUntilLocated(host)
 if (location.origin === windowOrigin) behaveAsApplication()
+// For the styles of the page's own title bar.
+document.documentElement.toggleAttribute('data-window-frame', hasFrame)
 
 function describe(part: unknown) {
   if (part instanceof Error) return part.stack ?? String(part)

@@ -4,12 +4,12 @@ import { Logo } from '../../kit/brand/Logo'
 import { invokeWinMaximize } from '../client/ipcClient'
 import { WindowControls } from './WindowControls'
 
-/** Moves the window, as its own frame would. */
+/** The window's frame, where the desktop draws none. */
 export const TitleBar = () => (
   // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard moves windows by the system's keys
   <header
     data-slot="title-bar"
-    className="flex h-10 shrink-0 select-none items-center justify-between border-sidebar border-b ps-3 pe-1.5 [-webkit-app-region:drag]"
+    className="in-data-window-frame:hidden flex h-10 shrink-0 select-none items-center justify-between border-sidebar border-b ps-3 pe-1.5 [-webkit-app-region:drag]"
     onPointerDown={moveWindow}
     onDoubleClick={({ target, currentTarget }) => {
       if (target === currentTarget) invokeWinMaximize()
