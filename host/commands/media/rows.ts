@@ -8,7 +8,7 @@ import { normalizeBatch } from './normalize'
 export function mediaRows({ run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   return {
-    check_ffmpeg: () => run(ffmpeg.checkFfmpeg),
+    check_ffmpeg: startedEarly(() => run(ffmpeg.checkFfmpeg)),
     probe_media: ({ filePath }) => run(ffmpeg.probeMedia(filePath)),
     get_media_duration: ({ filePath }) => run(ffmpeg.getMediaDuration(filePath)),
     detect_hardware: () => run(ffmpeg.detectHardware),
@@ -22,4 +22,15 @@ export function mediaRows({ run, sender }: Host) {
     mux_audio_video: ({ taskId, input }) => run(ffmpeg.muxAudioVideo(taskId, input, sendProgress)),
     cancel_task: ({ taskId }) => run(TaskState.useSync((tasks) => tasks.cancelTask(taskId))),
   } satisfies Rows<'media'>
+}
+
+/** The page's first screen waits for this answer, so the work begins while the window still opens. */
+function startedEarly<Answer>(work: () => Promise<Answer>) {
+  let first: Promise<Answer> | null = work()
+  first.catch(() => {}) // whoever asks will hear of it
+  return () => {
+    const answer = first ?? work()
+    first = null
+    return answer
+  }
 }

@@ -1,3 +1,4 @@
+import { isFailure } from '../../../common/errors'
 import type { RendererErrorReport } from '../../../common/telemetry'
 import { invokeTelemetryError } from './ipcClient'
 
@@ -39,5 +40,5 @@ export function reportStatusError(tag: string, result: { status: string; error?:
 
 function logAndReport(tag: string, error: unknown): void {
   logError(`[${tag}] ${describeError(error)}`)
-  reportError(tag, error)
+  if (!isFailure(error, 'NotBuiltError')) reportError(tag, error)
 }
