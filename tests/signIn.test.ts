@@ -1,49 +1,56 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { Page } from 'puppeteer-core'
 import { expect, test } from 'vitest'
-import type { DeviceCode } from '../common/online'
-import { startApplication } from './support/application'
+import { startHost } from '../host/main'
+import * as service from '../service/service'
+import { connectToPage, rootDir, startApplication } from './support/application'
 
-test('one press in the browser signs in, and the token is nowhere to be read', async () => {
+const press = (page: Page, text: string) => page.locator(`::-p-text(${text})`).click()
+const sees = (page: Page, title: string) => page.waitForSelector(`h1::-p-text(${title})`)
+const stored = (page: Page) => page.evaluate(() => JSON.stringify({ ...localStorage }))
+
+/** The files in which a text lies in the clear. */
+async function filesWith(text: string, folder: string) {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  const holds = async (path: string) =>
+    (await readFile(path).catch(() => '')).includes(text) ? [path] : []
+  const files = entries.filter((entry) => entry.isFile())
+  return (
+    await Promise.all(files.map(({ parentPath, name }) => holds(join(parentPath, name))))
+  ).flat()
+}
+
+test('the first start greets and signs in with one press in the browser; the next goes home', async () => {
+  // Without a display, the approval page opens in a window of the application's own browser.
   const app = await startApplication({ ownDesktop: true })
   try {
-    // Without a display, the approval page opens in a window of the application's own browser.
-    const waiting = await app.page.evaluateHandle(async () => {
-      const service = `${api.serviceAddress}/server/device`
-      const initiated = await fetch(`${service}/initiate`, { method: 'POST', body: '{}' })
-      const { code, verificationUrl } = (await initiated.json()) as DeviceCode
-      const socket = new WebSocket(`${service.replace('http', 'ws')}/ws?code=${code}`)
-      const answer = new Promise<string>((resolve) => {
-        socket.onmessage = ({ data }) => resolve(data)
-      })
-      await api.shell.openUrl(verificationUrl)
-      return { code, answer }
-    })
+    const { page } = app
+    await sees(page, 'Chào mừng đến với Quorvane')
+    await press(page, 'English')
+    await sees(page, 'Welcome to Quorvane')
+    await press(page, 'Next')
+    await press(page, 'Get Started')
+    await press(page, 'Sign in with Google')
     const isApproval = (url: string) => url.includes('/sign-in/')
-    const browser = app.page.browser()
-    const target = await browser.waitForTarget((opened) => isApproval(opened.url()))
+    const target = await page.browser().waitForTarget((opened) => isApproval(opened.url()))
     const approval = await target.page()
     expect(await approval?.evaluate(() => 'api' in globalThis)).toBe(false)
     await approval?.locator('button[value=allow]').click()
-    expect(await waiting.evaluate(({ answer }) => answer)).toBe('{"type":"authorized"}')
+    await sees(page, 'Overview')
 
-    const token = await waiting.evaluate(async ({ code }) => {
-      const check = await fetch(`${api.serviceAddress}/server/device/check?code=${code}`)
-      const { sessionToken } = await check.json()
-      await api.secrets.save(sessionToken)
-      return sessionToken as string
-    })
+    const token = await page.evaluate(() => api.secrets.load())
+    expect(token).toMatch(/.{32}/)
+    expect(await stored(page)).not.toContain(token)
     await app.quit()
-    const entries = await readdir(app.userData, { recursive: true, withFileTypes: true })
-    const files = entries.filter((entry) => entry.isFile())
-    const holding = await Promise.all(
-      files.map(async ({ parentPath, name }) => {
-        const bytes = await readFile(join(parentPath, name)).catch(() => '')
-        return bytes.includes(token) ? [name] : []
-      }),
-    )
-    expect(files.map(({ name }) => name)).toContain('session-token.secret')
-    expect(holding.flat()).toEqual([])
+    expect(await filesWith(token ?? '', app.userData)).toEqual([])
+
+    const again = await startHost({ rootDir, args: app.args, service })
+    const next = await connectToPage(Number(app.args.at(-1)?.split('=')[1]))
+    await sees(next.page, 'Overview')
+    expect(await stored(next.page)).toContain('"quorvane:language":"en"')
+    next.browser.disconnect()
+    await again?.quit()
   } finally {
     await app.stop()
   }
