@@ -1,5 +1,5 @@
 import { describeError, logError, logInfo } from '../app/client/logging'
-import { fetchService, UnreachableError } from './serviceRequest'
+import { fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
 import { clearSessionToken, getSessionToken } from './session'
 
 export interface SessionUser {
@@ -11,9 +11,6 @@ export interface SessionUser {
   /** Milliseconds since the epoch; null when the service gives no valid time. */
   createdAt: number | null
 }
-
-/** The user waits for these answers, so a service that accepts and then says nothing counts as down. */
-const LONGEST_WAIT_MS = 15_000
 
 /** Who is signed in. Rejects when nobody is, and signs out whom the service no longer knows. */
 export async function checkSession(): Promise<SessionUser> {

@@ -48,6 +48,14 @@ test('so does a service that cannot be reached', async () => {
   expect(log).toHaveBeenCalledWith('[teams] POST /switch fetch failed: offline')
 })
 
+test('so does an answer that comes from somebody else, such as the sign-in page of a network', async () => {
+  service.answerNext('/server/a', () => new Response('<p>Welcome to our WiFi</p>'))
+  await expect(fetchServiceJson('/server/a', texts)).rejects.toThrow('Không đổi được team.')
+  expect(log).toHaveBeenCalledWith(
+    expect.stringMatching(/^\[teams\] POST \/switch answer unreadable/),
+  )
+})
+
 test('nobody is answered without a session', async () => {
   await clearSessionToken()
   await expect(fetchServiceJson('/server/teams/me', texts)).rejects.toThrow('Không đổi được team.')

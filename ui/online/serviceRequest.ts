@@ -2,6 +2,9 @@ import { describeError, logError } from '../app/client/logging'
 import { API_BASE, authHeaders } from './service'
 import { getSessionToken } from './session'
 
+/** Where the user waits for an answer, a service that accepts and then says nothing counts as down. */
+export const LONGEST_WAIT_MS = 15_000
+
 /** No answer came: the service is down or this computer offline. */
 export class UnreachableError extends Error {
   override readonly name = 'UnreachableError'
@@ -43,5 +46,8 @@ export async function fetchServiceJson<Answer>(
     logError(`${logLabel} non-ok status=${response.status} body=${body}`)
     throw new Error(failureText)
   }
-  return response.json()
+  return response.json().catch((cause) => {
+    logError(`${logLabel} answer unreadable: ${describeError(cause)}`)
+    throw new Error(failureText, { cause })
+  })
 }

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { MyTeams } from '../../common/online'
 import { logInfo } from '../app/client/logging'
-import { fetchServiceJson } from './serviceRequest'
+import { fetchServiceJson, LONGEST_WAIT_MS } from './serviceRequest'
 
 export function getMyTeam(): Promise<MyTeams> {
   logInfo('[teams] getMyTeam')
@@ -17,6 +17,7 @@ export function switchTeam(teamId: string): Promise<MyTeams> {
   return fetchServiceJson('/server/teams/switch', {
     method: 'POST',
     body: { teamId },
+    signal: AbortSignal.timeout(LONGEST_WAIT_MS),
     logLabel: '[teams] POST /switch',
     failureText: 'Không đổi được team. Thử lại sau ít phút.',
   })
