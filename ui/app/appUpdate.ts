@@ -1,4 +1,6 @@
+import { useQuery } from '@tanstack/react-query'
 import { createContext, useContext } from 'react'
+import { invokeAppGetVersion } from './client/ipcClient'
 import { logWarn } from './client/logging'
 
 export interface AppUpdateState {
@@ -12,7 +14,7 @@ export interface AppUpdateState {
   open: boolean
   /** The download and installation run. */
   isInstalling: boolean
-  /** Off in builds that never look for updates. */
+  /** Off where nothing looks for updates. */
   isAutoUpdateEnabled: boolean
   triggerCheck(): void
   /** "Later". */
@@ -25,18 +27,24 @@ export interface AppUpdateState {
 const ignored = (operation: string) => () =>
   logWarn(`UpdateProvider missing - ${operation} ignored`)
 
-export const AppUpdateContext = createContext<AppUpdateState>({
+export const AppUpdateContext = createContext<Omit<AppUpdateState, 'currentVersion'>>({
   status: 'idle',
-  currentVersion: null,
   latestVersion: null,
   latestNotes: null,
   open: false,
   isInstalling: false,
-  isAutoUpdateEnabled: import.meta.env.VITE_AUTO_UPDATE !== 'false',
+  isAutoUpdateEnabled: false,
   triggerCheck: ignored('triggerCheck'),
   handleCancel: ignored('handleCancel'),
   handleInstall: ignored('handleInstall'),
   handleReopen: ignored('handleReopen'),
 })
 
-export const useAppUpdate = (): AppUpdateState => useContext(AppUpdateContext)
+export function useAppUpdate(): AppUpdateState {
+  const { data = null } = useQuery({
+    queryKey: ['app-version'],
+    queryFn: invokeAppGetVersion,
+    staleTime: Number.POSITIVE_INFINITY,
+  })
+  return { ...useContext(AppUpdateContext), currentVersion: data }
+}
