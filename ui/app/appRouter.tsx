@@ -32,10 +32,19 @@ const homeRoute = createRoute({
   component: lazyRouteComponent(() => import('../routes/home/HomeDashboard'), 'HomeDashboard'),
 })
 
+const settingsRoute = createRoute({
+  getParentRoute: () => frameRoute,
+  path: '/settings',
+  component: lazyRouteComponent(
+    () => import('../routes/settings/SettingsScreen'),
+    'SettingsScreen',
+  ),
+})
+
 /** The frame's links appear with the routes they lead to. */
 export const appRouter = createRouter({
   routeTree: rootRoute.addChildren([
-    frameRoute.addChildren([homeRoute, ...projectRoutes(frameRoute)]),
+    frameRoute.addChildren([homeRoute, settingsRoute, ...projectRoutes(frameRoute)]),
   ]),
   notFoundMode: 'root',
 })

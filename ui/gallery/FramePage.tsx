@@ -10,19 +10,10 @@ import {
   markFailed,
   removeUpload,
 } from '../drive/uploadQueue'
-import type { SessionUser } from '../online/account'
 import { sendHostEvent, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
 import { SampleApp } from './SampleApp'
-import { LONG_NAME, projects } from './sampleData'
-
-const user: SessionUser = {
-  id: 'u1',
-  name: 'Nguyễn Thị Lan',
-  email: 'lan@example.com',
-  image: '/icon.png',
-  createdAt: null,
-}
+import { LONG_NAME, projects, user } from './sampleData'
 
 const teams: Team[] = [
   { teamId: 't1', name: 'Shop Lan', role: 'owner', isActive: true },

@@ -11,6 +11,7 @@ import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
 import { OverlaysPage } from './OverlaysPage'
 import { ProjectsPage } from './ProjectsPage'
+import { SettingsPage } from './SettingsPage'
 import { StartPage } from './StartPage'
 
 /** The part of the address after "#" names the page. */
@@ -23,6 +24,7 @@ const PAGES: Record<string, ComponentType> = {
   projects: ProjectsPage,
   brand: BrandPage,
   start: StartPage,
+  settings: SettingsPage,
 }
 
 const subscribeToAddress = (listener: () => void) => {

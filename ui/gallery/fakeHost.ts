@@ -62,6 +62,8 @@ const host = {
     hostEvents.addEventListener(event, listener)
     return () => hostEvents.removeEventListener(event, listener)
   },
+  getVersion: async () => '1.7.2',
+  quit: async () => {},
   getPathForFile: (file: File) => `/clips/${file.name}`,
   mediaUrl: (path: string) => path,
   getDocumentsPath: async () => '/home/lan/Documents',

@@ -1,6 +1,15 @@
 import type { ProjectMeta } from '../../common/projects'
+import type { SessionUser } from '../online/account'
 
 const DAY = 86_400_000
+
+export const user: SessionUser = {
+  id: 'u1',
+  name: 'Nguyễn Thị Lan',
+  email: 'lan@example.com',
+  image: '/icon.png',
+  createdAt: null,
+}
 
 export const projects: ProjectMeta[] = [
   'Váy hoa mùa hè',

@@ -1,0 +1,12 @@
+/** Of the code that a computer shows while it waits to be signed in. */
+export const LINK_CODE_LENGTH = 6
+
+export const normalizeLinkCode = (typed: string): string =>
+  typed
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .slice(0, LINK_CODE_LENGTH)
+
+/** In two halves, as the other computer shows it: "ABC-123". */
+export const formatLinkCode = (code: string): string =>
+  code.length > 3 ? `${code.slice(0, 3)}-${code.slice(3)}` : code
