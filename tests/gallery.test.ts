@@ -94,7 +94,7 @@ const findProblems = () =>
     return found
   }, OUTLINED)
 
-test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects', 'brand'])(
+test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects', 'brand', 'settings'])(
   'everyone can use the page "%s", in both themes',
   async (name) => {
     await open(name)
