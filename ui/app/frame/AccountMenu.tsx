@@ -19,6 +19,7 @@ import {
 } from '../../kit/overlays/Menu'
 import type { SessionUser } from '../../online/account'
 import { unreadNotificationsQuery } from '../../online/notifications'
+import { myTeamQuery } from '../../online/teams'
 import { AppMachineContext } from '../appMachine'
 import { invokeShellOpenUrl } from '../client/ipcClient'
 import { TeamSwitcher } from './TeamSwitcher'
@@ -37,6 +38,7 @@ function UserMenu({ user }: { user: SessionUser }) {
   const hasRoute = useHasRoute()
   const { send } = AppMachineContext.useActorRef()
   const { data: unread = 0 } = useQuery(unreadNotificationsQuery)
+  useQuery(myTeamQuery) // else the menu would grow under the pointer
 
   const links = [
     { to: '/tiktok-profiles', icon: SquareUser, label: t('nav.tiktokProfiles') },
@@ -55,7 +57,7 @@ function UserMenu({ user }: { user: SessionUser }) {
           </MenuTrigger>
           <MenuPopup side={isMobile ? 'bottom' : 'right'} align="end" className="min-w-64 max-w-80">
             <MenuGroup>
-              <MenuLabel className="flex gap-2 p-1.5 font-normal text-foreground text-sm">
+              <MenuLabel className="flex items-center gap-2 p-1.5 font-normal text-foreground text-sm">
                 <UserBlock user={user} />
               </MenuLabel>
             </MenuGroup>
