@@ -247,3 +247,27 @@ test('a scroll area that only has a greatest height scrolls', async () => {
   })
   expect(scrolled).toBe(50)
 })
+
+test('a code comes through a Vietnamese input method, and can be mended in its middle', async () => {
+  await open('settings')
+  await page.focus('[data-slot=dialog-trigger]')
+  await page.keyboard.press('Enter')
+  const field = await page.waitForSelector('[data-slot=dialog-popup] input:focus')
+  const value = () => field?.evaluate((input) => input.value)
+
+  const session = await page.createCDPSession()
+  for (const text of ['k', 'kh', 'khb']) {
+    const [selectionStart, selectionEnd] = [text.length, text.length]
+    await session.send('Input.imeSetComposition', { text, selectionStart, selectionEnd })
+  }
+  await session.send('Input.insertText', { text: 'khb' })
+  await page.keyboard.type('123')
+  expect(await value()).toBe('KHB-123')
+
+  for (let step = 0; step < 5; step++) await page.keyboard.press('ArrowLeft')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('x')
+  expect(await value()).toBe('KXB-123')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+})

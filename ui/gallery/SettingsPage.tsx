@@ -1,6 +1,9 @@
+import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useContext, useState } from 'react'
+import type { DeviceCode } from '../../common/online'
 import { AppMachineContext } from '../app/appMachine'
 import { AppUpdateContext, type AppUpdateState } from '../app/appUpdate'
+import { fetchService } from '../online/serviceRequest'
 import { AboutCard } from '../routes/settings/AboutCard'
 import { SettingsScreen } from '../routes/settings/SettingsScreen'
 import { appSnapshot } from '../testing/appSnapshot'
@@ -21,6 +24,9 @@ export function SettingsPage() {
     <AppMachineContext.Provider options={{ snapshot }}>
       <main className="grid gap-8 p-6">
         <SettingsScreen />
+        <Sample title="A computer to link">
+          <OtherComputer />
+        </Sample>
         <Sample title="AboutCard">
           {STATUSES.map((status) => (
             <WithUpdates key={status} status={status}>
@@ -41,4 +47,16 @@ function WithUpdates(props: { status: AppUpdateState['status']; children: ReactN
     isAutoUpdateEnabled: true,
   }
   return <AppUpdateContext value={update}>{props.children}</AppUpdateContext>
+}
+
+/** Waits to be signed in, and shows its code. */
+function OtherComputer() {
+  const { data } = useQuery({
+    queryKey: ['other-computer'],
+    queryFn: async (): Promise<DeviceCode> => {
+      const request = { method: 'POST', body: { deviceName: 'Máy của Lan' }, token: null } as const
+      return (await fetchService('/server/device/initiate', request)).json()
+    },
+  })
+  return <code>{data?.userCode}</code>
 }

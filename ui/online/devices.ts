@@ -1,13 +1,6 @@
+import type { LinkedDeviceClaim } from '../../common/online'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
-
-/** Another computer whose sign-in waits for this user's approval. */
-export interface LinkedDeviceClaim {
-  /** Names the sign-in to the service. */
-  code: string
-  /** As that computer calls itself. */
-  deviceName: string | null
-}
 
 export type ClaimResult =
   | { status: 'claimed'; device: LinkedDeviceClaim }

@@ -1,7 +1,9 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { DeviceCheckResult, DeviceCode } from '../../../common/online'
 import { i18n } from '../../i18n/i18n'
+import { fetchService } from '../../online/serviceRequest'
 import { fill, render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
 import { LinkDeviceDialog } from './LinkDeviceDialog'
@@ -18,14 +20,23 @@ const button = (label: string) =>
   ) as HTMLButtonElement
 const press = (label: string) => act(async () => button(label).click())
 
-const offline = () => Promise.reject(new TypeError('offline'))
-const refuse = (status: number) => () => new Response('', { status })
-const claimed = (deviceName: string | null) => () =>
-  Response.json({ code: 'their code', deviceName })
+/** Another computer that waits to be signed in. */
+async function startOther(deviceName?: string) {
+  const ask = (path: string, body?: object) =>
+    fetchService(`/server/device/${path}`, { method: body && 'POST', body, token: null })
+  const login: DeviceCode = await (await ask('initiate', { deviceName })).json()
+  return {
+    userCode: login.userCode ?? '',
+    close: () => ask('cancel', { code: login.code }),
+    async isSignedIn() {
+      const response = await ask(`check?code=${login.code}`)
+      const answer: DeviceCheckResult | null = response.ok ? await response.json() : null
+      return answer?.status === 'authorized'
+    },
+  }
+}
 
 let service: Awaited<ReturnType<typeof signIn>>
-const answer = (operation: string, response: () => Response | Promise<Response>) =>
-  service.answerNext(`/server/device/${operation}`, response)
 
 beforeEach(async () => {
   service = await signIn()
@@ -38,9 +49,8 @@ beforeEach(async () => {
   await expect.poll(popup).not.toBeNull()
 })
 
-async function enterCode(response: () => Response | Promise<Response>) {
-  answer('claim', response)
-  await fill(field(), 'abc123')
+async function enterCode(code: string) {
+  await fill(field(), code)
   await press('Continue')
 }
 
@@ -52,47 +62,54 @@ test('a code of six letters and digits can be sent, however it is typed', async 
 })
 
 test.each([
-  ['already used', refuse(409)],
-  ['Wrong or expired', refuse(404)],
-  ["Couldn't reach the server", offline],
-  ["Couldn't reach the server", async () => new Response('<p>Sign in to this WiFi</p>')],
-])('says "%s" of a code, until it is changed', async (message, response) => {
-  await enterCode(response)
+  ['already used', () => new Response('', { status: 409 })],
+  ['Wrong or expired', undefined],
+  ["Couldn't reach the server", () => Promise.reject(new TypeError('offline'))],
+  ["Couldn't reach the server", () => new Response('<p>Sign in to this WiFi</p>')],
+])('says "%s" of a code, until it is changed', async (message, answer) => {
+  if (answer) service.answerNext('/server/device/claim', answer)
+  await enterCode('abc123')
   await expect.poll(text).toContain(message)
   await fill(field(), 'abc12')
   expect(text()).not.toContain(message)
 })
 
-test('says why a computer was not signed in, and goes on from there', async () => {
-  await enterCode(claimed(null))
-  await expect.poll(text).toContain('Quorvane Desktop')
-  answer('authorize', offline)
+test('signs the other computer in, also after an attempt that did not reach the service', async () => {
+  const other = await startOther('Máy của Lan')
+  await enterCode(other.userCode)
+  await expect.poll(text).toContain('Máy của Lan')
+  service.answerNext('/server/device/authorize', () => Promise.reject(new TypeError('offline')))
   await press('Allow login')
   await expect.poll(text).toContain("Couldn't reach the server")
+  expect(await other.isSignedIn()).toBe(false)
 
-  answer('authorize', refuse(404))
-  await press('Allow login')
-  await expect.poll(text).toContain('Get a new code there')
-  expect(field().value).toBe('ABC-123')
-
-  answer('claim', claimed('Máy của Lan'))
-  await press('Continue')
-  await expect.poll(text).toContain('Máy của Lan')
-  expect(text()).not.toContain('Get a new code there')
-  answer('authorize', async () => Response.json({}))
   await press('Allow login')
   await expect.poll(text).toContain('Login approved!')
+  expect(await other.isSignedIn()).toBe(true)
 
   await press('Close')
   await press('Link another device')
   await expect.poll(() => field()?.value).toBe('')
 })
 
-test('a computer that was denied is forgotten, whatever the service says to it', async () => {
-  await enterCode(claimed('Máy lạ'))
-  answer('deny', refuse(404))
-  await expect.poll(() => button('Deny')).toBeDefined()
+test('says when the other computer no longer waits, and keeps the code', async () => {
+  const other = await startOther()
+  await enterCode(other.userCode)
+  await expect.poll(text).toContain('Quorvane Desktop')
+  await other.close()
+  await press('Allow login')
+  await expect.poll(text).toContain('Get a new code there')
+  expect(field().value.replace('-', '')).toBe(other.userCode)
+})
+
+test.each(['waits', 'is closed'])('denies a computer that %s, and forgets it', async (state) => {
+  const other = await startOther()
+  await enterCode(other.userCode)
+  await expect.poll(text).toContain('Quorvane Desktop')
+  if (state === 'is closed') await other.close()
   await press('Deny')
   await expect.poll(() => field()?.value).toBe('')
   expect(popup()?.querySelector('[role=alert]')).toBeNull()
+  await enterCode(other.userCode)
+  await expect.poll(text).toContain('Wrong or expired')
 })

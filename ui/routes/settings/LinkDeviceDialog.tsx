@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { Laptop } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { LinkedDeviceClaim } from '../../../common/online'
 import { Button } from '../../kit/controls/Button'
 import {
   Dialog,
@@ -10,12 +11,7 @@ import {
   DialogTitle,
   DialogTrigger,
 } from '../../kit/overlays/Dialog'
-import {
-  authorizeDevice,
-  claimDevice,
-  denyDevice,
-  type LinkedDeviceClaim,
-} from '../../online/devices'
+import { authorizeDevice, claimDevice, denyDevice } from '../../online/devices'
 import { LinkCodeStep, LinkConfirmStep, LinkDoneStep } from './linkDeviceSteps'
 
 /** Signs another computer in, by the code that it shows. */
