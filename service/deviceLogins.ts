@@ -32,8 +32,8 @@ const VALID_MS = 30 * 60_000
 /** The answer with the token may have been lost on its way. */
 const TOKEN_REPEATED_MS = 30_000
 
-/** Without letters and digits that look alike. */
-const USER_CODE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+/** None look alike, or are made into other letters by the usual ways to type Vietnamese. */
+const USER_CODE_SIGNS = 'BCFGHJKLMNPQRSTVXZ23456789'
 
 const newUserCode = () =>
   Array.from(
