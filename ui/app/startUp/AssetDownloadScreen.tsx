@@ -14,6 +14,7 @@ export function AssetDownloadScreen() {
   const { t } = useTranslation()
   const { send } = AppMachineContext.useActorRef()
   const hasFailed = AppMachineContext.useSelector(({ context }) => context.assetStatus === 'error')
+  const error = AppMachineContext.useSelector(({ context }) => context.assetError)
   const progress = AppMachineContext.useSelector(({ context }) => context.assetProgress)
   // The bar begins anew with each file; the fan opens once for all of them.
   const open = progress ? (progress.index - 1 + shareOf(progress)) / Math.max(progress.count, 1) : 0
@@ -22,6 +23,7 @@ export function AssetDownloadScreen() {
       <StartFailure
         title={t('assets.errorTitle')}
         hint={t('assets.errorHint')}
+        detail={error}
         retryLabel={t('assets.retry')}
         onRetry={() => send({ type: 'RETRY_ASSETS' })}
         fan={{ open, filled: 1 }}

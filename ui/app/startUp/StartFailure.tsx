@@ -6,18 +6,23 @@ import { StartHint, StartScreen, StartTitle } from './StartScreen'
 interface StartFailureProps {
   title: string
   hint: string
+  /** The failure's own words, for those who can help. */
+  detail: string | null
   retryLabel: string
   onRetry(): void
   fan: FanPose
 }
 
 /** The start can't go on, and the user can only try again. */
-export const StartFailure = ({ title, hint, retryLabel, onRetry, fan }: StartFailureProps) => (
-  <StartScreen fan={fan}>
+export const StartFailure = ({ title, hint, detail, retryLabel, ...props }: StartFailureProps) => (
+  <StartScreen fan={props.fan}>
     <CircleAlert aria-hidden className="mb-4 size-9 text-destructive-foreground" />
     <StartTitle>{title}</StartTitle>
     <StartHint>{hint}</StartHint>
-    <Button size="xl" className="mt-8" onClick={onRetry}>
+    {detail && (
+      <p className="mt-3 wrap-anywhere max-w-96 text-muted-foreground text-xs">{detail}</p>
+    )}
+    <Button size="xl" className="mt-8" onClick={props.onRetry}>
       {retryLabel}
     </Button>
   </StartScreen>
