@@ -13,6 +13,7 @@ import { makeHugeVideo } from './support/hugeVideo'
 let app: Awaited<ReturnType<typeof startApplication>>
 beforeAll(async () => {
   app = await startApplication()
+  await app.page.waitForFunction(() => !document.getElementById('splash')) // it lies over the page
 })
 afterAll(() => app.stop())
 
@@ -181,45 +182,40 @@ test.each([
   await page.reload()
 })
 
-test.each([
-  {
-    fault: 'its process dies',
-    address: 'chrome://crash',
-    logged: 'render-process-gone: ',
-    place: '/?tab=2',
-  },
-  {
-    fault: 'it does not load',
-    address: `http://127.0.0.1:${await freePort()}`,
-    logged: 'did-fail-load: ERR_CONNECTION_REFUSED',
-    place: '/', // for it was lost there before
-  },
-])('when $fault, the page comes back to $place with its storage', async (given) => {
-  const { address, logged, place } = given
-  await app.page.evaluate(() => {
-    localStorage.setItem('quorvane:language', 'en')
-    history.pushState(null, '', '/?tab=2')
-  })
-  await app.page.goto(address).catch(() => {})
+test('a lost page comes back where it was, with its storage; lost there again, it begins anew', async () => {
+  const lose = async (address: string) => {
+    await app.page.evaluate(() => {
+      localStorage.setItem('quorvane:language', 'en')
+      history.pushState(null, '', '/?tab=2')
+    })
+    await app.page.goto(address).catch(() => {})
+  }
   const state = () =>
     app.page.evaluate(async () => [
       await api.ping(),
       localStorage.getItem('quorvane:language'),
       location.pathname + location.search,
     ])
-  await expect
-    .poll(() => state().catch(() => null), { timeout: 10_000 })
-    .toEqual(['pong', 'en', place])
-  expect(await readFile(join(app.userData, 'logs/main.log'), 'utf8')).toContain(`[main] ${logged}`)
+  const isBackAt = (place: string) =>
+    expect.poll(() => state().catch(() => null), { timeout: 10_000 }).toEqual(['pong', 'en', place])
+
+  await lose('chrome://crash')
+  await isBackAt('/?tab=2')
+  await lose(`http://127.0.0.1:${await freePort()}`)
+  await isBackAt('/')
+  const log = await readFile(join(app.userData, 'logs/main.log'), 'utf8')
+  expect(log).toContain('[main] render-process-gone: ')
+  expect(log).toContain('[main] did-fail-load: ERR_CONNECTION_REFUSED')
 })
 
 test('the browser asks a page that nobody has touched before it closes the window', async () => {
+  await app.page.evaluate(() => Object.assign(globalThis, { isOld: true }))
   const session = await app.page.createCDPSession()
   await session.send('Page.reload')
   const isTouched = async () => {
     // Not through `page.evaluate`, which counts as a touch itself.
     const expression =
-      'document.readyState === "complete" && navigator.userActivation.hasBeenActive'
+      '!globalThis.isOld && document.readyState === "complete" && navigator.userActivation.hasBeenActive'
     return (await session.send('Runtime.evaluate', { expression })).result.value
   }
   await expect.poll(isTouched).toBe(true)

@@ -45,6 +45,7 @@ async function open(name: string, viewport: Partial<Viewport> = {}) {
     location.hash = hash
   }, name)
   await page.waitForSelector(`nav [aria-current=page]::-p-text(${name})`)
+  await page.waitForSelector('h1, h2') // of a screen that is loaded on demand
 }
 
 /** Where an element stands; it may still have to appear, and to stop moving. */

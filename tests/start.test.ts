@@ -26,7 +26,7 @@ test('the page keeps its storage from start to start, and what is killed leaves 
 
   async function quit({ program, page }: Awaited<ReturnType<typeof start>>) {
     const ended = once(program, 'exit')
-    await page.evaluate(() => void api.quit())
+    await page.evaluate(() => void api.quit()).catch(() => {}) // it may be gone before it answers
     return ended
   }
 
