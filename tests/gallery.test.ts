@@ -251,8 +251,7 @@ test('a scroll area that only has a greatest height scrolls', async () => {
 
 test('a code comes through a Vietnamese input method, and can be mended in its middle', async () => {
   await open('settings')
-  await page.focus('[data-slot=dialog-trigger]')
-  await page.keyboard.press('Enter')
+  await page.locator('[data-slot=dialog-trigger]').click()
   const field = await page.waitForSelector('[data-slot=dialog-popup] input:focus')
   const value = () => field?.evaluate((input) => input.value)
 
