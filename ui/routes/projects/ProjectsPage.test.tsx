@@ -68,6 +68,20 @@ test('what was typed survives a refusal, and the next project opens without the 
   expect(textOf(dialog)).toBeNull()
 })
 
+test('a project is created once, however often the key is pressed', async () => {
+  const history = await open()
+  await press('Create New Project')
+  const create = vi.spyOn(answers, 'create_project')
+  await act(async () => {
+    nameField().form?.requestSubmit()
+    await new Promise((resolve) => setTimeout(resolve))
+    nameField().form?.requestSubmit()
+  })
+  await press('Not now')
+  await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-.*.video-workflow$/)
+  expect(create).toHaveBeenCalledOnce()
+})
+
 test('a new project first offers to back it up, and waits for the consent given in the browser', async () => {
   const history = await open('/projects?create=true')
   await expect.poll(() => history.location.href).toBe('/projects')

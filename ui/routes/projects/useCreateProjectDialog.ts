@@ -1,5 +1,5 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { AppMachineContext } from '../../app/appMachine'
 import { invokeAppGetDocumentsPath, invokeFsExists, joinHostPath } from '../../app/client/ipcClient'
 import { changeProjects } from './changeProjects'
@@ -31,10 +31,14 @@ export function useCreateProjectDialog(onCreated: (projectId: string | null) => 
   })
   const parentPath = pickedPath ?? usualPath.data
 
+  const isSent = useRef(false)
   const create = useMutation({
     mutationFn: (wish: { name: string; parentPath: string }) =>
       changeProjects(app, { type: 'CREATE_PROJECT', ...wish }),
     onSuccess: onCreated,
+    onError: () => {
+      isSent.current = false
+    },
   })
   const wish = { name: name.trim(), parentPath: parentPath ?? '' }
   // What was said of another name or folder doesn't hold for these.
@@ -56,6 +60,9 @@ export function useCreateProjectDialog(onCreated: (projectId: string | null) => 
     isPending: create.isPending,
     refusal: isTried && create.error ? refusalText(create.error, texts.notCreated) : null,
     onSubmit() {
+      // The second of two quick presses comes before the first is seen.
+      if (isSent.current) return
+      isSent.current = true
       localStorage.setItem(LAST_PARENT_PATH_KEY, wish.parentPath)
       create.mutate(wish)
     },
