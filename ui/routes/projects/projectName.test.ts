@@ -9,6 +9,7 @@ test.each([
   ['50% off?', 'invalid'],
   ['a\\b', 'invalid'],
   ['v1..2', 'invalid'],
+  ['Áo\tđỏ', 'invalid'],
   ['và vân vân.', 'invalid'],
   ['con.txt', 'reserved'],
   ['LPT9', 'reserved'],
@@ -17,8 +18,9 @@ test.each([
   ['com10', null],
   [' clips ', 'duplicate'],
   ['Clips 2', null],
+  ['Váy hè'.normalize('NFD'), 'duplicate'],
 ])('%s: %s', (name, problem) => {
-  expect(checkProjectName(name, ['Clips '])).toBe(problem)
+  expect(checkProjectName(name, ['Clips ', 'Váy hè'])).toBe(problem)
 })
 
 test('the default name says when, and can be used', () => {

@@ -10,7 +10,8 @@ const TEXTS = {
     nameTooLong: 'Tên quá dài. Hãy chọn tên ngắn hơn.',
     folderExists: 'Ở đây đã có một thư mục mang tên này. Hãy chọn tên khác.',
     driveSilent: 'Ổ đĩa chứa thư mục này không phản hồi. Hãy kiểm tra kết nối của ổ rồi thử lại.',
-    notCreated: 'Không tạo được dự án trong thư mục này. Hãy chọn thư mục khác.',
+    notCreated:
+      'Không tạo được dự án trong thư mục này: có thể ổ đĩa đã đầy hoặc không cho ghi. Hãy chọn thư mục khác.',
     notRenamed: 'Không đổi được tên dự án. Hãy thử lại.',
     folderStays: 'Thư mục và mọi file của dự án vẫn nằm trên máy.',
     notRemoved: 'Không xoá được dự án khỏi danh sách. Hãy thử lại.',
@@ -25,7 +26,8 @@ const TEXTS = {
     folderExists: 'There is a folder with this name here already. Choose another name.',
     driveSilent:
       'The drive with this folder does not answer. Check that it is connected, then try again.',
-    notCreated: 'The project could not be created in this folder. Choose another one.',
+    notCreated:
+      'The project could not be created in this folder: the disk may be full or write-protected. Choose another folder.',
     notRenamed: 'The project could not be renamed. Try again.',
     folderStays: "The project's folder and all its files stay on this computer.",
     notRemoved: 'The project could not be removed from the list. Try again.',

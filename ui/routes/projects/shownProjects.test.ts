@@ -20,6 +20,7 @@ test.each<[Partial<ListView>, string[]]>([
   [{ sortField: 'createdAt' }, ['Bikini', 'áo khoác', 'Đầm']],
   [{ sortField: 'name', sortDirection: 'asc' }, ['áo khoác', 'Bikini', 'Đầm']],
   [{ query: 'KHOÁC' }, ['áo khoác']],
+  [{ query: 'đầm'.normalize('NFD') }, ['Đầm']],
   [{ query: '  ' }, ['Đầm', 'áo khoác', 'Bikini']],
   [{ query: 'khoác ' }, []],
 ])('%j shows %j', (view, names) => {

@@ -1,4 +1,5 @@
 import type { ProjectMeta } from '../../../common/projects'
+import { comparable } from './projectName'
 
 export const PROJECTS_PAGE_SIZE = 5
 
@@ -23,7 +24,7 @@ export function shownProjects(projects: ProjectMeta[], view: ListView, language:
       ? one.name.localeCompare(other.name, language)
       : one[sortField] - other[sortField]
 
-  const isMatch = ({ name }: ProjectMeta) => name.toLowerCase().includes(query.toLowerCase())
+  const isMatch = ({ name }: ProjectMeta) => comparable(name).includes(comparable(query))
   const matches = query.trim() ? projects.filter(isMatch) : projects
   const pageCount = Math.max(1, Math.ceil(matches.length / PROJECTS_PAGE_SIZE))
   const page = Math.min(view.page, pageCount - 1)
