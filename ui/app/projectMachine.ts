@@ -16,6 +16,9 @@ interface ProjectContext extends OpenedProject {
 async function fetchProjectDir(projectId: string): Promise<string> {
   const projectDir = await invokeGetProjectDir(projectId)
   if (await migrateStoredProjectPaths(projectDir)) {
+    const route = `/projects/${projectId}`
+    // The list leads on only when the project is ready, and the new page knows nothing of that.
+    if (!location.pathname.startsWith(route)) history.pushState(null, '', route)
     location.reload()
     await new Promise(() => {}) // nobody may work with the old paths until the page is gone
   }

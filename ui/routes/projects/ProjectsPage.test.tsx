@@ -114,6 +114,15 @@ test('a project that could not be opened can be tried again', async () => {
   await expect.poll(() => history.location.pathname).toBe('/projects/p3/video-workflow')
 })
 
+test('a project with paths of an earlier version opens in the page that reads them anew', async () => {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  localStorage.setItem('voices', '"/home/lan/Videos/Son dưỡng/voice/a.wav"')
+  await open()
+  await press('Son dưỡng')
+  await expect.poll(() => reload).toHaveBeenCalled()
+  expect(location.pathname).toBe('/projects/p3')
+})
+
 test('a project can be renamed while it is still opening', async () => {
   await open()
   answerWith('get_project_dir', () => new Promise(() => {}))
