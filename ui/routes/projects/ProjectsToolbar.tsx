@@ -39,7 +39,7 @@ export function ProjectsToolbar(props: ProjectsToolbarProps) {
         type="search"
         aria-label={t('projects.search')}
         placeholder={t('projects.search')}
-        className="min-w-36 max-w-56 flex-1"
+        className="min-w-30 max-w-56 flex-1 [&_input]:text-ellipsis"
         value={view.query}
         onChange={(event) => onViewChange({ query: event.currentTarget.value, page: 0 })}
       />
