@@ -114,6 +114,16 @@ test('a project that could not be opened can be tried again', async () => {
   await expect.poll(() => history.location.pathname).toBe('/projects/p3/video-workflow')
 })
 
+test('a project that must wait for another to be created says that it opens', async () => {
+  await open()
+  answerWith('create_project', () => new Promise(() => {}))
+  await press('Create New Project')
+  await press('Create')
+  await press('Cancel')
+  await press('Son dưỡng')
+  expect(textOf('table [aria-busy=true]')).toBe('Son dưỡng')
+})
+
 test('a project with paths of an earlier version opens in the page that reads them anew', async () => {
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
   localStorage.setItem('voices', '"/home/lan/Videos/Son dưỡng/voice/a.wav"')

@@ -29,6 +29,9 @@ export function useProjectsController() {
   const navigate = useNavigate()
   const app = AppMachineContext.useActorRef()
   const project = useActiveProject()
+  const pendingId = AppMachineContext.useSelector(
+    ({ context }) => context.pendingProjectOpen?.projectId,
+  )
   const [destination, setDestination] = useState<Destination | null>(null)
   const isOnTheWay = project !== null && project.id === destination?.projectId
 
@@ -47,7 +50,7 @@ export function useProjectsController() {
   }, [hasFailed])
 
   return {
-    openingId: project?.status === 'loading' ? project.id : null,
+    openingId: pendingId ?? (project?.status === 'loading' ? project.id : null),
     open({ id, name }: ProjectMeta) {
       setDestination({ projectId: id, offersDrive: false })
       app.send({ type: 'OPEN_PROJECT', projectId: id, projectName: name })
