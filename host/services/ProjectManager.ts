@@ -73,9 +73,11 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const storageDir = join(appDataDir, 'storage')
   const registryFile = join(storageDir, 'projects.json')
 
-  const readRegistry = tryIo(
-    async (): Promise<ProjectMeta[]> => JSON.parse((await readFileGraceful(registryFile)) ?? '[]'),
-  )
+  const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
+    const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
+    if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
+    return projects
+  })
   const writeRegistry = (projects: ProjectMeta[]) =>
     tryIo(() => atomicWriteJson(registryFile, projects))
 

@@ -282,12 +282,15 @@ test('data from before there were projects becomes a project, and survives a fai
   expect(await migrate()).toBeNull()
 })
 
-test('a damaged registry is shown as empty, and never written over', async () => {
-  await put(registryFile(), '[{"id":')
-  expect(await list()).toEqual([])
-  await expect(create('Clips')).rejects.toMatchObject({ _tag: 'IoError' })
-  expect(await readFile(registryFile(), 'utf8')).toBe('[{"id":')
-})
+test.each(['[{"id":', 'null'])(
+  'a damaged registry is not taken for an empty one, nor written over: %s',
+  async (damaged) => {
+    await put(registryFile(), damaged)
+    await expect(list()).rejects.toMatchObject({ _tag: 'IoError' })
+    await expect(create('Clips')).rejects.toMatchObject({ _tag: 'IoError' })
+    expect(await readFile(registryFile(), 'utf8')).toBe(damaged)
+  },
+)
 
 test('works in the folders of projects and in the data folder alone', async () => {
   const clean = (dir: string) => rows.cleanup_normalized_files({ projectDir: dir })

@@ -13,8 +13,8 @@ export function projectRows({ run }: Host) {
     run(StorageManager.use(work))
 
   return {
-    list_projects: () =>
-      projects((store) => store.listProjects.pipe(orFallback('list_projects', []))),
+    // Fails where it can't be read: an empty list would say that all projects are gone.
+    list_projects: () => projects((store) => store.listProjects),
     get_projects_stats: () =>
       projects((store) => store.getProjectsStats.pipe(orFallback('get_projects_stats', []))),
     create_project: ({ name, parentPath }) =>

@@ -14,8 +14,8 @@ import { StatTile } from './StatTile'
 export function HomeDashboard() {
   const { t } = useTranslation()
   const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
-  const isLoading = AppMachineContext.useSelector((state) =>
-    state.matches({ ready: 'loadingProjects' }),
+  const isListKnown = AppMachineContext.useSelector(
+    (state) => !state.matches({ ready: 'loadingProjects' }) && !state.context.isProjectListUnread,
   )
   const { data: stats = [] } = useQuery({
     queryKey: ['project-stats'],
@@ -26,7 +26,7 @@ export function HomeDashboard() {
     stats.reduce((sum: number, project: ProjectStats) => sum + project[kind], 0)
   return (
     <HeaderContent title={t('dashboard.title')}>
-      {projects.length === 0 && !isLoading && <FirstProject />}
+      {projects.length === 0 && isListKnown && <FirstProject />}
       <div className="grid gap-4 sm:grid-cols-3">
         <StatTile
           frame="plain"

@@ -35,29 +35,31 @@ export function ProjectsPanel() {
   }
   return (
     <section className="flex flex-col gap-4">
-      <ProjectsToolbar
-        projectCount={projects.length}
-        view={view}
-        onViewChange={changeView}
-        onCreate={() => setCreating(true)}
-      />
       {isUnread ? (
         <ListUnread />
       ) : (
-        <ProjectsTable
-          projects={rows}
-          emptyBecause={isLoading ? 'loading' : projects.length > 0 ? 'noMatches' : 'noProjects'}
-          openingId={controller.openingId}
-          onOpen={controller.open}
-        />
+        <>
+          <ProjectsToolbar
+            projectCount={projects.length}
+            view={view}
+            onViewChange={changeView}
+            onCreate={() => setCreating(true)}
+          />
+          <ProjectsTable
+            projects={rows}
+            emptyBecause={isLoading ? 'loading' : projects.length > 0 ? 'noMatches' : 'noProjects'}
+            openingId={controller.openingId}
+            onOpen={controller.open}
+          />
+          <TablePagination
+            currentPage={page + 1}
+            totalPages={pageCount}
+            total={matchCount}
+            pageSize={PROJECTS_PAGE_SIZE}
+            onPageChange={(wanted) => changeView({ page: wanted - 1 })}
+          />
+        </>
       )}
-      <TablePagination
-        currentPage={page + 1}
-        totalPages={pageCount}
-        total={matchCount}
-        pageSize={PROJECTS_PAGE_SIZE}
-        onPageChange={(wanted) => changeView({ page: wanted - 1 })}
-      />
       <CreateProjectDialog open={isCreating} onOpenChange={setCreating} onCreated={onCreated} />
       <DriveSetupDialog
         open={controller.isOfferingDrive}
