@@ -14,4 +14,9 @@ test('remembers the project that was opened last, also for the next start', asyn
   vi.resetModules()
   const afterRestart = await import('./recentProject')
   expect((await renderHook(afterRestart.useRecentProjectId)).current).toBe('p2')
+
+  vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  act(() => afterRestart.setRecentProject('p3'))
 })

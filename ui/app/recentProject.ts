@@ -1,4 +1,5 @@
 import { createAtom, useAtom } from '@xstate/store-react'
+import { remember } from '../kit/remember'
 
 const RECENT_PROJECT_KEY = 'quorvane:recent-project'
 
@@ -7,7 +8,7 @@ const recentProject = createAtom(localStorage.getItem(RECENT_PROJECT_KEY))
 /** Remembers the project that was opened last. */
 export function setRecentProject(id: string): void {
   recentProject.set(id)
-  localStorage.setItem(RECENT_PROJECT_KEY, id)
+  remember(RECENT_PROJECT_KEY, id)
 }
 
 /** The project may be gone meanwhile. */

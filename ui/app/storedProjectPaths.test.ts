@@ -29,6 +29,12 @@ test.each([
   localStorage.setItem('quorvane:jobs:p1', list('output'))
   localStorage.setItem('quorvane:language', 'vi')
 
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  expect(await migrateStoredProjectPaths(dir)).toBe(false)
+  full.mockRestore()
+
   expect(await migrateStoredProjectPaths(dir)).toBe(true)
   expect(localStorage.getItem('quorvane:jobs:p1')).toBe(list('videos'))
   expect(await migrateStoredProjectPaths(dir)).toBe(false)

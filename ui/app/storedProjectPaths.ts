@@ -1,4 +1,5 @@
 import { LEGACY_DIRS, rewriteLegacyPaths } from '../../common/projects'
+import { remember } from '../kit/remember'
 import { hostPathSeparator, invokeFsExists, joinHostPath } from './client/ipcClient'
 
 /**
@@ -21,9 +22,7 @@ export async function migrateStoredProjectPaths(projectDir: string): Promise<boo
         rewriteLegacyPaths(text, projectDir, oldName, newName, hostPathSeparator()),
       stored,
     )
-    if (rewritten === stored) continue
-    localStorage.setItem(key, rewritten)
-    changed = true
+    if (rewritten !== stored && remember(key, rewritten)) changed = true
   }
   return changed
 }

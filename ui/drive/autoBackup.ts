@@ -1,5 +1,6 @@
 import { createAtom } from '@xstate/store-react'
 import { describeError, logError, logInfo, reportError } from '../app/client/logging'
+import { remember } from '../kit/remember'
 import { backupToDrive } from './backupToDrive'
 import { DriveApiError } from './driveClient'
 import {
@@ -20,7 +21,7 @@ export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true'
 export const isDriveAutoBackupEnabled = () => autoBackup.get()
 
 export function setDriveAutoBackup(enabled: boolean): void {
-  localStorage.setItem(SWITCH_KEY, String(enabled))
+  remember(SWITCH_KEY, String(enabled))
   autoBackup.set(enabled)
 }
 

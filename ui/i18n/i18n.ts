@@ -1,5 +1,6 @@
 import i18next from 'i18next'
 import { initReactI18next } from 'react-i18next'
+import { remember } from '../kit/remember'
 import en from './en.json'
 import vi from './vi.json'
 
@@ -18,7 +19,7 @@ export const storedLanguage = (): Language =>
 
 /** Stored before the switch, so that a choice survives even when the switch fails. */
 export async function switchLanguage(language: Language): Promise<void> {
-  localStorage.setItem(LANGUAGE_KEY, language)
+  remember(LANGUAGE_KEY, language)
   await i18n.changeLanguage(language)
 }
 

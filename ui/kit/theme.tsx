@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
 import { prefersLessMotion } from './prefersLessMotion'
+import { remember } from './remember'
 
 export type Theme = 'light' | 'dark' | 'system'
 
@@ -60,7 +61,7 @@ export function ThemeProvider(props: ThemeProviderProps) {
   }, [theme])
 
   const choose = (chosen: Theme) => {
-    localStorage.setItem(storageKey, chosen)
+    remember(storageKey, chosen)
     applyTheme(chosen) // first, as what is drawn next may look which theme is in force
     setTheme(chosen)
   }

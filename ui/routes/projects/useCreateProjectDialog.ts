@@ -2,6 +2,7 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { AppMachineContext } from '../../app/appMachine'
 import { invokeAppGetDocumentsPath, invokeFsExists, joinHostPath } from '../../app/client/ipcClient'
+import { remember } from '../../kit/remember'
 import { changeProjects } from './changeProjects'
 import { checkProjectName, defaultProjectName } from './projectName'
 import { useProjectsTexts, useRefusalText } from './projectsTexts'
@@ -63,7 +64,7 @@ export function useCreateProjectDialog(onCreated: (projectId: string | null) => 
       // The second of two quick presses comes before the first is seen.
       if (isSent.current) return
       isSent.current = true
-      localStorage.setItem(LAST_PARENT_PATH_KEY, wish.parentPath)
+      remember(LAST_PARENT_PATH_KEY, wish.parentPath)
       create.mutate(wish)
     },
   }
