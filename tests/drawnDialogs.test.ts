@@ -53,6 +53,8 @@ test('saving says when a file would be replaced; Escape cancels', async () => {
   await press('Lưu')
   expect(await answer).toBe(join(app.folder, 'Cảnh quay', 'c.mp4'))
 
+  // As the page's own dialogs do, from which it may have been opened.
+  await app.page.evaluate(() => document.addEventListener('keydown', (key) => key.preventDefault()))
   const cancelled = save()
   await app.page.waitForSelector('>>> dialog')
   await app.page.keyboard.press('Escape')

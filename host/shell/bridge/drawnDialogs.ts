@@ -153,7 +153,8 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
 /** Shows a modal box; the answer is null when the user closed it with Escape. */
 function ask<Answer>(title: string, fill: (close: (answer: Answer | null) => void) => Node[]) {
   return new Promise<Answer | null>((resolve) => {
-    const host = element('div', {})
+    // An open dialog of the page listens for Escape too, and would take it for itself.
+    const host = element('div', { onkeydown: (event) => event.stopPropagation() })
     const dialog = element('dialog', { ariaLabel: title })
     const close = (answer: Answer | null) => {
       host.remove()
