@@ -1,3 +1,4 @@
+import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { invokeDialogOpen } from '../../app/client/ipcClient'
 import { CutText } from '../../kit/content/CutText'
@@ -13,16 +14,21 @@ interface ParentFolderPickerProps {
 
 export function ParentFolderPicker({ parentPath, onPick }: ParentFolderPickerProps) {
   const { t } = useTranslation()
-  const pick = async () => {
-    const title = t('projects.chooseParentPath')
-    const picked = await invokeDialogOpen({ title, directory: true, defaultPath: parentPath })
-    if (typeof picked === 'string') onPick(picked)
-  }
+  // Some systems take a second to show their dialog, and a second press would open another.
+  const picking = useMutation({
+    mutationFn: () => {
+      const title = t('projects.chooseParentPath')
+      return invokeDialogOpen({ title, directory: true, defaultPath: parentPath })
+    },
+    onSuccess: (picked) => {
+      if (typeof picked === 'string') onPick(picked)
+    },
+  })
   return (
     <div className="grid gap-2">
       <span className="font-medium text-sm">{t('projects.parentPath')}</span>
       <div className="flex items-center gap-3">
-        <Button variant="outline" onClick={pick}>
+        <Button variant="outline" loading={picking.isPending} onClick={() => picking.mutate()}>
           {t(parentPath ? 'projects.changeParentPath' : 'projects.chooseParentPath')}
         </Button>
         {parentPath === undefined && (

@@ -82,6 +82,16 @@ test('a project is created once, however often the key is pressed', async () => 
   expect(create).toHaveBeenCalledOnce()
 })
 
+test('a second press opens no second dialog for the folder', async () => {
+  await open()
+  const dialogs = vi.spyOn(api.dialog, 'open').mockReturnValue(new Promise(() => {}))
+  await press('Create New Project')
+  await press('Change')
+  await expect.poll(() => textOf(`${dialog} [aria-busy=true]`)).toBe('Change')
+  await press('Change')
+  expect(dialogs).toHaveBeenCalledOnce()
+})
+
 test('a new project first offers to back it up, and waits for the consent given in the browser', async () => {
   const history = await open('/projects?create=true')
   await expect.poll(() => history.location.href).toBe('/projects')
