@@ -14,6 +14,7 @@ import {
   DialogTitle,
   DialogTrigger,
 } from '../kit/overlays/Dialog'
+import { remember } from '../kit/remember'
 import { trackEvent } from '../online/trackEvent'
 import { TutorialSteps } from './TutorialSteps'
 
@@ -45,7 +46,7 @@ export function TutorialDialog({ triggerRender, workflow }: TutorialDialogProps)
     trackEvent('tutorial_opened', { workflow: subject })
   }
   const choose = (chosen: Language) => {
-    localStorage.setItem(LANGUAGE_KEY, chosen)
+    remember(LANGUAGE_KEY, chosen)
     setLanguage(chosen)
   }
   return (

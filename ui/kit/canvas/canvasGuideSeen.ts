@@ -1,4 +1,5 @@
 import { createAtom } from '@xstate/store-react'
+import { remember } from '../remember'
 
 const KEY = 'quorvane:canvas-guide-seen-v2'
 
@@ -9,6 +10,6 @@ export const subscribeCanvasGuideSeen = (listener: () => void) =>
   seen.subscribe(listener).unsubscribe
 
 export function markCanvasGuideSeen(): void {
-  localStorage.setItem(KEY, '1')
+  remember(KEY, '1')
   seen.set(true)
 }

@@ -1,4 +1,5 @@
 import { createAtom, useAtom } from '@xstate/store-react'
+import { remember } from '../remember'
 
 /** The marks of this run, by the key under which each is stored. */
 const marks = createAtom<Record<string, number>>({})
@@ -24,11 +25,7 @@ export function useWorkflowResetMark(scope: string | null | undefined, workflow:
       if (!key) return
       const now = Date.now()
       marks.set((times) => ({ ...times, [key]: now }))
-      try {
-        localStorage.setItem(key, String(now))
-      } catch {
-        // The mark then holds until the application ends.
-      }
+      remember(key, String(now)) // else the mark holds until the application ends
     },
   }
 }
