@@ -7,7 +7,7 @@ import { signIn } from '../../testing/signIn'
 
 await i18n.changeLanguage('en')
 
-async function open(updatedAt: number[]) {
+async function open(updatedAt: number[], isProjectListUnread = false) {
   const projectList = updatedAt.map((time, index) => ({
     id: `p${index}`,
     name: `Project ${index}`,
@@ -23,7 +23,10 @@ async function open(updatedAt: number[]) {
   await signIn()
   const page = await render(
     <QueryClientProvider client={new QueryClient()}>
-      <SampleWindow state={{ ready: 'projectList' }} context={{ projectList }} />
+      <SampleWindow
+        state={{ ready: 'projectList' }}
+        context={{ projectList, isProjectListUnread }}
+      />
     </QueryClientProvider>,
   )
   await expect.poll(() => page.querySelector('h1')?.textContent).toBe('Overview')
@@ -44,4 +47,8 @@ test('sums up all projects and lists the five that were worked on last', async (
 test('without a project, the next step is to create one', async () => {
   const page = await open([])
   expect(page.querySelector('section a')?.getAttribute('href')).toBe('/projects?create=true')
+})
+
+test('a list that could not be read is not taken for an empty one', async () => {
+  expect((await open([], true)).querySelector('section a')).toBeNull()
 })
