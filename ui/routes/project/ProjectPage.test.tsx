@@ -48,6 +48,7 @@ test.each([
   ['/projects/p1/tiktok-downloader', '/projects/p1/tiktok-downloader', 'TikTok Downloader'],
   ['/projects/p1/scene-detector', '/projects/p1/scene-workflow', 'Video Editing Workflow'],
 ])('%s leads to %s', async (from, to, title) => {
+  vi.useFakeTimers({ now: new Date(2026, 9, 16), toFake: ['Date'] }) // older tools have closed
   const history = await open(from)
   await expect.poll(screen).toContain(title)
   expect(screen()).toContain('/videos/p1')

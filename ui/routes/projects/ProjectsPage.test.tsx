@@ -1,5 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { createMemoryHistory } from '@tanstack/react-router'
+import { createMemoryHistory, createRoute } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { projectRoutes } from '../../app/projectRoutes'
@@ -24,16 +24,21 @@ beforeEach(async () => {
   await signIn()
 })
 
-async function open(path = '/projects') {
+async function open(path = '/projects', screens = projectRoutes) {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
     <QueryClientProvider client={new QueryClient()}>
-      <SampleApp history={history} screens={projectRoutes} user={null} projects={projects} />
+      <SampleApp history={history} screens={screens} user={null} projects={projects} />
       <Toaster />
     </QueryClientProvider>,
   )
   return history
 }
+
+const withDrive: typeof projectRoutes = (frame) => [
+  ...projectRoutes(frame),
+  createRoute({ getParentRoute: () => frame, path: '/google-drive' }),
+]
 
 /** Changes what the host answers, until the test ends or calls what this returns. */
 function answerWith(channel: keyof typeof answers, answer: () => Promise<never>) {
@@ -54,7 +59,7 @@ const dialog = '[data-slot=dialog-popup]'
 const nameField = () => document.querySelector(`${dialog} input`) as HTMLInputElement
 
 test('what was typed survives a refusal, and the next project opens without the Drive offer', async () => {
-  const history = await open()
+  const history = await open('/projects', withDrive)
   await press('Create New Project')
   await fill(nameField(), 'Summer')
   refuse('create_project', 'InvalidInputError', 'folderExists')
@@ -72,12 +77,12 @@ test('a project is created once, however often the key is pressed', async () => 
   const history = await open()
   await press('Create New Project')
   const create = vi.spyOn(answers, 'create_project')
+  const { form } = nameField()
   await act(async () => {
-    nameField().form?.requestSubmit()
+    form?.requestSubmit()
     await new Promise((resolve) => setTimeout(resolve))
-    nameField().form?.requestSubmit()
+    form?.requestSubmit()
   })
-  await press('Not now')
   await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-.*.video-workflow$/)
   expect(create).toHaveBeenCalledOnce()
 })
@@ -93,7 +98,7 @@ test('a second press opens no second dialog for the folder', async () => {
 })
 
 test('a new project first offers to back it up, and waits for the consent given in the browser', async () => {
-  const history = await open('/projects?create=true')
+  const history = await open('/projects?create=true', withDrive)
   await expect.poll(() => history.location.href).toBe('/projects')
   vi.spyOn(window, 'open').mockReturnValue(null)
   await press('Create')
@@ -109,6 +114,16 @@ test('a new project first offers to back it up, and waits for the consent given 
   await answer('connected')
   expect(isDriveAutoBackupEnabled()).toBe(true)
   await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-.*.video-workflow$/)
+})
+
+test('a project that leaves the list keeps its files', async () => {
+  await open()
+  const remove = vi.spyOn(answers as Required<typeof answers>, 'delete_project')
+  await press('Actions: Son dưỡng')
+  await press('Delete')
+  await press('Remove from list')
+  expect(remove).toHaveBeenCalledWith({ projectId: 'p3', deleteFiles: false })
+  remove.mockRestore()
 })
 
 test('a project that could not be opened can be tried again', async () => {

@@ -5,6 +5,7 @@ import type { ProjectMeta } from '../../../common/projects'
 import { type ActiveProject, useActiveProject } from '../../app/activeProject'
 import { AppMachineContext } from '../../app/appMachine'
 import { projectLandingRoute } from '../../app/tools'
+import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { useProjectsTexts } from './projectsTexts'
 
 /** The project that the user is on the way to. */
@@ -28,6 +29,7 @@ export function useProjectsController() {
   const texts = useProjectsTexts()
   const navigate = useNavigate()
   const app = AppMachineContext.useActorRef()
+  const hasRoute = useHasRoute()
   const project = useActiveProject()
   const pendingId = AppMachineContext.useSelector(
     ({ context }) => context.pendingProjectOpen?.projectId,
@@ -56,7 +58,8 @@ export function useProjectsController() {
       app.send({ type: 'OPEN_PROJECT', projectId: id, projectName: name })
     },
     /** The application opens a new project by itself. */
-    goToCreated: (projectId: string) => setDestination({ projectId, offersDrive: true }),
+    goToCreated: (projectId: string) =>
+      setDestination({ projectId, offersDrive: hasRoute('/google-drive') }),
     isOfferingDrive: isOnTheWay && project.status === 'ready' && destination.offersDrive,
     answerDriveOffer: () => setDestination(destination && { ...destination, offersDrive: false }),
   }
