@@ -25,6 +25,7 @@ test.each([
   ['refuses the token', () => new Response(null, { status: 401 }), null],
   ['knows no user for it', () => Response.json({ user: null }), null],
   ['cannot be reached', () => Promise.reject(new TypeError('offline')), 'secret'],
+  ['is not the one that answers', () => new Response('<html>Wi-Fi</html>'), 'secret'],
 ])('a service that %s', async (_, answer, tokenAfter) => {
   service.answerNext(SESSION, answer)
   const failure = await checkSession().catch((error) => error)
@@ -32,12 +33,12 @@ test.each([
   expect(getSessionToken()).toBe(tokenAfter)
 })
 
-test('signs out here first, and then at the service with the old token', async () => {
+test('signs out here first, then at the service with the old token, and waits for no answer', async () => {
   const seen: unknown[] = []
   service.answerNext('/server/auth/sign-out', async (request) => {
     seen.push(getSessionToken(), request.headers.get('Authorization'), await request.json())
-    throw new TypeError('offline')
+    return new Promise(() => {})
   })
   await signOut()
-  expect(seen).toEqual([null, 'Bearer secret', {}])
+  await expect.poll(() => seen).toEqual([null, 'Bearer secret', {}])
 })

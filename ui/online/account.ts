@@ -19,18 +19,19 @@ export async function checkSession(): Promise<SessionUser> {
     throw new Error('No session token')
   }
   logInfo('[auth] checkSession: fetching session')
-  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
-  const response = await fetchService('/server/auth/get-session', { signal }).catch((cause) => {
+  const unanswered = (cause: unknown) => {
     const reason = describeError(cause)
     logError(`[auth] checkSession fetch failed: ${reason}`)
     throw new UnreachableError(`Failed to reach get-session endpoint: ${reason}`, { cause })
-  })
+  }
+  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
+  const response = await fetchService('/server/auth/get-session', { signal }).catch(unanswered)
   if (!response.ok) {
     logError(`[auth] checkSession non-ok status=${response.status}`)
     clearSessionToken()
     throw new Error(`Invalid session (status ${response.status})`)
   }
-  const user = (await response.json())?.user
+  const user = (await response.json().catch(unanswered))?.user
   if (!user) {
     logError('[auth] checkSession: response had no user')
     clearSessionToken()
@@ -42,13 +43,12 @@ export async function checkSession(): Promise<SessionUser> {
   return { id, name, email, image, createdAt: Number.isNaN(createdAt) ? null : createdAt }
 }
 
-/** Signed out here at once, whatever the service says. Never rejects. */
+/** Signed out here at once, whatever the service says and whenever it does. Never rejects. */
 export async function signOut(): Promise<void> {
   const token = getSessionToken()
   await clearSessionToken()
-  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
-  const request = { method: 'POST', body: {}, token, signal } as const
-  await fetchService('/server/auth/sign-out', request).catch((error) =>
+  const request = { method: 'POST', body: {}, token, keepalive: true } as const
+  fetchService('/server/auth/sign-out', request).catch((error) =>
     logError(`[auth] signOut fetch failed: ${describeError(error)}`),
   )
 }

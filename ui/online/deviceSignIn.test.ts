@@ -30,14 +30,18 @@ const getDeviceName = vi.fn(async () => 'may-lan')
 const json = (answer: object) => async () => Response.json(answer)
 const status = (code: number) => async () => new Response(null, { status: code })
 const offline = async () => Promise.reject(new TypeError('offline'))
+const silent = (_url: string, init?: RequestInit) =>
+  new Promise<Response>((_, reject) =>
+    init?.signal?.addEventListener('abort', () => reject(init.signal?.reason)),
+  )
 const pending = json({ status: 'pending' })
 const authorized = json({ status: 'authorized', sessionToken: 'secret' })
 
 /** The service gives these answers in turn, and the last one from then on. */
-function answer(...answers: (() => Promise<Response>)[]) {
+function answer(...answers: ((url: string, init?: RequestInit) => Promise<Response>)[]) {
   const ask = vi.fn(
-    (_url: string, _init?: RequestInit) =>
-      (answers.length > 1 ? answers.shift() : answers[0])?.() as Promise<Response>,
+    (url: string, init?: RequestInit) =>
+      (answers.length > 1 ? answers.shift() : answers[0])?.(url, init) as Promise<Response>,
   )
   vi.stubGlobal('fetch', ask)
   return ask
@@ -99,6 +103,13 @@ test('a lost socket is opened again after one look at the code', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(waiting.result).toBe('secret')
   expect(sockets.map(({ closed }) => closed)).toEqual([true, true])
+})
+
+test('a socket and a check that get no answer do not hold up the next ones', async () => {
+  answer(silent, authorized)
+  const waiting = wait()
+  await vi.advanceTimersByTimeAsync(15_000 + 3000 + 15_000 + 3000)
+  expect([sockets.length, waiting.result]).toEqual([1, 'secret'])
 })
 
 const EXPIRED = 'DeviceCodeExpiredError: Device code expired or denied'
@@ -164,10 +175,16 @@ test('opens the approval page for the chosen provider', async () => {
   expect(ask.mock.calls[0]?.[1]?.body).toBe('{"deviceName":"may-lan · Quorvane Desktop (Windows)"}')
 })
 
-test('says when the service is out of reach', async () => {
-  answer(offline)
+test.each([
+  ['is out of reach', offline],
+  ['accepts the request and then says nothing', silent],
+  ['is not the one that answers', async () => new Response('<html>Wi-Fi</html>')],
+])('says when the service %s', async (_, given) => {
+  answer(given)
   const attempt = deviceInitiate('google', new AbortController().signal)
-  await expect(attempt).rejects.toBeInstanceOf(UnreachableError)
+  const outcome = expect(attempt).rejects.toBeInstanceOf(UnreachableError)
+  await vi.advanceTimersByTimeAsync(15_000)
+  await outcome
 })
 
 test('a computer that keeps its name is still described', async () => {

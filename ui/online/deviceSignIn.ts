@@ -2,7 +2,12 @@ import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../app
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { waitDeviceSocket } from './deviceSocket'
 import { API_BASE } from './service'
-import { fetchService, type ServiceRequest, UnreachableError } from './serviceRequest'
+import {
+  fetchService,
+  LONGEST_WAIT_MS,
+  type ServiceRequest,
+  UnreachableError,
+} from './serviceRequest'
 import { setSessionToken } from './session'
 
 export type SignInMethod = 'google' | 'apple'
@@ -25,7 +30,7 @@ interface DeviceCheckResult {
   sessionToken: string
 }
 
-const LONGEST_WAIT_MS = 30 * 60_000
+const LONGEST_SIGN_IN_MS = 30 * 60_000
 const RECONNECT_AFTER_MS = 2000
 const POLL_EVERY_MS = 3000
 const PICK_UPS = 4
@@ -44,8 +49,15 @@ class DeviceCodeExpiredError extends Error {
  * Nobody is signed in yet, or somebody else still is. An answer may hold the token, which the
  * browser would keep on the disk.
  */
-const askAnonymously = (path: string, request: ServiceRequest = {}) =>
-  fetchService(`/server/device/${path}`, { ...request, token: null, cache: 'no-store' })
+function askAnonymously(path: string, { signal, ...request }: ServiceRequest) {
+  const silence = AbortSignal.timeout(LONGEST_WAIT_MS)
+  return fetchService(`/server/device/${path}`, {
+    ...request,
+    signal: signal ? AbortSignal.any([signal, silence]) : silence,
+    token: null,
+    cache: 'no-store',
+  })
+}
 
 const SYSTEM_NAMES: Record<string, string> = { darwin: 'macOS', win32: 'Windows', linux: 'Linux' }
 
@@ -63,19 +75,19 @@ export async function deviceInitiate(
   signal: AbortSignal,
 ): Promise<DeviceLogin> {
   logInfo(`[device-login] starting flow method=${method} api=${API_BASE}`)
+  const unanswered = (cause: unknown) => {
+    const reason = describeError(cause)
+    logError(`[device-login] initiate fetch failed: ${reason}`)
+    throw new UnreachableError(`Failed to reach device initiate endpoint: ${reason}`, { cause })
+  }
   const body = { deviceName: await buildDeviceName() }
-  const response = await askAnonymously('initiate', { method: 'POST', body, signal }).catch(
-    (cause) => {
-      const reason = describeError(cause)
-      logError(`[device-login] initiate fetch failed: ${reason}`)
-      throw new UnreachableError(`Failed to reach device initiate endpoint: ${reason}`, { cause })
-    },
-  )
+  const request = { method: 'POST', body, signal } as const
+  const response = await askAnonymously('initiate', request).catch(unanswered)
   if (!response.ok) {
     logError(`[device-login] initiate non-ok status=${response.status}`)
     throw new Error(`Failed to initiate device login (status ${response.status})`)
   }
-  const answer = await response.json()
+  const answer = await response.json().catch(unanswered)
   logInfo('[device-login] code received')
   const page = new URL(answer.verificationUrl)
   page.searchParams.set('provider', method)
@@ -102,7 +114,7 @@ export function postDeviceCancel(code: string): void {
 
 /** Waits until the user has approved the code; then the session token is stored. */
 export async function deviceWait(code: string, signal: AbortSignal): Promise<string> {
-  const deadline = Date.now() + LONGEST_WAIT_MS
+  const deadline = Date.now() + LONGEST_SIGN_IN_MS
   let token = await socketWaitLoop(code, deadline, signal)
   if (!token) {
     logInfo('[device-login] ws unavailable, falling back to polling')

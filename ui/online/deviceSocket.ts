@@ -1,6 +1,7 @@
 import { logInfo } from '../app/client/logging'
 import { parseJsonOrNull } from '../kit/parseJsonOrNull'
 import { API_BASE } from './service'
+import { LONGEST_WAIT_MS } from './serviceRequest'
 
 const PING_EVERY_MS = 15_000
 
@@ -18,6 +19,7 @@ export const waitDeviceSocket = (code: string, signal: AbortSignal, remainingMs:
 
     function settle(end: SocketEnd) {
       clearTimeout(expiry)
+      clearTimeout(silence)
       clearInterval(ping)
       listeners.abort()
       socket.close()
@@ -25,12 +27,15 @@ export const waitDeviceSocket = (code: string, signal: AbortSignal, remainingMs:
     }
     const lost = () => settle(ping === undefined ? 'refused' : 'dropped')
     const expiry = setTimeout(lost, remainingMs)
+    // Some networks let requests through, but leave a socket without an answer for minutes.
+    const silence = setTimeout(lost, LONGEST_WAIT_MS)
     for (const event of ['close', 'error']) socket.addEventListener(event, lost, whileOpen)
     signal.addEventListener('abort', lost, whileOpen)
 
     const sendPing = () => socket.send('ping')
     const connected = () => {
       logInfo('[device-login] ws connected')
+      clearTimeout(silence)
       sendPing()
       ping = setInterval(sendPing, PING_EVERY_MS)
     }

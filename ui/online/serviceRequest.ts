@@ -5,7 +5,7 @@ import { getSessionToken } from './session'
 /** Where the user waits for an answer, a service that accepts and then says nothing counts as down. */
 export const LONGEST_WAIT_MS = 15_000
 
-/** No answer came: the service is down or this computer offline. */
+/** No answer of the service came: it is down, this computer offline, or somebody else answered. */
 export class UnreachableError extends Error {
   override readonly name = 'UnreachableError'
 }
