@@ -1,9 +1,10 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { findBrowser } from '../host/shell/findBrowser'
 import { connectToPage, freePort, invoke, rootDir } from './support/application'
 
 const programsAbout = (path: string) =>
@@ -58,3 +59,26 @@ test('the page keeps its storage from start to start, and what is killed leaves 
     await rm(userData, { recursive: true, force: true, maxRetries: 5 })
   }
 })
+
+test.skipIf(process.platform === 'win32')(
+  'a browser that crashes as it starts gets a second try',
+  async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'quorvane-start-'))
+    const browser = join(folder, 'browser')
+    const script = `#!/bin/sh\nmkdir '${folder}/crashed' && kill -9 $$\nexec '${findBrowser()}' "$@"\n`
+    await writeFile(browser, script, { mode: 0o755 })
+    const port = await freePort()
+    const args = ['--headless', `--user-data=${folder}/data`, `--devtools-port=${port}`]
+    const env = { ...process.env, QUORVANE_BROWSER: browser }
+    const program = spawn('node', ['scripts/start.cjs', ...args], { cwd: rootDir, env })
+    try {
+      const { page } = await connectToPage(port)
+      expect(await invoke(page, 'ping')).toBe('pong')
+    } finally {
+      const ended = once(program, 'exit')
+      program.kill()
+      await ended
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+    }
+  },
+)

@@ -152,7 +152,15 @@ export class BrowserWindow {
     await this.#browser?.close().catch(() => {})
   }
 
+  /** A browser may crash while it starts, and be fine the next time. */
   async #open() {
+    await this.#launch().catch((error) => {
+      log.warn('[main] the browser did not start, trying again', error)
+      return this.#launch()
+    })
+  }
+
+  async #launch() {
     const { program, profileDir, port, headless, devtoolsPort } = this.#options
     await prepareProfile(profileDir)
     const browser = await puppeteer.launch({
