@@ -25,6 +25,10 @@ test('every route is answered with the page, so that a reload stays where it was
   for (const [path, expected] of Object.entries(answers)) {
     const answer = await fetch(`http://127.0.0.1:${port}${path}`)
     expect(answer.ok ? await answer.text() : answer.status, path).toBe(expected)
+    // Else the browser shows the page of an earlier build, or start, until it thinks it is old.
+    expect(answer.headers.get('Cache-Control'), path).toBe(
+      expected === 'the page' ? 'no-store' : null,
+    )
   }
   server.close()
   await rm(folder, { recursive: true })
