@@ -207,8 +207,8 @@ export class BrowserWindow {
   }
 
   async #adopt(page: Page) {
-    this.#page = page
     this.#session = await page.createCDPSession()
+    this.#page = page // not before, or a page that has died meanwhile would stay
     await page.browserContext().overridePermissions(WINDOW_ORIGIN, ['notifications'])
     page.on('dialog', async (dialog) => {
       if (dialog.type() !== 'beforeunload') return
@@ -274,7 +274,8 @@ export class BrowserWindow {
     } else {
       log.error(`[main] browser gone: ${program?.signalCode ?? program?.exitCode}`)
       this.#noteLoss()
-      this.show()
+      await this.#opening?.catch(() => {}) // it may end well, and yet without a window
+      await this.show()
     }
   }
 
