@@ -1,6 +1,4 @@
 import { once } from 'node:events'
-import { mkdir, rm, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import puppeteer, {
   type Browser,
@@ -11,7 +9,7 @@ import puppeteer, {
 import { PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
-import { connectTo } from './singleInstance'
+import { prepareProfile } from './prepareProfile'
 
 interface Options {
   program: string
@@ -313,31 +311,4 @@ async function logGraphics(browser: Browser) {
   const session = await browser.target().createCDPSession()
   const { gpu } = await session.send('SystemInfo.getInfo')
   log.info(`[main] gpu ${JSON.stringify(gpu.featureStatus)}`)
-}
-
-const LONGEST_WAIT_MS = 5000
-
-/**
- * The profile belongs to this application alone, whose single instance this is. After a kill its
- * browser may still be ending, and would take the new window for its own; and its lock may stay.
- */
-async function prepareProfile(profileDir: string) {
-  await mkdir(join(profileDir, 'Default'), { recursive: true })
-  const preferences = JSON.stringify({
-    browser: { custom_chrome_frame: false },
-    translate: { enabled: false },
-  })
-  const preferencesFile = join(profileDir, 'Default', 'Preferences')
-  await writeFile(preferencesFile, preferences, { flag: 'wx' }).catch(() => {}) // has its own by now
-
-  const giveUpAt = Date.now() + LONGEST_WAIT_MS
-  for (;;) {
-    const earlier = await connectTo(join(profileDir, 'SingletonSocket'))
-    if (!earlier || Date.now() > giveUpAt) break
-    earlier.destroy()
-    await setTimeout(50)
-  }
-  for (const file of ['SingletonLock', 'SingletonSocket', 'SingletonCookie']) {
-    await rm(join(profileDir, file), { force: true })
-  }
 }
