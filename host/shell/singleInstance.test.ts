@@ -35,3 +35,8 @@ test('a start while the application is ending takes over when it has ended', asy
   running?.close()
   await rm(folder, { recursive: true })
 })
+
+test('says what to do when the data folder can not be written', async () => {
+  const start = becomeOnlyInstance(join(import.meta.filename, 'data'), [])
+  await expect(start).rejects.toThrow('--user-data')
+})

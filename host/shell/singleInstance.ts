@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdirSync, renameSync, statSync } from 'node:fs'
+import { accessSync, constants, mkdirSync, renameSync, statSync } from 'node:fs'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -47,7 +47,7 @@ export async function becomeOnlyInstance(
   appDataDir: string,
   args: string[],
 ): Promise<Instance | null> {
-  mkdirSync(appDataDir, { recursive: true })
+  makeWritable(appDataDir)
   const path = socketPath(appDataDir)
   const server = createServer({ allowHalfOpen: true }, (socket) => {
     let sent = ''
@@ -77,6 +77,18 @@ export async function becomeOnlyInstance(
   throw new Error(
     'The application runs already, but does not answer. End it in the task manager, then start it again.',
   )
+}
+
+function makeWritable(appDataDir: string) {
+  try {
+    mkdirSync(appDataDir, { recursive: true })
+    accessSync(appDataDir, constants.W_OK)
+  } catch (cause) {
+    const remedy = 'Allow it to, or choose another folder with --user-data=<folder>.'
+    throw new Error(`The application may not write in its folder ${appDataDir}. ${remedy}`, {
+      cause,
+    })
+  }
 }
 
 async function handOver(running: Socket, args: string[]) {
