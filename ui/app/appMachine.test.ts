@@ -6,6 +6,7 @@ import type { DeviceLogin, SignInMethod } from '../online/deviceSignIn'
 import { UnreachableError } from '../online/serviceRequest'
 import { appSnapshot } from '../testing/appSnapshot'
 import { appMachine, ONBOARDING_COMPLETE_KEY } from './appMachine'
+import { queryClient } from './queryClient'
 
 type State = SnapshotFrom<typeof appMachine>
 
@@ -81,8 +82,16 @@ test('a service out of reach signs nobody out, and can be asked again', async ()
   const { app } = run(checkSession)
   const { context } = await waitFor(app, (state) => state.matches('login'))
   expect(context).toMatchObject({ loginProblem: 'unreachable', canRetrySession: true })
+  queryClient.setQueryData(['teams'], 'of whoever was signed in before')
   app.send({ type: 'RETRY_SESSION' })
   expect((await waitFor(app, (state) => state.matches('ready'))).context.user).toEqual(user)
+  expect(queryClient.getQueryData(['teams'])).toBeUndefined()
+})
+
+test('the retry for a missing FFmpeg downloads it', () => {
+  const { app } = run(signedIn, appSnapshot({ ffmpegStatus: 'error' }, 'error'))
+  app.send({ type: 'RETRY_FFMPEG' })
+  expect(app.getSnapshot().value).toBe('downloadingAssets')
 })
 
 test('the wait for an approval goes on while a new attempt is offered', async () => {
@@ -142,7 +151,7 @@ test('a new project opens as soon as the list has it, and a refused one is repor
   }
   app.send({ type: 'CREATE_PROJECT', name: 'new', parentPath: '/' })
   await waitFor(app, (state) => state.matches({ ready: 'projectList' }))
-  expect(failures).toEqual([{ type: 'projectActionFailed', action: 'create', error: refusal }])
+  expect(failures).toEqual([{ type: 'projectActionFailed', error: refusal }])
 
   const created = { ...clips, id: 'new' }
   answers.create_project = () => created
@@ -151,13 +160,23 @@ test('a new project opens as soon as the list has it, and a refused one is repor
   await waitFor(app, isOpen(created))
 })
 
-test('signing out closes the open project', async () => {
+test('a project that the user has left again while the list loaded stays closed', async () => {
+  const app = ready()
+  app.send({ type: 'REFRESH_PROJECTS' })
+  app.send(open(clips))
+  app.send({ type: 'CLOSE_PROJECT' })
+  await waitFor(app, (state) => state.matches({ ready: 'projectList' }))
+  expect(app.getSnapshot().context.activeProjectId).toBeNull()
+})
+
+test('signing out closes the open project, and leaves nothing of the user', async () => {
   const app = ready()
   app.send(open(clips))
   const { activeProjectRef } = (await waitFor(app, isOpen(clips))).context
   app.send({ type: 'LOGOUT' })
   expect(activeProjectRef?.getSnapshot().status).toBe('stopped')
-  expect(app.getSnapshot().context).toMatchObject({ activeProjectRef: null, activeProjectId: null })
+  const { context } = await waitFor(app, (state) => state.matches('login'))
+  expect(context).toMatchObject({ activeProjectRef: null, activeProjectId: null, user: null })
 })
 
 test('projects that change while they load are loaded again', async () => {

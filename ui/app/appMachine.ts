@@ -3,6 +3,8 @@ import {
   type ActorRefFrom,
   assertEvent,
   assign,
+  type ErrorActorEvent,
+  type EventObject,
   emit,
   fromCallback,
   fromPromise,
@@ -41,6 +43,9 @@ import { hideSplash } from './startUp/hideSplash'
 
 /** Holds the text "true" once the user has finished the greeting. */
 export const ONBOARDING_COMPLETE_KEY = 'quorvane:onboarding-complete'
+
+/** Of waiting for an approval; then the user may ask for a new code. */
+const RETRY_OFFERED_AFTER_MS = 30_000
 
 /** Why the last attempt to sign in, or to check who is signed in, came to nothing. */
 export type LoginProblem = 'unreachable' | 'failed'
@@ -96,9 +101,8 @@ type AppEvent =
   | { type: 'CLOSE_PROJECT' }
 
 /** Told to the screens, which say in the user's words what went wrong. */
-export interface ProjectActionFailed {
+interface ProjectActionFailed {
   type: 'projectActionFailed'
-  action: 'create' | 'rename' | 'delete'
   error: unknown
 }
 
@@ -113,26 +117,20 @@ async function probeFfmpeg(): Promise<{ status: 'ready' | 'error'; error?: strin
   }
 }
 
+const ffmpegFound = ({ status, error }: Awaited<ReturnType<typeof probeFfmpeg>>) => ({
+  ffmpegStatus: status,
+  ffmpegError: error ?? null,
+})
+
 /** The project that the user has asked for, when the list has it. */
 function findPendingProject({ pendingProjectOpen, projectList }: AppContext) {
   return projectList.find(({ id }) => id === pendingProjectOpen?.projectId)
 }
 
-const loginProblemOf = (error: unknown): LoginProblem =>
-  error instanceof UnreachableError ? 'unreachable' : 'failed'
+/** Of an actor, as named actions find it. */
+const failureOf = (event: EventObject) => (event as ErrorActorEvent).error
 
-/** The invocation of a state that switches the language and then goes on. */
-const switchingLanguage = <Target extends string>(target: Target) => ({
-  invoke: {
-    src: 'changeLanguage' as const,
-    input: ({ context }: { context: AppContext }) => ({ language: context.selectedLanguage }),
-    onDone: target,
-    onError: target,
-  },
-})
-
-/** The root of all screens: start-up, sign-in, and then the projects, of which one may be open. */
-export const appMachine = setup({
+const app = setup({
   types: {
     context: {} as AppContext,
     events: {} as AppEvent,
@@ -205,6 +203,12 @@ export const appMachine = setup({
       return { selectedLanguage: event.language }
     }),
     clearDeviceLogin: assign({ deviceLogin: null, loginMethod: null }),
+    endFailedLogin: assign({
+      deviceLogin: null,
+      loginMethod: null,
+      loginProblem: ({ event }) =>
+        failureOf(event) instanceof UnreachableError ? 'unreachable' : 'failed',
+    }),
     cancelDeviceRequest: ({ context }) => {
       if (context.deviceLogin) postDeviceCancel(context.deviceLogin.code)
     },
@@ -225,12 +229,283 @@ export const appMachine = setup({
       }
     }),
     forgetActiveProject: assign({ activeProjectRef: null, activeProjectId: null }),
-    emitFailure: emit((_, params: Omit<ProjectActionFailed, 'type'>) => ({
+    emitRefusal: emit(({ event }) => ({
       type: 'projectActionFailed' as const,
-      ...params,
+      error: failureOf(event),
     })),
   },
-}).createMachine({
+})
+
+type Invocation = NonNullable<Parameters<typeof app.createStateConfig>[0]['invoke']>
+
+/** A check that the start waits for, whatever comes of it. */
+const check = (invoke: Invocation) =>
+  app.createStateConfig({
+    initial: 'checking',
+    states: { checking: { invoke }, done: { type: 'final' } },
+  })
+
+const initializing = app.createStateConfig({
+  type: 'parallel',
+  exit: hideSplash,
+  states: {
+    ffmpeg: check({
+      src: 'probeFfmpeg',
+      onDone: {
+        target: 'done',
+        actions: [
+          ({ event }) => reportStatusError('startup_ffmpeg_unavailable', event.output),
+          assign(({ event }) => ffmpegFound(event.output)),
+        ],
+      },
+    }),
+    storage: check({
+      src: 'initStorage',
+      onDone: { target: 'done', actions: assign({ storageBaseDir: ({ event }) => event.output }) },
+      onError: {
+        target: 'done',
+        actions: [reportActorError('startup_storage_init_failed'), assign({ storageBaseDir: '' })],
+      },
+    }),
+    migration: check({
+      src: 'migrate',
+      onDone: 'done',
+      onError: { target: 'done', actions: reportActorError('startup_migration_failed') },
+    }),
+    assets: check({
+      src: 'checkAssets',
+      onDone: {
+        target: 'done',
+        actions: assign({ assetStatus: ({ event }) => (event.output.ready ? 'ready' : 'missing') }),
+      },
+      onError: {
+        target: 'done',
+        actions: [
+          reportActorError('startup_asset_check_failed'),
+          assign({ assetStatus: 'missing' }),
+        ],
+      },
+    }),
+    tiktokEngine: check({
+      src: 'checkRuntime',
+      onDone: {
+        target: 'done',
+        actions: assign({
+          runtimeStatus: ({ event }) => (event.output.ready ? 'ready' : 'missing'),
+        }),
+      },
+      onError: {
+        target: 'done',
+        actions: [
+          reportActorError('startup_tiktok_runtime_check_failed'),
+          assign({ runtimeStatus: 'missing' }),
+        ],
+      },
+    }),
+  },
+  onDone: [
+    { guard: 'assetsMissing', target: '#app.downloadingAssets' },
+    { target: '#app.afterAssets' },
+  ],
+})
+
+/** Switches the language, and then goes on. */
+const switchingLanguage = (target: string) =>
+  app.createStateConfig({
+    invoke: {
+      src: 'changeLanguage',
+      input: ({ context }) => ({ language: context.selectedLanguage }),
+      onDone: target,
+      onError: target,
+    },
+  })
+
+const onboarding = app.createStateConfig({
+  initial: 'idle',
+  states: {
+    idle: { on: { SELECT_LANGUAGE: { target: 'changingLanguage', actions: 'selectLanguage' } } },
+    changingLanguage: switchingLanguage('idle'),
+  },
+  on: {
+    COMPLETE_ONBOARDING: {
+      target: '#app.checkingAuth',
+      actions: assign({ onboardingComplete: true }),
+    },
+  },
+})
+
+const login = app.createStateConfig({
+  initial: 'idle',
+  states: {
+    idle: {
+      on: {
+        START_LOGIN: {
+          target: 'deviceFlow',
+          actions: assign({ loginMethod: ({ event }) => event.method, loginProblem: null }),
+        },
+        RETRY_SESSION: {
+          guard: ({ context }) => context.canRetrySession,
+          target: '#app.checkingAuth',
+        },
+      },
+    },
+    deviceFlow: {
+      initial: 'initiating',
+      on: {
+        CANCEL_LOGIN: { target: 'idle', actions: ['cancelDeviceRequest', 'clearDeviceLogin'] },
+      },
+      states: {
+        initiating: {
+          invoke: {
+            src: 'deviceInitiate',
+            input: ({ context }) => ({ method: context.loginMethod ?? 'google' }),
+            onDone: {
+              target: 'polling',
+              actions: assign({ deviceLogin: ({ event }) => event.output }),
+            },
+            onError: {
+              target: '#app.login.idle',
+              actions: [reportActorError('device_login_initiate_failed'), 'endFailedLogin'],
+            },
+          },
+        },
+        // The wait belongs to the whole state, so that offering a new attempt doesn't end it.
+        polling: {
+          initial: 'waiting',
+          invoke: {
+            src: 'deviceWait',
+            input: ({ context }) => ({ code: context.deviceLogin?.code ?? '' }),
+            onDone: { target: '#app.checkingAuth', actions: 'clearDeviceLogin' },
+            onError: {
+              target: '#app.login.idle',
+              actions: [reportActorError('device_login_wait_failed'), 'endFailedLogin'],
+            },
+          },
+          states: {
+            waiting: { after: { [RETRY_OFFERED_AFTER_MS]: 'retryAvailable' } },
+            retryAvailable: {},
+          },
+        },
+      },
+    },
+  },
+})
+
+const ready = app.createStateConfig({
+  initial: 'loadingProjects',
+  exit: [stopChild('activeProject'), 'forgetActiveProject', 'clearPendingProjectOpen'],
+  on: {
+    OPEN_PROJECT: { actions: 'queueProjectOpen' },
+    CLOSE_PROJECT: { actions: 'clearPendingProjectOpen' },
+    LOGOUT: '#app.loggingOut',
+  },
+  states: {
+    loadingProjects: {
+      // The list under way may have been read before what has changed since.
+      on: { REFRESH_PROJECTS: { target: 'loadingProjects', reenter: true } },
+      invoke: {
+        src: 'listProjects',
+        onDone: {
+          target: 'projectList',
+          actions: assign(({ event }) => ({
+            projectList: event.output,
+            isProjectListUnread: false,
+          })),
+        },
+        onError: {
+          target: 'projectList',
+          actions: [
+            reportActorError('project_list_failed'),
+            assign({ projectList: [], isProjectListUnread: true }),
+          ],
+        },
+      },
+    },
+    projectList: {
+      always: [
+        { guard: 'hasResolvablePendingProjectOpen', target: 'openingProject' },
+        { guard: 'hasPendingProjectOpen', actions: 'clearPendingProjectOpen' },
+      ],
+      on: {
+        CREATE_PROJECT: 'creatingProject',
+        RENAME_PROJECT: 'renamingProject',
+        DELETE_PROJECT: 'deletingProject',
+        REFRESH_PROJECTS: 'loadingProjects',
+        SELECT_LANGUAGE: { target: 'changingLanguage', actions: 'selectLanguage' },
+      },
+    },
+    creatingProject: {
+      invoke: {
+        src: 'createProject',
+        input: ({ event }) => {
+          assertEvent(event, 'CREATE_PROJECT')
+          return event
+        },
+        onDone: {
+          target: 'loadingProjects',
+          actions: assign({
+            pendingProjectOpen: ({ event: { output } }) => ({
+              projectId: output.id,
+              projectName: output.name,
+            }),
+          }),
+        },
+        onError: {
+          target: 'loadingProjects',
+          actions: [reportActorError('project_create_failed'), 'emitRefusal'],
+        },
+      },
+    },
+    renamingProject: {
+      invoke: {
+        src: 'renameProject',
+        input: ({ event }) => {
+          assertEvent(event, 'RENAME_PROJECT')
+          return event
+        },
+        onDone: 'loadingProjects',
+        onError: {
+          target: 'loadingProjects',
+          actions: [reportActorError('project_rename_failed'), 'emitRefusal'],
+        },
+      },
+    },
+    deletingProject: {
+      invoke: {
+        src: 'deleteProject',
+        input: ({ event }) => {
+          assertEvent(event, 'DELETE_PROJECT')
+          return event
+        },
+        onDone: 'loadingProjects',
+        onError: {
+          target: 'loadingProjects',
+          actions: [reportActorError('project_delete_failed'), 'emitRefusal'],
+        },
+      },
+    },
+    openingProject: { entry: 'activatePendingProject', always: 'projectActive' },
+    projectActive: {
+      always: [
+        { guard: 'hasPendingProjectOpenForOtherProject', target: 'closingProject' },
+        { guard: 'hasPendingProjectOpen', actions: 'clearPendingProjectOpen' },
+      ],
+      on: {
+        CLOSE_PROJECT: { target: 'closingProject', actions: 'clearPendingProjectOpen' },
+        SELECT_LANGUAGE: { target: 'changingLanguageInProject', actions: 'selectLanguage' },
+      },
+    },
+    closingProject: {
+      entry: [stopChild('activeProject'), 'forgetActiveProject'],
+      always: 'projectList',
+    },
+    changingLanguage: switchingLanguage('projectList'),
+    changingLanguageInProject: switchingLanguage('projectActive'),
+  },
+})
+
+/** The root of all screens: start-up, sign-in, and then the projects, of which one may be open. */
+export const appMachine = app.createMachine({
   id: 'app',
   context: () => ({
     ffmpegStatus: 'idle',
@@ -255,117 +530,7 @@ export const appMachine = setup({
   }),
   initial: 'initializing',
   states: {
-    initializing: {
-      type: 'parallel',
-      exit: hideSplash,
-      states: {
-        ffmpeg: {
-          initial: 'probing',
-          states: {
-            probing: {
-              invoke: {
-                src: 'probeFfmpeg',
-                onDone: {
-                  target: 'done',
-                  actions: [
-                    ({ event }) => reportStatusError('startup_ffmpeg_unavailable', event.output),
-                    assign(({ event: { output } }) => ({
-                      ffmpegStatus: output.status,
-                      ffmpegError: output.error ?? null,
-                    })),
-                  ],
-                },
-              },
-            },
-            done: { type: 'final' },
-          },
-        },
-        storage: {
-          initial: 'initializing',
-          states: {
-            initializing: {
-              invoke: {
-                src: 'initStorage',
-                onDone: {
-                  target: 'done',
-                  actions: assign({ storageBaseDir: ({ event }) => event.output }),
-                },
-                onError: {
-                  target: 'done',
-                  actions: [
-                    reportActorError('startup_storage_init_failed'),
-                    assign({ storageBaseDir: '' }),
-                  ],
-                },
-              },
-            },
-            done: { type: 'final' },
-          },
-        },
-        migration: {
-          initial: 'checking',
-          states: {
-            checking: {
-              invoke: {
-                src: 'migrate',
-                onDone: 'done',
-                onError: { target: 'done', actions: reportActorError('startup_migration_failed') },
-              },
-            },
-            done: { type: 'final' },
-          },
-        },
-        assets: {
-          initial: 'checking',
-          states: {
-            checking: {
-              invoke: {
-                src: 'checkAssets',
-                onDone: {
-                  target: 'done',
-                  actions: assign({
-                    assetStatus: ({ event }) => (event.output.ready ? 'ready' : 'missing'),
-                  }),
-                },
-                onError: {
-                  target: 'done',
-                  actions: [
-                    reportActorError('startup_asset_check_failed'),
-                    assign({ assetStatus: 'missing' }),
-                  ],
-                },
-              },
-            },
-            done: { type: 'final' },
-          },
-        },
-        tiktokEngine: {
-          initial: 'checking',
-          states: {
-            checking: {
-              invoke: {
-                src: 'checkRuntime',
-                onDone: {
-                  target: 'done',
-                  actions: assign({
-                    runtimeStatus: ({ event }) => (event.output.ready ? 'ready' : 'missing'),
-                  }),
-                },
-                onError: {
-                  target: 'done',
-                  actions: [
-                    reportActorError('startup_tiktok_runtime_check_failed'),
-                    assign({ runtimeStatus: 'missing' }),
-                  ],
-                },
-              },
-            },
-            done: { type: 'final' },
-          },
-        },
-      },
-      onDone: [{ guard: 'assetsMissing', target: 'downloadingAssets' }, { target: 'afterAssets' }],
-    },
+    initializing,
 
     downloadingAssets: {
       entry: assign({ assetStatus: 'downloading', assetError: null }),
@@ -391,10 +556,7 @@ export const appMachine = setup({
           actions: [
             ({ event }) =>
               reportStatusError('startup_ffmpeg_unavailable_after_download', event.output),
-            assign(({ event: { output } }) => ({
-              ffmpegStatus: output.status,
-              ffmpegError: output.error ?? null,
-            })),
+            assign(({ event }) => ffmpegFound(event.output)),
           ],
         },
       },
@@ -409,21 +571,7 @@ export const appMachine = setup({
     /** FFmpeg comes with the assets, so these are fetched again. */
     error: { on: { RETRY_FFMPEG: 'downloadingAssets' } },
 
-    onboarding: {
-      initial: 'idle',
-      states: {
-        idle: {
-          on: { SELECT_LANGUAGE: { target: 'changingLanguage', actions: 'selectLanguage' } },
-        },
-        changingLanguage: switchingLanguage('idle'),
-      },
-      on: {
-        COMPLETE_ONBOARDING: {
-          target: 'checkingAuth',
-          actions: assign({ onboardingComplete: true }),
-        },
-      },
-    },
+    onboarding,
 
     checkingAuth: {
       entry: assign({ loginProblem: null, canRetrySession: false }),
@@ -447,209 +595,14 @@ export const appMachine = setup({
       },
     },
 
-    login: {
-      initial: 'idle',
-      states: {
-        idle: {
-          on: {
-            START_LOGIN: {
-              target: 'deviceFlow',
-              actions: assign({
-                loginMethod: ({ event }) => event.method,
-                loginProblem: null,
-              }),
-            },
-            RETRY_SESSION: {
-              guard: ({ context }) => context.canRetrySession,
-              target: '#app.checkingAuth',
-            },
-          },
-        },
-        deviceFlow: {
-          initial: 'initiating',
-          on: {
-            CANCEL_LOGIN: { target: 'idle', actions: ['cancelDeviceRequest', 'clearDeviceLogin'] },
-          },
-          states: {
-            initiating: {
-              invoke: {
-                src: 'deviceInitiate',
-                input: ({ context }) => ({ method: context.loginMethod ?? 'google' }),
-                onDone: {
-                  target: 'polling',
-                  actions: assign({ deviceLogin: ({ event }) => event.output }),
-                },
-                onError: {
-                  target: '#app.login.idle',
-                  actions: [
-                    reportActorError('device_login_initiate_failed'),
-                    'clearDeviceLogin',
-                    assign({ loginProblem: ({ event }) => loginProblemOf(event.error) }),
-                  ],
-                },
-              },
-            },
-            // The wait belongs to the whole state, so that offering a new attempt doesn't end it.
-            polling: {
-              initial: 'waiting',
-              invoke: {
-                src: 'deviceWait',
-                input: ({ context }) => ({ code: context.deviceLogin?.code ?? '' }),
-                onDone: { target: '#app.checkingAuth', actions: 'clearDeviceLogin' },
-                onError: {
-                  target: '#app.login.idle',
-                  actions: [
-                    reportActorError('device_login_wait_failed'),
-                    'clearDeviceLogin',
-                    assign({ loginProblem: ({ event }) => loginProblemOf(event.error) }),
-                  ],
-                },
-              },
-              states: {
-                waiting: { after: { 30000: 'retryAvailable' } },
-                retryAvailable: {},
-              },
-            },
-          },
-        },
-      },
-    },
+    login,
 
     loggingOut: {
       invoke: { src: 'signOut', onDone: 'login', onError: 'login' },
       exit: assign({ user: null }),
     },
 
-    ready: {
-      initial: 'loadingProjects',
-      exit: [stopChild('activeProject'), 'forgetActiveProject', 'clearPendingProjectOpen'],
-      on: {
-        OPEN_PROJECT: { actions: 'queueProjectOpen' },
-        CLOSE_PROJECT: { actions: 'clearPendingProjectOpen' },
-        LOGOUT: 'loggingOut',
-      },
-      states: {
-        loadingProjects: {
-          // The list under way may have been read before what has changed since.
-          on: { REFRESH_PROJECTS: { target: 'loadingProjects', reenter: true } },
-          invoke: {
-            src: 'listProjects',
-            onDone: {
-              target: 'projectList',
-              actions: assign(({ event }) => ({
-                projectList: event.output,
-                isProjectListUnread: false,
-              })),
-            },
-            onError: {
-              target: 'projectList',
-              actions: [
-                reportActorError('project_list_failed'),
-                assign({ projectList: [], isProjectListUnread: true }),
-              ],
-            },
-          },
-        },
-        projectList: {
-          always: [
-            { guard: 'hasResolvablePendingProjectOpen', target: 'openingProject' },
-            { guard: 'hasPendingProjectOpen', actions: 'clearPendingProjectOpen' },
-          ],
-          on: {
-            CREATE_PROJECT: 'creatingProject',
-            RENAME_PROJECT: 'renamingProject',
-            DELETE_PROJECT: 'deletingProject',
-            REFRESH_PROJECTS: 'loadingProjects',
-            SELECT_LANGUAGE: { target: 'changingLanguage', actions: 'selectLanguage' },
-          },
-        },
-        creatingProject: {
-          invoke: {
-            src: 'createProject',
-            input: ({ event }) => {
-              assertEvent(event, 'CREATE_PROJECT')
-              return event
-            },
-            onDone: {
-              target: 'loadingProjects',
-              actions: assign({
-                pendingProjectOpen: ({ event: { output } }) => ({
-                  projectId: output.id,
-                  projectName: output.name,
-                }),
-              }),
-            },
-            onError: {
-              target: 'loadingProjects',
-              actions: [
-                reportActorError('project_create_failed'),
-                {
-                  type: 'emitFailure',
-                  params: ({ event }) => ({ action: 'create', error: event.error }),
-                },
-              ],
-            },
-          },
-        },
-        renamingProject: {
-          invoke: {
-            src: 'renameProject',
-            input: ({ event }) => {
-              assertEvent(event, 'RENAME_PROJECT')
-              return event
-            },
-            onDone: 'loadingProjects',
-            onError: {
-              target: 'loadingProjects',
-              actions: [
-                reportActorError('project_rename_failed'),
-                {
-                  type: 'emitFailure',
-                  params: ({ event }) => ({ action: 'rename', error: event.error }),
-                },
-              ],
-            },
-          },
-        },
-        deletingProject: {
-          invoke: {
-            src: 'deleteProject',
-            input: ({ event }) => {
-              assertEvent(event, 'DELETE_PROJECT')
-              return event
-            },
-            onDone: 'loadingProjects',
-            onError: {
-              target: 'loadingProjects',
-              actions: [
-                reportActorError('project_delete_failed'),
-                {
-                  type: 'emitFailure',
-                  params: ({ event }) => ({ action: 'delete', error: event.error }),
-                },
-              ],
-            },
-          },
-        },
-        openingProject: { entry: 'activatePendingProject', always: 'projectActive' },
-        projectActive: {
-          always: [
-            { guard: 'hasPendingProjectOpenForOtherProject', target: 'closingProject' },
-            { guard: 'hasPendingProjectOpen', actions: 'clearPendingProjectOpen' },
-          ],
-          on: {
-            CLOSE_PROJECT: { target: 'closingProject', actions: 'clearPendingProjectOpen' },
-            SELECT_LANGUAGE: { target: 'changingLanguageInProject', actions: 'selectLanguage' },
-          },
-        },
-        closingProject: {
-          entry: [stopChild('activeProject'), 'forgetActiveProject'],
-          always: 'projectList',
-        },
-        changingLanguage: switchingLanguage('projectList'),
-        changingLanguageInProject: switchingLanguage('projectActive'),
-      },
-    },
+    ready,
   },
 })
 

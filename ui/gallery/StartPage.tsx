@@ -30,7 +30,12 @@ const signIn: Context = {
     manualUrl: '',
   },
 }
-const checks = { ffmpeg: 'probing', storage: 'done', assets: 'done', tiktokEngine: 'done' } as const
+const checks = {
+  ffmpeg: 'checking',
+  storage: 'done',
+  assets: 'done',
+  tiktokEngine: 'done',
+} as const
 const manyProjects = Array.from({ length: 12 }, (_, index): ProjectMeta => {
   const { name = '' } = projects[index % projects.length] ?? {}
   const time = Date.now() - index * 1e7

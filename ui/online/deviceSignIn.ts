@@ -202,8 +202,9 @@ async function checkDeviceCode(code: string, signal: AbortSignal): Promise<Devic
   return { status: 'pending', sessionToken: '' }
 }
 
-function pause(ms: number, signal: AbortSignal) {
-  return new Promise<void>((resolve, reject) => {
+async function pause(ms: number, signal: AbortSignal) {
+  signal.throwIfAborted()
+  await new Promise<void>((resolve, reject) => {
     const abort = () => {
       clearTimeout(timer)
       reject(signal.reason)
