@@ -26,7 +26,7 @@ interface Options {
 /** Longer than it takes to notice that a page hangs. */
 const LONGEST_LOOP_MS = 60_000
 
-const LONGEST_WAIT_FOR_MANAGER_MS = 200
+const LONGEST_WAIT_FOR_MANAGER_MS = 500
 
 const MINIMUM = { width: 960, height: 600 }
 

@@ -1,3 +1,4 @@
+import type { DeviceCheckResult } from '../../common/online'
 import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../app/client/ipcClient'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { waitDeviceSocket } from './deviceSocket'
@@ -22,12 +23,6 @@ export interface DeviceLogin {
   verificationUrl: string
   /** The page where the user types the `userCode`. */
   manualUrl: string
-}
-
-interface DeviceCheckResult {
-  status: string
-  /** Given with the status "authorized". */
-  sessionToken: string
 }
 
 const LONGEST_SIGN_IN_MS = 30 * 60_000
