@@ -1,12 +1,19 @@
+import { readFileSync } from 'node:fs'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
+
+/** The splash is seen before the page has loaded anything else. */
+const drawWordmark = (page: string) =>
+  page.replace('<use href="/wordmark.svg#wordmark" />', () =>
+    readFileSync('assets/wordmark.svg', 'utf8'),
+  )
 
 export default defineConfig({
   root: 'ui',
   base: '/',
   publicDir: '../assets',
-  plugins: [react(), tailwindcss()],
+  plugins: [react(), tailwindcss(), { name: 'splash', transformIndexHtml: drawWordmark }],
   build: {
     outDir: '../dist/ui',
     emptyOutDir: true,

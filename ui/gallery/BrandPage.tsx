@@ -4,7 +4,7 @@ import { Logo } from '../kit/brand/Logo'
 import { Button } from '../kit/controls/Button'
 import { Sample, Samples } from './Sample'
 
-const POSES = [{ open: 0 }, { open: 0.5 }, {}, { filled: 2 }, { breathing: true }] as const
+const POSES = [{ open: 0 }, { open: 0.5 }, {}, { filled: 2.5 }] as const
 
 /** Mark, name and fan, for whoever draws something that carries them. */
 export const BrandPage = () => (
@@ -12,15 +12,6 @@ export const BrandPage = () => (
     <Sample title="Mark">
       {[200, 64, 32, 24, 16].map((size) => (
         <img key={size} src="/icon.svg" alt="" width={size} height={size} />
-      ))}
-    </Sample>
-    <Sample title="Mark in one color">
-      {[200, 64, 32, 24, 16].map((size) => (
-        <span
-          key={size}
-          className="bg-foreground mask-[url(/icon-mono.svg)] mask-contain"
-          style={{ width: size, height: size }}
-        />
       ))}
     </Sample>
     <Sample title="Logo">

@@ -4,6 +4,7 @@ import { Progress } from '../../kit/controls/Progress'
 import { AppMachineContext } from '../appMachine'
 import { StartFailure } from './StartFailure'
 import { StartHint, StartScreen, StartTitle } from './StartScreen'
+import { useScreenState } from './useScreenState'
 
 export const formatDownloadSize = (bytes: number): string => `${(bytes / 1_048_576).toFixed(1)} MB`
 
@@ -13,11 +14,13 @@ const shareOf = ({ received, total }: AssetProgress) =>
 export function AssetDownloadScreen() {
   const { t } = useTranslation()
   const { send } = AppMachineContext.useActorRef()
-  const hasFailed = AppMachineContext.useSelector(({ context }) => context.assetStatus === 'error')
-  const error = AppMachineContext.useSelector(({ context }) => context.assetError)
-  const progress = AppMachineContext.useSelector(({ context }) => context.assetProgress)
-  // The bar begins anew with each file; the fan opens once for all of them.
-  const open = progress ? (progress.index - 1 + shareOf(progress)) / Math.max(progress.count, 1) : 0
+  const hasFailed = useScreenState(({ context }) => context.assetStatus === 'error')
+  const error = useScreenState(({ context }) => context.assetError)
+  const progress = useScreenState(({ context }) => context.assetProgress)
+  // The bar begins anew with each file; the fan fills once for all of them.
+  const share = progress
+    ? (progress.index - 1 + shareOf(progress)) / Math.max(progress.count, 1)
+    : 0
   if (hasFailed) {
     return (
       <StartFailure
@@ -26,13 +29,13 @@ export function AssetDownloadScreen() {
         detail={error}
         retryLabel={t('assets.retry')}
         onRetry={() => send({ type: 'RETRY_ASSETS' })}
-        fan={{ open, filled: 1 }}
+        filled={1}
       />
     )
   }
   const percent = progress ? Math.round(shareOf(progress) * 100) : 0
   return (
-    <StartScreen fan={{ open, breathing: true }}>
+    <StartScreen filled={1 + 3 * share}>
       <StartTitle>{t('assets.title')}</StartTitle>
       <StartHint>{t('assets.subtitle')}</StartHint>
       <p id="assets-percent" className="display-title mt-8 font-sans text-7xl tabular-nums">

@@ -16,7 +16,7 @@ export function LoadingScreen() {
   const done = [isProbed, isStored, isMigrated].filter(Boolean).length
   const percent = Math.round((done / 3) * 100)
   return (
-    <StartScreen fan={{ filled: 1 + done }} className="h-56">
+    <StartScreen>
       <Logo className="mb-8 h-13" />
       <div className="flex max-w-96 animate-late items-center gap-3 text-sm tabular-nums">
         <Progress value={percent} aria-labelledby="loading-percent" />

@@ -10,18 +10,19 @@ import { invokeShellOpenUrl } from '../client/ipcClient'
 import { DeviceLoginCard } from './DeviceLoginCard'
 import { AppleMark, GoogleMark } from './ProviderMarks'
 import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
+import { useScreenState } from './useScreenState'
 
 export function LoginScreen() {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const isWaiting = AppMachineContext.useSelector((state) => state.matches({ login: 'deviceFlow' }))
+  const isWaiting = useScreenState((state) => state.matches({ login: 'deviceFlow' }))
   useNextPart(isWaiting)
   // Whoever signs in next begins at the overview, not where the last user was.
   useEffect(() => {
     navigate({ to: '/', replace: true })
   }, [navigate])
   return (
-    <StartScreen fan={{ breathing: isWaiting }}>
+    <StartScreen>
       <StartTitle>{t('auth.welcomeBack')}</StartTitle>
       <StartHint>{t('auth.welcomeSubtitle')}</StartHint>
       <div className="mt-8 grid w-full max-w-80 gap-3">
@@ -61,8 +62,8 @@ function ProviderButtons() {
 function LoginProblem() {
   const { t } = useTranslation()
   const { send } = AppMachineContext.useActorRef()
-  const problem = AppMachineContext.useSelector(({ context }) => context.loginProblem)
-  const canRetry = AppMachineContext.useSelector(({ context }) => context.canRetrySession)
+  const problem = useScreenState(({ context }) => context.loginProblem)
+  const canRetry = useScreenState(({ context }) => context.canRetrySession)
   if (!problem) return null
   return (
     <Alert variant="error">
@@ -84,9 +85,9 @@ function LoginProblem() {
 function RunningLogin() {
   const { t } = useTranslation()
   const { send } = AppMachineContext.useActorRef()
-  const deviceLogin = AppMachineContext.useSelector(({ context }) => context.deviceLogin)
-  const method = AppMachineContext.useSelector(({ context }) => context.loginMethod)
-  const canRetry = AppMachineContext.useSelector((state) =>
+  const deviceLogin = useScreenState(({ context }) => context.deviceLogin)
+  const method = useScreenState(({ context }) => context.loginMethod)
+  const canRetry = useScreenState((state) =>
     state.matches({ login: { deviceFlow: { polling: 'retryAvailable' } } }),
   )
   const retry = () => {

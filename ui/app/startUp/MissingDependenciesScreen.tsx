@@ -13,7 +13,7 @@ export function MissingDependenciesScreen() {
       detail={error}
       retryLabel={t('error.ffmpegRetry')}
       onRetry={() => send({ type: 'RETRY_FFMPEG' })}
-      fan={{ filled: 1 }}
+      filled={1}
     />
   )
 }

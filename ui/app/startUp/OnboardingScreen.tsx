@@ -26,7 +26,7 @@ export function OnboardingScreen() {
     send({ type: 'COMPLETE_ONBOARDING' })
   }
   return (
-    <StartScreen fan={{ open: step === 0 ? 0.5 : 1 }}>
+    <StartScreen>
       <StartTitle>{t('onboarding.welcome')}</StartTitle>
       <StartHint>{t('onboarding.subtitle')}</StartHint>
       <div aria-hidden className="mt-8 flex gap-1.5">

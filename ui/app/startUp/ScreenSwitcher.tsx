@@ -8,6 +8,7 @@ import { OnboardingScreen } from './OnboardingScreen'
 import { ReadyScreen } from './ReadyScreen'
 import { StartFan } from './StartScreen'
 import { type AppScreen, selectAppScreen } from './selectAppScreen'
+import { LeavingContext } from './useScreenState'
 import { useScreenTransition } from './useScreenTransition'
 
 const SCREENS: Record<AppScreen, ComponentType> = {
@@ -27,7 +28,9 @@ export function ScreenSwitcher() {
     <div className="fan-stage">
       {renderedScreen !== 'ready' && <StartFan leaving={target === 'ready'} />}
       <div ref={containerRef} className="relative h-full">
-        <Screen />
+        <LeavingContext value={renderedScreen !== target}>
+          <Screen />
+        </LeavingContext>
       </div>
     </div>
   )

@@ -1,5 +1,4 @@
 import { CircleAlert } from 'lucide-react'
-import type { FanPose } from '../../kit/brand/Fan'
 import { Button } from '../../kit/controls/Button'
 import { StartHint, StartScreen, StartTitle } from './StartScreen'
 
@@ -10,12 +9,12 @@ interface StartFailureProps {
   detail: string | null
   retryLabel: string
   onRetry(): void
-  fan: FanPose
+  filled: number
 }
 
 /** The start can't go on, and the user can only try again. */
 export const StartFailure = ({ title, hint, detail, retryLabel, ...props }: StartFailureProps) => (
-  <StartScreen fan={props.fan}>
+  <StartScreen filled={props.filled}>
     <CircleAlert aria-hidden className="mb-4 size-9 text-destructive-foreground" />
     <StartTitle>{title}</StartTitle>
     <StartHint>{hint}</StartHint>

@@ -1,36 +1,36 @@
 import { createAtom, useAtom } from '@xstate/store-react'
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
-import { Fan, type FanPose } from '../../kit/brand/Fan'
+import { Fan } from '../../kit/brand/Fan'
 import { cn } from '../../kit/cn'
 import { focusScreen } from '../../kit/focusScreen'
 
-/** One fan stands behind all start-up screens, and each of them opens it as far as it needs. */
-const fanPose = createAtom<FanPose>({})
+/** One fan stands behind all start-up screens, and stays while they change. Some of them fill its frames. */
+const filledFrames = createAtom<number | undefined>(undefined)
 
 export const StartFan = ({ leaving }: { leaving: boolean }) => (
   <div
     className={cn(
-      'absolute inset-0 transition-opacity duration-150 starting:opacity-0',
+      // The splash shows the same picture; through its own, this one would be seen twice.
+      'absolute inset-0 transition-opacity duration-150 starting:opacity-0 [#splash~#root_&]:invisible',
       leaving && 'opacity-0',
     )}
   >
-    <Fan {...useAtom(fanPose)} leaving={leaving} />
+    <Fan filled={useAtom(filledFrames)} />
   </div>
 )
 
 interface StartScreenProps {
-  fan: FanPose
-  className?: string
+  /** How many frames of the fan have their picture, where that says how far things are. */
+  filled?: number
   children: ReactNode
 }
 
 /** A screen before the signed-in ones: the words beside the fan. */
-export function StartScreen({ fan, className, children }: StartScreenProps) {
-  const { open, filled, breathing } = fan
-  useLayoutEffect(() => fanPose.set({ open, filled, breathing }), [open, filled, breathing])
+export function StartScreen({ filled, children }: StartScreenProps) {
+  useLayoutEffect(() => filledFrames.set(filled), [filled])
   return (
     <main className="fan-words">
-      <div className={cn('start-column', className)}>{children}</div>
+      <div className="start-column">{children}</div>
     </main>
   )
 }

@@ -2,9 +2,11 @@
 export async function hideSplash(): Promise<void> {
   const splash = document.getElementById('splash')
   if (!splash) return
-  splash.style.pointerEvents = 'none' // whoever is quick presses what appears below
-  // Not a transition: its end is never reported where the system asks for reduced motion.
-  await splash.animate({ opacity: 0 }, { duration: 300, easing: 'ease-out', fill: 'forwards' })
-    .finished
+  splash.dataset.leaving = ''
+  // Also its fan, if that is still unfolding. Where the system asks for less motion there is nothing to wait for.
+  const transitions = splash
+    .getAnimations({ subtree: true })
+    .filter((animation) => animation instanceof CSSTransition)
+  await Promise.allSettled(transitions.map(({ finished }) => finished))
   splash.remove()
 }

@@ -6,29 +6,21 @@ const BLADES = [3, 2, 1, 0]
 export interface FanPose {
   /** From 0, a single frame, to 1. */
   open?: number
-  /** So many frames have their picture; the next one is on its way. */
+  /** So many frames have their picture, the last one maybe in part. All of them when nothing is said. */
   filled?: number
-  /** For as long as the application waits for somebody. */
-  breathing?: boolean
-  leaving?: boolean
 }
 
 /** The application's picture. It fills its parent, which is a `fan-stage`. */
-export const Fan = ({ open = 1, filled = BLADES.length, breathing, leaving }: FanPose) => (
+export const Fan = ({ open = 1, filled }: FanPose) => (
   <div
     aria-hidden
     data-slot="fan"
-    data-breathing={breathing}
-    data-leaving={leaving}
+    data-filling={filled !== undefined}
     className="fan"
-    style={{ '--open': leaving ? 0 : open } as CSSProperties}
+    style={{ '--open': open, '--filled': filled } as CSSProperties}
   >
     {BLADES.map((blade) => (
-      <div
-        key={blade}
-        className="fan-blade"
-        data-state={blade < filled ? undefined : blade === filled ? 'next' : 'coming'}
-      />
+      <div key={blade} className="fan-blade" />
     ))}
   </div>
 )
