@@ -5,6 +5,7 @@ import { SampleWindow, type SampleWindowProps } from '../../gallery/SampleWindow
 import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
+import { signIn } from '../../testing/signIn'
 import { queryClient } from '../queryClient'
 
 await i18n.changeLanguage('en')
@@ -35,6 +36,18 @@ test('who can not be signed in reads why, and can try again', async () => {
   vi.stubGlobal('fetch', async () => new Response('', { status: 500 }))
   await press('Sign in with Apple')
   await expect.poll(() => page.querySelector('[role=alert]')?.textContent).toBe('Could not sign in')
+})
+
+test('the screen stays as it was while it gives way to the next', async () => {
+  await signIn()
+  const page = await open({
+    state: { login: 'idle' },
+    context: { loginProblem: 'unreachable', canRetrySession: true },
+  })
+  const screen = page.querySelector('main')
+  await press('Retry')
+  await expect.poll(() => screen?.isConnected).toBe(false)
+  expect(screen?.querySelector('[role=alert]')).not.toBeNull()
 })
 
 test('a new attempt withdraws the old code and asks the same provider', async () => {
