@@ -1,5 +1,5 @@
-import { Check, Copy, ExternalLink } from 'lucide-react'
-import { useState } from 'react'
+import { Check, Copy, ExternalLink, LoaderCircle } from 'lucide-react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../kit/controls/Button'
 import { IconAction } from '../../kit/controls/IconAction'
@@ -19,7 +19,7 @@ export function DeviceLoginCard({ deviceLogin, onCancel, onReopen }: DeviceLogin
   if (!deviceLogin) {
     return (
       <>
-        <WaitingLine label={t('auth.openingBrowser')} />
+        <WaitingLine label={t('auth.openingBrowser')} spinner={<Spinner />} />
         <Button size="sm" variant="outline" className="justify-self-start" onClick={onCancel}>
           {t('auth.cancelLogin')}
         </Button>
@@ -36,12 +36,12 @@ export function DeviceLoginCard({ deviceLogin, onCancel, onReopen }: DeviceLogin
       <Button size="xl" variant="outline" onClick={onCancel}>
         {t('auth.cancelLogin')}
       </Button>
-      <WaitingLine label={t('auth.waitingLogin')} />
+      <WaitingLine label={t('auth.waitingLogin')} spinner={<SlowSpinner />} />
     </>
   )
 }
 
-/** Large, as it is typed on another computer, and in letters that tell O from 0. */
+/** Large, as it is typed on another computer. */
 function UserCode({ code }: { code: string }) {
   const { t } = useTranslation()
   const [isCopied, setCopied] = useState(false)
@@ -57,7 +57,7 @@ function UserCode({ code }: { code: string }) {
       <div className="flex items-center gap-3">
         <output
           aria-labelledby="user-code"
-          className="select-text whitespace-nowrap font-bold font-mono text-[56px] leading-tight tracking-tight"
+          className="display-title select-text whitespace-nowrap font-sans text-[56px] tabular-nums"
         >
           {code.slice(0, 3)}-{code.slice(3)}
         </output>
@@ -69,9 +69,22 @@ function UserCode({ code }: { code: string }) {
   )
 }
 
-export const WaitingLine = ({ label }: { label: string }) => (
-  <p className="flex items-center gap-2 text-muted-foreground text-sm">
-    <Spinner className="size-4 shrink-0" />
+const WaitingLine = ({ label, spinner }: { label: string; spinner: ReactNode }) => (
+  <p className="flex items-center gap-2 text-muted-foreground text-sm [&_svg]:size-4 [&_svg]:shrink-0">
+    {spinner}
     {label}
   </p>
 )
+
+/**
+ * For waits of many minutes. It turns a step a second, since a smooth turn keeps a whole processor core
+ * busy where there is no graphics card.
+ */
+function SlowSpinner() {
+  const [steps, setSteps] = useState(0)
+  useEffect(() => {
+    const timer = setInterval(() => setSteps((before) => before + 1), 1000)
+    return () => clearInterval(timer)
+  }, [])
+  return <LoaderCircle aria-hidden style={{ rotate: `${steps * 45}deg` }} />
+}
