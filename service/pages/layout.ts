@@ -26,7 +26,7 @@ export const textsFor = (c: Context): Texts => texts[languageOf(c)]
 const HEADERS = {
   // Nothing from elsewhere, and no other page around it that could have its buttons pressed.
   'Content-Security-Policy':
-    "default-src 'none'; img-src 'self' data:; style-src 'self'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'",
+    "default-src 'none'; img-src 'self' data:; font-src data:; style-src 'self'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'",
   'X-Frame-Options': 'DENY',
   'X-Content-Type-Options': 'nosniff',
   'Referrer-Policy': 'same-origin',

@@ -4,7 +4,6 @@ import icon from '../../assets/icon.svg?raw'
 import type { DeviceLogins } from '../deviceLogins'
 import type { ServiceState } from '../state'
 import { page, textsFor } from './layout'
-import css from './page.css?inline'
 import { signInPages } from './signInPages'
 
 /** What only the service on a real computer can tell. */
@@ -21,7 +20,11 @@ export const pages = (state: ServiceState, logins: DeviceLogins, { userName, fol
     .route('/', signInPages(state, logins, userName))
     .get('/terms', termsPage)
     .get('/privacy', (c) => privacyPage(c, folder))
-    .get('/page.css', (c) => c.body(css, 200, { 'Content-Type': 'text/css' }))
+    .get('/page.css', async (c) => {
+      // Only now, as its pictures and fonts would delay each start of the application.
+      const { default: css } = await import('./page.css?inline')
+      return c.body(css, 200, { 'Content-Type': 'text/css' })
+    })
     .get('/icon.svg', (c) => c.body(icon, 200, { 'Content-Type': 'image/svg+xml' }))
 
 function termsPage(c: Context) {
