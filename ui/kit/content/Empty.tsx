@@ -15,10 +15,10 @@ export const EmptyHeader = styledBlock(
 )
 
 const TILE =
-  'highlight flex size-9 items-center justify-center rounded-md border bg-card text-card-foreground shadow-sm [&_svg:not([class*=size-])]:size-4.5'
+  'flex h-12 w-9 items-center justify-center rounded-md shadow-sm [&_svg:not([class*=size-])]:size-4.5'
 
 interface EmptyMediaProps {
-  /** With `icon`, the children lie on a small stack of tiles. */
+  /** With `icon`, the children lie on a small fan. */
   variant?: 'default' | 'icon'
   className?: string
   children?: ReactNode
@@ -30,15 +30,21 @@ export const EmptyMedia = ({ variant = 'default', className, children }: EmptyMe
       <>
         <span
           aria-hidden
-          className={`${TILE} absolute inset-0 origin-bottom-left -translate-x-0.5 -rotate-10 scale-84`}
+          className={`${TILE} absolute inset-0 origin-bottom rotate-36 scale-92 bg-frame-split`}
         />
         <span
           aria-hidden
-          className={`${TILE} absolute inset-0 origin-bottom-right translate-x-0.5 rotate-10 scale-84`}
+          className={`${TILE} absolute inset-0 origin-bottom rotate-18 scale-96 bg-frame-titled`}
         />
       </>
     )}
-    <div className={variant === 'icon' ? `${TILE} relative` : 'flex items-center justify-center'}>
+    <div
+      className={
+        variant === 'icon'
+          ? `${TILE} relative bg-frame-plain text-white`
+          : 'flex items-center justify-center'
+      }
+    >
       {children}
     </div>
   </div>

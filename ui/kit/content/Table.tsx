@@ -2,6 +2,7 @@ import { Inbox } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { Spinner } from '../controls/Spinner'
 import { styled, styledBlock } from '../styled'
+import { EmptyMedia } from './Empty'
 
 /** The muted frame that makes a table's body a raised card below its header. */
 export const Frame = styledBlock('frame', 'flex flex-col rounded-2xl bg-muted/72 p-1')
@@ -64,9 +65,9 @@ export const TableEmptyRow = (props: TableEmptyRowProps) => (
   <TableRow className="hover:bg-transparent">
     <TableCell colSpan={props.colSpan} className="whitespace-normal">
       <div className="flex flex-col items-center gap-3 py-12 text-center leading-normal">
-        <span className="rounded-xl bg-muted p-3 text-muted-foreground [&_svg]:size-6">
+        <EmptyMedia variant="icon" className="mb-2">
           {props.icon ?? <Inbox />}
-        </span>
+        </EmptyMedia>
         <p className="font-medium text-sm">{props.title ?? 'Không có dữ liệu'}</p>
         {props.description && <p className="text-muted-foreground text-sm">{props.description}</p>}
         {props.action}

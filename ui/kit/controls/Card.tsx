@@ -10,7 +10,7 @@ export const CardHeader = styledBlock(
   'grid auto-rows-min grid-rows-[auto_auto] items-start gap-1.5 p-6 has-data-[slot=card-action]:grid-cols-[1fr_auto] in-[[data-slot=card]:has(>[data-slot=card-panel])]:pb-4',
 )
 
-export const CardTitle = styledBlock('card-title', 'title-lines font-semibold text-lg')
+export const CardTitle = styledBlock('card-title', 'title-lines font-heading font-semibold text-lg')
 
 export const CardDescription = styledBlock('card-description', 'text-muted-foreground text-sm')
 

@@ -10,7 +10,7 @@ export function FirstProject() {
   const { t } = useTranslation()
   const [isAbout, setAbout] = useState(false)
   return (
-    <section className="fan-stage h-90 rounded-2xl border bg-background">
+    <section className="fan-stage h-72 rounded-2xl border bg-background">
       <Fan open={isAbout ? 1 : 0.35} />
       <div className="fan-words">
         <div className="px-8">

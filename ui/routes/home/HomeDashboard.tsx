@@ -26,28 +26,30 @@ export function HomeDashboard() {
     stats.reduce((sum: number, project: ProjectStats) => sum + project[kind], 0)
   return (
     <HeaderContent title={t('dashboard.title')}>
-      {projects.length === 0 && isListKnown && <FirstProject />}
-      <div className="grid gap-4 sm:grid-cols-3">
-        <StatTile
-          frame="plain"
-          icon={Folder}
-          value={projects.length}
-          label={t('dashboard.statProjects')}
-        />
-        <StatTile
-          frame="titled"
-          icon={Video}
-          value={total('videos')}
-          label={t('dashboard.statVideos')}
-        />
-        <StatTile
-          frame="split"
-          icon={Mic}
-          value={total('voices')}
-          label={t('dashboard.statVoices')}
-        />
+      <div className="flex max-w-6xl flex-col gap-6">
+        {projects.length === 0 && isListKnown && <FirstProject />}
+        <div className="grid gap-4 sm:grid-cols-3">
+          <StatTile
+            frame="plain"
+            icon={Folder}
+            value={projects.length}
+            label={t('dashboard.statProjects')}
+          />
+          <StatTile
+            frame="titled"
+            icon={Video}
+            value={total('videos')}
+            label={t('dashboard.statVideos')}
+          />
+          <StatTile
+            frame="split"
+            icon={Mic}
+            value={total('voices')}
+            label={t('dashboard.statVoices')}
+          />
+        </div>
+        {projects.length > 0 && <RecentProjects projects={projects} />}
       </div>
-      {projects.length > 0 && <RecentProjects projects={projects} />}
     </HeaderContent>
   )
 }

@@ -50,7 +50,7 @@ export function RecentProjects({ projects }: { projects: ProjectMeta[] }) {
 }
 
 const RecentProjectRow = ({ project }: { project: ProjectMeta }) => (
-  <TableRow>
+  <TableRow className="relative hover:[&>td]:bg-accent/40!">
     <TableCell className="w-full max-w-0">
       <span className="flex items-center gap-3">
         <span className="rounded-lg bg-primary/12 p-2 text-primary">
@@ -60,7 +60,13 @@ const RecentProjectRow = ({ project }: { project: ProjectMeta }) => (
       </span>
     </TableCell>
     <TableCell className="text-end">
-      <Button size="sm" variant="outline" render={<Link {...projectLandingRoute(project.id)} />}>
+      {/* The whole row leads there. */}
+      <Button
+        size="sm"
+        variant="outline"
+        className="static after:absolute after:inset-0 after:size-auto after:translate-none"
+        render={<Link {...projectLandingRoute(project.id)} />}
+      >
         {useTranslation().t('dashboard.open')}
       </Button>
     </TableCell>
