@@ -27,7 +27,10 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
         <div id="dashboard-topbar-inline" className="flex shrink-0 items-center gap-2" />
         <div id="dashboard-topbar-extra" className="ms-auto flex shrink-0 items-center gap-2" />
       </header>
-      <div data-slot="screen" className="min-h-0 flex-1 overflow-auto p-6">
+      <div
+        data-slot="screen"
+        className="min-h-0 flex-1 overflow-auto p-6 outline-none focus-visible:inset-shadow-[0_2px_var(--ring)]"
+      >
         {props.children}
       </div>
       {props.overlay}

@@ -61,7 +61,7 @@ export function LinkCodeStep({ code, error, isClaiming, onEdit, onSubmit }: Link
           placeholder="ABC-123"
           spellCheck={false}
           readOnly={isClaiming}
-          className="font-mono text-lg uppercase tracking-[0.25em] [&_input]:text-center"
+          className="font-semibold text-lg uppercase tabular-nums tracking-[0.25em] [&_input]:text-center"
           defaultValue={formatLinkCode(code)}
           onChange={edit}
           onCompositionEnd={edit}
