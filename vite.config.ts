@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
@@ -6,11 +7,11 @@ import { defineConfig } from 'vite'
 /** The splash is seen before the page has loaded anything else. */
 const drawWordmark = (page: string) =>
   page.replace('<use href="/wordmark.svg#wordmark" />', () =>
-    readFileSync('assets/wordmark.svg', 'utf8'),
+    readFileSync(join(import.meta.dirname, 'assets/wordmark.svg'), 'utf8'),
   )
 
 export default defineConfig({
-  root: 'ui',
+  root: join(import.meta.dirname, 'ui'),
   base: '/',
   publicDir: '../assets',
   plugins: [react(), tailwindcss(), { name: 'splash', transformIndexHtml: drawWordmark }],

@@ -39,8 +39,8 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
       <TableCell className="text-muted-foreground">
         {relativeTime(project.updatedAt, Date.now(), i18n.language) ?? t('projects.justNow')}
       </TableCell>
-      <TableCell className="tabular-nums">{stats?.videos ?? 0}</TableCell>
-      <TableCell className="tabular-nums">{stats?.voices ?? 0}</TableCell>
+      <TableCell className="text-end tabular-nums">{stats?.videos ?? 0}</TableCell>
+      <TableCell className="text-end tabular-nums">{stats?.voices ?? 0}</TableCell>
       <TableCell className="py-1.5 text-end">
         <Menu>
           <MenuTrigger

@@ -39,8 +39,8 @@ export function ProjectsTable({ projects, emptyBecause, openingId, onOpen }: Pro
           <TableRow>
             <TableHead className="w-full ps-5">{t('projects.colName')}</TableHead>
             <TableHead className="min-w-28">{t('projects.colUpdated')}</TableHead>
-            <TableHead>{t('projects.videos')}</TableHead>
-            <TableHead>{t('projects.voices')}</TableHead>
+            <TableHead className="text-end">{t('projects.videos')}</TableHead>
+            <TableHead className="text-end">{t('projects.voices')}</TableHead>
             <TableHead className="text-end">{t('projects.colActions')}</TableHead>
           </TableRow>
         </TableHeader>
