@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { useActiveProject } from '../../app/activeProject'
 import { invokeShellOpenFolder } from '../../app/client/ipcClient'
+import { EmptyMedia } from '../../kit/content/Empty'
 import { HeaderContent } from '../../kit/content/HeaderContent'
 import { Button } from '../../kit/controls/Button'
 import { Card } from '../../kit/controls/Card'
@@ -21,9 +22,9 @@ export function ToolToCome() {
   return (
     <HeaderContent title={t(tool.nameKey)} description={t(tool.descriptionKey)}>
       <Card className="max-w-xl items-start gap-4 p-6">
-        <span className="rounded-xl bg-muted p-3 text-muted-foreground">
-          <tool.icon className="size-6" />
-        </span>
+        <EmptyMedia variant="icon" className="mb-1">
+          <tool.icon />
+        </EmptyMedia>
         <h2 className="title-lines font-heading font-semibold text-lg">{texts.toolToCome}</h2>
         <p className="text-muted-foreground text-sm">{texts.projectReady}</p>
         <p className="wrap-anywhere select-text rounded-lg bg-muted px-3 py-2 text-sm">{dir}</p>
