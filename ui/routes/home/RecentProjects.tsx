@@ -50,7 +50,7 @@ export function RecentProjects({ projects }: { projects: ProjectMeta[] }) {
 }
 
 const RecentProjectRow = ({ project }: { project: ProjectMeta }) => (
-  <TableRow className="relative hover:[&>td]:bg-accent/40!">
+  <TableRow className="relative hover:[&>td]:bg-accent!">
     <TableCell className="w-full max-w-0">
       <span className="flex items-center gap-3">
         <span className="rounded-lg bg-primary/12 p-2 text-primary">
