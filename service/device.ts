@@ -16,7 +16,9 @@ export function waitingDevice(logins: DeviceLogins, upgradeWebSocket?: UpgradeWe
   const app = new Hono()
     .post('/initiate', async (c) => {
       const { deviceName } = await bodyOf(c, z.object({ deviceName: text.optional() }))
-      const { code, userCode, pageId } = logins.start(deviceName?.slice(0, LONGEST_NAME) || null)
+      const { code, userCode, pageId } = logins.start(
+        deviceName?.trim().slice(0, LONGEST_NAME) || null,
+      )
       const { origin } = new URL(c.req.url)
       return c.json<DeviceCode>({
         code,

@@ -153,6 +153,16 @@ test('a connection lost in the host reaches the page, which may be installing an
   expect(await received()).toBe('network')
 })
 
+test('the page may notify the user and fill the clipboard', async () => {
+  const names = ['notifications', 'clipboard-write'] as PermissionName[]
+  const states = await app.page.evaluate(
+    (names) =>
+      Promise.all(names.map(async (name) => (await navigator.permissions.query({ name })).state)),
+    names,
+  )
+  expect(states).toEqual(['granted', 'granted'])
+})
+
 test('a second start hands its link to the first and ends', async () => {
   const received = await listen('drive:callback')
   const link = 'quorvane-tools://drive?drive=ok&picked=a,,b'

@@ -5,6 +5,7 @@ import puppeteer, {
   type BrowserContext,
   type CDPSession,
   type Page,
+  type Permission,
 } from 'puppeteer-core'
 import { PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
@@ -207,7 +208,9 @@ export class BrowserWindow {
   async #adopt(page: Page) {
     this.#session = await page.createCDPSession()
     this.#page = page // not before, or a page that has died meanwhile would stay
-    await page.browserContext().overridePermissions(WINDOW_ORIGIN, ['notifications'])
+    // This denies whatever it doesn't name.
+    const allowed: Permission[] = ['notifications', 'clipboard-sanitized-write']
+    await page.browserContext().overridePermissions(WINDOW_ORIGIN, allowed)
     page.on('dialog', async (dialog) => {
       if (dialog.type() !== 'beforeunload') return
       if (this.#reloading || this.#options.mayClose()) return dialog.accept()
