@@ -146,6 +146,18 @@ test.each(failures)('an answer that is %s ends the download', async (_, reason, 
   expect((await installed()).sort()).toEqual(['autoshot.onnx', 'encoder.int8.onnx'])
 })
 
+test('a server that falls silent does not hold the download up for ever', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  answers[decoder] = (_, response) => void response.write('the')
+  const reports: AssetProgress[] = []
+  const download = run(downloadAssets(assetsDir, (progress) => reports.push(progress)))
+  const outcome = expect(download).rejects.toThrow('stt/decoder.onnx (no answer any more)')
+  while (reports.at(-1)?.file !== 'stt/decoder.onnx') await new Promise(setImmediate)
+  vi.advanceTimersByTime(30_000)
+  vi.useRealTimers()
+  await outcome
+})
+
 test('an altered file is not installed, and fetched again the next time', async () => {
   answers[decoder] = (_, response) => response.end('the decodes')
   await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(

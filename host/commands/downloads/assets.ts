@@ -103,7 +103,18 @@ const downloadOne = Effect.fnUntraced(function* (
   const { rel, sha256, executable } = entry
   const partial = `${target}.part`
   yield* Effect.tryPromise({
-    try: (signal) => fetchInto(partial, entry, onBytes, signal),
+    try: (cancelled) =>
+      whileHeard(cancelled, (signal, heard) =>
+        fetchInto(
+          partial,
+          entry,
+          (bytes) => {
+            heard()
+            onBytes(bytes)
+          },
+          signal,
+        ),
+      ),
     catch: (error) =>
       new Error(`Asset download failed for ${rel} (${reasonOf(error)})`, { cause: error }),
   }).pipe(
@@ -118,6 +129,23 @@ const downloadOne = Effect.fnUntraced(function* (
   )
   log.info('[assets] installed', rel)
 })
+
+const LONGEST_SILENCE_MS = 30_000
+
+/** A server or a network may fall silent and yet keep the connection. `heard` gives it more time. */
+async function whileHeard<Result>(
+  cancelled: AbortSignal,
+  work: (signal: AbortSignal, heard: () => void) => Promise<Result>,
+) {
+  const silent = new AbortController()
+  const giveUp = () => silent.abort(new Error('no answer any more'))
+  const silence = setTimeout(giveUp, LONGEST_SILENCE_MS)
+  try {
+    return await work(AbortSignal.any([cancelled, silent.signal]), () => silence.refresh())
+  } finally {
+    clearTimeout(silence)
+  }
+}
 
 /** Answers with the digest of what has come. */
 async function fetchInto(
