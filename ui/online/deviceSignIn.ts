@@ -140,10 +140,10 @@ async function socketWaitLoop(code: string, deadline: number, signal: AbortSigna
     if (end === 'refused') return null
 
     logInfo('[device-login] ws dropped, reconnecting')
-    const token = await checkForToken(code, signal, 'reconnect heartbeat failed (ignored)')
-    if (token) {
+    const result = await checkWhileWaiting(code, signal, 'reconnect heartbeat failed (ignored)')
+    if (result?.status === 'authorized') {
       logInfo('[device-login] authorized (during ws gap)')
-      return token
+      return result.sessionToken
     }
     await pause(RECONNECT_AFTER_MS, signal)
   }
@@ -153,10 +153,10 @@ async function socketWaitLoop(code: string, deadline: number, signal: AbortSigna
 async function pollDeviceCode(code: string, deadline: number, signal: AbortSignal) {
   while (Date.now() < deadline) {
     await pause(POLL_EVERY_MS, signal)
-    const token = await checkForToken(code, signal, 'poll failed, retrying')
-    if (token) {
+    const result = await checkWhileWaiting(code, signal, 'poll failed, retrying')
+    if (result?.status === 'authorized') {
       logInfo('[device-login] authorized (poll)')
-      return token
+      return result.sessionToken
     }
   }
   return null
@@ -165,19 +165,21 @@ async function pollDeviceCode(code: string, deadline: number, signal: AbortSigna
 /** The service has said that the code is approved, so the token must come soon. */
 async function pickUpToken(code: string, signal: AbortSignal) {
   for (let attempt = 1; attempt <= PICK_UPS; attempt++) {
-    const token = await checkForToken(code, signal, `token pickup failed (attempt ${attempt})`)
-    if (token) return token
-    logError(`[device-login] expected authorized (attempt ${attempt})`)
+    const failureLog = `token pickup failed (attempt ${attempt})`
+    const result = await checkWhileWaiting(code, signal, failureLog)
+    if (result?.status === 'authorized') return result.sessionToken
+    if (result) {
+      logError(`[device-login] expected authorized, got ${result.status} (attempt ${attempt})`)
+    }
     if (attempt < PICK_UPS) await pause(PICK_UP_EVERY_MS, signal)
   }
   throw new Error('Device authorization did not complete')
 }
 
-/** The token of an approved code; null while it isn't approved, or when nobody knows. */
-async function checkForToken(code: string, signal: AbortSignal, failureLog: string) {
+/** Null when the service could not be asked, which is no reason to stop waiting. */
+async function checkWhileWaiting(code: string, signal: AbortSignal, failureLog: string) {
   try {
-    const { status, sessionToken } = await checkDeviceCode(code, signal)
-    return status === 'authorized' ? sessionToken : null
+    return await checkDeviceCode(code, signal)
   } catch (error) {
     signal.throwIfAborted()
     if (error instanceof DeviceCodeExpiredError) throw error
