@@ -155,6 +155,7 @@ export class BrowserWindow {
   async #open() {
     await this.#launch().catch((error) => {
       log.warn('[main] the browser did not start, trying again', error)
+      this.#browser?.process()?.kill('SIGKILL') // it may run without a page
       return this.#launch()
     })
   }
