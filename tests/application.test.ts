@@ -219,7 +219,6 @@ test('a lost page comes back where it was, with its storage; lost there again, i
 })
 
 test('the browser asks a page that nobody has touched before it closes the window', async () => {
-  await app.page.evaluate(() => Object.assign(globalThis, { isOld: true }))
   const session = await app.page.createCDPSession()
   await session.send('Runtime.evaluate', { expression: 'globalThis.isOld = true' })
   await session.send('Page.reload')

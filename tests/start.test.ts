@@ -33,6 +33,7 @@ test('the page keeps its storage from start to start, and what is killed leaves 
 
   try {
     const first = await start()
+    for (const output of [first.program.stdout, first.program.stderr]) output?.destroy() // as a closed terminal does
     await first.page.evaluate(async () => {
       localStorage.setItem('quorvane:language', 'en')
       await api.secrets.save('a token')

@@ -9,6 +9,9 @@ const LARGEST_LOG_BYTES = 5 * 1024 * 1024
 let folder: string | null = null
 let file: WriteStream | null = null
 
+// The terminal may be closed before the application ends. A failed line would be logged, and fail too.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
+
 /** Lines go to the console from the start, and to `<folder>/main.log` from this call on. */
 export function startLog(logsFolder: string) {
   try {
