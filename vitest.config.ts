@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
+/** What a test waits for may take long beside all the others. */
+const onBusyMachine = { poll: { timeout: 10_000 } }
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -9,6 +12,7 @@ export default defineConfig({
           name: 'quick',
           include: ['{common,host,service}/**/*.test.ts', 'scripts/**/*.test.{ts,mjs}'],
           testTimeout: 30_000, // some run FFmpeg, beside other tests that do
+          expect: onBusyMachine,
         },
       },
       {
@@ -17,6 +21,7 @@ export default defineConfig({
           include: ['ui/**/*.test.{ts,tsx}'],
           environment: 'happy-dom',
           setupFiles: 'ui/testing/host.ts',
+          expect: onBusyMachine,
           pool: 'vmThreads', // makes a document for each file in a fifth of the time
           css: { include: /theme\.css/ },
         },
@@ -28,7 +33,7 @@ export default defineConfig({
           globalSetup: 'tests/support/build.ts',
           testTimeout: 60_000,
           hookTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          expect: onBusyMachine,
         },
       },
     ],

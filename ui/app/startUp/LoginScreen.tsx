@@ -7,6 +7,7 @@ import { Button } from '../../kit/controls/Button'
 import { API_BASE } from '../../online/service'
 import { AppMachineContext } from '../appMachine'
 import { invokeShellOpenUrl } from '../client/ipcClient'
+import { inBackground } from '../client/logging'
 import { DeviceLoginCard } from './DeviceLoginCard'
 import { AppleMark, GoogleMark } from './ProviderMarks'
 import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
@@ -99,7 +100,9 @@ function RunningLogin() {
       <DeviceLoginCard
         deviceLogin={deviceLogin}
         onCancel={() => send({ type: 'CANCEL_LOGIN' })}
-        onReopen={() => deviceLogin && invokeShellOpenUrl(deviceLogin.verificationUrl)}
+        onReopen={() =>
+          deviceLogin && inBackground(invokeShellOpenUrl(deviceLogin.verificationUrl))
+        }
       />
       {canRetry && (
         <div className="mt-2 grid justify-items-start gap-3 border-t pt-4 text-muted-foreground text-sm">
@@ -119,7 +122,7 @@ function LegalLinks() {
     <button
       type="button"
       className="focus-ring rounded-sm underline underline-offset-4 hover:text-foreground"
-      onClick={() => invokeShellOpenUrl(`${API_BASE}/${page}`)}
+      onClick={() => inBackground(invokeShellOpenUrl(`${API_BASE}/${page}`))}
     >
       {label}
     </button>
