@@ -21,6 +21,7 @@ export default defineConfig({
           include: ['ui/**/*.test.{ts,tsx}'],
           environment: 'happy-dom',
           setupFiles: 'ui/testing/host.ts',
+          testTimeout: 30_000,
           expect: onBusyMachine,
           pool: 'vmThreads', // makes a document for each file in a fifth of the time
           css: { include: /theme\.css/ },

@@ -27,7 +27,8 @@ test('the greeting speaks the chosen language at once, and comes only once', asy
   expect(document.activeElement?.tagName).toBe('H1')
   await press('Dark')
   expect(document.documentElement.className).toBe('dark')
-  await press('Get Started')
+  // Not within `act`, which loses what is drawn at the moment when it ends.
+  Array.from(page.querySelectorAll('button')).at(-1)?.click()
   expect(localStorage.getItem('quorvane:onboarding-complete')).toBe('true')
   await expect.poll(title).toBe('Overview')
 })
