@@ -17,22 +17,32 @@ interface ConfirmationProps {
   description: string
   /** The label of the button that leaves everything as it is. */
   cancel: string
+  /** That button is the likelier answer. */
+  prefersCancel?: boolean
   /** The button that goes ahead; `destructive` when it deletes or resets. */
   children: ReactNode
 }
 
 /** Asks before something that can't be undone. */
-export const Confirmation = (props: ConfirmationProps) => (
-  <AlertDialog open={props.open} onOpenChange={props.onOpenChange}>
-    <AlertDialogPopup>
-      <AlertDialogHeader>
-        <AlertDialogTitle>{props.title}</AlertDialogTitle>
-        <AlertDialogDescription>{props.description}</AlertDialogDescription>
-      </AlertDialogHeader>
-      <AlertDialogFooter>
-        <AlertDialogClose render={<Button variant="outline" />}>{props.cancel}</AlertDialogClose>
-        {props.children}
-      </AlertDialogFooter>
-    </AlertDialogPopup>
-  </AlertDialog>
-)
+export function Confirmation({ prefersCancel = false, ...props }: ConfirmationProps) {
+  const cancel = (
+    <AlertDialogClose render={<Button variant={prefersCancel ? 'default' : 'outline'} />}>
+      {props.cancel}
+    </AlertDialogClose>
+  )
+  return (
+    <AlertDialog open={props.open} onOpenChange={props.onOpenChange}>
+      <AlertDialogPopup>
+        <AlertDialogHeader>
+          <AlertDialogTitle>{props.title}</AlertDialogTitle>
+          <AlertDialogDescription>{props.description}</AlertDialogDescription>
+        </AlertDialogHeader>
+        <AlertDialogFooter>
+          {!prefersCancel && cancel}
+          {props.children}
+          {prefersCancel && cancel}
+        </AlertDialogFooter>
+      </AlertDialogPopup>
+    </AlertDialog>
+  )
+}

@@ -1,10 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { Folder, Mic, Video } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { ProjectStats } from '../../../common/projects'
 import { AppMachineContext } from '../../app/appMachine'
-import { invokeGetProjectsStats } from '../../app/client/ipcClient'
-import { freshQueryOptions } from '../../app/queryClient'
+import { projectStatsQuery } from '../../app/projectStats'
 import { HeaderContent } from '../../kit/content/HeaderContent'
 import { FirstProject } from './FirstProject'
 import { RecentProjects } from './RecentProjects'
@@ -17,13 +15,9 @@ export function HomeDashboard() {
   const isListKnown = AppMachineContext.useSelector(
     (state) => !state.matches({ ready: 'loadingProjects' }) && !state.context.isProjectListUnread,
   )
-  const { data: stats = [] } = useQuery({
-    queryKey: ['project-stats'],
-    queryFn: invokeGetProjectsStats,
-    ...freshQueryOptions, // whoever comes back from a project has just made something there
-  })
+  const { data: stats = [] } = useQuery(projectStatsQuery)
   const total = (kind: 'videos' | 'voices') =>
-    stats.reduce((sum: number, project: ProjectStats) => sum + project[kind], 0)
+    stats.reduce((sum, project) => sum + project[kind], 0)
   return (
     <HeaderContent title={t('dashboard.title')}>
       <div className="flex max-w-6xl flex-col gap-6">

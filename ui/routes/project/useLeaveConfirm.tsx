@@ -3,15 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { logInfo } from '../../app/client/logging'
 import { Button } from '../../kit/controls/Button'
-import {
-  AlertDialog,
-  AlertDialogClose,
-  AlertDialogDescription,
-  AlertDialogFooter,
-  AlertDialogHeader,
-  AlertDialogPopup,
-  AlertDialogTitle,
-} from '../../kit/overlays/AlertDialog'
+import { Confirmation } from '../../kit/overlays/Confirmation'
 
 /** Asks before the way back to the list of projects, which closes this one. */
 export function useLeaveConfirm(projectId: string): { ask(): void; dialog: ReactNode } {
@@ -26,22 +18,18 @@ export function useLeaveConfirm(projectId: string): { ask(): void; dialog: React
   return {
     ask: () => setAsking(true),
     dialog: (
-      <AlertDialog open={isAsking} onOpenChange={setAsking}>
-        <AlertDialogPopup>
-          <AlertDialogHeader>
-            <AlertDialogTitle>{t('projects.leaveConfirmTitle')}</AlertDialogTitle>
-            <AlertDialogDescription>{t('projects.leaveConfirmMessage')}</AlertDialogDescription>
-          </AlertDialogHeader>
-          <AlertDialogFooter>
-            <Button variant="outline" onClick={leave}>
-              {t('projects.leaveConfirmAction')}
-            </Button>
-            <AlertDialogClose render={<Button />}>
-              {t('projects.leaveConfirmCancel')}
-            </AlertDialogClose>
-          </AlertDialogFooter>
-        </AlertDialogPopup>
-      </AlertDialog>
+      <Confirmation
+        open={isAsking}
+        onOpenChange={setAsking}
+        title={t('projects.leaveConfirmTitle')}
+        description={t('projects.leaveConfirmMessage')}
+        cancel={t('projects.leaveConfirmCancel')}
+        prefersCancel
+      >
+        <Button variant="outline" onClick={leave}>
+          {t('projects.leaveConfirmAction')}
+        </Button>
+      </Confirmation>
     ),
   }
 }

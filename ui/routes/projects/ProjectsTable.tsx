@@ -2,8 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { FolderPlus, SearchX } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../common/projects'
-import { invokeGetProjectsStats } from '../../app/client/ipcClient'
-import { freshQueryOptions } from '../../app/queryClient'
+import { projectStatsQuery } from '../../app/projectStats'
 import {
   Frame,
   Table,
@@ -26,11 +25,7 @@ interface ProjectsTableProps {
 
 export function ProjectsTable({ projects, emptyBecause, openingId, onOpen }: ProjectsTableProps) {
   const { t } = useTranslation()
-  const stats = useQuery({
-    queryKey: ['project-stats'],
-    queryFn: invokeGetProjectsStats,
-    ...freshQueryOptions, // whoever comes back from a project has just made something there
-  })
+  const stats = useQuery(projectStatsQuery)
   const statsOf = (project: ProjectMeta) => stats.data?.find(({ id }) => id === project.id)
   return (
     <Frame>
