@@ -268,6 +268,9 @@ test('a code comes through a Vietnamese input method, and can be mended in its m
   await page.keyboard.press('Backspace')
   await page.keyboard.type('x')
   expect(await value()).toBe('KXB-123')
+  // The dialog leaves Escape to the input method until a timer has run, and a busy browser answers
+  // all these keys before it.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)))
   await page.keyboard.press('Escape')
   await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
 })
