@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { formatLinkCode } from '../common/linkCode'
 import type { DeviceCode } from '../common/online'
 import { createRouter } from './router'
 import { emptyState } from './state'
@@ -146,7 +147,7 @@ test('a signed-in user signs another computer in by the code that it shows', asy
 
 test('the page for typing a code leads to the approval page', async () => {
   const { userCode, manualUrl, verificationUrl } = await initiate()
-  const typed = `${userCode.slice(0, 3)}-${userCode.slice(3).toLowerCase()}`
+  const typed = formatLinkCode(userCode).toLowerCase()
   const found = await ask(`${manualUrl}?code=${typed}`)
   expect(ORIGIN + found.headers.get('Location')).toBe(verificationUrl)
   expect((await ask(`${manualUrl}?code=AAAAAA`)).status).toBe(404)

@@ -105,7 +105,7 @@ test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects', 'br
 
 test('everyone can use every screen from the first check to the overview', async () => {
   await open('start', { width: 960, height: 700 })
-  const screens = await page.$$('[data-slot=screens] button')
+  const screens = await page.$$('[data-slot=scenes] button')
   expect(screens.length).toBeGreaterThan(0)
   for (const screen of screens) {
     await screen.click()

@@ -1,6 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { z } from 'zod'
+import { formatLinkCode, normalizeLinkCode } from '../../common/linkCode'
 import type { OnlineUser } from '../../common/online'
 import type { DeviceLogin, DeviceLogins } from '../deviceLogins'
 import { newAccount, type ServiceState } from '../state'
@@ -32,7 +33,7 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
   return new Hono()
     .get('/device', (c) => {
       const typed = c.req.query('code')
-      const userCode = typed?.replace(/[^a-z0-9]/gi, '').toUpperCase()
+      const userCode = typed && normalizeLinkCode(typed)
       const login = userCode && logins.find('userCode', userCode)
       return login ? c.redirect(`/sign-in/${login.pageId}`, 303) : codePage(c, typed)
     })
@@ -72,7 +73,7 @@ function askingPage(
     html`<div class="device">
         <span>${t.askingDevice}</span>
         <strong>${deviceName ?? t.namelessDevice}</strong>
-        <span>${t.shownCode}: <strong>${userCode.slice(0, 3)}-${userCode.slice(3)}</strong></span>
+        <span>${t.shownCode}: <strong>${formatLinkCode(userCode)}</strong></span>
       </div>
       <form method="post">
         <input type="hidden" name="formToken" value="${formToken}" />

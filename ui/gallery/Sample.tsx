@@ -27,7 +27,7 @@ interface ScenesProps {
 /** A page of the gallery that shows whole screens, one scene at a time. */
 export const Scenes = ({ names, current, onOpen, children }: ScenesProps) => (
   <div className="flex h-full flex-col">
-    <div className="flex flex-wrap gap-1 border-b p-1">
+    <div data-slot="scenes" className="flex flex-wrap gap-1 border-b p-1">
       {names.map((name) => (
         <Button
           key={name}

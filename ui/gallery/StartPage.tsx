@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { AssetProgress } from '../../common/assets'
 import type { ProjectMeta } from '../../common/projects'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
-import { Button } from '../kit/controls/Button'
+import { Scenes } from './Sample'
 import { SampleWindow, type SampleWindowProps } from './SampleWindow'
 import { projects } from './sampleData'
 
@@ -75,26 +75,14 @@ export function StartPage() {
   const [name, setName] = useState('Greeting')
   const [state, context] = SCREENS[name] ?? []
   return (
-    <div className="flex h-full flex-col">
+    <>
       <h1 className="sr-only">Start</h1>
-      <div data-slot="screens" className="flex flex-wrap gap-1 border-b p-1">
-        {[...Object.keys(SCREENS), BROKEN].map((other) => (
-          <Button
-            key={other}
-            size="xs"
-            variant={other === name ? 'secondary' : 'ghost'}
-            onClick={() => setName(other)}
-          >
-            {other}
-          </Button>
-        ))}
-      </div>
-      <div className="min-h-0 flex-1">
+      <Scenes names={[...Object.keys(SCREENS), BROKEN]} current={name} onOpen={setName}>
         <ErrorBoundary key={name}>
           {state ? <SampleWindow state={state} context={context} /> : <Broken />}
         </ErrorBoundary>
-      </div>
-    </div>
+      </Scenes>
+    </>
   )
 }
 

@@ -1,6 +1,7 @@
 import { Check, Copy, ExternalLink, LoaderCircle } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { formatLinkCode } from '../../../common/linkCode'
 import { Button } from '../../kit/controls/Button'
 import { IconAction } from '../../kit/controls/IconAction'
 import { Spinner } from '../../kit/controls/Spinner'
@@ -59,7 +60,7 @@ function UserCode({ code }: { code: string }) {
           aria-labelledby="user-code"
           className="display-title select-text whitespace-nowrap font-sans text-[56px] tabular-nums"
         >
-          {code.slice(0, 3)}-{code.slice(3)}
+          {formatLinkCode(code)}
         </output>
         <IconAction label={t('auth.copyCode')} onClick={copy}>
           {isCopied ? <Check /> : <Copy />}

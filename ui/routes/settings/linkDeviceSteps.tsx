@@ -1,6 +1,7 @@
 import { Check, Laptop } from 'lucide-react'
 import type { FormEvent, SyntheticEvent } from 'react'
 import { useTranslation } from 'react-i18next'
+import { formatLinkCode, LINK_CODE_LENGTH, normalizeLinkCode } from '../../../common/linkCode'
 import { Button } from '../../kit/controls/Button'
 import { Input } from '../../kit/controls/Input'
 import {
@@ -9,7 +10,6 @@ import {
   DialogFooter,
   DialogPanel,
 } from '../../kit/overlays/Dialog'
-import { formatLinkCode, LINK_CODE_LENGTH, normalizeLinkCode } from './linkCode'
 
 /** The keyboard goes on in each step; the one before has taken its focus away with it. */
 const focusOnMount = (element: HTMLElement | null) => element?.focus()

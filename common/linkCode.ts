@@ -7,6 +7,6 @@ export const normalizeLinkCode = (typed: string): string =>
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, LINK_CODE_LENGTH)
 
-/** In two halves, as the other computer shows it: "ABC-123". */
+/** In two halves, as a computer shows it: "ABC-123". */
 export const formatLinkCode = (code: string): string =>
   code.length > 3 ? `${code.slice(0, 3)}-${code.slice(3)}` : code
