@@ -154,6 +154,14 @@ export interface SectionDurations {
 
 export const DEFAULT_SECTION_DURATIONS: SectionDurations = { open: 3, body: 15, end: 3 }
 
+/** How loud the clips' own sound and the voice-over are, from 0 to 2. */
+export interface AudioVolumes {
+  source: number
+  voice: number
+}
+
+export const DEFAULT_AUDIO_VOLUMES: AudioVolumes = { source: 1, voice: 1 }
+
 /** The clips of one video to be rendered. */
 export interface ComboSpec {
   id: string

@@ -1,12 +1,13 @@
 import { useSelector } from '@xstate/react'
-import type { StateValueFrom } from 'xstate'
+import type { ContextFrom, StateValueFrom } from 'xstate'
 import { AppMachineContext } from './appMachine'
 import type { projectMachine } from './projectMachine'
 
-export interface ActiveProject {
+/** The folder and the actors are null until the project is ready. */
+export interface ActiveProject
+  extends Pick<ContextFrom<typeof projectMachine>, 'mediaPoolRef' | 'batchRef'> {
   id: string
   name: string
-  /** Null until the project is ready. */
   dir: string | null
   status: StateValueFrom<typeof projectMachine>
 }
@@ -16,6 +17,13 @@ export function useActiveProject(): ActiveProject | null {
   const actor = AppMachineContext.useSelector(({ context }) => context.activeProjectRef)
   const project = useSelector(actor ?? undefined, (snapshot) => snapshot)
   if (!project) return null
-  const { projectId, projectName, projectDir } = project.context
-  return { id: projectId, name: projectName, dir: projectDir, status: project.value }
+  const { projectId, projectName, projectDir, mediaPoolRef, batchRef } = project.context
+  return {
+    id: projectId,
+    name: projectName,
+    dir: projectDir,
+    status: project.value,
+    mediaPoolRef,
+    batchRef,
+  }
 }

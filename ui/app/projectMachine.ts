@@ -1,5 +1,10 @@
-import { assign, fromPromise, setup } from 'xstate'
-import { invokeGetProjectDir } from './client/ipcClient'
+import { type ActorRefFrom, assign, fromPromise, setup } from 'xstate'
+import { batchAutoStarter } from '../video/batchAutoStarter'
+import { batchMachine } from '../video/batchMachine'
+import { loadBatchOutputs } from '../video/batchOutputs'
+import { mediaPoolMachine } from '../video/mediaPoolMachine'
+import { restoredPools } from '../video/pools'
+import { invokeGetProjectDir, invokeLoadPools } from './client/ipcClient'
 import { reportActorError } from './client/logging'
 import { migrateStoredProjectPaths } from './storedProjectPaths'
 
@@ -11,6 +16,9 @@ export interface OpenedProject {
 interface ProjectContext extends OpenedProject {
   /** Null until the project is ready. */
   projectDir: string | null
+  /** These two are there once the project is ready. */
+  mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine> | null
+  batchRef: ActorRefFrom<typeof batchMachine> | null
 }
 
 async function fetchProjectDir(projectId: string): Promise<string> {
@@ -25,28 +33,61 @@ async function fetchProjectDir(projectId: string): Promise<string> {
   return projectDir
 }
 
+async function openProject(projectId: string) {
+  const projectDir = await fetchProjectDir(projectId)
+  const [pools, outputs] = await Promise.all([
+    invokeLoadPools(projectDir),
+    loadBatchOutputs(projectDir),
+  ])
+  return { projectDir, pools: restoredPools(pools), outputs }
+}
+
 /** The open project, from its opening until its parent stops it. */
 export const projectMachine = setup({
   types: { context: {} as ProjectContext, input: {} as OpenedProject },
   actors: {
-    fetchProjectDir: fromPromise(({ input }: { input: { projectId: string } }) =>
-      fetchProjectDir(input.projectId),
+    openProject: fromPromise(({ input }: { input: { projectId: string } }) =>
+      openProject(input.projectId),
     ),
+    mediaPoolMachine,
+    batchMachine,
+    batchAutoStarter,
   },
 }).createMachine({
   id: 'project',
-  context: ({ input }) => ({ ...input, projectDir: null }),
+  context: ({ input }) => ({ ...input, projectDir: null, mediaPoolRef: null, batchRef: null }),
   initial: 'loading',
   states: {
     loading: {
       invoke: {
-        src: 'fetchProjectDir',
+        src: 'openProject',
         input: ({ context }) => ({ projectId: context.projectId }),
-        onDone: { target: 'ready', actions: assign({ projectDir: ({ event }) => event.output }) },
+        onDone: {
+          target: 'ready',
+          actions: assign(({ event, spawn }) => {
+            const { projectDir, pools, outputs } = event.output
+            return {
+              projectDir,
+              mediaPoolRef: spawn('mediaPoolMachine', {
+                id: 'mediaPool',
+                input: { projectDir, pools },
+              }),
+              batchRef: spawn('batchMachine', { id: 'batch', input: { projectDir, outputs } }),
+            }
+          }),
+        },
         onError: { target: 'error', actions: reportActorError('project_init_failed') },
       },
     },
-    ready: {},
+    ready: {
+      invoke: {
+        src: 'batchAutoStarter',
+        input: ({ context: { mediaPoolRef, batchRef } }) => {
+          if (!mediaPoolRef || !batchRef) throw new Error('The project is not open yet.')
+          return { mediaPoolRef, batchRef }
+        },
+      },
+    },
     error: {},
   },
 })

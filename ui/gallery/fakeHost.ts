@@ -39,6 +39,8 @@ export const answers: Answers = {
     const project = hostState.projects.find(({ id }) => id === projectId)
     return project?.dir ?? `/home/lan/Videos/${project?.name}`
   },
+  load_pools: () => null,
+  save_pools: () => undefined,
   'draft:load': () => null,
   'draft:save': () => undefined,
   'telemetry:error': () => undefined,

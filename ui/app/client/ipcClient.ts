@@ -2,9 +2,6 @@ import type { Bridge } from '../../../common/bridge'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../../common/channels'
 import type { OpenDialogOptions } from '../../../common/dialogs'
 
-/** The volumes of a video batch for which the user chose none. */
-export const DEFAULT_AUDIO_VOLUMES = { source: 1, voice: 1 }
-
 type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
 
 /**
@@ -59,6 +56,8 @@ export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
 export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInChrome(url)
 export const invokeFsStat = (path: string) => api.fs.stat(path)
 export const invokeFsExists = (path: string) => api.fs.exists(path)
+export const invokeFsReaddir = (path: string) => api.fs.readdir(path)
+export const invokeFsTrash = (path: string) => api.fs.trash(path)
 export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
 export const hostPathSeparator = () => api.path.sep
 export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')

@@ -1,0 +1,72 @@
+import { type ActorRefFrom, fromCallback } from 'xstate'
+import type { SectionDurations } from '../../common/media'
+import type { MediaPools } from '../../common/pools'
+import type { batchMachine } from './batchMachine'
+import type { mediaPoolMachine } from './mediaPoolMachine'
+import {
+  hasEnoughFiles,
+  hasNormalizedItems,
+  hasWaitingItems,
+  selectEstimatable,
+  selectNormalizedClipSet,
+} from './pools'
+
+interface Actors {
+  mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
+  batchRef: ActorRefFrom<typeof batchMachine>
+}
+
+/**
+ * Keeps a project's clips and its batch in step, whatever screen the user is on: a batch that was
+ * asked for starts as soon as its clips are normalised, and the estimate follows the clips.
+ */
+export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
+  const { mediaPoolRef, batchRef } = input
+  /** What the last estimate was made of. */
+  let estimated = ''
+
+  function keepInStep() {
+    const mediaPool = mediaPoolRef.getSnapshot()
+    const batch = batchRef.getSnapshot()
+    const { pools, drainingItems } = mediaPool.context
+
+    if (batch.matches({ run: 'preparing' })) {
+      // Clips that were added meanwhile are waited for too.
+      if (hasWaitingItems(pools)) mediaPoolRef.send({ type: 'NORMALIZE_NOW' })
+      else if (drainingItems.length === 0) {
+        batchRef.send({ type: 'START_BATCH', clips: selectNormalizedClipSet(pools) })
+      }
+    } else if (drainingItems.length > 0) {
+      mediaPoolRef.send({ type: 'STOP_NORMALIZING' })
+    } else if (batch.matches({ run: 'complete' }) && hasNormalizedItems(pools)) {
+      mediaPoolRef.send({ type: 'CLEAR_NORMALIZED' })
+    }
+
+    const signature = estimateSignature(pools, batch.context)
+    if (signature !== null && signature !== estimated) {
+      estimated = signature
+      batchRef.send({ type: 'ESTIMATE_MAX' })
+    }
+  }
+
+  const subscriptions = [
+    mediaPoolRef.on('normalizeFailed', () => batchRef.send({ type: 'PREPARATION_FAILED' })),
+    mediaPoolRef.subscribe(keepInStep),
+    batchRef.subscribe(keepInStep),
+  ]
+  keepInStep()
+  return () => {
+    for (const subscription of subscriptions) subscription.unsubscribe()
+  }
+})
+
+/** All that the number of possible videos depends on; null while some section has no clip. */
+function estimateSignature(
+  pools: MediaPools,
+  { tolerance, sectionDurations }: { tolerance: number; sectionDurations: SectionDurations },
+): string | null {
+  const clips = selectEstimatable(pools)
+  if (!hasEnoughFiles(clips)) return null
+  const lengths = Object.values(clips).map((pool) => pool.map(({ id, duration }) => [id, duration]))
+  return JSON.stringify([tolerance, sectionDurations, lengths])
+}

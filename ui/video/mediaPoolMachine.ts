@@ -1,0 +1,240 @@
+import { assign, emit, fromPromise, setup } from 'xstate'
+import type { NormalizeBatchProgress, NormalizeResult } from '../../common/media'
+import type { MediaPools, PoolItem, PoolKey } from '../../common/pools'
+import {
+  invokeCancelTask,
+  invokeCleanupNormalizedFiles,
+  invokeFsTrash,
+  invokeNormalizeBatch,
+  invokeProbeMedia,
+  invokeSavePools,
+} from '../app/client/ipcClient'
+import { listenIpc } from '../app/client/listenIpc'
+import { inBackground, reportActorError, reportError } from '../app/client/logging'
+import {
+  applyNormalizeResults,
+  applyProbeResults,
+  EMPTY_POOLS,
+  isVideoPoolKey,
+  itemsToNormalize,
+  markNormalizing,
+  newPoolItems,
+  type PoolQueueEntry,
+  type ProbeResult,
+  releaseItems,
+  resetNormalizedItems,
+  unprobedItems,
+} from './pools'
+
+interface MediaPoolInput {
+  projectDir: string
+  pools: MediaPools
+}
+
+interface MediaPoolContext extends MediaPoolInput {
+  /** What is being normalised, and the host's name for that run. */
+  drainingItems: PoolQueueEntry[]
+  runId: string
+}
+
+type MediaPoolEvent =
+  | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
+  | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
+  | { type: 'RESET_POOLS' }
+  | { type: 'NORMALIZE_NOW' }
+  | { type: 'STOP_NORMALIZING' }
+  | { type: 'CLEAR_NORMALIZED' }
+  | { type: 'NORMALIZE_ITEM_DONE'; payload: NormalizeBatchProgress }
+
+const probeDurations = ({ input }: { input: PoolItem[] }): Promise<ProbeResult[]> =>
+  Promise.all(
+    input.map(async ({ id, originalPath }) => {
+      const info = await invokeProbeMedia(originalPath).catch(() => null)
+      return { id, duration: info && info.duration_secs > 0 ? info.duration_secs : null }
+    }),
+  )
+
+async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
+  const { drainingItems, projectDir, runId } = input
+  signal.addEventListener('abort', () => cancelRun(runId))
+  const items = drainingItems.map(({ key, item: { id, originalPath } }) => {
+    const isVideo = isVideoPoolKey(key)
+    const output = isVideo ? `video/${id}.mp4` : `audio/${id}.wav`
+    return {
+      id,
+      input_path: originalPath,
+      output_path: `${projectDir}/normalized/${output}`,
+      media_type: isVideo ? ('video' as const) : ('audio' as const),
+    }
+  })
+  const results = await invokeNormalizeBatch(runId, { items })
+  if (results.length === 0) throw new Error('Nothing was normalised.')
+  return results
+}
+
+const cancelRun = (runId: string) => inBackground(invokeCancelTask(`normalize-batch-${runId}`))
+
+/**
+ * The clips of one project: it learns how long they are, keeps them on the disk and, when videos are
+ * to be made, has them normalised.
+ */
+export const mediaPoolMachine = setup({
+  types: {
+    context: {} as MediaPoolContext,
+    input: {} as MediaPoolInput,
+    events: {} as MediaPoolEvent,
+    emitted: {} as { type: 'normalizeFailed' },
+  },
+  actors: {
+    probeDurations: fromPromise(probeDurations),
+    drainQueue: fromPromise(drainQueue),
+    normalizeBatchProgress: listenIpc('ffmpeg:normalize-batch-progress', (payload) => ({
+      type: 'NORMALIZE_ITEM_DONE',
+      payload,
+    })),
+    cleanUp: fromPromise(({ input }: { input: string }) => invokeCleanupNormalizedFiles(input)),
+  },
+  guards: {
+    hasUnprobedItems: ({ context }) => unprobedItems(context.pools).length > 0,
+    hasItemsToNormalize: ({ context }) => itemsToNormalize(context.pools).length > 0,
+  },
+  actions: {
+    /** The host writes them in the order of the calls, so the estimate that follows sees them. */
+    savePools: ({ context }) => inBackground(invokeSavePools(context.projectDir, context.pools)),
+    addItems: assign(
+      ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
+        pools: { ...pools, [key]: [...pools[key], ...newPoolItems(paths)] },
+      }),
+    ),
+    trashNormalizedFiles: ({ context }, { key, ids }: { key: PoolKey; ids: string[] }) => {
+      for (const { id, normalizedPath } of context.pools[key]) {
+        if (normalizedPath && ids.includes(id)) inBackground(invokeFsTrash(normalizedPath))
+      }
+    },
+    removeItems: assign(
+      ({ context: { pools } }, { key, ids }: { key: PoolKey; ids: string[] }) => ({
+        pools: { ...pools, [key]: pools[key].filter(({ id }) => !ids.includes(id)) },
+      }),
+    ),
+    applyResults: assign(({ context: { pools, drainingItems } }, results: NormalizeResult[]) => {
+      const ids = new Set(drainingItems.map(({ item }) => item.id))
+      const own = results.filter(({ task_id }) => ids.has(task_id))
+      return { pools: applyNormalizeResults(pools, own) }
+    }),
+    releaseItems: assign(({ context }) => ({
+      pools: releaseItems(context.pools),
+      drainingItems: [],
+    })),
+  },
+}).createMachine({
+  id: 'mediaPool',
+  context: ({ input }) => ({ ...input, drainingItems: [], runId: '' }),
+  initial: 'idle',
+  on: {
+    ADD_TO_POOL: {
+      actions: [{ type: 'addItems', params: ({ event }) => event }, 'savePools'],
+    },
+    REMOVE_FROM_POOL: {
+      actions: [
+        { type: 'trashNormalizedFiles', params: ({ event }) => event },
+        { type: 'removeItems', params: ({ event }) => event },
+        'savePools',
+      ],
+    },
+    RESET_POOLS: {
+      target: '.cleaningUp',
+      actions: assign({ pools: EMPTY_POOLS, drainingItems: [] }),
+    },
+  },
+  states: {
+    idle: {
+      always: { guard: 'hasUnprobedItems', target: 'probing' },
+      on: {
+        NORMALIZE_NOW: { guard: 'hasItemsToNormalize', target: 'draining' },
+        CLEAR_NORMALIZED: 'cleaningUp',
+      },
+    },
+
+    probing: {
+      invoke: {
+        src: 'probeDurations',
+        input: ({ context }) => unprobedItems(context.pools),
+        onDone: {
+          target: 'idle',
+          actions: [
+            assign(({ context, event }) => ({
+              pools: applyProbeResults(context.pools, event.output),
+            })),
+            'savePools',
+          ],
+        },
+      },
+    },
+
+    draining: {
+      entry: assign(({ context: { pools } }) => {
+        const drainingItems = itemsToNormalize(pools)
+        return {
+          drainingItems,
+          pools: markNormalizing(pools, drainingItems),
+          runId: crypto.randomUUID(),
+        }
+      }),
+      invoke: [
+        {
+          src: 'drainQueue',
+          input: ({ context }) => context,
+          onDone: {
+            target: 'idle',
+            actions: [
+              { type: 'applyResults', params: ({ event }) => event.output },
+              'releaseItems',
+              'savePools',
+            ],
+          },
+          onError: {
+            target: 'idle',
+            actions: [
+              ({ context, event }) =>
+                reportError('media_pool_normalize_failed', event.error, {
+                  draining_items: context.drainingItems.length,
+                }),
+              'releaseItems',
+              emit({ type: 'normalizeFailed' }),
+            ],
+          },
+        },
+        { src: 'normalizeBatchProgress' },
+      ],
+      on: {
+        NORMALIZE_ITEM_DONE: {
+          actions: [
+            { type: 'applyResults', params: ({ event }) => [event.payload.result] },
+            'savePools',
+          ],
+        },
+        // The host answers when it has cleared up; what it then says of these items is no news.
+        STOP_NORMALIZING: {
+          actions: [({ context }) => cancelRun(context.runId), 'releaseItems', 'savePools'],
+        },
+      },
+    },
+
+    /** Nothing is normalised meanwhile, and no video is made. */
+    cleaningUp: {
+      entry: [
+        assign(({ context }) => ({ pools: resetNormalizedItems(context.pools) })),
+        'savePools',
+      ],
+      invoke: {
+        src: 'cleanUp',
+        input: ({ context }) => context.projectDir,
+        onDone: 'idle',
+        onError: {
+          target: 'idle',
+          actions: reportActorError('media_pool_cleanup_failed'),
+        },
+      },
+    },
+  },
+})

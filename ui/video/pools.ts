@@ -1,0 +1,182 @@
+import type { ClipItem, ClipSet, NormalizeResult } from '../../common/media'
+import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../common/pools'
+import { baseName } from '../kit/format'
+
+export const EMPTY_POOLS: MediaPools = {
+  vOpen: [],
+  vBody: [],
+  vEnd: [],
+  aOpen: [],
+  aBody: [],
+  aEnd: [],
+}
+
+/** A shorter clip can't be used. */
+export const MIN_CLIP_SECONDS = 0.5
+
+/** What an item says of itself where the host has no text of its own. */
+export const PROBE_FAILED = 'PROBE_FAILED'
+export const TOO_SHORT = 'TOO_SHORT'
+const NORMALIZE_FAILED_TEXT = 'Normalization failed'
+
+export const isVideoPoolKey = (key: PoolKey): boolean => key.startsWith('v')
+
+/** An item with the pool that holds it. */
+export interface PoolQueueEntry {
+  key: PoolKey
+  item: PoolItem
+}
+
+const entriesOf = (pools: MediaPools): PoolQueueEntry[] =>
+  POOL_KEYS.flatMap((key) => pools[key].map((item) => ({ key, item })))
+
+const mapPools = <Result>(work: (key: PoolKey) => Result) =>
+  Object.fromEntries(POOL_KEYS.map((key) => [key, work(key)])) as Record<PoolKey, Result>
+
+/** Pools in which nothing changes stay the same lists, so that nobody draws them again. */
+const changeItems = (pools: MediaPools, change: (item: PoolItem) => PoolItem): MediaPools =>
+  mapPools((key) => {
+    const items = pools[key].map(change)
+    return items.some((item, index) => item !== pools[key][index]) ? items : pools[key]
+  })
+
+const previewUrl = (path: string) => `media:///${encodeURIComponent(path)}`
+
+export const newPoolItems = (paths: string[]): PoolItem[] =>
+  paths.map((path) => ({
+    id: crypto.randomUUID(),
+    originalPath: path,
+    fileName: baseName(path),
+    previewUrl: previewUrl(path),
+    isSelected: true,
+    normalizeStatus: 'pending',
+  }))
+
+/** Whatever else a stored file holds is dropped. */
+export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null): MediaPools =>
+  mapPools((key) => {
+    const items = stored?.[key]
+    if (!Array.isArray(items)) return []
+    return items.map((item: PoolItem) => ({
+      ...item,
+      previewUrl: previewUrl(item.normalizedPath ?? item.originalPath),
+      isSelected: true,
+      // The run that was under way ended with the application.
+      normalizeStatus: item.normalizeStatus === 'normalizing' ? 'pending' : item.normalizeStatus,
+    }))
+  })
+
+// Probing
+
+export const unprobedItems = (pools: MediaPools): PoolItem[] =>
+  entriesOf(pools)
+    .map(({ item }) => item)
+    .filter((item) => item.duration === undefined && item.normalizeStatus !== 'error')
+
+export interface ProbeResult {
+  id: string
+  /** In seconds; null for a file that has none or could not be read. */
+  duration: number | null
+}
+
+export function applyProbeResults(pools: MediaPools, results: ProbeResult[]): MediaPools {
+  const durations = new Map(results.map(({ id, duration }) => [id, duration]))
+  return changeItems(pools, (item) => {
+    const duration = durations.get(item.id)
+    if (duration === undefined) return item
+    if (duration === null) {
+      return { ...item, normalizeStatus: 'error', normalizeError: PROBE_FAILED }
+    }
+    if (duration < MIN_CLIP_SECONDS) {
+      return { ...item, duration, normalizeStatus: 'error', normalizeError: TOO_SHORT }
+    }
+    return { ...item, duration }
+  })
+}
+
+// Normalising
+
+const isWaiting = ({ isSelected, normalizeStatus }: PoolItem) =>
+  isSelected && normalizeStatus !== 'done' && normalizeStatus !== 'error'
+
+export const itemsToNormalize = (pools: MediaPools): PoolQueueEntry[] =>
+  entriesOf(pools).filter(({ item }) => isWaiting(item) && item.duration !== undefined)
+
+/** Whether a video has to wait for one of the clips. */
+export const hasWaitingItems = (pools: MediaPools): boolean =>
+  entriesOf(pools).some(({ item }) => isWaiting(item))
+
+export const hasNormalizedItems = (pools: MediaPools): boolean =>
+  entriesOf(pools).some(({ item }) => item.normalizeStatus === 'done')
+
+export function markNormalizing(pools: MediaPools, entries: PoolQueueEntry[]): MediaPools {
+  const ids = new Set(entries.map(({ item }) => item.id))
+  return changeItems(pools, (item) =>
+    ids.has(item.id) ? { ...item, normalizeStatus: 'normalizing' } : item,
+  )
+}
+
+/** Takes in what became of some items. It may be told of one twice. */
+export function applyNormalizeResults(pools: MediaPools, results: NormalizeResult[]): MediaPools {
+  const resultsById = new Map(results.map((result) => [result.task_id, result]))
+  return changeItems(pools, (item) => {
+    const result = resultsById.get(item.id)
+    if (!result) return item
+    const { success, output_path: path, error } = result
+    if (!success) {
+      return { ...item, normalizeStatus: 'error', normalizeError: error || NORMALIZE_FAILED_TEXT }
+    }
+    if (item.normalizedPath === path) return item
+    return {
+      ...item,
+      normalizeStatus: 'done',
+      normalizedPath: path,
+      previewUrl: previewUrl(path),
+    }
+  })
+}
+
+/** The items that a run has left unfinished wait for the next one. */
+export const releaseItems = (pools: MediaPools): MediaPools =>
+  changeItems(pools, (item) =>
+    item.normalizeStatus === 'normalizing' ? { ...item, normalizeStatus: 'pending' } : item,
+  )
+
+/** Forgets the normalised copies. */
+export const resetNormalizedItems = (pools: MediaPools): MediaPools =>
+  changeItems(pools, (item) => {
+    if (item.normalizeStatus !== 'done') return item
+    const { normalizedPath: _, ...kept } = item
+    return { ...kept, previewUrl: previewUrl(item.originalPath), normalizeStatus: 'pending' }
+  })
+
+// What videos are made of
+
+function clipsOf(items: PoolItem[], usablePath: (item: PoolItem) => string | undefined) {
+  return items.flatMap((item): ClipItem[] => {
+    const { id, fileName, duration, isSelected } = item
+    const normalizedPath = usablePath(item)
+    if (!isSelected || duration === undefined || normalizedPath === undefined) return []
+    return [{ id, fileName, duration, normalizedPath }]
+  })
+}
+
+/** The clips of each pool that can be counted on, normalised or not. */
+export const selectEstimatable = (pools: MediaPools): ClipSet =>
+  mapPools((key) =>
+    clipsOf(pools[key], (item) =>
+      item.normalizeStatus === 'error' ? undefined : (item.normalizedPath ?? item.originalPath),
+    ),
+  )
+
+/** The clips of each pool that a video can be made of now. */
+export const selectNormalizedClipSet = (pools: MediaPools): ClipSet =>
+  mapPools((key) =>
+    clipsOf(pools[key], (item) =>
+      item.normalizeStatus === 'done' ? item.normalizedPath : undefined,
+    ),
+  )
+
+/** Every video needs a clip for each of its sections. */
+export const hasEnoughFiles = ({ vOpen, vBody, vEnd }: ClipSet): boolean =>
+  vOpen.length > 0 && vBody.length > 0 && vEnd.length > 0
