@@ -1,4 +1,4 @@
-import { type ActorRefFrom, fromCallback } from 'xstate'
+import { type ActorRefFrom, type EventFrom, fromCallback } from 'xstate'
 import type { SectionDurations } from '../../common/media'
 import type { MediaPools } from '../../common/pools'
 import type { batchMachine } from './batchMachine'
@@ -32,14 +32,14 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
 
     if (batch.matches({ run: 'preparing' })) {
       // Clips that were added meanwhile are waited for too.
-      if (hasWaitingItems(pools)) mediaPoolRef.send({ type: 'NORMALIZE_NOW' })
+      if (hasWaitingItems(pools)) tellIdlePool({ type: 'NORMALIZE_NOW' })
       else if (drainingItems.length === 0) {
         batchRef.send({ type: 'START_BATCH', clips: selectNormalizedClipSet(pools) })
       }
     } else if (drainingItems.length > 0) {
       mediaPoolRef.send({ type: 'STOP_NORMALIZING' })
     } else if (batch.matches({ run: 'complete' }) && hasNormalizedItems(pools)) {
-      mediaPoolRef.send({ type: 'CLEAR_NORMALIZED' })
+      tellIdlePool({ type: 'CLEAR_NORMALIZED' })
     }
 
     const signature = estimateSignature(pools, batch.context)
@@ -47,6 +47,11 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
       estimated = signature
       batchRef.send({ type: 'ESTIMATE_MAX' })
     }
+  }
+
+  /** Even an event that changes nothing calls `keepInStep` again, so none may be sent in vain. */
+  function tellIdlePool(event: EventFrom<typeof mediaPoolMachine>) {
+    if (mediaPoolRef.getSnapshot().matches('idle')) mediaPoolRef.send(event)
   }
 
   const subscriptions = [

@@ -1,0 +1,302 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createActor } from 'xstate'
+import type { ChannelName } from '../../common/channels'
+import type { NormalizeItem, StopReason } from '../../common/media'
+import type { PoolItem, PoolKey } from '../../common/pools'
+import { projectMachine } from '../app/projectMachine'
+
+/** A host whose clips are as long as their names say, in seconds. */
+const answers = {
+  get_project_dir: (): string => '/shop',
+  load_pools: (): object | null => null,
+  'draft:load': () => null,
+  probe_media: async ({ filePath }: { filePath: string }) => ({
+    duration_secs: Number.parseFloat(filePath.slice(1)) || 0,
+  }),
+  normalize_batch: async ({ input }: { input: { items: NormalizeItem[] } }) =>
+    input.items.map((item) => result(item.id, item.output_path)),
+  estimate_max_videos: async () => ({ max_video: 7, stop_reason: null as StopReason | null }),
+  generate_combo_specs: async ({ count }: { count: number }) => ({
+    specs: Array.from({ length: count }, (_, index) => ({ id: `${index + 1}` })),
+    voice_combo_count: 0,
+  }),
+  generate_batch: async ({ specs }: { specs: { id: string }[] }) =>
+    specs.map(({ id }) => result(id, `/shop/videos/${id}.mp4`)),
+}
+const result = (task_id: string, output_path: string, success = true) => ({
+  ...{ task_id, output_path, success, error: success ? null : 'FfmpegError: broken' },
+})
+
+const host = { ...answers }
+const requests = vi.fn()
+const handlers = new Map<string, (payload: unknown) => void>()
+
+beforeEach(() => {
+  Object.assign(host, answers)
+  requests.mockClear()
+  vi.stubGlobal('api', {
+    async invoke(channel: ChannelName, args: never) {
+      requests(channel, args)
+      return (host as Record<string, (args: never) => unknown>)[channel]?.(args)
+    },
+    on(channel: string, handler: (payload: unknown) => void) {
+      handlers.set(channel, handler)
+      return () => handlers.delete(channel)
+    },
+    fs: {
+      readdir: async () => ['video_3.mp4', 'video_12.mp4', 'video_70.mp4.tmp', 'clip.mp4'],
+      stat: async () => ({ size: 1_048_576 }),
+      exists: async () => true,
+    },
+    path: { join: (...parts: string[]) => parts.join('/') },
+  })
+})
+
+/** What was asked of the host on one of its channels. */
+const asked = (channel: ChannelName) =>
+  requests.mock.calls.filter(([name]) => name === channel).map(([, args]) => args)
+
+async function openProject() {
+  const project = createActor(projectMachine, { input: { projectId: 'p', projectName: 'Shop' } })
+  project.start()
+  await expect.poll(() => project.getSnapshot().value).toBe('ready')
+  const { mediaPoolRef, batchRef } = project.getSnapshot().context
+  if (!mediaPoolRef || !batchRef) throw new Error('The project has no pools.')
+  return {
+    close: () => project.stop(),
+    add: (key: PoolKey, ...paths: string[]) =>
+      mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths }),
+    /** The items by name. */
+    items: () =>
+      Object.fromEntries(
+        Object.values(mediaPoolRef.getSnapshot().context.pools)
+          .flat()
+          .map((item) => [item.fileName, item]),
+      ) as Record<string, PoolItem>,
+    send: batchRef.send,
+    batch: () => batchRef.getSnapshot().context,
+    state: () => batchRef.getSnapshot().value.run,
+  }
+}
+
+/** With a clip in each of the sections. */
+async function openFilledProject() {
+  const project = await openProject()
+  project.add('vOpen', '/5 open')
+  project.add('vBody', '/15 body')
+  project.add('vEnd', '/5 end')
+  await expect.poll(() => project.batch().maxOutputCount).toBe(7)
+  return project
+}
+
+test('clips are measured, normalised and put together, and wait again for the next batch', async () => {
+  const { add, items, send, batch, state } = await openFilledProject()
+  add('vBody', '/0.4 short', '/text', '/9 late')
+  send({ type: 'GENERATE', count: 2 })
+  expect(asked('normalize_batch')).toEqual([]) // the new clips aren't measured yet
+  await expect.poll(state).toBe('complete')
+
+  const [request] = asked('generate_combo_specs')
+  expect(request).toMatchObject({ count: 2, outputStartIndex: 13 })
+  expect(request.clips.vBody.map(({ fileName }: PoolItem) => fileName)).toEqual([
+    '15 body',
+    '9 late',
+  ])
+  expect(asked('generate_batch')).toMatchObject([{ outputDir: '/shop/videos', voiceAudio: false }])
+  expect(batch().outputs.map(({ name }) => name)).toEqual(['1.mp4', '2.mp4'])
+  expect(asked('save_workflow_state').map(({ state }) => state)).toMatchObject([
+    { stage: 'processing', totalRequestedCount: 2, completedCount: 0 },
+    { stage: 'complete', totalRequestedCount: 2, completedCount: 2 },
+  ])
+
+  await expect.poll(() => asked('cleanup_normalized_files')).toHaveLength(1)
+  const statuses = Object.values(items()).map((item) => [
+    item.fileName,
+    item.normalizeStatus,
+    item.normalizeError ?? item.normalizedPath,
+  ])
+  expect(statuses).toEqual([
+    ['5 open', 'pending', undefined],
+    ['15 body', 'pending', undefined],
+    ['0.4 short', 'error', 'TOO_SHORT'],
+    ['text', 'error', 'PROBE_FAILED'],
+    ['9 late', 'pending', undefined],
+    ['5 end', 'pending', undefined],
+  ])
+  expect(asked('save_pools').at(-1).pools.vBody).toEqual([
+    items()['15 body'],
+    items()['0.4 short'],
+    items().text,
+    items()['9 late'],
+  ])
+
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(() => asked('generate_batch')).toHaveLength(2)
+})
+
+test('a clip that comes while others are normalised is waited for', async () => {
+  const { add, send, state } = await openFilledProject()
+  const finish = holdBack('normalize_batch')
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(() => asked('normalize_batch')).toHaveLength(1)
+  add('vBody', '/9 late')
+  finish()
+  await expect.poll(() => asked('normalize_batch')).toHaveLength(2)
+  finish()
+  await expect.poll(state).toBe('complete')
+  expect(asked('generate_combo_specs')[0].clips.vBody).toHaveLength(2)
+})
+
+/** Lets the host answer this request only when the returned function is called. */
+function holdBack(channel: 'normalize_batch' | 'generate_combo_specs' | 'generate_batch') {
+  const answer = answers[channel] as (args: never) => Promise<unknown>
+  let finish = () => {}
+  Object.assign(host, {
+    [channel]: async (args: never) => {
+      await new Promise<void>((resolve) => {
+        finish = resolve
+      })
+      return answer(args)
+    },
+  })
+  return () => finish()
+}
+
+const rejects = async () => {
+  throw new Error('no')
+}
+
+test.each([
+  [{ normalize_batch: rejects }, 'normalizedItemsFailed'],
+  [{ normalize_batch: async () => [] }, 'normalizedItemsFailed'],
+  [{ generate_combo_specs: rejects }, 'comboGenerationFailed'],
+  [{ generate_combo_specs: async () => ({ specs: [] }) }, 'noCombinations'],
+  [{ generate_batch: rejects }, 'batchGenerationFailed'],
+  [{ generate_batch: async () => [] }, 'batchGenerationFailed'],
+  [{ generate_batch: async () => [result('1', '', false)] }, 'allFailed'],
+])('a batch that comes to nothing says why, and the next one starts: %o', async (failure, key) => {
+  const { send, state, batch } = await openFilledProject()
+  Object.assign(host, failure)
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('error')
+  expect(batch().batchError?.key).toBe(`batchError.${key}`)
+  expect(asked('save_workflow_state').at(-1).state).toMatchObject({
+    stage: 'error',
+    lastError: `batchError.${key}`,
+  })
+  expect(asked('normalize_batch')).toHaveLength(1)
+
+  Object.assign(host, answers)
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('complete')
+})
+
+test('videos that failed are counted beside those that were made', async () => {
+  const { send, state, batch } = await openFilledProject()
+  host.generate_batch = async () => [result('1', '/1.mp4'), result('2', '', false)]
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('complete')
+  expect(batch().outputs).toHaveLength(1)
+  expect(batch().batchError).toEqual({
+    key: 'batchError.partialFail',
+    params: { failed: 1, total: 2 },
+  })
+})
+
+test('with audio in some sections only, nothing is made', async () => {
+  const { add, send, batch, state } = await openFilledProject()
+  add('aOpen', '/5 voice')
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('error')
+  expect(batch().batchError?.key).toBe('batchError.missingAudio')
+  expect(asked('generate_combo_specs')).toEqual([])
+})
+
+test('a batch can be cancelled at any time, and keeps what is finished', async () => {
+  const { items, send, batch, state } = await openFilledProject()
+
+  const finishNormalizing = holdBack('normalize_batch')
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(() => asked('normalize_batch')).toHaveLength(1)
+  send({ type: 'CANCEL_BATCH' })
+  expect(state()).toBe('idle')
+  const [{ batchId: runId }] = asked('normalize_batch')
+  expect(asked('cancel_task')).toEqual([{ taskId: `normalize-batch-${runId}` }])
+  expect(items()['15 body']?.normalizeStatus).toBe('pending')
+  finishNormalizing()
+  answersWith({ normalize_batch: answers.normalize_batch })
+
+  const finishPlanning = holdBack('generate_combo_specs')
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(() => asked('generate_combo_specs')).toHaveLength(1)
+  send({ type: 'CANCEL_BATCH' })
+  finishPlanning()
+  await expect.poll(state).toBe('cancelled')
+  expect(asked('generate_batch')).toEqual([])
+
+  const finishRendering = holdBack('generate_batch')
+  answersWith({ generate_combo_specs: answers.generate_combo_specs })
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(() => asked('generate_batch')).toHaveLength(1)
+  const [{ batchId }] = asked('generate_batch')
+  report(batchId, 1)
+  send({ type: 'CANCEL_BATCH' })
+  report(batchId, 2)
+  expect(asked('cancel_batch')).toEqual([{ batchId }])
+  expect(batch().progress.current).toBe(1)
+  finishRendering()
+  await expect.poll(state).toBe('cancelled')
+  expect(batch().outputs).toHaveLength(2)
+})
+
+const answersWith = (change: Partial<typeof answers>) => Object.assign(host, change)
+
+const report = (batch_id: string, completed: number) =>
+  handlers.get('ffmpeg:batch-progress')?.({ batch_id, completed, total: 2 })
+
+test('closing the project ends its batch', async () => {
+  const { send, close } = await openFilledProject()
+  holdBack('generate_batch')
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(() => asked('generate_batch')).toHaveLength(1)
+  close()
+  const [{ batchId }] = asked('generate_batch')
+  expect(asked('cancel_batch')).toEqual([{ batchId }])
+})
+
+test('the estimate follows clips and settings, and only lowers the wanted number', async () => {
+  const { add, send, batch } = await openFilledProject()
+  expect(batch().count).toBe(7)
+  const before = asked('estimate_max_videos').length
+  answersWith({ estimate_max_videos: async () => ({ max_video: 20, stop_reason: null }) })
+  send({ type: 'SET_KEEP_AUDIO', value: true })
+  send({ type: 'SET_TOLERANCE', value: 3 })
+  await expect.poll(() => batch().maxOutputCount).toBe(20)
+  expect(batch().count).toBe(7)
+  expect(asked('estimate_max_videos').slice(before)).toMatchObject([{ tolerance: 3 }])
+
+  answersWith({ estimate_max_videos: rejects })
+  add('vBody', '/9 more')
+  await expect.poll(() => batch().estimateFailed).toBe(true)
+  expect(batch()).toMatchObject({ maxOutputCount: 0, count: 7 })
+})
+
+test('a project opens with the clips it had, whatever else its file holds', async () => {
+  const item = { id: '1', originalPath: '/5 a', fileName: '5 a', duration: 5 }
+  answersWith({
+    load_pools: () => ({
+      vOpen: [{ ...item, normalizeStatus: 'normalizing' }],
+      vBody: 'damaged',
+      more: [item],
+    }),
+  })
+  const { items } = await openProject()
+  expect(items()).toEqual({
+    '5 a': {
+      ...item,
+      isSelected: true,
+      normalizeStatus: 'pending',
+      previewUrl: 'media:///%2F5%20a',
+    },
+  })
+})
