@@ -1,42 +1,71 @@
 import { createAtom, useAtom } from '@xstate/store-react'
 import { useEffect, useState } from 'react'
+import { toast } from 'sonner'
+import { i18n } from '../i18n/i18n'
+import { baseName } from '../kit/format'
 import { mediaUrl } from '../kit/localFiles'
 
-/** There is one sound at a time in the whole application. */
-const nowPlaying = createAtom<HTMLAudioElement | null>(null)
-
-function stop(audio: HTMLAudioElement) {
-  audio.pause()
-  // Otherwise it keeps its connection to the host.
-  audio.removeAttribute('src')
-  audio.load()
-  nowPlaying.set((current) => (current === audio ? null : current))
+interface Sound {
+  stop(): void
 }
 
-function play(path: string) {
-  const previous = nowPlaying.get()
-  if (previous) stop(previous)
+/** There is one sound at a time in the whole application. */
+const nowPlaying = createAtom<Sound | null>(null)
+
+/** Begins to play; gets the way to end the sound, and answers how to let go of what it uses. */
+type StartSound = (end: () => void) => () => void
+
+function play(start: StartSound): Sound {
+  nowPlaying.get()?.stop()
+  const release = start(() => sound.stop())
+  const sound: Sound = {
+    stop() {
+      if (nowPlaying.get() !== sound) return
+      nowPlaying.set(null)
+      release()
+    },
+  }
+  nowPlaying.set(sound)
+  return sound
+}
+
+/** A control's sound plays until it ends, something else is played or the control goes away. */
+export function useSound(start: StartSound) {
+  const [own, setOwn] = useState<Sound | null>(null)
+  const playing = useAtom(nowPlaying, (sound) => sound !== null && sound === own)
+  useEffect(() => () => own?.stop(), [own])
+  return {
+    playing,
+    toggle: () => (playing ? own?.stop() : setOwn(play(start))),
+  }
+}
+
+const cannotPlay = (name: string) =>
+  i18n.language === 'en'
+    ? `"${name}" can't be played here. If the file is still in its folder, you can still make videos with it.`
+    : `Không nghe thử được "${name}". Nếu file vẫn còn trong thư mục, bạn vẫn dùng được nó để tạo video.`
+
+/** Plays the sound of a local file, also of a video; tells the user when that fails. */
+export function playFile(path: string, end: () => void): HTMLAudioElement {
   const audio = new Audio(mediaUrl(path))
-  const end = () => stop(audio)
   audio.addEventListener('ended', end)
-  audio.addEventListener('error', end)
-  nowPlaying.set(audio)
+  audio.addEventListener('error', () => {
+    toast.error(cannotPlay(baseName(path)))
+    end()
+  })
   audio.play().catch(end)
   return audio
 }
 
-/** Plays a local file until it ends, something else is played or the control goes away. */
-export function useLocalAudio(path: string) {
-  const [own, setOwn] = useState<HTMLAudioElement | null>(null)
-  const playing = useAtom(nowPlaying, (audio) => audio !== null && audio === own)
-  useEffect(
-    () => () => {
-      if (own) stop(own)
-    },
-    [own],
-  )
-  return {
-    playing,
-    toggle: () => (playing && own ? stop(own) : setOwn(play(path))),
-  }
+export function releaseFile(audio: HTMLAudioElement) {
+  audio.pause()
+  // Otherwise it keeps its connection to the host.
+  audio.removeAttribute('src')
+  audio.load()
 }
+
+export const useLocalAudio = (path: string) =>
+  useSound((end) => {
+    const audio = playFile(path, end)
+    return () => releaseFile(audio)
+  })
