@@ -3,6 +3,8 @@ import { cn } from '../cn'
 
 interface SettingFieldProps {
   label: string
+  /** A button at the other end of the label's row. */
+  action?: ReactNode
   /** What the setting changes. */
   hint?: string
   example?: string
@@ -11,14 +13,18 @@ interface SettingFieldProps {
   children: ReactNode
 }
 
-export function SettingField({ label, hint, example, className, children }: SettingFieldProps) {
+export function SettingField(props: SettingFieldProps) {
+  const { label, action, hint, example, className, children } = props
   const id = useId()
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset's legend can't be laid out
     <div role="group" aria-labelledby={id} className={cn('flex flex-col gap-2', className)}>
-      <span id={id} className="font-medium text-sm">
-        {label}
-      </span>
+      <div className="flex items-center justify-between gap-2">
+        <span id={id} className="font-medium text-sm">
+          {label}
+        </span>
+        {action}
+      </div>
       {children}
       {hint && <p className="text-muted-foreground text-xs">{hint}</p>}
       {example && <p className="text-muted-foreground text-xs italic">{example}</p>}
