@@ -1,4 +1,4 @@
-import { rm } from 'node:fs/promises'
+import { mkdir, rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,6 +7,7 @@ import { build, type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
 import { freePort, rootDir } from './support/application'
+import { ffmpeg } from './support/clips'
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const outDir = join(tmpdir(), `quorvane-gallery-${process.pid}`)
@@ -95,13 +96,20 @@ const findProblems = () =>
     return found
   }, OUTLINED)
 
-test.each(['controls', 'overlays', 'content', 'frame', 'canvas', 'projects', 'brand', 'settings'])(
-  'everyone can use the page "%s", in both themes',
-  async (name) => {
-    await open(name)
-    expect(await findProblems()).toEqual([])
-  },
-)
+test.each([
+  'controls',
+  'overlays',
+  'content',
+  'frame',
+  'canvas',
+  'video',
+  'projects',
+  'brand',
+  'settings',
+])('everyone can use the page "%s", in both themes', async (name) => {
+  await open(name)
+  expect(await findProblems()).toEqual([])
+})
 
 test('everyone can use every screen from the first check to the overview', async () => {
   await open('start', { width: 960, height: 700 })
@@ -194,6 +202,53 @@ test('in a small window the name of the project is the last crumb to be cut', as
     texts.map((text) => text.scrollWidth > text.clientWidth),
   )
   expect(isCut).toEqual([true, true, false, true])
+})
+
+test('the preview of a mix plays both sounds as loud as they are set, until it is stopped', async () => {
+  const [clipHz, voiceHz] = [440, 2000]
+  await mkdir(join(outDir, 'clips'))
+  const tone = (hz: number, secs: number) => ['-f', 'lavfi', '-i', `sine=${hz}:d=${secs}`]
+  await ffmpeg(...tone(clipHz, 1), join(outDir, 'clips/clip.wav'))
+  await ffmpeg(...tone(voiceHz, 15), join(outDir, 'clips/voice.wav'))
+  await open('video')
+  const speakers = await page.evaluateHandle(() => {
+    const heard: { analyser?: AnalyserNode } = {}
+    const connect = AudioNode.prototype.connect as (to: AudioNode) => AudioNode
+    AudioNode.prototype.connect = function (this: AudioNode, to: AudioNode) {
+      if (to !== this.context.destination) return connect.call(this, to)
+      heard.analyser = new AnalyserNode(this.context, { smoothingTimeConstant: 0 })
+      return connect.call(connect.call(this, heard.analyser), to)
+    } as typeof AudioNode.prototype.connect
+    return heard
+  })
+  const audible = () =>
+    speakers.evaluate(
+      ({ analyser }, tones) => {
+        if (!analyser) return null
+        const levels = new Uint8Array(analyser.frequencyBinCount)
+        analyser.getByteFrequencyData(levels)
+        const binHz = analyser.context.sampleRate / analyser.fftSize
+        return tones.map((hz) => (levels[Math.round(hz / binHz)] ?? 0) > 100)
+      },
+      [clipHz, voiceHz],
+    )
+  const press = async (selector: string, key: 'Enter' | 'Home' | 'End') => {
+    await page.focus(selector)
+    await page.keyboard.press(key)
+  }
+
+  await press('button::-p-text(Nghe thử)', 'Enter')
+  await expect.poll(audible).toEqual([true, true])
+  await press('#gallery-voice-volume input', 'Home')
+  await expect.poll(audible).toEqual([true, false])
+  await press('#gallery-voice-volume input', 'End')
+  await press('#gallery-source-volume input', 'Home')
+  await expect.poll(audible).toEqual([false, true])
+  await press('button::-p-text(Dừng)', 'Enter')
+  await page.waitForSelector('button::-p-text(Nghe thử)')
+  await expect
+    .poll(() => speakers.evaluate((heard) => heard.analyser?.context.state))
+    .toBe('closed')
 })
 
 test('a finger finds 44 px, however small a control is drawn', async () => {

@@ -186,7 +186,7 @@ const label = (id: string, x: number, y: number, labelKey: string): Node => ({
   draggable: false,
   selectable: false,
 })
-const card = (id: string, type: string, x: number, y: number, data = {}): Node => ({
+export const card = (id: string, type: string, x: number, y: number, data = {}): Node => ({
   id,
   type,
   position: { x, y },

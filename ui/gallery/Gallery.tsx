@@ -13,6 +13,7 @@ import { OverlaysPage } from './OverlaysPage'
 import { ProjectsPage } from './ProjectsPage'
 import { SettingsPage } from './SettingsPage'
 import { StartPage } from './StartPage'
+import { VideoPage } from './VideoPage'
 
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {
@@ -21,6 +22,7 @@ const PAGES: Record<string, ComponentType> = {
   content: ContentPage,
   frame: FramePage,
   canvas: CanvasPage,
+  video: VideoPage,
   projects: ProjectsPage,
   brand: BrandPage,
   start: StartPage,

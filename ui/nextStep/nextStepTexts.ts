@@ -1,0 +1,20 @@
+import { useTranslation } from 'react-i18next'
+
+const TEXTS = {
+  vi: {
+    readyLater: 'Video tạo xong sẽ nằm trong thư mục của dự án, và bạn đăng được ngay.',
+    ready: (count: number) =>
+      `${count} video vừa tạo đã sẵn sàng để đăng và nằm trong thư mục của dự án.`,
+    folderNotOpened: 'Không mở được thư mục của dự án.',
+  },
+  en: {
+    readyLater: "Finished videos are ready to post. You will find them in the project's folder.",
+    ready: (count: number) =>
+      count === 1
+        ? "Your new video is ready to post. You will find it in the project's folder."
+        : `Your ${count} new videos are ready to post. You will find them in the project's folder.`,
+    folderNotOpened: "The project's folder could not be opened.",
+  },
+}
+
+export const useNextStepTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
