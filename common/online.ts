@@ -1,4 +1,5 @@
-// What the online service answers. Its answers about Google Drive are in drive.ts.
+// What the online service answers. Its answers about Google Drive are in drive.ts, and those about
+// voices in voice.ts.
 
 /** Who is signed in. */
 export interface OnlineUser {

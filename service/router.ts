@@ -12,6 +12,7 @@ import { auth, digestOf, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
 import { telemetry } from './telemetry'
+import { voice } from './voice'
 
 export type Answer = (request: Request) => Response | Promise<Response>
 
@@ -58,6 +59,7 @@ export function createRouter(
     .route('/server/notifications', notifications)
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive)
+    .route('/server/voice', voice)
 
   const nextAnswers = new Map<string, Answer[]>()
   return {

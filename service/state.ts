@@ -5,6 +5,7 @@ import type { DriveState } from './drive'
 import type { NotificationsState } from './notifications'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
+import type { VoiceState } from './voice'
 
 /** What belongs to one user. */
 export interface Account
@@ -12,7 +13,8 @@ export interface Account
     TeamsState,
     NotificationsState,
     TelemetryState,
-    DriveState {
+    DriveState,
+    VoiceState {
   user: OnlineUser
 }
 
@@ -49,4 +51,7 @@ export const newAccount = (name: string, email = ''): Account => ({
   driveAccount: null,
   driveItems: [],
   driveFiles: [],
+  voiceCredits: 1_000_000_000, // without a limit: nothing is sold here
+  voiceTemplates: [],
+  voiceJobs: [],
 })
