@@ -103,6 +103,7 @@ test.each([
   'frame',
   'canvas',
   'video',
+  'voice',
   'projects',
   'brand',
   'settings',
@@ -176,6 +177,20 @@ test('a message over a dialog can be pressed, and the dialog stays', async () =>
   expect(await page.$('[data-slot=dialog-popup][data-open]')).not.toBeNull()
   await page.keyboard.press('Escape')
   await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+})
+
+test('voices are chosen by key and by their label, and added in the order of the list', async () => {
+  await open('voice')
+  await page.locator('main button::-p-text(Giọng đọc AI)').click()
+  await page.waitForSelector('[data-slot=dialog-footer] button:disabled')
+  await page.click('[data-slot=dialog-popup] li:nth-child(3) label span')
+  await page.focus('[data-slot=dialog-popup] li:first-child [role=checkbox]')
+  await page.keyboard.press('Space')
+  expect(await findProblems()).toEqual([])
+  await page.locator('[data-slot=dialog-footer] button::-p-text(Thêm 2 giọng)').click()
+  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+  const added = await page.$eval('output', (output) => output.textContent)
+  expect(added).toBe('/voices/voice_1.wav /voices/voice_3.wav')
 })
 
 test('a confirmation has room for three long buttons', async () => {

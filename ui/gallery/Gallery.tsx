@@ -14,6 +14,7 @@ import { ProjectsPage } from './ProjectsPage'
 import { SettingsPage } from './SettingsPage'
 import { StartPage } from './StartPage'
 import { VideoPage } from './VideoPage'
+import { VoicePage } from './VoicePage'
 
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {
@@ -27,6 +28,7 @@ const PAGES: Record<string, ComponentType> = {
   brand: BrandPage,
   start: StartPage,
   settings: SettingsPage,
+  voice: VoicePage,
 }
 
 const subscribeToAddress = (listener: () => void) => {

@@ -40,7 +40,7 @@ test('numbers choose the form of a text and are written as the language does', a
     i18n.t('review.generateCount', { count: 1 }),
     i18n.t('review.generateCount', { count: 0 }),
     i18n.t('editWorkflow.keptSummary', { count: 1, length: '0:05' }),
-    i18n.t('voicePicker.addCount', { num: 1234 }),
+    i18n.t('voicePicker.addCount', { count: 1234 }),
   ]
   expect(english).toEqual([
     'Generate 1 Video',
@@ -52,7 +52,7 @@ test('numbers choose the form of a text and are written as the language does', a
   await switchLanguage('vi')
   const vietnamese = [
     i18n.t('editWorkflow.keptSummary', { count: 1, length: '0:05' }),
-    i18n.t('voicePicker.addCount', { num: 1234 }),
+    i18n.t('voicePicker.addCount', { count: 1234 }),
   ]
   expect(vietnamese).toEqual(['Lưu ra 1 video · 0:05', 'Thêm 1.234 giọng'])
   expect(localStorage.getItem('quorvane:language')).toBe('vi')
