@@ -1,3 +1,7 @@
+import type { PoolItem } from '../../common/pools'
+import { invokeDialogOpen } from '../app/client/ipcClient'
+import { describeError, logError } from '../app/client/logging'
+
 export type MediaKind = 'video' | 'audio'
 
 /** In lower case, without the dot. */
@@ -5,3 +9,22 @@ export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
   video: ['mp4', 'mov', 'webm', 'avi', 'mkv'],
   audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
 }
+
+const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio' }
+
+/** Lets the user choose files of this kind. Answers none when they chose none. */
+export async function pickMediaFiles(kind: MediaKind): Promise<string[]> {
+  const filter = { name: FILTER_NAMES[kind], extensions: [...MEDIA_EXTENSIONS[kind]] }
+  try {
+    return [(await invokeDialogOpen({ multiple: true, filters: [filter] })) ?? []].flat()
+  } catch (error) {
+    logError(`[media] the open dialog failed: ${describeError(error)}`)
+    return []
+  }
+}
+
+/** What is played of an item: its normalised copy while there is one. */
+export const playedFile = ({ fileName, normalizedPath, originalPath }: PoolItem) => ({
+  name: fileName,
+  path: normalizedPath ?? originalPath,
+})

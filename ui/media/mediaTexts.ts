@@ -1,0 +1,25 @@
+import { useTranslation } from 'react-i18next'
+
+const TEXTS = {
+  vi: {
+    fileGone: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
+    unplayable_video:
+      'Máy này không phát được định dạng của video này, nên không xem trước được. Bạn vẫn có thể thử dùng nó để tạo video.',
+    unplayable_audio:
+      'Máy này không phát được định dạng của file audio này, nên không nghe thử được. Bạn vẫn có thể thử dùng nó để tạo video.',
+    notPrepared: 'Không chuẩn bị được file này để ghép. Thử lại hoặc thay bằng file khác.',
+    notListed: 'Không đọc được các video của dự án. Hãy kiểm tra ổ đĩa chứa dự án rồi thử lại.',
+  },
+  en: {
+    fileGone: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
+    unplayable_video:
+      "This computer can't play the format of this video, so there is no preview. You can still try to make videos with it.",
+    unplayable_audio:
+      "This computer can't play the format of this audio file, so there is no preview. You can still try to make videos with it.",
+    notPrepared: 'This file could not be prepared. Try again, or use another one in its place.',
+    notListed:
+      "The project's videos could not be read. Check the drive that the project is on, then try again.",
+  },
+}
+
+export const useMediaTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
