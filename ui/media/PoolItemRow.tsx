@@ -1,0 +1,62 @@
+import { Play, Square, Trash2 } from 'lucide-react'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { PoolItem } from '../../common/pools'
+import { Button } from '../kit/controls/Button'
+import { truncateLabel } from '../kit/format'
+import { type MediaKind, playedFile } from './mediaFiles'
+import { PoolItemStatus } from './PoolItemStatus'
+import { ThumbnailPlayButton } from './ThumbnailPlayButton'
+import { useLocalAudio } from './useLocalAudio'
+
+interface PoolItemRowProps {
+  item: PoolItem
+  type: MediaKind
+  onRemove(id: string): void
+  /** For video; a sound plays in its row. */
+  onPreview(item: PoolItem): void
+}
+
+/** An entry of a list. A pool may hold hundreds, so give it functions that stay the same. */
+export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRowProps) => {
+  const { t } = useTranslation()
+  const { path } = playedFile(item)
+  return (
+    <li className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
+      {type === 'audio' ? (
+        <AudioPlayButton key={path} path={path} />
+      ) : (
+        // The original: each run makes new copies, and their pictures are the same.
+        <ThumbnailPlayButton type="video" path={item.originalPath} onPlay={() => onPreview(item)} />
+      )}
+      <span title={item.fileName} className="min-w-0 grow truncate text-sm">
+        {truncateLabel(item.fileName)}
+      </span>
+      <PoolItemStatus item={item} />
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        className="text-muted-foreground hover:text-destructive-foreground"
+        aria-label={t('sceneDetector.removeVideo')}
+        onClick={() => onRemove(item.id)}
+      >
+        <Trash2 />
+      </Button>
+    </li>
+  )
+})
+
+function AudioPlayButton({ path }: { path: string }) {
+  const { t } = useTranslation()
+  const { playing, toggle } = useLocalAudio(path)
+  return (
+    <Button
+      variant="secondary"
+      size="icon-xl"
+      aria-label={t(playing ? 'mediaPool.stop' : 'mediaPool.play')}
+      onClick={toggle}
+    >
+      {playing ? <Square /> : <Play />}
+    </Button>
+  )
+}
