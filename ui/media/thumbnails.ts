@@ -1,23 +1,32 @@
+import { Peer } from '../../common/peer'
 import { invokeFsStat } from '../app/client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
 
-const THUMBNAIL_EDGE = 256
 const THUMBNAIL_CACHE_SIZE = 256
 const THUMBNAIL_CONCURRENCY = 3
-/** Some files make a video element wait for ever. */
-const PATIENCE_MS = 10_000
+
+/** What the thread that makes the pictures is told of a video. */
+export interface VideoFile {
+  url: string
+  /** In bytes. */
+  size: number
+}
 
 /** Pictures by modification time and path, the oldest first. */
 const thumbnailCache = new Map<string, string>()
 
-/** A picture of a local video, as a data URL. Whoever needs it no more lets the next one go ahead. */
+/**
+ * A picture of a local video, as a data URL. Fails for one that can't be decoded. When the signal
+ * comes before its turn, the next one is made in its place.
+ */
 export async function thumbnailOf(path: string, signal: AbortSignal): Promise<string> {
-  const { mtime } = await invokeFsStat(path)
+  const { mtime, size } = await invokeFsStat(path)
   const key = `${mtime} ${path}`
   const known = thumbnailCache.get(key)
   if (known) return known
   return inSlot(async () => {
-    const picture = await makeVideoThumbnail(mediaUrl(path), signal)
+    signal.throwIfAborted()
+    const picture = await makeThumbnail({ url: new URL(mediaUrl(path), location.href).href, size })
     const [oldest] = thumbnailCache.keys()
     if (oldest && thumbnailCache.size >= THUMBNAIL_CACHE_SIZE) thumbnailCache.delete(oldest)
     thumbnailCache.set(key, picture)
@@ -41,45 +50,24 @@ async function inSlot<Result>(work: () => Promise<Result>): Promise<Result> {
   }
 }
 
-export async function makeVideoThumbnail(url: string, signal: AbortSignal): Promise<string> {
-  signal.throwIfAborted()
-  const video = document.createElement('video')
-  const canGoOn = until(video, AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]))
-  try {
-    video.muted = true
-    video.preload = 'auto'
-    video.src = url
-    await canGoOn('loadeddata')
-    video.currentTime = frameTime(video.duration)
-    await canGoOn('seeked')
-    return drawFrame(video)
-  } finally {
-    // Otherwise it keeps its decoder, and its connection to the host.
-    video.removeAttribute('src')
-    video.load()
+let worker: Peer | undefined
+
+function makeThumbnail(file: VideoFile) {
+  worker ??= startWorker()
+  return worker.call('thumbnail', file) as Promise<string>
+}
+
+function startWorker() {
+  const thread = new Worker(new URL('./thumbnailWorker.ts', import.meta.url), { type: 'module' })
+  const peer = new Peer(
+    (request) => thread.postMessage(request),
+    () => {},
+  )
+  thread.onmessage = ({ data }) => peer.receive(data)
+  thread.onerror = ({ message }) => {
+    worker = undefined
+    thread.terminate()
+    peer.lost(new Error(`The thread that makes thumbnails has ended: ${message}`))
   }
-}
-
-const until = (video: HTMLVideoElement, signal: AbortSignal) => (event: string) =>
-  new Promise<void>((resolve, reject) => {
-    video.addEventListener(event, () => resolve(), { once: true })
-    video.addEventListener('error', () => reject(video.error), { once: true })
-    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
-  })
-
-/** Just behind the start, where many clips are still black. */
-function frameTime(duration: number) {
-  const time = Math.min(0.1, Math.max(0, duration - 0.05))
-  return Number.isFinite(time) ? time : 0
-}
-
-function drawFrame(video: HTMLVideoElement) {
-  const { videoWidth, videoHeight } = video
-  if (videoWidth === 0) throw new Error('Only the sound of this video can be decoded.')
-  const scale = THUMBNAIL_EDGE / Math.max(videoWidth, videoHeight)
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(videoWidth * scale))
-  canvas.height = Math.max(1, Math.round(videoHeight * scale))
-  canvas.getContext('2d')?.drawImage(video, 0, 0, canvas.width, canvas.height)
-  return canvas.toDataURL('image/jpeg', 0.7)
+  return peer
 }
