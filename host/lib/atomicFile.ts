@@ -20,13 +20,13 @@ export async function writeFileAtomic(file: string, text: string) {
 const lastWrites = new Map<string, Promise<void>>()
 
 /** Writes every text given for a file, in the order of the calls; each call learns its own outcome. */
-export function enqueueWrite(
-  file: string,
-  text: string,
-  writeText = (text: string) => writeFileAtomic(file, text),
-): Promise<void> {
+export const enqueueWrite = (file: string, text: string) =>
+  enqueue(file, () => writeFileAtomic(file, text))
+
+/** The same for a write that does more, or that chooses its text when its turn has come. */
+export function enqueue(file: string, work: () => Promise<void>): Promise<void> {
   const previous = lastWrites.get(file) ?? Promise.resolve()
-  const write = previous.catch(() => {}).then(() => writeText(text))
+  const write = previous.catch(() => {}).then(work)
   lastWrites.set(file, write)
   const forget = () => {
     if (lastWrites.get(file) === write) lastWrites.delete(file)
@@ -35,9 +35,11 @@ export function enqueueWrite(
   return write
 }
 
-/** The text of a file, or null when there is no such file. */
-export const readFileGraceful = (file: string): Promise<string | null> =>
-  readFile(file, 'utf8').catch((error: NodeJS.ErrnoException) => {
+/** The text of a file after all writes asked for before, or null when there is no such file. */
+export async function readFileGraceful(file: string): Promise<string | null> {
+  await lastWrites.get(file)?.catch(() => {})
+  return readFile(file, 'utf8').catch((error: NodeJS.ErrnoException) => {
     if (error.code === 'ENOENT') return null
     throw error
   })
+}

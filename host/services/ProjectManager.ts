@@ -5,7 +5,7 @@ import { Context, Effect, Layer, Semaphore } from 'effect'
 import type { EditorScene } from '../../common/editor'
 import type { NameRefusal } from '../../common/errors'
 import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../common/projects'
-import { enqueueWrite, readFileGraceful, writeFileAtomic } from '../lib/atomicFile'
+import { enqueue, enqueueWrite, readFileGraceful, writeFileAtomic } from '../lib/atomicFile'
 import { InvalidInputError, IoError, type SilentFolderError } from '../lib/errors'
 import { exists, makeFolder } from '../lib/files'
 import { orFallback, tryIo } from '../lib/tryIo'
@@ -35,9 +35,9 @@ const isNameTooLong = (error: IoError | SilentFolderError) =>
 
 /** Makes the folder of the file as well. */
 const atomicWriteJson = (file: string, value: unknown) =>
-  enqueueWrite(file, JSON.stringify(value), async (text) => {
+  enqueue(file, async () => {
     await makeFolder(dirname(file))
-    await writeFileAtomic(file, text)
+    await writeFileAtomic(file, JSON.stringify(value))
   })
 
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>

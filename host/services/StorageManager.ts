@@ -6,7 +6,6 @@ import type { MediaPools, PoolItem, WorkflowState } from '../../common/pools'
 import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
 import { makeFolder } from '../lib/files'
 import { tryIo } from '../lib/tryIo'
-import { inFolder } from '../lib/whileAnswering'
 import { ProjectManager } from './ProjectManager'
 
 const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
@@ -63,6 +62,7 @@ async function readJson(file: string) {
   }
 }
 
+/** Reading takes the same way as saving, so that it never overtakes a save that was asked for before. */
 const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
   const { inProject } = yield* ProjectManager
 
@@ -79,10 +79,10 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
     }),
     savePools,
     loadPools: (storageDir: string) =>
-      inFolder(storageDir, (): Promise<MediaPools | null> => readJson(poolsFile(storageDir))),
+      inProject(storageDir, (): Promise<MediaPools | null> => readJson(poolsFile(storageDir))),
     saveWorkflowState,
     loadWorkflowState: (storageDir: string) =>
-      inFolder(
+      inProject(
         storageDir,
         async (): Promise<WorkflowState> =>
           (await readJson(workflowFile(storageDir))) ?? defaultWorkflowState(),
@@ -90,9 +90,9 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
     clearWorkflowState: (storageDir: string) =>
       Effect.suspend(() => saveWorkflowState(storageDir, defaultWorkflowState())),
     getNormalizedItems: (storageDir: string) =>
-      inFolder(storageDir, () => readClipSet(storageDir, extractNormalized)),
+      inProject(storageDir, () => readClipSet(storageDir, extractNormalized)),
     getEstimatableItems: (storageDir: string) =>
-      inFolder(storageDir, () => readClipSet(storageDir, extractEstimatable)),
+      inProject(storageDir, () => readClipSet(storageDir, extractEstimatable)),
   }
 })
 

@@ -11,11 +11,14 @@ beforeEach(async () => {
 })
 afterEach(() => rm(dir, { recursive: true, force: true }))
 
-test('of the texts that come during a write only the last is written', async () => {
+test('of the texts that wait only the last is written, and that is what is read', async () => {
   const write = vi.spyOn(atomicFile, 'writeFileAtomic')
-  await Promise.all(['1', '2', '3'].map((text) => saveDraft(dir, 'scene', text)))
-  expect(write.mock.calls.map(([, text]) => text)).toEqual(['1', '3'])
+  saveDraft(dir, 'scene', '1')
+  await vi.waitUntil(() => write.mock.calls.length > 0)
+  saveDraft(dir, 'scene', '2')
+  saveDraft(dir, 'scene', '3')
   expect(await loadDraft(dir, 'scene')).toBe('3')
+  expect(write.mock.calls.map(([, text]) => text)).toEqual(['1', '3'])
 })
 
 test('a save that fails is forgotten, and the next one works', async () => {

@@ -1,7 +1,8 @@
-import { readdir, readFile, stat } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join, parse } from 'node:path'
 import { type MediaPools, POOL_KEYS } from '../../common/pools'
 import { type ProjectFile, type ProjectFiles, VIDEOS_DIR, VOICES_DIR } from '../../common/projects'
+import { readFileGraceful } from '../lib/atomicFile'
 
 type MediaType = ProjectFile['file_type']
 
@@ -57,8 +58,8 @@ const newestFirst = (one: ProjectFile, other: ProjectFile) => other.modified_at 
 /** The names of the user's own files by the id of their pool item, which names the normalised copy. */
 async function buildNameMap(projectDir: string) {
   try {
-    const text = await readFile(join(projectDir, 'media-pool.json'), 'utf8')
-    const pools: MediaPools = JSON.parse(text)
+    const text = await readFileGraceful(join(projectDir, 'media-pool.json'))
+    const pools: MediaPools = JSON.parse(text ?? '')
     return new Map(POOL_KEYS.flatMap((key) => pools[key].map((item) => [item.id, item.fileName])))
   } catch {
     return new Map<string, string>()

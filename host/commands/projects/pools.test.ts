@@ -52,6 +52,22 @@ test('of the saves of one file the last lands last, however many overlap', async
   ])
 })
 
+test('whoever reads sees all that was to be saved before', async () => {
+  const pools = { ...emptyPools, vOpen: [item('new', {})] }
+  const projectDir = dir
+  for (let round = 0; round < 10; round++) {
+    rows.save_pools({ storageDir: dir, pools: emptyPools })
+    rows.save_pools({ storageDir: dir, pools })
+    rows['draft:save']({ projectDir, name: 'title', text: `${round}` })
+    const [loaded, clips, draft] = await Promise.all([
+      rows.load_pools({ storageDir: dir }),
+      getNormalizedItems(),
+      rows['draft:load']({ projectDir, name: 'title' }),
+    ])
+    expect([loaded, clips.vOpen.length, draft]).toEqual([pools, 1, `${round}`])
+  }
+})
+
 test('a failed save is reported to its caller and does not hold up the next', async () => {
   const save = () => rows.save_pools({ storageDir: dir, pools: emptyPools })
   await rm(dir, { recursive: true })

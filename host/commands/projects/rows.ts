@@ -1,6 +1,5 @@
 import type { Effect } from 'effect'
 import { orFallback } from '../../lib/tryIo'
-import { inFolder } from '../../lib/whileAnswering'
 import { loadDraft, saveDraft } from '../../services/draftFiles'
 import { ProjectManager } from '../../services/ProjectManager'
 import { StorageManager } from '../../services/StorageManager'
@@ -55,10 +54,10 @@ export function projectRows({ run }: Host) {
     clear_workflow_state: ({ storageDir }) =>
       storage((store) => store.clearWorkflowState(storageDir)),
     'draft:load': ({ projectDir, name }) =>
-      run(
-        inFolder(projectDir, () => loadDraft(projectDir, name)).pipe(
-          orFallback('draft:load', null),
-        ),
+      projects((store) =>
+        store
+          .inProject(projectDir, () => loadDraft(projectDir, name))
+          .pipe(orFallback('draft:load', null)),
       ),
     'draft:save': ({ projectDir, name, text }) =>
       projects((store) =>
