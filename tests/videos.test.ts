@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
-import { readdir } from 'node:fs/promises'
+import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { join, relative } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ChannelArgs } from '../common/channels'
@@ -136,6 +136,16 @@ test('planned videos play until the last of their voice-overs ends', async () =>
   const limiterDelay = 0.005
   const clicks = [0.1, 0.8, 1.5].map((at) => near(at + limiterDelay))
   expect(await clickTimes(paths[0] as string)).toEqual(clicks)
+})
+
+test('a batch replaces neither a file of the user nor a video of another batch', async () => {
+  await writeFile(video('video_70'), "the user's")
+  const specs = ['video_70', 'video_71'].map((id) => makeSpec(id, ['small.mp4']))
+  const results = (await Promise.all([render(specs), render(specs)])).flat()
+  const paths = results.map(({ output_path }) => output_path).sort()
+  expect(paths).toEqual([71, 72, 73, 74].map((number) => video(`video_${number}`)))
+  for (const path of paths) expect(await pictureNumbers(path)).toHaveLength(PICTURES)
+  expect(await readFile(video('video_70'), 'utf8')).toBe("the user's")
 })
 
 /** The project's files, and what lies beside it. */

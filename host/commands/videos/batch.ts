@@ -11,7 +11,7 @@ import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
 import { failureText, intoTaskResult, logFailure } from '../../lib/media/taskResult'
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
-import { finishedTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { finishedTracks, removeQuietly, writeNew } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
@@ -112,7 +112,10 @@ export function cancelBatch(batchId: string) {
   return TaskState.useSync((tasks) => void tasks.cancelTask(batchTask(batchId)))
 }
 
-/** Renders one video and answers its path; a failure leaves nothing behind. */
+/**
+ * Renders one video and answers its path, with another number where the user has a file of that name
+ * by then. A failure leaves nothing behind.
+ */
 const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
   { projectDir, outputDir, options: wanted }: BatchRequest,
@@ -147,7 +150,6 @@ const processVideo = Effect.fnUntraced(function* (
 
     const secs = Math.min(pictureSecs, voiceSecs ?? pictureSecs)
     const args = buildRenderArgs(videoList, audioList, secs, options)
-    const outputPath = join(outputDir, name)
     const writeVideo = Effect.fnUntraced(function* (partial: string) {
       trace('ffmpeg START (concat+mux)')
       yield* runner.inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
@@ -156,8 +158,7 @@ const processVideo = Effect.fnUntraced(function* (
       const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
       yield* finishedTracks(partial, planned, TOLERANCE_SECS)
     })
-    yield* writeWhole(outputPath, writeVideo, folder)
-    return outputPath
+    return yield* writeNew(join(outputDir, name), writeVideo, folder)
   })
 
   trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, rename, rm } from 'node:fs/promises'
-import { basename, dirname, extname, join } from 'node:path'
+import { copyFile, link, rename, rm, writeFile } from 'node:fs/promises'
+import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
-import { FfmpegError, type IoError } from '../errors'
+import { FfmpegError } from '../errors'
 import { tryIo } from '../tryIo'
 import { seconds, type Tracks, tracksOf } from './tracks'
 
@@ -10,31 +10,84 @@ import { seconds, type Tracks, tracksOf } from './tracks'
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
  * went well; otherwise nothing is left behind, and a file that stood there stays.
  */
-export function writeWhole<A, E, R>(
+export const writeWhole = <A, E, R>(
   outputPath: string,
   write: (partialPath: string) => Effect.Effect<A, E, R>,
-  folder = dirname(outputPath),
-): Effect.Effect<A, E | IoError, R> {
+) =>
+  withPartial(outputPath, dirname(outputPath), (partial) =>
+    Effect.tap(write(partial), () => tryIo(() => rename(partial, outputPath))),
+  )
+
+/** The same for a file that must replace none: answers the path that it got. */
+export const writeNew = <E, R>(
+  wantedPath: string,
+  write: (partialPath: string) => Effect.Effect<void, E, R>,
+  folder: string,
+) =>
+  withPartial(wantedPath, folder, (partial) =>
+    Effect.andThen(
+      write(partial),
+      tryIo(() => moveToFreeName(partial, wantedPath)),
+    ),
+  )
+
+function withPartial<A, E, R>(
+  outputPath: string,
+  folder: string,
+  use: (partialPath: string) => Effect.Effect<A, E, R>,
+) {
   // FFmpeg chooses the format by the extension.
   const partial = join(folder, `.${randomUUID()}${extname(outputPath)}`)
-  return write(partial).pipe(
-    Effect.tap(() => tryIo(() => move(partial, outputPath))),
-    Effect.ensuring(removeQuietly(partial)),
-  )
+  return use(partial).pipe(Effect.ensuring(removeQuietly(partial)))
 }
 
 export const removeQuietly = (path: string) =>
   Effect.promise(() => rm(path, { recursive: true, force: true }).catch(() => {}))
 
-async function move(from: string, to: string) {
+const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code
+
+/** Others may take names in the same folder meanwhile, so each name is tried until one is free. */
+async function moveToFreeName(from: string, wanted: string) {
+  for (let path = wanted; ; path = nextName(path)) {
+    try {
+      await moveToNew(from, path)
+      return path
+    } catch (error) {
+      if (codeOf(error) !== 'EEXIST') throw error
+    }
+  }
+}
+
+/** "video_2.mp4" after "video_1.mp4", and "clip_2.mp4" after "clip.mp4". */
+function nextName(path: string) {
+  const { dir, name, ext } = parse(path)
+  const [, stem = name, number = '1'] = /^(.*)_(\d+)$/.exec(name) ?? []
+  return join(dir, `${stem}_${Number(number) + 1}${ext}`)
+}
+
+/** A link never replaces a file, as a new name would. The old name is left to be removed. */
+async function moveToNew(from: string, to: string): Promise<void> {
   try {
-    await rename(from, to)
+    await link(from, to)
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
-    const near = join(dirname(to), basename(from)) // the folder is a link to another disk
+    if (codeOf(error) === 'EEXIST') throw error
+    if (codeOf(error) === 'EXDEV') return moveToOtherDisk(from, to)
+    // Memory cards and some network drives have no links.
+    await writeFile(to, '', { flag: 'wx' })
+    await rename(from, to).catch(async (failure) => {
+      await rm(to, { force: true })
+      throw failure
+    })
+  }
+}
+
+async function moveToOtherDisk(from: string, to: string) {
+  const near = join(dirname(to), basename(from))
+  try {
     await copyFile(from, near)
-      .then(() => rename(near, to))
-      .finally(() => rm(near, { force: true }))
+    await moveToNew(near, to)
+  } finally {
+    await rm(near, { force: true })
   }
 }
 
