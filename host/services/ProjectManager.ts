@@ -10,7 +10,7 @@ import { InvalidInputError, IoError, type SilentFolderError } from '../lib/error
 import { exists, makeFolder } from '../lib/files'
 import { orFallback, tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
-import { migrateLegacyDirs, removeLeftovers, resetDir, scaffoldProjectDir } from './projectDirs'
+import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
 import { TaskState } from './TaskState'
 
@@ -274,6 +274,13 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const inProject = <A>(projectDir: string, work: () => Promise<A>) =>
     Effect.andThen(validateProjectDir(projectDir), inFolder(projectDir, work))
 
+  /** Leaves what running work may need; the next clean-up removes it. */
+  const cleanUp = (projectDir: string, folders: string[]) =>
+    inProject(projectDir, async () => {
+      const isNeeded = () => tasks.isWorkingIn(projectDir)
+      for (const folder of folders) await emptyDir(join(projectDir, folder), isNeeded)
+    })
+
   return {
     listProjects: readRegistry,
     getProjectsStats,
@@ -293,13 +300,9 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
       await makeFolder(appDataDir)
       return appDataDir
     }),
-    cleanupTempFiles: (projectDir: string) =>
-      inProject(projectDir, () => resetDir(join(projectDir, '.tmp'))),
+    cleanupTempFiles: (projectDir: string) => cleanUp(projectDir, ['.tmp']),
     cleanupNormalizedFiles: (projectDir: string) =>
-      inProject(projectDir, async () => {
-        await resetDir(join(projectDir, 'normalized', 'video'))
-        await resetDir(join(projectDir, 'normalized', 'audio'))
-      }),
+      cleanUp(projectDir, ['normalized/video', 'normalized/audio']),
     listProjectFiles: (projectDir: string, outputDirs: string[]) =>
       inProject(projectDir, () => listProjectFiles(projectDir, outputDirs)),
   }

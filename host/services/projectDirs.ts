@@ -12,10 +12,13 @@ export async function scaffoldProjectDir(projectDir: string) {
   }
 }
 
-/** Leaves the folder there, and empty. */
-export async function resetDir(dir: string) {
-  await rm(dir, { recursive: true, force: true })
+/** Leaves the folder there, and empty, unless it is needed; that may also begin meanwhile. */
+export async function emptyDir(dir: string, isNeeded: () => boolean) {
   await makeFolder(dir)
+  for (const name of await readdir(dir)) {
+    if (isNeeded()) return
+    await rm(join(dir, name), { recursive: true, force: true })
+  }
 }
 
 /** The name that a file has until it is finished. */

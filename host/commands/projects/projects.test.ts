@@ -307,6 +307,16 @@ test('works in the folders of projects and in the data folder alone', async () =
   await expect(clean(`${appDataDir}/../clips`)).rejects.toThrow('Invalid project directory: ')
 })
 
+test('cleaning up leaves the clips while anything in the project works', async () => {
+  const { dir = '' } = await create('Clips')
+  const clip = await put(join(dir, 'normalized', 'video', 'a.mp4'))
+  const clean = Effect.promise(async () => rows.cleanup_normalized_files({ projectDir: dir }))
+  await runtime.runPromise(asTask('batch', [dir], () => clean))
+  expect(await exists(clip)).toBe(true)
+  await runtime.runPromise(clean)
+  expect(await exists(clip)).toBe(false)
+})
+
 test('a project under a folder with two dots in its name is usable', async () => {
   clips = join(folder, 'clips..2024')
   const { dir = '' } = await create('Clips')
