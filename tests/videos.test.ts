@@ -243,3 +243,15 @@ test('an FFmpeg that is killed takes only its own video with it', async () => {
   expect((await results).map(({ error }) => error)).toEqual(['CancelledError', null])
   expect(await allFiles()).toEqual([...before, relative(app.folder, video('unharmed'))].sort())
 })
+
+test('the work of a page that has gone ends with it', async () => {
+  const before = await allFiles()
+  await ffmpeg('-f', 'lavfi', '-i', 'testsrc=s=320x180:d=40', ...x264, app.source('long.mp4'))
+  render([longSpec('orphan')]).catch(() => {})
+  app.normalize(['long.mp4']).catch(() => {})
+  await expect.poll(ffmpegRuns, patiently).toHaveLength(2)
+  await app.page.reload()
+  await expect.poll(ffmpegRuns, patiently).toEqual([])
+  await expect.poll(() => invoke(app.page, 'app:isBusy')).toBe(false)
+  expect(await allFiles()).toEqual([...before, 'long.mp4'].sort())
+})

@@ -42,6 +42,7 @@ export class LoopbackServer {
   readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: 512 * 1024 * 1024 })
   readonly #pages = new Map<WebSocket, Peer>()
   #origins = new Set<string>()
+  #gone = new AbortController()
 
   constructor(options: Options) {
     this.#options = options
@@ -79,6 +80,14 @@ export class LoopbackServer {
 
   send(event: string, payload?: unknown) {
     for (const page of this.#pages.values()) page.tell('event', event, payload)
+  }
+
+  /**
+   * Aborted when no page is connected any more. One that connects again after a break has given up
+   * its requests as well.
+   */
+  get pageGone() {
+    return this.#gone.signal
   }
 
   stop() {
@@ -142,6 +151,9 @@ export class LoopbackServer {
     socket.on('close', () => {
       this.#pages.delete(socket)
       page.lost(new Error('The page has gone.'))
+      if (this.#pages.size > 0) return
+      this.#gone.abort()
+      this.#gone = new AbortController()
     })
   }
 

@@ -114,6 +114,10 @@ export class PageWindow implements AppWindow {
     this.#server.send(event, payload)
   }
 
+  get pageGone() {
+    return this.#server.pageGone
+  }
+
   async destroy() {
     clearInterval(this.#watch)
     await this.#browser?.close()

@@ -22,6 +22,8 @@ export interface AppWindow {
   onResized(listener: () => void): void
   /** Sends an event to the page, or nowhere when there is no page. */
   send<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]): void
+  /** Aborted when the page has gone: nobody receives the answers to its requests any more. */
+  readonly pageGone: AbortSignal
   /** Opens the window for the first time; `answer` answers the page's requests. */
   start(answer: Answer): Promise<void>
   /** Closes the window for good. */

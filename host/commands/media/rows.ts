@@ -5,7 +5,7 @@ import type { Host, Rows } from '../room'
 import * as ffmpeg from './ffmpeg'
 import { normalizeBatch } from './normalize'
 
-export function mediaRows({ run, sender }: Host) {
+export function mediaRows({ window, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   return {
     check_ffmpeg: startedEarly(() => run(ffmpeg.checkFfmpeg)),
@@ -16,7 +16,9 @@ export function mediaRows({ run, sender }: Host) {
     normalize_video: ({ taskId, input }) => run(ffmpeg.normalizeVideo(taskId, input, sendProgress)),
     normalize_audio: ({ taskId, input }) => run(ffmpeg.normalizeAudio(taskId, input, sendProgress)),
     normalize_batch: ({ batchId, input }) =>
-      run(normalizeBatch(batchId, input.items, sender('ffmpeg:normalize-batch-progress'))),
+      run(normalizeBatch(batchId, input.items, sender('ffmpeg:normalize-batch-progress')), {
+        signal: window.pageGone,
+      }),
     trim_audio: ({ taskId, input }) => run(ffmpeg.trimAudio(taskId, input, sendProgress)),
     concat_segments: ({ taskId, input }) => run(ffmpeg.concatSegments(taskId, input)),
     mux_audio_video: ({ taskId, input }) => run(ffmpeg.muxAudioVideo(taskId, input, sendProgress)),

@@ -5,7 +5,7 @@ import { estimateMaxVideos } from './estimateMaxVideos'
 import { planVideos } from './planVideos'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
 
-export function videoRows({ desktop, run, sender }: Host) {
+export function videoRows({ window, desktop, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   return {
     get_normalized_items: async ({ storageDir }) => {
@@ -26,7 +26,8 @@ export function videoRows({ desktop, run, sender }: Host) {
         voiceVolume: given.voiceVolume ?? 1,
       }
       const request = { batchId, specs, projectDir, outputDir, options }
-      return run(generateBatch(request, sendProgress, sender('ffmpeg:batch-progress')))
+      const batch = generateBatch(request, sendProgress, sender('ffmpeg:batch-progress'))
+      return run(batch, { signal: window.pageGone })
     },
     cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
     'debug:reveal_video_gen_log': () => revealVideoGenLog(desktop),
