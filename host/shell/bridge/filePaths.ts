@@ -1,4 +1,5 @@
 import type { Peer } from '../../../common/peer'
+import { droppedFiles } from './droppedFiles'
 import { signed } from './key'
 
 /** Where the host finds the files whose paths it is asked for. */
@@ -23,27 +24,36 @@ export function holdFilesUntilLocated(host: Peer) {
     event.preventDefault()
     event.dataTransfer.dropEffect = 'none'
   })
-  addEventListener('drop', (event) => hold(event, event.dataTransfer, resumeDrop), true)
+  addEventListener(
+    'drop',
+    (event) => {
+      const { dataTransfer } = event
+      if (dataTransfer?.files.length) hold(event, () => droppedFiles(dataTransfer), resumeDrop)
+    },
+    true,
+  )
   addEventListener(
     'change',
     (event) => {
-      if (event.target instanceof HTMLInputElement) hold(event, event.target, resumePick)
+      const { files } = event.target as Partial<HTMLInputElement>
+      if (files?.length) hold(event, async () => [...files], resumePick)
     },
     true,
   )
 
-  function hold<E extends Event>(
+  async function hold<E extends Event>(
     event: E,
-    source: { files: FileList | null } | null,
+    read: () => Promise<File[]>,
     resume: (event: E, files: File[]) => void,
   ) {
-    const files = [...(source?.files ?? [])]
-    if (!event.isTrusted || files.length === 0) return
+    if (!event.isTrusted) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    locate(host, files)
-      .catch((error) => console.error('[bridge] no paths for the files', error))
-      .then(() => resume(event, files))
+    const files = await read()
+    await locate(host, files).catch((error) =>
+      console.error('[bridge] no paths for the files', error),
+    )
+    resume(event, files)
   }
 }
 
@@ -84,5 +94,7 @@ function resumeDrop(event: DragEvent, files: File[]) {
   const items = files.map((file) => ({ kind: 'file', type: file.type, getAsFile: () => file }))
   const dataTransfer = { files, items, types: ['Files'], dropEffect: 'copy', getData: () => '' }
   Object.defineProperty(drop, 'dataTransfer', { value: dataTransfer })
-  event.target?.dispatchEvent(drop)
+  // What lay there may have been drawn anew meanwhile.
+  const target = document.elementFromPoint(clientX, clientY) ?? event.target
+  target?.dispatchEvent(drop)
 }

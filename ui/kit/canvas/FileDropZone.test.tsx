@@ -7,12 +7,13 @@ vi.stubGlobal('api', {
   getPathForFile: ({ name }: File) => (name === 'from a page.mp4' ? '' : `/clips/${name}`),
 })
 const onFiles = vi.fn()
+const onNothingUsable = vi.fn()
 
 /** A click disables it. */
 function Zone() {
   const [disabled, disable] = useReducer(() => true, false)
   return (
-    <FileDropZone extensions={['mp4', 'mov']} disabled={disabled} onFiles={onFiles}>
+    <FileDropZone extensions={['mp4', 'mov']} {...{ disabled, onFiles, onNothingUsable }}>
       <button type="button" onClick={disable} />
     </FileDropZone>
   )
@@ -38,6 +39,11 @@ test('a drop gives the paths of the accepted files, in their order', async () =>
   drag('drop', ['CLIP.MP4', 'notes.txt', 'from a page.mp4', 'b.final.mov', 'mp4'])
   expect(onFiles.mock.calls).toEqual([[['/clips/CLIP.MP4', '/clips/b.final.mov']]])
   expect(overlay()).toBe(false)
+  expect(onNothingUsable).not.toHaveBeenCalled()
+
+  drag('drop', ['notes.txt'])
+  expect(onNothingUsable).toHaveBeenCalledOnce()
+  expect(onFiles).toHaveBeenCalledOnce()
 })
 
 test('the overlay stays while the pointer moves over children', async () => {

@@ -7,8 +7,10 @@ interface FileDropOptions {
   /** In lower case, without the dot. */
   extensions: readonly string[]
   disabled?: boolean
-  /** Gets the paths of the dropped files that have one of the extensions. */
+  /** Gets the paths of the dropped files that have one of the extensions, also from folders. */
   onFiles(paths: string[]): void
+  /** Called instead when nothing that was dropped has one of the extensions. */
+  onNothingUsable?(): void
 }
 
 interface FileDropZoneProps extends FileDropOptions {
@@ -46,7 +48,8 @@ export function FileDropZone(props: FileDropZoneProps) {
   )
 }
 
-export function useFileDrop({ extensions, disabled = false, onFiles }: FileDropOptions) {
+export function useFileDrop(options: FileDropOptions) {
+  const { extensions, disabled = false, onFiles, onNothingUsable } = options
   // Moving on to a child enters it before leaving its parent, so the area is left only at 0.
   const [entered, setEntered] = useState(0)
   return {
@@ -71,6 +74,7 @@ export function useFileDrop({ extensions, disabled = false, onFiles }: FileDropO
         .map(getPathForFile)
         .filter((path) => path && extensions.includes(extensionOf(path)))
       if (paths.length > 0) onFiles(paths)
+      else onNothingUsable?.()
     },
   }
 }
