@@ -33,25 +33,31 @@ test('odd footage comes out in one format, and what is unusable is named', async
     write('turned still.mp4', ...blue('160x90', 2, 0.5), ...leftIsWhite),
     write('whole.mp4', ...moving, ...x264, '-g', '1', '-movflags', '+faststart'),
     writeFile(app.source('notes.mp4'), 'Ring the tailor'),
+    write('song.mp4', ...click(1)),
+    write('photo.mp4', ...blue('180x320', 1, 1), '-c:v', 'mjpeg', '-f', 'image2', '-update', '1'),
   ])
   turnRight(app.source('turned still.mp4'))
   const whole = await readFile(app.source('whole.mp4'))
   await writeFile(app.source('cut off.mp4'), whole.subarray(0, whole.length / 2))
 
   const progress = await app.collect('ffmpeg:normalize-batch-progress')
+  const unusable = ['cut off.mp4', 'notes.mp4', 'gone.mp4', 'song.mp4', 'photo.mp4']
   const usable = [
     ...['landscape.mkv', 'as wanted.mp4', 'long sound.flv'],
     ...['bright.mp4', 'phone.mov', 'turned still.mp4'],
   ]
-  const results = await app.normalize(['cut off.mp4', 'notes.mp4', ...usable])
+  const results = await app.normalize([...unusable, ...usable])
   expect(results.map(({ error }) => error)).toEqual([
     'FfmpegError: The file ends after 0.6 s instead of 1.2 s; it is damaged or incomplete',
-    `FfmpegError: ffprobe failed for ${app.source('notes.mp4')}`,
+    'FfmpegError: Invalid data found when processing input',
+    'FfmpegError: No such file or directory',
+    'FfmpegError: The file has no picture',
+    'FfmpegError: The file is a photo, not a video',
     ...usable.map(() => null),
   ])
   const events = await progress()
-  expect(events.map(({ completed }) => completed)).toEqual([1, 2, 3, 4, 5, 6, 7, 8])
-  expect(events.at(-1)).toMatchObject({ total: 8, skipped: 0 })
+  expect(events.map(({ completed }) => completed)).toEqual(results.map((_, index) => index + 1))
+  expect(events.at(-1)).toMatchObject({ total: results.length, skipped: 0 })
 
   const checkFormat = async ({ output_path, duration_secs }: NormalizeResult) => {
     expect(await invoke(app.page, 'probe_media', { filePath: output_path })).toMatchObject({
@@ -61,7 +67,7 @@ test('odd footage comes out in one format, and what is unusable is named', async
     const secs = expect.closeTo(duration_secs ?? 0, 2)
     expect(await readTracks(output_path)).toEqual({ pictureSecs: secs, soundSecs: secs })
   }
-  await Promise.all(results.slice(2).map(checkFormat))
+  await Promise.all(results.slice(unusable.length).map(checkFormat))
 
   const halves = ['-vf', 'scale=1:2:flags=area', '-frames:v', '1', '-pix_fmt', 'gray']
   const turned = ['-i', app.normalized('turned still.mp4')]

@@ -88,7 +88,7 @@ test('a program that can not be started is a failure like others', async () => {
   const run = runtime.runPromise(runner.run('task', [], null, nobody))
   await expect(run).rejects.toThrow(`Failed to spawn ffmpeg: spawn ${dir} EACCES`)
   const noPath = runtime.runPromise(runner.probe('a\0.mp4'))
-  await expect(noPath).rejects.toThrow('ffprobe failed for a\0.mp4')
+  await expect(noPath).rejects.toThrow('Failed to spawn ffprobe: ')
 })
 
 test('without FFmpeg every operation says so', async () => {
@@ -107,7 +107,7 @@ test('without FFmpeg every operation says so', async () => {
 test('takes no file name for an option', async () => {
   const { runtime, runner } = start('ffmpeg', 'ffprobe')
   const probe = runtime.runPromise(runner.probe('-version'))
-  await expect(probe).rejects.toThrow('ffprobe failed for -version')
+  await expect(probe).rejects.toThrow('No such file or directory')
 })
 
 test('refuses probe output that it can not read', async () => {
@@ -151,7 +151,7 @@ test('looks at a file once, unless that failed or the file has changed', async (
   const [file, runs, ready] = [join(dir, 'clip.mp4'), join(dir, 'runs'), join(dir, 'ready')]
   writeFileSync(file, 'first')
   const { runtime, runner } = start(script(`echo run >> '${runs}'; [ -e '${ready}' ] && echo {}`))
-  await expect(runtime.runPromise(runner.probe(file))).rejects.toThrow('ffprobe failed')
+  await expect(runtime.runPromise(runner.probe(file))).rejects.toThrow('unknown error')
   writeFileSync(ready, '')
   for (const content of ['first', 'second']) {
     writeFileSync(file, content)

@@ -46,11 +46,14 @@ const makeFfmpegRunner = Effect.gen(function* () {
   /** A run of `ffprobe` that went well. */
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
     const ffprobe = yield* installed(programs.ffprobePath)
-    const failed = fail(`ffprobe failed for ${path}`)
     // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
     const run = runProgram(ffprobe, [...args, resolve(path)])
-    const end = yield* probes.withPermit(run).pipe(Effect.catch(() => failed))
-    return end.code === 0 ? end : yield* failed
+    const end = yield* probes
+      .withPermit(run)
+      .pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffprobe: ${message}`)))
+    if (end.code === 0) return end
+    log.warn('[ffprobe] failed', path, end.stderr.trimEnd())
+    return yield* fail(lastStderrLine(end.stderr))
   })
 
   /**

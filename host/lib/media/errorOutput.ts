@@ -14,15 +14,20 @@ const shownLines = (text: string) =>
     .map((line) => line.trim().replace(/^.*\r/s, '').trim())
     .filter((line) => line !== '')
 
-/** What the system says of a disk, a folder or a file; FFmpeg only names the step that it stopped. */
-const SYSTEM_REASON =
-  /No space left on device|Disk quota exceeded|Read-only file system|Input\/output error|Permission denied/
+/** What is wrong with a disk, a folder or a file; FFmpeg adds its path, or the step that it stopped. */
+const PLAIN_REASON = new RegExp(
+  [
+    ...['No space left on device', 'Disk quota exceeded', 'Read-only file system'],
+    ...['Input/output error', 'Permission denied', 'No such file or directory', 'Is a directory'],
+    'Invalid data found when processing input',
+  ].join('|'),
+)
 
 /** What a program's error output comes down to, in one line. */
 export function lastStderrLine(text: string) {
   const lines = shownLines(text)
   const line = findKeyLine(lines) ?? lines.at(-1) ?? 'unknown error'
-  return SYSTEM_REASON.exec(line)?.[0] ?? line.replace(PART_OF_FFMPEG, '')
+  return PLAIN_REASON.exec(line)?.[0] ?? line.replace(PART_OF_FFMPEG, '')
 }
 
 /** Such as "[libx264 @ 0x55c3b661bb40] ". */

@@ -73,15 +73,19 @@ export class PacketList {
 }
 
 /** Fails without the track, since FFmpeg itself would only say that a map matches nothing. */
-export const having =
-  (kind: 'video' | 'audio') =>
-  <E, R>(source: Effect.Effect<Inspection, E, R>) =>
-    Effect.filterOrFail(
-      source,
-      (source) => mainTracks(source)[kind]?.codec_name !== undefined,
-      () =>
-        new FfmpegError({ message: `The file has no ${kind === 'video' ? 'picture' : 'sound'}` }),
-    )
+export const having = (kind: 'video' | 'audio') =>
+  Effect.flatMap((source: Inspection) => {
+    const lack = lackOf(source, kind)
+    return lack === null ? Effect.succeed(source) : Effect.fail(new FfmpegError({ message: lack }))
+  })
+
+function lackOf(source: Inspection, kind: 'video' | 'audio') {
+  const isThere = mainTracks(source)[kind]?.codec_name !== undefined
+  if (kind === 'audio') return isThere ? null : 'The file has no sound'
+  // FFmpeg's names for photos, such as "jpeg_pipe"; it would make a video of one picture.
+  if (source.format?.format_name?.endsWith('_pipe')) return 'The file is a photo, not a video'
+  return isThere ? null : 'The file has no picture'
+}
 
 /** Seconds by which a file may be wrong about its own length. */
 export const SOURCE_TOLERANCE_SECS = 0.5
