@@ -34,11 +34,13 @@ const isNameTooLong = (error: IoError | SilentFolderError) =>
   error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
 /** Makes the folder of the file as well. */
-const atomicWriteJson = (file: string, value: unknown) =>
-  enqueue(file, async () => {
+function atomicWriteJson(file: string, value: unknown) {
+  const text = JSON.stringify(value)
+  return enqueue(file, async () => {
     await makeFolder(dirname(file))
-    await writeFileAtomic(file, JSON.stringify(value))
+    await writeFileAtomic(file, text)
   })
+}
 
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
   enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))

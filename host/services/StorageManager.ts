@@ -62,7 +62,7 @@ async function readJson(file: string) {
   }
 }
 
-/** Reading takes the same way as saving, so that it never overtakes a save that was asked for before. */
+/** Reading takes the same way as saving, so that it never overtakes a save asked for before. */
 const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
   const { inProject } = yield* ProjectManager
 

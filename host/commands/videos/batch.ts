@@ -113,7 +113,7 @@ export function cancelBatch(batchId: string) {
 }
 
 /**
- * Renders one video and answers its path, with another number where the user has a file of that name
+ * Renders one video and answers its path, which has another number where the planned name is taken
  * by then. A failure leaves nothing behind.
  */
 const processVideo = Effect.fnUntraced(function* (

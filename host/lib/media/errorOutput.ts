@@ -14,7 +14,7 @@ const shownLines = (text: string) =>
     .map((line) => line.trim().replace(/^.*\r/s, '').trim())
     .filter((line) => line !== '')
 
-/** What is wrong with a disk, a folder or a file; FFmpeg adds its path, or the step that it stopped. */
+/** What is wrong with a disk, a folder or a file; FFmpeg adds a path, or the step that failed. */
 const PLAIN_REASON = new RegExp(
   [
     ...['No space left on device', 'Disk quota exceeded', 'Read-only file system'],

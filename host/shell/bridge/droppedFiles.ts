@@ -4,8 +4,8 @@ const MOST_FILES = 2000
 const byName = new Intl.Collator(undefined, { numeric: true })
 
 /**
- * What was dropped, with each folder as the files in it, in the order of their names. The folders are
- * out of reach once the event is over, so this begins at once.
+ * What was dropped, with each folder as the files in it, in the order of their names. To be called
+ * during the event: once it is over, the folders are out of reach.
  */
 export async function droppedFiles({ files, items }: DataTransfer): Promise<File[]> {
   const given = [...files]
