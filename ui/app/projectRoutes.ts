@@ -31,7 +31,14 @@ export function projectRoutes(parent: AnyRoute): AnyRoute[] {
           throw toLanding(params.projectId)
         },
       }),
-      createRoute({ getParentRoute: inProject, path: 'video-workflow', component: toolToCome }),
+      createRoute({
+        getParentRoute: inProject,
+        path: 'video-workflow',
+        component: lazyRouteComponent(
+          () => import('../routes/video/VideoWorkflowPage'),
+          'VideoWorkflowPage',
+        ),
+      }),
       // One for all that are still to be built: the frame offers a tool that has a route of its own.
       createRoute({
         getParentRoute: inProject,

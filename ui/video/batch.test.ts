@@ -12,6 +12,8 @@ const answers = {
   'draft:load': () => null,
   probe_media: async ({ filePath }: { filePath: string }) => ({
     duration_secs: Number.parseFloat(filePath.slice(1)) || 0,
+    video_codec: filePath.endsWith('voice') ? null : 'h264',
+    audio_codec: 'aac',
   }),
   normalize_batch: async ({ input }: { input: { items: NormalizeItem[] } }) =>
     input.items.map((item) => result(item.id, item.output_path)),
@@ -91,7 +93,7 @@ async function openFilledProject() {
 
 test('clips are measured, normalised and put together, and wait again for the next batch', async () => {
   const { add, items, send, batch, state } = await openFilledProject()
-  add('vBody', '/0.4 short', '/text', '/9 late')
+  add('vBody', '/0.4 short', '/text', '/5 voice', '/9 late')
   send({ type: 'GENERATE', count: 2 })
   expect(asked('normalize_batch')).toEqual([]) // the new clips aren't measured yet
   await expect.poll(state).toBe('complete')
@@ -120,6 +122,7 @@ test('clips are measured, normalised and put together, and wait again for the ne
     ['15 body', 'pending', undefined],
     ['0.4 short', 'error', 'TOO_SHORT'],
     ['text', 'error', 'PROBE_FAILED'],
+    ['5 voice', 'error', 'NO_PICTURE'],
     ['9 late', 'pending', undefined],
     ['5 end', 'pending', undefined],
   ])
@@ -127,6 +130,7 @@ test('clips are measured, normalised and put together, and wait again for the ne
     items()['15 body'],
     items()['0.4 short'],
     items().text,
+    items()['5 voice'],
     items()['9 late'],
   ])
 

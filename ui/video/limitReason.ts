@@ -1,5 +1,11 @@
 import type { TFunction } from 'i18next'
-import type { ClipSet, SectionDurations, ShortSection, StopReason } from '../../common/media'
+import type {
+  ClipItem,
+  ClipSet,
+  SectionDurations,
+  ShortSection,
+  StopReason,
+} from '../../common/media'
 import type { MediaPools } from '../../common/pools'
 import { hasEnoughFiles } from './pools'
 import { GENERATOR_SECTIONS, type SectionKey } from './sections'
@@ -14,26 +20,20 @@ export interface LimitExplanation {
   fixes: string[]
 }
 
-interface Clips {
-  /** How long each section's videos are together. */
-  seconds: SectionDurations
-  hasVoice: boolean
+/** How long each section's videos are together. */
+function sectionSeconds({ vOpen, vBody, vEnd }: ClipSet): SectionDurations {
+  const total = (clips: ClipItem[]) => clips.reduce((sum, { duration }) => sum + duration, 0)
+  return { open: total(vOpen), body: total(vBody), end: total(vEnd) }
 }
 
-export const sectionSeconds = (clips: ClipSet): SectionDurations => {
-  const total = (key: 'vOpen' | 'vBody' | 'vEnd') =>
-    clips[key].reduce((sum, { duration }) => sum + duration, 0)
-  return { open: total('vOpen'), body: total('vBody'), end: total('vEnd') }
-}
-
-export const clipSetHasVoice = ({ aOpen, aBody, aEnd }: ClipSet): boolean =>
+const clipSetHasVoice = ({ aOpen, aBody, aEnd }: ClipSet) =>
   aOpen.length > 0 && aBody.length > 0 && aEnd.length > 0
 
 export function explainStopReason(
   t: TFunction,
   reason: StopReason,
   max: number,
-  { seconds, hasVoice }: Clips,
+  clips: ClipSet,
 ): LimitExplanation {
   const title = max > 0 ? t('review.limitTitle', { max }) : t('review.limitTitleNone')
   if (reason.kind === 'usage_cap') {
@@ -44,8 +44,10 @@ export function explainStopReason(
     return { title, lines, fixes: [t('review.limitExhaustedFix')] }
   }
   const lines = reason.sections.map((section) => shortSectionLine(t, section))
-  if (!hasVoice) return { title, lines, fixes: [t('review.limitShortFixNoVoice')] }
-  const move = suggestClipMove(t, reason.sections, seconds)
+  if (!clipSetHasVoice(clips)) {
+    return { title, lines, fixes: [t('review.limitShortFixNoVoice')] }
+  }
+  const move = suggestClipMove(t, reason.sections, sectionSeconds(clips))
   return { title, lines, fixes: [t('review.limitShortFix'), ...(move === null ? [] : [move])] }
 }
 

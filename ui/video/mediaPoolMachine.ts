@@ -1,6 +1,6 @@
 import { assign, emit, fromPromise, setup } from 'xstate'
 import type { NormalizeBatchProgress, NormalizeResult } from '../../common/media'
-import type { MediaPools, PoolItem, PoolKey } from '../../common/pools'
+import type { MediaPools, PoolKey } from '../../common/pools'
 import {
   invokeCancelTask,
   invokeCleanupNormalizedFiles,
@@ -17,6 +17,7 @@ import {
   EMPTY_POOLS,
   isVideoPoolKey,
   itemsToNormalize,
+  judge,
   markNormalizing,
   newPoolItems,
   type PoolQueueEntry,
@@ -46,11 +47,11 @@ type MediaPoolEvent =
   | { type: 'CLEAR_NORMALIZED' }
   | { type: 'NORMALIZE_ITEM_DONE'; payload: NormalizeBatchProgress }
 
-const probeDurations = ({ input }: { input: PoolItem[] }): Promise<ProbeResult[]> =>
+const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeResult[]> =>
   Promise.all(
-    input.map(async ({ id, originalPath }) => {
+    input.map(async ({ key, item: { id, originalPath } }) => {
       const info = await invokeProbeMedia(originalPath).catch(() => null)
-      return { id, duration: info && info.duration_secs > 0 ? info.duration_secs : null }
+      return { id, found: judge(key, info) }
     }),
   )
 

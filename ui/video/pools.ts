@@ -1,4 +1,4 @@
-import type { ClipItem, ClipSet, NormalizeResult } from '../../common/media'
+import type { ClipItem, ClipSet, MediaInfo, NormalizeResult } from '../../common/media'
 import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../common/pools'
 import { baseName } from '../kit/format'
 
@@ -12,11 +12,8 @@ export const EMPTY_POOLS: MediaPools = {
 }
 
 /** A shorter clip can't be used. */
-export const MIN_CLIP_SECONDS = 0.5
+const MIN_CLIP_SECONDS = 0.5
 
-/** What an item says of itself where the host has no text of its own. */
-export const PROBE_FAILED = 'PROBE_FAILED'
-export const TOO_SHORT = 'TOO_SHORT'
 const NORMALIZE_FAILED_TEXT = 'Normalization failed'
 
 export const isVideoPoolKey = (key: PoolKey): boolean => key.startsWith('v')
@@ -68,29 +65,43 @@ export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null):
 
 // Probing
 
-export const unprobedItems = (pools: MediaPools): PoolItem[] =>
-  entriesOf(pools)
-    .map(({ item }) => item)
-    .filter((item) => item.duration === undefined && item.normalizeStatus !== 'error')
+export const unprobedItems = (pools: MediaPools): PoolQueueEntry[] =>
+  entriesOf(pools).filter(
+    ({ item }) => item.duration === undefined && item.normalizeStatus !== 'error',
+  )
 
+/** What is new of an item. */
 export interface ProbeResult {
   id: string
-  /** In seconds; null for a file that has none or could not be read. */
-  duration: number | null
+  found: Pick<PoolItem, 'duration'> | ItemFault
+}
+
+interface ItemFault {
+  normalizeStatus: 'error'
+  normalizeError: 'PROBE_FAILED' | 'TOO_SHORT' | 'NO_PICTURE' | 'NO_SOUND'
+  duration?: number
+}
+
+const fault = (normalizeError: ItemFault['normalizeError'], duration?: number): ItemFault => ({
+  normalizeStatus: 'error',
+  normalizeError,
+  ...(duration !== undefined && { duration }),
+})
+
+/** What a file tells of the item that it is to be; null is one that can't be read. */
+export function judge(key: PoolKey, info: MediaInfo | null): ProbeResult['found'] {
+  if (!info || info.duration_secs <= 0) return fault('PROBE_FAILED')
+  if (isVideoPoolKey(key) && info.video_codec === null) return fault('NO_PICTURE')
+  if (!isVideoPoolKey(key) && info.audio_codec === null) return fault('NO_SOUND')
+  const duration = info.duration_secs
+  return duration < MIN_CLIP_SECONDS ? fault('TOO_SHORT', duration) : { duration }
 }
 
 export function applyProbeResults(pools: MediaPools, results: ProbeResult[]): MediaPools {
-  const durations = new Map(results.map(({ id, duration }) => [id, duration]))
+  const found = new Map(results.map((result) => [result.id, result.found]))
   return changeItems(pools, (item) => {
-    const duration = durations.get(item.id)
-    if (duration === undefined) return item
-    if (duration === null) {
-      return { ...item, normalizeStatus: 'error', normalizeError: PROBE_FAILED }
-    }
-    if (duration < MIN_CLIP_SECONDS) {
-      return { ...item, duration, normalizeStatus: 'error', normalizeError: TOO_SHORT }
-    }
-    return { ...item, duration }
+    const news = found.get(item.id)
+    return news ? { ...item, ...news } : item
   })
 }
 

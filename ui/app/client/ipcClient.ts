@@ -52,6 +52,7 @@ export const invokeSecretsClear = () => api.secrets.clear()
 // Dialogs, shell and files
 export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(options)
 export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path)
+export const invokeShellReveal = (path: string) => api.shell.reveal(path)
 export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
 export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInChrome(url)
 export const invokeFsStat = (path: string) => api.fs.stat(path)

@@ -43,15 +43,14 @@ async function open(path: string) {
 const screen = () => document.querySelector('[data-slot=screen]')?.textContent
 
 test.each([
-  ['/projects/p1', '/projects/p1/video-workflow', 'Batch Video Workflow'],
-  ['/projects/p1/nonsense', '/projects/p1/video-workflow', 'Batch Video Workflow'],
+  ['/projects/p1', '/projects/p1/video-workflow', 'Import media'],
+  ['/projects/p1/nonsense', '/projects/p1/video-workflow', 'Import media'],
   ['/projects/p1/tiktok-downloader', '/projects/p1/tiktok-downloader', 'TikTok Downloader'],
   ['/projects/p1/scene-detector', '/projects/p1/scene-workflow', 'Video Editing Workflow'],
 ])('%s leads to %s', async (from, to, title) => {
   vi.useFakeTimers({ now: new Date(2026, 9, 16), toFake: ['Date'] }) // older tools have closed
   const history = await open(from)
   await expect.poll(screen).toContain(title)
-  expect(screen()).toContain('/videos/p1')
   expect(history.location.pathname).toBe(to)
   expect(history.length).toBe(1)
 })

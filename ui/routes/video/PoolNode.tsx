@@ -1,0 +1,168 @@
+import type { Node, NodeProps } from '@xyflow/react'
+import { Film, Mic, Plus, Trash2 } from 'lucide-react'
+import { useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import type { PoolItem, PoolKey } from '../../../common/pools'
+import { FileDropZone } from '../../kit/canvas/FileDropZone'
+import { ColoredSourceHandle } from '../../kit/canvas/handles'
+import { CANVAS_LIST } from '../../kit/canvas/markers'
+import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { Button } from '../../kit/controls/Button'
+import { Confirmation } from '../../kit/overlays/Confirmation'
+import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
+import { GeneratedVideoPicker } from '../../media/GeneratedVideoPicker'
+import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
+import { MEDIA_EXTENSIONS, pickMediaFiles, playedFile } from '../../media/mediaFiles'
+import { PoolItemRow } from '../../media/PoolItemRow'
+import { isVideoPoolKey } from '../../video/pools'
+import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
+import { PoolEmptyState } from './PoolEmptyState'
+import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
+
+const EDITED_VIDEOS = ['edited'] as const
+
+export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
+
+/** The clips for one section of the videos, or its voice-overs. */
+export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const { mediaPoolRef } = useVideoWorkflow()
+  const items = useMediaPool(({ pools }) => pools[poolKey])
+  const [previewed, setPreviewed] = useState<PoolItem | null>(null)
+  const type = isVideoPoolKey(poolKey) ? 'video' : 'audio'
+
+  const add = (paths: string[]) => {
+    if (paths.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key: poolKey, paths })
+  }
+  const remove = useCallback(
+    (id: string) => mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids: [id] }),
+    [mediaPoolRef, poolKey],
+  )
+
+  return (
+    <NodeFrame
+      color={color}
+      label={`${t(`workflow.tabs.${poolKey}`)} (${items.length})`}
+      className="w-[360px]"
+      actions={
+        <>
+          {items.length > 0 && <ClearButton poolKey={poolKey} count={items.length} />}
+          <AddMenu poolKey={poolKey} onAdd={add} />
+        </>
+      }
+    >
+      <FileDropZone
+        extensions={MEDIA_EXTENSIONS[type]}
+        onFiles={add}
+        onNothingUsable={() => toast.error(texts.nothingUsable[type])}
+      >
+        <NodeCard className="h-[288px] overflow-hidden">
+          {items.length === 0 ? (
+            <PoolEmptyState type={type} />
+          ) : (
+            <ul className={`grid grid-cols-1 gap-0.5 p-2 ${CANVAS_LIST}`}>
+              {items.map((item) => (
+                <PoolItemRow
+                  key={item.id}
+                  item={item}
+                  type={type}
+                  onRemove={remove}
+                  onPreview={setPreviewed}
+                />
+              ))}
+            </ul>
+          )}
+        </NodeCard>
+      </FileDropZone>
+      <ColoredSourceHandle position="right" stroke={color} />
+      <MediaPreviewDialog
+        file={previewed && playedFile(previewed)}
+        type={type}
+        onClose={() => setPreviewed(null)}
+      />
+    </NodeFrame>
+  )
+}
+
+function ClearButton({ poolKey, count }: { poolKey: PoolKey; count: number }) {
+  const { t } = useTranslation()
+  const { mediaPoolRef } = useVideoWorkflow()
+  const [isAsking, setAsking] = useState(false)
+  const isVideo = isVideoPoolKey(poolKey)
+
+  function clear() {
+    setAsking(false)
+    const ids = mediaPoolRef.getSnapshot().context.pools[poolKey].map(({ id }) => id)
+    mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids })
+  }
+
+  return (
+    <>
+      <Button
+        variant="outline"
+        size="icon-sm"
+        className="sm:size-7"
+        title={t('mediaPool.clearAll')}
+        aria-label={t('mediaPool.clearAll')}
+        onClick={() => setAsking(true)}
+      >
+        <Trash2 />
+      </Button>
+      <Confirmation
+        open={isAsking}
+        onOpenChange={setAsking}
+        title={t(isVideo ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio')}
+        description={t('workflow.clearDesc', { count })}
+        cancel={t('workflow.clearCancel')}
+      >
+        <Button variant="destructive" onClick={clear}>
+          {t('workflow.clearConfirm')}
+        </Button>
+      </Confirmation>
+    </>
+  )
+}
+
+/** The places that more files can come from. */
+function AddMenu({ poolKey, onAdd }: { poolKey: PoolKey; onAdd(paths: string[]): void }) {
+  const { t } = useTranslation()
+  const { dir } = useVideoWorkflow()
+  const items = useMediaPool(({ pools }) => pools[poolKey])
+  const [isPicking, setPicking] = useState(false)
+  const isVideo = isVideoPoolKey(poolKey)
+  const picker = { open: isPicking, onOpenChange: setPicking }
+  return (
+    <>
+      <Menu>
+        <MenuTrigger render={<Button variant="outline" size="sm" className="sm:h-7" />}>
+          <Plus />
+          {t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
+        </MenuTrigger>
+        <MenuPopup align="end" className="min-w-56">
+          <MenuItem onClick={async () => onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))}>
+            <Plus />
+            {t(isVideo ? 'mediaPool.add_video' : 'mediaPool.add_audio')}
+          </MenuItem>
+          <MenuItem onClick={() => setPicking(true)}>
+            {isVideo ? <Film /> : <Mic />}
+            {t(isVideo ? 'workflowOutputs.menu' : 'workflow.addFromVoice')}
+          </MenuItem>
+        </MenuPopup>
+      </Menu>
+      {isVideo ? (
+        <GeneratedVideoPicker
+          projectDir={dir}
+          sources={EDITED_VIDEOS}
+          addedPaths={items.map(({ originalPath }) => originalPath)}
+          onAdd={(path) => onAdd([path])}
+          {...picker}
+        />
+      ) : (
+        <VoicePickerDialog onAdd={onAdd} {...picker} />
+      )}
+    </>
+  )
+}

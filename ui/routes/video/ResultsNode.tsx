@@ -1,0 +1,188 @@
+import { CircleCheck, CircleDashed, FolderOpen } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { invokeShellOpenFolder } from '../../app/client/ipcClient'
+import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
+import { CANVAS_LIST } from '../../kit/canvas/markers'
+import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { Alert, AlertDescription } from '../../kit/content/Alert'
+import { Button } from '../../kit/controls/Button'
+import { Progress } from '../../kit/controls/Progress'
+import { Spinner } from '../../kit/controls/Spinner'
+import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
+import { NEXT_STEP_COLORS } from '../../nextStep/NextStepNode'
+import type { BatchOutput } from '../../video/batchOutputs'
+import { videosDir } from '../../video/renderVideos'
+import { BatchOutputRow } from './BatchOutputRow'
+import { RESULTS_COLOR } from './colors'
+import { useShowNodes } from './useShowNodes'
+import {
+  isBusy,
+  isPreparing,
+  isRendering,
+  useBatch,
+  useMediaPool,
+  useShownOutputs,
+  useVideoWorkflow,
+} from './videoWorkflow'
+
+/** How the batch goes, and what it has made. */
+export function ResultsNode() {
+  const { t } = useTranslation()
+  const outputs = useShownOutputs()
+  const busy = useBatch(isBusy)
+  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  const error = useBatch(({ context }) => context.batchError)
+  return (
+    <NodeFrame color={RESULTS_COLOR} label={t('workflow.resultsTitle')} className="w-[360px]">
+      <TargetHandle position="left" />
+      <NodeCard className={`gap-3 p-4 ${outputs.length > 0 ? 'h-[448px]' : 'min-h-48'}`}>
+        {(busy || error) && <Phases />}
+        {isIdle && outputs.length === 0 && (
+          <p className="m-auto text-center text-muted-foreground text-sm">
+            {t('workflow.resultsEmpty')}
+          </p>
+        )}
+        {error && (
+          <Alert variant="error">
+            <AlertDescription className="text-foreground">
+              {t(error.key, error.params)}
+            </AlertDescription>
+          </Alert>
+        )}
+        <CancelledNotice />
+        {outputs.length > 0 && <Outputs outputs={outputs} />}
+        {busy && <PhaseProgress />}
+        {!busy && !isIdle && <NewBatchButton />}
+      </NodeCard>
+      <ColoredSourceHandle position="right" stroke={NEXT_STEP_COLORS.stroke} />
+    </NodeFrame>
+  )
+}
+
+function Phases() {
+  const { t } = useTranslation()
+  const preparing = useBatch(isPreparing)
+  const rendering = useBatch(isRendering)
+  const hasOutputs = useShownOutputs().length > 0
+  return (
+    <ol className="grid gap-1.5">
+      <PhaseRow state={preparing ? 'active' : rendering || hasOutputs ? 'done' : 'pending'}>
+        {t('workflow.phaseNormalize')}
+      </PhaseRow>
+      <PhaseRow state={rendering ? 'active' : !preparing && hasOutputs ? 'done' : 'pending'}>
+        {t('workflow.phaseRender')}
+      </PhaseRow>
+    </ol>
+  )
+}
+
+const PHASE_ICONS = {
+  done: <CircleCheck className="size-4 text-success" />,
+  active: <Spinner className="size-4" />,
+  pending: <CircleDashed className="size-4 opacity-50" />,
+}
+
+const PhaseRow = (props: { state: keyof typeof PHASE_ICONS; children: string }) => (
+  <li
+    aria-current={props.state === 'active' ? 'step' : undefined}
+    className={`flex items-center gap-2 text-sm ${props.state === 'pending' ? 'text-muted-foreground' : ''}`}
+  >
+    {PHASE_ICONS[props.state]}
+    {props.children}
+  </li>
+)
+
+function CancelledNotice() {
+  const { t } = useTranslation()
+  const made = useBatch((batch) =>
+    batch.matches({ run: 'cancelled' }) ? batch.context.progress.current : null,
+  )
+  return made !== null && <p className="text-sm">{t('progress.cancelled', { count: made })}</p>
+}
+
+function Outputs({ outputs }: { outputs: BatchOutput[] }) {
+  const { t } = useTranslation()
+  const { dir } = useVideoWorkflow()
+  const [previewed, setPreviewed] = useState<BatchOutput | null>(null)
+  return (
+    <>
+      <div className="flex items-center justify-between gap-2">
+        <h3 className="font-medium text-sm">{t('output.title', { count: outputs.length })}</h3>
+        <Button variant="ghost" size="sm" onClick={() => invokeShellOpenFolder(videosDir(dir))}>
+          <FolderOpen />
+          {t('sceneDetector.revealOutput')}
+        </Button>
+      </div>
+      <ul className={`-mx-1 grid min-h-0 grow grid-cols-1 content-start gap-2 px-1 ${CANVAS_LIST}`}>
+        {outputs.map((output) => (
+          <BatchOutputRow key={output.id} output={output} onPreview={setPreviewed} />
+        ))}
+      </ul>
+      <MediaPreviewDialog file={previewed} type="video" onClose={() => setPreviewed(null)} />
+    </>
+  )
+}
+
+/** How far the batch is, and the way to end it. */
+function PhaseProgress() {
+  const { t } = useTranslation()
+  const { batchRef } = useVideoWorkflow()
+  const preparing = useBatch(isPreparing)
+  const isCancelling = useBatch(({ context }) => context.cancelRequested)
+  const rendered = useBatch(({ context }) => context.progress)
+  const draining = useMediaPool((context) => context.drainingItems)
+  const pools = useMediaPool((context) => context.pools)
+  const done = draining.filter(({ key, item }) =>
+    pools[key].some(
+      ({ id, normalizeStatus }) => id === item.id && normalizeStatus !== 'normalizing',
+    ),
+  ).length
+  const { current, total } = preparing ? { current: done, total: draining.length } : rendered
+  const label = !preparing
+    ? t('workflow.renderingProgress', { current, total })
+    : total === 0
+      ? t('processing.normalizing')
+      : t('processing.normalizingProgress', { current, total })
+  const percent = (current / Math.max(1, total)) * 100
+  return (
+    <div className="mt-auto grid gap-3">
+      <div className="grid gap-1.5">
+        <div className="flex justify-between gap-2 text-sm">
+          <span className="truncate">{label}</span>
+          <span className="text-muted-foreground tabular-nums">{Math.round(percent)}%</span>
+        </div>
+        <Progress value={percent} aria-label={label} />
+        {preparing && (
+          <p className="text-muted-foreground text-xs">{t('processing.normalizingHint')}</p>
+        )}
+      </div>
+      <Button
+        variant="destructive"
+        size="sm"
+        disabled={isCancelling}
+        onClick={() => batchRef.send({ type: 'CANCEL_BATCH' })}
+      >
+        {t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
+      </Button>
+    </div>
+  )
+}
+
+function NewBatchButton() {
+  const { t } = useTranslation()
+  const { batchRef } = useVideoWorkflow()
+  const showNodes = useShowNodes()
+  return (
+    <Button
+      size="sm"
+      className="mt-auto self-end"
+      onClick={() => {
+        batchRef.send({ type: 'RESET' })
+        showNodes('combine', 'output', 'results')
+      }}
+    >
+      {t('processing.newBatch')}
+    </Button>
+  )
+}

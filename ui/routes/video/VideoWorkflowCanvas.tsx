@@ -1,0 +1,146 @@
+import type { Edge, Node, NodeProps } from '@xyflow/react'
+import { useTranslation } from 'react-i18next'
+import { POOL_KEYS, type PoolKey } from '../../../common/pools'
+import { StepLabel } from '../../help/StepLabel'
+import { canvasCursorStyle, WorkflowCanvas } from '../../kit/canvas/WorkflowCanvas'
+import {
+  makeResetNode,
+  WorkflowResetContext,
+  WorkflowResetNode,
+} from '../../kit/canvas/WorkflowResetNode'
+import { makeWorkflowEdge } from '../../kit/canvas/workflowEdge'
+import { NEXT_STEP_COLORS, NextStepNode } from '../../nextStep/NextStepNode'
+import type { NextStepTarget } from '../../nextStep/useNextStep'
+import { missingFiles } from '../../video/limitReason'
+import { selectEstimatable } from '../../video/pools'
+import { GENERATOR_SECTIONS } from '../../video/sections'
+import { CombineNode } from './CombineNode'
+import { OUTPUT_COLOR, SECTION_COLORS, SETTINGS_COLOR } from './colors'
+import { OutputNode } from './OutputNode'
+import { PoolNode } from './PoolNode'
+import { ResultsNode } from './ResultsNode'
+import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
+
+const VIDEO_NEXT_TARGETS: NextStepTarget[] = [
+  { target: 'title-workflow' },
+  { target: 'tiktok-workflow' },
+  { target: 'scene-workflow' },
+]
+
+type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
+
+function VideoStepLabelNode({ data: { labelKey } }: NodeProps<StepNodeType>) {
+  const { t } = useTranslation()
+  return (
+    <StepLabel labelKey={labelKey} workflow="video-workflow">
+      {labelKey === 'workflow.step1' && t('workflow.step1Note')}
+    </StepLabel>
+  )
+}
+
+const VideoNextNode = () => (
+  <NextStepNode
+    paths={useShownOutputs().map(({ path }) => path)}
+    unit="video"
+    targets={VIDEO_NEXT_TARGETS}
+  />
+)
+
+const VIDEO_NODE_TYPES = {
+  reset: WorkflowResetNode,
+  step: VideoStepLabelNode,
+  pool: PoolNode,
+  combine: CombineNode,
+  output: OutputNode,
+  results: ResultsNode,
+  next: VideoNextNode,
+}
+
+const POOL_STEP = 440
+const SETTINGS_X = 3 * POOL_STEP + 120
+
+const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
+  id: `step-${number}`,
+  type: 'step',
+  position: { x, y },
+  data: { labelKey: `workflow.step${number}` },
+  draggable: false,
+  selectable: false,
+})
+
+const card = (
+  type: keyof typeof VIDEO_NODE_TYPES,
+  x: number,
+  y: number,
+  id: string = type,
+  data = {},
+): Node => ({
+  id,
+  type,
+  position: { x, y },
+  data,
+  style: canvasCursorStyle,
+})
+
+const VIDEO_WORKFLOW_NODES: Node[] = [
+  makeResetNode(-156),
+  label(1, 0, -156),
+  label(2, SETTINGS_X, 80),
+  label(3, SETTINGS_X, 480),
+  ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column) => {
+    const pool = (poolKey: PoolKey, y: number) =>
+      card('pool', column * POOL_STEP, y, poolKey, { poolKey, color: SECTION_COLORS[key] })
+    return [pool(video, 0), pool(audio, 440)]
+  }),
+  card('combine', SETTINGS_X, 180),
+  card('output', SETTINGS_X, 580),
+  card('results', SETTINGS_X + 540, 180),
+  card('next', SETTINGS_X + 1140, 180),
+]
+
+const VIDEO_VIEWPORT_IDS = ['reset', 'step-1', ...POOL_KEYS]
+
+export function VideoWorkflowCanvas() {
+  const { t } = useTranslation()
+  const { mediaPoolRef, batchRef } = useVideoWorkflow()
+  const busy = useBatch(isBusy)
+  const reset = {
+    disabled: busy,
+    onReset() {
+      mediaPoolRef.send({ type: 'RESET_POOLS' })
+      batchRef.send({ type: 'START_OVER' })
+    },
+  }
+  return (
+    <WorkflowResetContext value={reset}>
+      <WorkflowCanvas
+        label={t('tools.videoWorkflow.name')}
+        nodes={VIDEO_WORKFLOW_NODES}
+        nodeTypes={VIDEO_NODE_TYPES}
+        edges={useEdges()}
+        firstInView={VIDEO_VIEWPORT_IDS}
+      />
+    </WorkflowResetContext>
+  )
+}
+
+/** An arrow lights up as soon as the step where it starts has what the next one needs. */
+function useEdges(): Edge[] {
+  const { t } = useTranslation()
+  const pools = useMediaPool((context) => context.pools)
+  const max = useBatch(({ context }) => context.maxOutputCount)
+  const busy = useBatch(isBusy)
+  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  const hasOutputs = useShownOutputs().length > 0
+  const canGenerate = Boolean(max) && missingFiles(t, pools, selectEstimatable(pools)) === null
+  return [
+    ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }) =>
+      [video, audio].map((pool) =>
+        makeWorkflowEdge(pool, 'combine', SECTION_COLORS[key], pools[pool].length > 0),
+      ),
+    ),
+    makeWorkflowEdge('combine', 'output', SETTINGS_COLOR, canGenerate),
+    makeWorkflowEdge('output', 'results', OUTPUT_COLOR, !isIdle || hasOutputs, busy),
+    makeWorkflowEdge('results', 'next', NEXT_STEP_COLORS.stroke, hasOutputs),
+  ]
+}
