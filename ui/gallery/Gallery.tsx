@@ -9,6 +9,7 @@ import { CanvasPage } from './CanvasPage'
 import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
+import { MediaPage } from './MediaPage'
 import { OverlaysPage } from './OverlaysPage'
 import { ProjectsPage } from './ProjectsPage'
 import { SettingsPage } from './SettingsPage'
@@ -24,6 +25,7 @@ const PAGES: Record<string, ComponentType> = {
   frame: FramePage,
   canvas: CanvasPage,
   video: VideoPage,
+  media: MediaPage,
   projects: ProjectsPage,
   brand: BrandPage,
   start: StartPage,

@@ -4,6 +4,7 @@ import { createRouter } from '../../service/router'
 import { digestOf } from '../../service/session'
 import { type Account, emptyState, newAccount } from '../../service/state'
 import { setSessionToken } from '../online/session'
+import { sampleStat, sampleUrl } from './sampleClips'
 import { projects } from './sampleData'
 
 /** What the host knows. */
@@ -67,9 +68,9 @@ const host = {
   getVersion: async () => '1.7.2',
   quit: async () => {},
   getPathForFile: (file: File) => `/clips/${file.name}`,
-  mediaUrl: (path: string) => path,
+  mediaUrl: sampleUrl,
   getDocumentsPath: async () => '/home/lan/Documents',
-  fs: { exists: async () => false },
+  fs: { exists: async () => false, stat: sampleStat, readdir: async () => [] },
   path: { join: (...parts: string[]) => parts.join('/'), sep: '/' },
   dialog: { open: async () => '/home/lan/Videos' },
   shell: {

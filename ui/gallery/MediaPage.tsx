@@ -1,0 +1,160 @@
+import { useQuery } from '@tanstack/react-query'
+import { type AnyRoute, createRoute } from '@tanstack/react-router'
+import { AudioLines } from 'lucide-react'
+import { useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { PoolItem, PoolKey } from '../../common/pools'
+import { AppMachineContext } from '../app/appMachine'
+import { Button } from '../kit/controls/Button'
+import { baseName } from '../kit/format'
+import { ADD_TILE_CLASS, ADD_TILE_GRID_CLASS, AddMediaButton } from '../media/AddMediaButton'
+import { GeneratedVideoPicker } from '../media/GeneratedVideoPicker'
+import { MediaPoolCard } from '../media/MediaPoolCard'
+import type { MediaKind } from '../media/mediaFiles'
+import type { OutputSource } from '../media/workflowOutputs'
+import { appSnapshot } from '../testing/appSnapshot'
+import { answers } from './fakeHost'
+import { Sample, Samples } from './Sample'
+import { SampleApp } from './SampleApp'
+import { makeSampleClips } from './sampleClips'
+import { projects } from './sampleData'
+
+const PROJECT = '/home/lan/Videos/Son dưỡng'
+const VIDEOS = Array.from({ length: 12 }, (_, index) => `${PROJECT}/videos/video_${index + 1}.mp4`)
+const CLIPS = ['Váy hoa mùa hè, cảnh quay ngoài trời.mp4', 'IMG_2041.MOV', 'b.mp4', 'c.mp4'].map(
+  (name) => `/clips/${name}`,
+)
+
+answers.list_project_files = () => ({
+  inputs: [],
+  outputs: VIDEOS.map((path, index) => ({
+    name: baseName(path),
+    path,
+    file_type: 'video',
+    size: 12_950_000 + index * 1_111_111,
+    modified_at: -index,
+  })),
+})
+
+const item = (path: string, state: Partial<PoolItem>): PoolItem => ({
+  id: crypto.randomUUID(),
+  originalPath: path,
+  fileName: baseName(path),
+  previewUrl: '',
+  isSelected: true,
+  normalizeStatus: 'pending',
+  ...state,
+})
+
+const POOLS: Partial<Record<PoolKey, PoolItem[]>> = {
+  vOpen: [
+    item(CLIPS[0] ?? '', { duration: 12.9 }),
+    item(CLIPS[1] ?? '', { duration: 1.44 }),
+    item('/clips/a file that is gone.mp4', { duration: 4, normalizeStatus: 'normalizing' }),
+    item('/clips/notes.mp4', { normalizeStatus: 'error', normalizeError: 'PROBE_FAILED' }),
+    item(CLIPS[2] ?? '', { duration: 0.4, normalizeStatus: 'error', normalizeError: 'TOO_SHORT' }),
+    item(CLIPS[3] ?? '', {
+      normalizeStatus: 'error',
+      normalizeError: 'FfmpegError: ffmpeg exited with code 69: Invalid data found',
+    }),
+  ],
+  vEnd: CLIPS.slice(0, 2).map((path) => item(path, { duration: 8, normalizeStatus: 'done' })),
+  aOpen: [item('/voices/Giọng nữ miền Nam.mp3', { duration: 21 })],
+}
+
+const POOL_KEYS = ['vOpen', 'vBody', 'vEnd', 'aOpen', 'aBody'] as const
+
+function Pools() {
+  const { t } = useTranslation()
+  const [pools, setPools] = useState(POOLS)
+  const remove = useCallback(
+    (key: PoolKey, ids: string[]) =>
+      setPools((old) => ({ ...old, [key]: old[key]?.filter(({ id }) => !ids.includes(id)) })),
+    [],
+  )
+  const add = (key: PoolKey, paths: string[]) =>
+    setPools((old) => ({
+      ...old,
+      [key]: [...(old[key] ?? []), ...paths.map((path) => item(path, {}))],
+    }))
+  return POOL_KEYS.map((key) => {
+    const type = key.startsWith('v') ? 'video' : 'audio'
+    return (
+      <div key={key} className="w-88">
+        <MediaPoolCard
+          poolKey={key}
+          type={type}
+          label={t(`workflow.tabs.${key}`)}
+          description={t(type === 'video' ? 'workflow.emptyVideoHint' : 'workflow.emptyAudio')}
+          items={pools[key] ?? []}
+          onRemove={remove}
+          onAddFiles={add}
+        >
+          {type === 'audio' && (
+            <Button variant="ghost" className={ADD_TILE_CLASS}>
+              <AudioLines />
+              {t('mediaPool.fromVoice')}
+            </Button>
+          )}
+        </MediaPoolCard>
+      </div>
+    )
+  })
+}
+
+function AddTiles() {
+  const [added, setAdded] = useState<string[]>([])
+  const add = (path: string) => setAdded((paths) => [...paths, path])
+  const tile = (type: MediaKind) => (
+    <AddMediaButton type={type} onAddFiles={(paths) => paths.forEach(add)} />
+  )
+  const picker = (...sources: OutputSource[]) => (
+    <GeneratedVideoPicker
+      projectDir={PROJECT}
+      addedPaths={added}
+      onAdd={add}
+      {...(sources.length > 0 && { sources })}
+    />
+  )
+  return (
+    <div className={`${ADD_TILE_GRID_CLASS} w-full`}>
+      {tile('video')}
+      {tile('audio')}
+      {picker()}
+      {picker('edited')}
+      {picker('batch', 'titled')}
+    </div>
+  )
+}
+
+function MediaSamples() {
+  const { data: isReady } = useQuery({
+    queryKey: ['sample-clips'],
+    queryFn: () => makeSampleClips([...CLIPS, ...VIDEOS, PROJECT]),
+    staleTime: Number.POSITIVE_INFINITY,
+  })
+  const [snapshot] = useState(() =>
+    appSnapshot({ activeProjectId: projects[0]?.id ?? null, projectList: projects }),
+  )
+  if (!isReady) return null
+  return (
+    <AppMachineContext.Provider options={{ snapshot }}>
+      <Samples>
+        <Sample title="MediaPoolCard, PoolItemRow">
+          <Pools />
+        </Sample>
+        <Sample title="AddMediaButton, GeneratedVideoPicker">
+          <AddTiles />
+        </Sample>
+      </Samples>
+    </AppMachineContext.Provider>
+  )
+}
+
+const routes = (frame: AnyRoute) =>
+  ['/', '/projects/$projectId/scene-workflow'].map((path) =>
+    createRoute({ getParentRoute: () => frame, path, component: MediaSamples }),
+  )
+
+/** What pools and results are made of, with real videos. */
+export const MediaPage = () => <SampleApp user={null} projects={projects} screens={routes} />
