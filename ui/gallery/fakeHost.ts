@@ -4,11 +4,10 @@ import { createRouter } from '../../service/router'
 import { digestOf } from '../../service/session'
 import { type Account, emptyState, newAccount } from '../../service/state'
 import { setSessionToken } from '../online/session'
-import { sampleStat, sampleUrl } from './sampleClips'
 import { projects } from './sampleData'
 
-/** What the host knows. */
-export const hostState = { projects }
+/** What the host knows. `files` has the contents of the user's files, by path. */
+export const hostState = { projects, files: new Map<string, { url: string; size: number }>() }
 
 type Answers = {
   [Name in ChannelName]?: (
@@ -68,9 +67,17 @@ const host = {
   getVersion: async () => '1.7.2',
   quit: async () => {},
   getPathForFile: (file: File) => `/clips/${file.name}`,
-  mediaUrl: sampleUrl,
+  mediaUrl: (path: string) => hostState.files.get(path)?.url ?? path,
   getDocumentsPath: async () => '/home/lan/Documents',
-  fs: { exists: async () => false, stat: sampleStat, readdir: async () => [] },
+  fs: {
+    exists: async () => false,
+    readdir: async () => [],
+    stat: async (path: string) => {
+      const file = hostState.files.get(path)
+      if (!file) throw new Error(`There is no ${path}`)
+      return { size: file.size, mtime: 0, isDirectory: false }
+    },
+  },
   path: { join: (...parts: string[]) => parts.join('/'), sep: '/' },
   dialog: { open: async () => '/home/lan/Videos' },
   shell: {

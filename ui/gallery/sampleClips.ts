@@ -1,25 +1,15 @@
 import { BufferTarget, CanvasSource, Output, WebMOutputFormat } from 'mediabunny'
+import { hostState } from './fakeHost'
 import { sampleThumbnail } from './sampleThumbnail'
 
 const SIZE = { width: 360, height: 640 }
 const SECONDS = 3
 
-/** What stands in the made-up computer's files. */
-const files = new Map<string, { url: string; size: number }>()
-
-export const sampleUrl = (path: string) => files.get(path)?.url ?? path
-
-export async function sampleStat(path: string) {
-  const file = files.get(path)
-  if (!file) throw new Error(`ENOENT: ${path}`)
-  return { size: file.size, mtime: 0, isDirectory: false }
-}
-
 /** Puts a real video of a few seconds at each path. */
 export async function makeSampleClips(paths: string[]): Promise<true> {
   for (const [index, path] of paths.entries()) {
     const clip = new Blob([await filmPicture(sampleThumbnail(index))], { type: 'video/webm' })
-    files.set(path, { url: URL.createObjectURL(clip), size: clip.size })
+    hostState.files.set(path, { url: URL.createObjectURL(clip), size: clip.size })
   }
   return true
 }
