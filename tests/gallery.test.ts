@@ -104,6 +104,7 @@ test.each([
   'canvas',
   'video',
   'voice',
+  'media',
   'projects',
   'brand',
   'settings',
@@ -317,6 +318,16 @@ test('a scroll area that only has a greatest height scrolls', async () => {
     return viewport.scrollTop
   })
   expect(scrolled).toBe(50)
+})
+
+test('a clip shows its own picture, in its own shape', async () => {
+  await open('media')
+  const picture = await page.waitForSelector('main li img')
+  const shape = await picture?.evaluate(async (image) => {
+    await image.decode()
+    return [image.naturalWidth, image.naturalHeight]
+  })
+  expect(shape).toEqual([144, 256])
 })
 
 test('a code comes through a Vietnamese input method, and can be mended in its middle', async () => {

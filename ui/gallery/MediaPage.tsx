@@ -1,5 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { type AnyRoute, createRoute } from '@tanstack/react-router'
+import {
+  createMemoryHistory,
+  createRootRoute,
+  createRoute,
+  createRouter,
+  RouterProvider,
+} from '@tanstack/react-router'
 import { AudioLines } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -15,9 +21,7 @@ import type { OutputSource } from '../media/workflowOutputs'
 import { appSnapshot } from '../testing/appSnapshot'
 import { answers } from './fakeHost'
 import { Sample, Samples } from './Sample'
-import { SampleApp } from './SampleApp'
 import { makeSampleClips } from './sampleClips'
-import { projects } from './sampleData'
 
 const PROJECT = '/home/lan/Videos/Son dưỡng'
 const VIDEOS = Array.from({ length: 12 }, (_, index) => `${PROJECT}/videos/video_${index + 1}.mp4`)
@@ -133,28 +137,34 @@ function MediaSamples() {
     queryFn: () => makeSampleClips([...CLIPS, ...VIDEOS, PROJECT]),
     staleTime: Number.POSITIVE_INFINITY,
   })
-  const [snapshot] = useState(() =>
-    appSnapshot({ activeProjectId: projects[0]?.id ?? null, projectList: projects }),
-  )
   if (!isReady) return null
   return (
-    <AppMachineContext.Provider options={{ snapshot }}>
-      <Samples>
-        <Sample title="MediaPoolCard, PoolItemRow">
-          <Pools />
-        </Sample>
-        <Sample title="AddMediaButton, GeneratedVideoPicker">
-          <AddTiles />
-        </Sample>
-      </Samples>
-    </AppMachineContext.Provider>
+    <Samples title="Media">
+      <Sample title="MediaPoolCard, PoolItemRow">
+        <Pools />
+      </Sample>
+      <Sample title="AddMediaButton, GeneratedVideoPicker">
+        <AddTiles />
+      </Sample>
+    </Samples>
   )
 }
 
-const routes = (frame: AnyRoute) =>
-  ['/', '/projects/$projectId/scene-workflow'].map((path) =>
-    createRoute({ getParentRoute: () => frame, path, component: MediaSamples }),
+function createSampleRouter() {
+  const root = createRootRoute()
+  const routes = ['/', '/projects/$projectId/scene-workflow'].map((path) =>
+    createRoute({ getParentRoute: () => root, path, component: MediaSamples }),
   )
+  return createRouter({ routeTree: root.addChildren(routes), history: createMemoryHistory() })
+}
 
 /** What pools and results are made of, with real videos. */
-export const MediaPage = () => <SampleApp user={null} projects={projects} screens={routes} />
+export function MediaPage() {
+  const [router] = useState(createSampleRouter)
+  const [snapshot] = useState(() => appSnapshot({ activeProjectId: 'p1' }))
+  return (
+    <AppMachineContext.Provider options={{ snapshot }}>
+      <RouterProvider router={router} />
+    </AppMachineContext.Provider>
+  )
+}

@@ -36,7 +36,6 @@ export function AddMediaButton({ type, className, onAddFiles }: AddMediaButtonPr
         className,
       )}
       title={t(`mediaPool.addHint_${type}`)}
-      aria-label={t(`mediaPool.addHint_${type}`)}
       onClick={pick}
       onDragEnter={drop.handleDragEnter}
       onDragOver={drop.handleDragOver}

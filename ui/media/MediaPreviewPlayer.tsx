@@ -4,6 +4,7 @@ import { invokeFsExists } from '../app/client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
 import type { MediaKind } from './mediaFiles'
 import { useMediaTexts } from './mediaTexts'
+import { stopSound } from './useLocalAudio'
 
 interface MediaPreviewPlayerProps {
   path: string
@@ -33,6 +34,7 @@ export function MediaPreviewPlayer({ path, type }: MediaPreviewPlayerProps) {
     src: mediaUrl(path),
     controls: true,
     autoPlay: true,
+    onPlay: stopSound,
     onError: explain,
     children: <track kind="captions" />,
   }

@@ -4,6 +4,8 @@ import { mediaUrl } from '../kit/localFiles'
 
 const THUMBNAIL_CACHE_SIZE = 256
 const THUMBNAIL_CONCURRENCY = 3
+/** Longer than the thread takes for any video. */
+const LONGEST_IDLE_MS = 30_000
 
 /** What the thread that makes the pictures is told of a video. */
 export interface VideoFile {
@@ -50,11 +52,19 @@ async function inSlot<Result>(work: () => Promise<Result>): Promise<Result> {
   }
 }
 
-let worker: Peer | undefined
+/** It keeps a hundred megabytes of the last frames, so it ends when it has nothing to do. */
+let worker: ReturnType<typeof startWorker> | undefined
+let ending: ReturnType<typeof setTimeout> | undefined
 
-function makeThumbnail(file: VideoFile) {
+async function makeThumbnail(file: VideoFile) {
+  clearTimeout(ending)
   worker ??= startWorker()
-  return worker.call('thumbnail', file) as Promise<string>
+  try {
+    return (await worker.peer.call('thumbnail', file)) as string
+  } finally {
+    clearTimeout(ending)
+    ending = setTimeout(() => worker?.end('idle'), LONGEST_IDLE_MS)
+  }
 }
 
 function startWorker() {
@@ -63,11 +73,12 @@ function startWorker() {
     (request) => thread.postMessage(request),
     () => {},
   )
-  thread.onmessage = ({ data }) => peer.receive(data)
-  thread.onerror = ({ message }) => {
+  function end(reason: string) {
     worker = undefined
     thread.terminate()
-    peer.lost(new Error(`The thread that makes thumbnails has ended: ${message}`))
+    peer.lost(new Error(`The thread that makes thumbnails has ended: ${reason}`))
   }
-  return peer
+  thread.onmessage = ({ data }) => peer.receive(data)
+  thread.onerror = ({ message }) => end(message)
+  return { peer, end }
 }

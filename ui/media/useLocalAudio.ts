@@ -12,11 +12,13 @@ interface Sound {
 /** There is one sound at a time in the whole application. */
 const nowPlaying = createAtom<Sound | null>(null)
 
+export const stopSound = () => nowPlaying.get()?.stop()
+
 /** Begins to play; gets the way to end the sound, and answers how to let go of what it uses. */
 type StartSound = (end: () => void) => () => void
 
 function play(start: StartSound): Sound {
-  nowPlaying.get()?.stop()
+  stopSound()
   const release = start(() => sound.stop())
   const sound: Sound = {
     stop() {
