@@ -6,12 +6,10 @@ import {
   createRouter,
   RouterProvider,
 } from '@tanstack/react-router'
-import { AudioLines } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem, PoolKey } from '../../common/pools'
 import { AppMachineContext } from '../app/appMachine'
-import { Button } from '../kit/controls/Button'
 import { baseName } from '../kit/format'
 import { ADD_TILE_CLASS, ADD_TILE_GRID_CLASS, AddMediaButton } from '../media/AddMediaButton'
 import { GeneratedVideoPicker } from '../media/GeneratedVideoPicker'
@@ -19,6 +17,7 @@ import { MediaPoolCard } from '../media/MediaPoolCard'
 import type { MediaKind } from '../media/mediaFiles'
 import type { OutputSource } from '../media/workflowOutputs'
 import { appSnapshot } from '../testing/appSnapshot'
+import { VoicePickerButton } from '../voice/VoicePickerButton'
 import { answers } from './fakeHost'
 import { Sample, Samples } from './Sample'
 import { makeSampleClips } from './sampleClips'
@@ -95,10 +94,7 @@ function Pools() {
           onAddFiles={add}
         >
           {type === 'audio' && (
-            <Button variant="ghost" className={ADD_TILE_CLASS}>
-              <AudioLines />
-              {t('mediaPool.fromVoice')}
-            </Button>
+            <VoicePickerButton className={ADD_TILE_CLASS} onAdd={(paths) => add(key, paths)} />
           )}
         </MediaPoolCard>
       </div>
