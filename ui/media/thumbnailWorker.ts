@@ -1,11 +1,4 @@
-import {
-  ALL_FORMATS,
-  CustomSource,
-  Input,
-  type InputVideoTrack,
-  VideoSample,
-  VideoSampleSink,
-} from 'mediabunny'
+import { ALL_FORMATS, CustomSource, Input, VideoSample, VideoSampleSink } from 'mediabunny'
 import { Peer } from '../../common/peer'
 import type { VideoFile } from './thumbnails'
 
@@ -19,32 +12,30 @@ const PATIENCE_MS = 10_000
  * bytes that they need are read: video elements hold the page up where many stand together.
  */
 async function makeVideoThumbnail({ url, size }: VideoFile): Promise<string> {
-  const giveUp = AbortSignal.timeout(PATIENCE_MS)
+  const patience = AbortSignal.timeout(PATIENCE_MS)
   const read = async (start: number, end: number) => {
     const headers = { Range: `bytes=${start}-${end - 1}` }
-    const response = await fetch(url, { headers, signal: giveUp })
+    const response = await fetch(url, { headers, signal: patience })
     if (!response.ok) throw new Error(`The video can't be read: ${response.status}`)
     return new Uint8Array(await response.arrayBuffer())
   }
   const source = new CustomSource({ getSize: () => size, read, prefetchProfile: 'fileSystem' })
   const video = new Input({ formats: ALL_FORMATS, source })
+  const isOver = new Promise<never>((_, reject) => {
+    patience.onabort = () => reject(patience.reason)
+  })
   try {
-    const track = await video.getPrimaryVideoTrack()
-    if (!track) throw new Error('The file has no picture.')
-    const silence = new Promise<never>((_, reject) => {
-      giveUp.onabort = () => reject(giveUp.reason)
-    })
-    return await Promise.race([drawFrame(track), silence])
+    return await Promise.race([drawFrame(video), isOver])
   } finally {
     video.dispose()
   }
 }
 
-async function drawFrame(track: InputVideoTrack) {
-  const frame = await new VideoSampleSink(track).getSample(
-    (await track.getFirstTimestamp()) + FRAME_SECONDS,
-  )
-  if (!frame) throw new Error('The video has no frames.')
+async function drawFrame(video: Input) {
+  const track = await video.getPrimaryVideoTrack()
+  const start = await track?.getFirstTimestamp()
+  const frame = track && (await new VideoSampleSink(track).getSample((start ?? 0) + FRAME_SECONDS))
+  if (!frame) throw new Error('The file has no picture.')
   try {
     const scale = THUMBNAIL_EDGE / Math.max(frame.displayWidth, frame.displayHeight)
     const canvas = new OffscreenCanvas(
