@@ -1,4 +1,4 @@
-import { mkdir, rm } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,7 +7,6 @@ import { build, type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
 import { freePort, rootDir } from './support/application'
-import { ffmpeg } from './support/clips'
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const outDir = join(tmpdir(), `quorvane-gallery-${process.pid}`)
@@ -101,8 +100,6 @@ test.each([
   'overlays',
   'content',
   'frame',
-  'canvas',
-  'video',
   'voice',
   'media',
   'projects',
@@ -113,14 +110,18 @@ test.each([
   expect(await findProblems()).toEqual([])
 })
 
-test('everyone can use every screen from the first check to the overview', async () => {
-  await open('start', { width: 960, height: 700 })
-  const screens = await page.$$('[data-slot=scenes] button')
-  expect(screens.length).toBeGreaterThan(0)
-  for (const screen of screens) {
-    await screen.click()
-    const name = await screen.evaluate(({ textContent }) => textContent)
-    expect([name, await findProblems()]).toEqual([name, []])
+test.each([
+  ['start', /./],
+  ['video', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
+])('everyone can use the scenes of the page "%s"', async (name, wanted) => {
+  await open(name, { width: 960, height: 700 })
+  const scenes = await page.$$('[data-slot=scenes] button')
+  expect(scenes.length).toBeGreaterThan(0)
+  for (const scene of scenes) {
+    const title = await scene.evaluate(({ textContent }) => textContent ?? '')
+    if (!wanted.test(title)) continue
+    await scene.click()
+    expect([title, await findProblems()]).toEqual([title, []])
   }
 })
 
@@ -221,12 +222,9 @@ test('in a small window the name of the project is the last crumb to be cut', as
 })
 
 test('the preview of a mix plays both sounds as loud as they are set, until it is stopped', async () => {
-  const [clipHz, voiceHz] = [440, 2000]
-  await mkdir(join(outDir, 'clips'))
-  const tone = (hz: number, secs: number) => ['-f', 'lavfi', '-i', `sine=${hz}:d=${secs}`]
-  await ffmpeg(...tone(clipHz, 1), join(outDir, 'clips/clip.wav'))
-  await ffmpeg(...tone(voiceHz, 15), join(outDir, 'clips/voice.wav'))
+  const tones = [440, 2000] // of the clips, and of the voice-overs
   await open('video')
+  await page.locator('[data-slot=scenes] button::-p-text(Sound mix)').click()
   const speakers = await page.evaluateHandle(() => {
     const heard: { analyser?: AnalyserNode } = {}
     const connect = AudioNode.prototype.connect as (to: AudioNode) => AudioNode
@@ -238,16 +236,13 @@ test('the preview of a mix plays both sounds as loud as they are set, until it i
     return heard
   })
   const audible = () =>
-    speakers.evaluate(
-      ({ analyser }, tones) => {
-        if (!analyser) return null
-        const levels = new Uint8Array(analyser.frequencyBinCount)
-        analyser.getByteFrequencyData(levels)
-        const binHz = analyser.context.sampleRate / analyser.fftSize
-        return tones.map((hz) => (levels[Math.round(hz / binHz)] ?? 0) > 100)
-      },
-      [clipHz, voiceHz],
-    )
+    speakers.evaluate(({ analyser }, hertz) => {
+      if (!analyser) return null
+      const levels = new Uint8Array(analyser.frequencyBinCount)
+      analyser.getByteFrequencyData(levels)
+      const binHz = analyser.context.sampleRate / analyser.fftSize
+      return hertz.map((hz) => (levels[Math.round(hz / binHz)] ?? 0) > 100)
+    }, tones)
   const press = async (selector: string, key: 'Enter' | 'Home' | 'End') => {
     await page.focus(selector)
     await page.keyboard.press(key)
@@ -255,10 +250,10 @@ test('the preview of a mix plays both sounds as loud as they are set, until it i
 
   await press('button::-p-text(Nghe thử)', 'Enter')
   await expect.poll(audible).toEqual([true, true])
-  await press('#gallery-voice-volume input', 'Home')
+  await press('#workflow-voice-volume input', 'Home')
   await expect.poll(audible).toEqual([true, false])
-  await press('#gallery-voice-volume input', 'End')
-  await press('#gallery-source-volume input', 'Home')
+  await press('#workflow-voice-volume input', 'End')
+  await press('#workflow-source-volume input', 'Home')
   await expect.poll(audible).toEqual([false, true])
   await press('button::-p-text(Dừng)', 'Enter')
   await page.waitForSelector('button::-p-text(Nghe thử)')

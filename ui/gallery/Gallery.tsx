@@ -5,7 +5,6 @@ import { Button } from '../kit/controls/Button'
 import { Toaster } from '../kit/overlays/Toaster'
 import { useTheme } from '../kit/theme'
 import { BrandPage } from './BrandPage'
-import { CanvasPage } from './CanvasPage'
 import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
@@ -23,7 +22,6 @@ const PAGES: Record<string, ComponentType> = {
   overlays: OverlaysPage,
   content: ContentPage,
   frame: FramePage,
-  canvas: CanvasPage,
   video: VideoPage,
   media: MediaPage,
   projects: ProjectsPage,

@@ -1,126 +1,173 @@
-import {
-  createMemoryHistory,
-  createRootRoute,
-  createRouter,
-  RouterProvider,
-} from '@tanstack/react-router'
-import type { Node, NodeProps } from '@xyflow/react'
-import { useState } from 'react'
-import { useTranslation } from 'react-i18next'
-import { createActor } from 'xstate'
-import {
-  type AudioVolumes,
-  DEFAULT_AUDIO_VOLUMES,
-  DEFAULT_SECTION_DURATIONS,
-} from '../../common/media'
-import type { MediaPools } from '../../common/pools'
-import { AppMachineContext } from '../app/appMachine'
-import { projectMachine } from '../app/projectMachine'
+import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
+import { useEffect, useState } from 'react'
+import type { EventFrom } from 'xstate'
+import type { SectionDurations, StopReason } from '../../common/media'
+import { POOL_KEYS, type PoolKey } from '../../common/pools'
+import { useOpenProject } from '../app/activeProject'
 import { projectRoutes } from '../app/projectRoutes'
-import { StepLabel } from '../help/StepLabel'
-import { NodeCard, NodeFrame } from '../kit/canvas/nodeParts'
-import { WorkflowCanvas } from '../kit/canvas/WorkflowCanvas'
-import { NEXT_STEP_COLORS, NextStepNode, NextStepRow } from '../nextStep/NextStepNode'
-import type { NextStepTarget } from '../nextStep/useNextStep'
-import { appSnapshot } from '../testing/appSnapshot'
-import { AudioMixField } from '../video/AudioMixField'
+import type { batchMachine } from '../video/batchMachine'
 import { EMPTY_POOLS, newPoolItems } from '../video/pools'
-import { SectionSecondsField } from '../video/SectionSecondsField'
-import { card } from './CanvasPage'
-import { projects } from './sampleData'
+import { answers } from './fakeHost'
+import { videoAnswers, videoWork } from './fakeVideoHost'
+import { Scenes } from './Sample'
+import { SampleApp } from './SampleApp'
+import { LONG_NAME, projects } from './sampleData'
 
-const POOLS: MediaPools = {
-  ...EMPTY_POOLS,
-  vOpen: newPoolItems(['/clips/damaged.mp4']).map((item) => ({
-    ...item,
-    normalizeStatus: 'error',
-  })),
-  vBody: newPoolItems(['/clips/clip.wav']),
-  aBody: newPoolItems(['/clips/voice.wav']),
+interface Scene {
+  /** File names, which end with the length of the file. */
+  clips?: Partial<Record<PoolKey, string[]>>
+  /** Of an earlier batch. */
+  made?: number
+  host?: typeof answers
+  work?: Partial<typeof videoWork>
+  events?: EventFrom<typeof batchMachine>[]
+  /** As soon as so many videos are made. */
+  cancelAfter?: number
 }
 
-function SettingsNode() {
-  const { t } = useTranslation()
-  const [seconds, setSeconds] = useState(DEFAULT_SECTION_DURATIONS)
-  const [volumes, setVolumes] = useState<AudioVolumes>(DEFAULT_AUDIO_VOLUMES)
-  return (
-    <NodeFrame color="#f59e0b" label={t('workflow.combineTitle')} className="w-[420px]">
-      <NodeCard className="gap-5 p-4">
-        <SectionSecondsField value={seconds} onChange={setSeconds} />
-        <AudioMixField idPrefix="gallery" pools={POOLS} value={volumes} onChange={setVolumes} />
-      </NodeCard>
-    </NodeFrame>
-  )
+const clips = (count: number, name = 'Váy hoa', secs = 12) =>
+  Array.from({ length: count }, (_, index) => `${name} ${index + 1} ${secs}s.mp4`)
+
+const VIDEOS = { vOpen: clips(4), vBody: clips(9, 'Mặc thử ngoài trời'), vEnd: clips(3, 'Giá') }
+const VOICES = { aOpen: ['Chào 3s.wav'], aBody: ['Chất vải 15s.wav'], aEnd: ['Đặt hàng 3s.wav'] }
+
+const limited = (max_video: number, stop_reason: StopReason): Scene => ({
+  clips: VIDEOS,
+  host: { estimate_max_videos: () => ({ max_audio: 0, max_video, stop_reason }) },
+})
+const short = (...sections: (keyof SectionDurations)[]): StopReason => ({
+  kind: 'short',
+  sections: sections.map((section) => ({ section, have: 24, need: 45, clip_count: 2 })),
+})
+
+const GENERATE: Scene['events'] = [{ type: 'GENERATE', count: 10 }]
+const refuse = async () => {
+  throw new Error('refused')
 }
-
-type NextNodeType = Node<{ made: number; unit: 'video' | 'voice'; targets: NextStepTarget[] }>
-
-const NextNode = ({ data: { made, unit, targets } }: NodeProps<NextNodeType>) => (
-  <NextStepNode
-    paths={Array.from({ length: made }, (_, index) => `/videos/video_${index + 1}.mp4`)}
-    unit={unit}
-    targets={targets}
-  />
-)
-
-const TO_POOLS: NextStepTarget[] = [
-  { target: 'video-workflow', pools: ['vOpen', 'vBody', 'vEnd', 'aOpen', 'aBody', 'aEnd'] },
-]
-const TO_COME: NextStepTarget[] = [{ target: 'title-workflow' }, { target: 'tiktok-workflow' }]
-
-/** The rows of tools without pools; no node has them while these tools are still being built. */
-const RowsNode = () => (
-  <NodeFrame color={NEXT_STEP_COLORS.stroke} label="NextStepRow" className="w-[440px]">
-    <NodeCard className="gap-3 p-4">
-      {TO_COME.map((target) => (
-        <NextStepRow key={target.target} {...target} paths={['/videos/video_1.mp4']} />
-      ))}
-    </NodeCard>
-  </NodeFrame>
-)
-
-const StepNode = () => <StepLabel labelKey="workflow.step2" workflow="video-workflow" />
-
-const NODES = [
-  card('step', 'step', 0, -100),
-  card('settings', 'settings', 0, 0),
-  card('pools', 'next', 480, 0, { made: 3, unit: 'voice', targets: TO_POOLS }),
-  card('no-voices', 'next', 480, 220, { made: 0, unit: 'voice', targets: TO_POOLS }),
-  card('rows', 'rows', 480, 440),
-  card('videos', 'next', 980, 0, { made: 3, unit: 'video', targets: TO_COME }),
-  card('no-videos', 'next', 980, 220, { made: 0, unit: 'video', targets: TO_COME }),
-]
-const NODE_TYPES = { settings: SettingsNode, next: NextNode, rows: RowsNode, step: StepNode }
-
-const Canvas = () => (
-  <main className="p-4">
-    <WorkflowCanvas
-      label={useTranslation().t('tools.videoWorkflow.name')}
-      nodes={NODES}
-      nodeTypes={NODE_TYPES}
-      edges={[]}
-      firstInView={NODES.map(({ id }) => id)}
-    />
-  </main>
-)
-
-function openProject() {
-  const [project] = projects
-  const input = { projectId: project?.id ?? '', projectName: project?.name ?? '' }
-  return createActor(projectMachine, { input }).start()
-}
-
-/** What the steps of the video workflow are made of. */
-export function VideoPage() {
-  const [router] = useState(() => {
-    const root = createRootRoute({ component: Canvas })
-    const history = createMemoryHistory()
-    return createRouter({ routeTree: root.addChildren(projectRoutes(root)), history })
+const broken = { success: false, error: 'FfmpegError: moov atom not found' }
+const failing = (host: typeof answers): Scene => ({ clips: VIDEOS, events: GENERATE, host })
+/** Of the videos, those with these places are not made. */
+const failedVideos = (isFailed: (index: number) => boolean) =>
+  failing({
+    generate_batch: async ({ specs, outputDir }) =>
+      specs.map(({ id, output_name }, index) => ({
+        ...{ task_id: id, output_path: `${outputDir}/${output_name}`, success: true, error: null },
+        ...(isFailed(index) && broken),
+      })),
   })
-  const [snapshot] = useState(() => appSnapshot({ activeProjectRef: openProject() }))
+
+const SCENES: Record<string, Scene> = {
+  'To play with': { clips: VIDEOS, work: { stepMs: 400 } },
+  Empty: {},
+  'A section without video': { clips: { vOpen: clips(2), vEnd: clips(1) } },
+  'Unusable clips': {
+    clips: { ...VIDEOS, vOpen: ['Hỏng 0s.mp4', 'Chớp 0.4s.mp4', 'Ngắn 1.44s.mp4', ...clips(1)] },
+  },
+  'Too short': limited(4, short('body')),
+  'Too short for any': limited(0, short('open', 'body')),
+  'Clips used up': limited(8, { kind: 'usage_cap' }),
+  'No other arrangement': { clips: { vOpen: clips(1), vBody: clips(2), vEnd: clips(1) } },
+  'Voice-overs': { clips: { ...VIDEOS, ...VOICES } },
+  'Sound mix': {
+    clips: { ...VIDEOS, ...VOICES },
+    events: [{ type: 'SET_KEEP_AUDIO', value: true }],
+  },
+  'A section without voice-over': { clips: { ...VIDEOS, ...VOICES, aBody: [] } },
+  'Too short for the voice-over': { ...limited(3, short('body')), clips: { ...VIDEOS, ...VOICES } },
+  'Estimate failed': { clips: VIDEOS, host: { estimate_max_videos: refuse } },
+  Preparing: { clips: VIDEOS, events: GENERATE, work: { silentAfter: 5 } },
+  Rendering: {
+    clips: { vOpen: clips(1), vBody: clips(5), vEnd: clips(2) },
+    events: GENERATE,
+    work: { silentAfter: 8 },
+  },
+  Cancelling: {
+    clips: { vOpen: clips(1), vBody: clips(1), vEnd: clips(1) },
+    events: GENERATE,
+    cancelAfter: 3,
+    work: { silentAfter: 3 },
+  },
+  Cancelled: { clips: VIDEOS, events: GENERATE, cancelAfter: 3 },
+  Complete: { clips: VIDEOS, events: GENERATE },
+  'After a restart': { clips: VIDEOS, made: 10 },
+  'Some failed': failedVideos((index) => index % 4 === 1),
+  'All failed': failedVideos(() => true),
+  'Clips not prepared': failing({ normalize_batch: refuse }),
+  'Videos not planned': failing({ generate_combo_specs: refuse }),
+  'No plan': failing({
+    generate_combo_specs: () => ({
+      ...{ specs: [], pair_count: 0, voice_combo_count: 0, video_combo_count: 0 },
+      stop_reason: null,
+    }),
+  }),
+  'Videos not made': failing({ generate_batch: refuse }),
+  '300 clips': {
+    clips: { vOpen: clips(100), vBody: clips(100, 'Mặc thử'), vEnd: clips(100, 'Giá') },
+    made: 200,
+  },
+  'Long names': {
+    clips: {
+      vOpen: clips(3, LONG_NAME),
+      vBody: clips(3, LONG_NAME.replaceAll(' ', '_')),
+      vEnd: clips(3),
+    },
+  },
+}
+
+const usual = { ...answers }
+
+function openScene(name: string) {
+  const { clips = {}, made = 0, host, work } = SCENES[name] as Scene
+  const itemsOf = (key: PoolKey) => newPoolItems((clips[key] ?? []).map((clip) => `/clips/${clip}`))
+  Object.assign(answers, usual, videoAnswers, host)
+  Object.assign(videoWork, { stepMs: 0, silentAfter: Number.POSITIVE_INFINITY }, work, {
+    pools: { ...EMPTY_POOLS, ...Object.fromEntries(POOL_KEYS.map((key) => [key, itemsOf(key)])) },
+    outputs: Array.from({ length: made }, (_, index) => {
+      const name = `video_${index + 1}.mp4`
+      return { id: name, name, sizeLabel: '11.3 MB', path: `/videos/${name}` }
+    }),
+  })
+  return name
+}
+
+/** Does in the open project what the scene begins with. */
+function usePlay({ events = [], cancelAfter }: Scene) {
+  const batch = useOpenProject()?.batchRef
+  useEffect(() => {
+    for (const event of events) batch?.send(event)
+    const subscription = batch?.subscribe(({ context }) => {
+      if (context.progress.current !== cancelAfter || context.cancelRequested) return
+      batch.send({ type: 'CANCEL_BATCH' })
+    })
+    return () => subscription?.unsubscribe()
+  }, [batch, events, cancelAfter])
+}
+
+const routesOf = (scene: Scene) => (frame: AnyRoute) => {
+  const component = () => {
+    usePlay(scene)
+    return <Outlet />
+  }
+  const route = createRoute({ getParentRoute: () => frame, id: 'scene', component })
+  return [route.addChildren(projectRoutes(route))]
+}
+
+/** The video workflow, with a host that makes no real videos. */
+export function VideoPage() {
+  const [name, setName] = useState(() => openScene('To play with'))
   return (
-    <AppMachineContext.Provider options={{ snapshot }}>
-      <RouterProvider router={router} />
-    </AppMachineContext.Provider>
+    <Scenes
+      names={Object.keys(SCENES)}
+      current={name}
+      onOpen={(other) => setName(openScene(other))}
+    >
+      <SampleApp
+        key={name}
+        path="/projects/p1/video-workflow"
+        screens={routesOf(SCENES[name] as Scene)}
+        user={null}
+        projects={projects}
+      />
+    </Scenes>
   )
 }

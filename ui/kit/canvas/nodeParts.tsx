@@ -18,7 +18,7 @@ export const NodeChip = ({
   <span
     id={id}
     className={cn(
-      'inline-flex h-7 items-center rounded-lg border px-2.5 font-medium text-[11px]',
+      'inline-flex h-7 items-center rounded-lg border px-2.5 font-medium text-xs',
       className,
     )}
   >
@@ -40,7 +40,7 @@ interface NodeFrameProps {
 
 // Opaque: a blurred backdrop is a layer of its own for each label, and with many the view stutters.
 const CHIP_COLORS =
-  'border-(--node-color)/40 bg-[color-mix(in_srgb,var(--node-color)_14%,var(--background))] text-[color-mix(in_srgb,var(--node-color)_60%,var(--foreground))]'
+  'border-(--node-color)/40 bg-[color-mix(in_srgb,var(--node-color)_14%,var(--background))] text-[color-mix(in_srgb,var(--node-color)_50%,var(--foreground))]'
 
 /** One step of a workflow: its label in the step's colour, and under it a `NodeCard`. */
 export function NodeFrame({ color, label, actions, className, children }: NodeFrameProps) {
