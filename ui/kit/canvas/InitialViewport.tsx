@@ -12,8 +12,10 @@ import { zoomLock } from './zoomLock'
 
 const VIEWPORT_LEFT = 48
 const VIEWPORT_TOP = 16
+/** Texts can't be read when they are any smaller; the user rather moves the view. */
+const LEAST_ZOOM = 0.7
 
-/** Shows the bounds from their top left corner on, as large as they fit. */
+/** Shows the bounds from their top left corner on, and all of them where they can still be read. */
 export function firstView(
   bounds: Rect,
   pane: { width: number; height: number },
@@ -21,10 +23,13 @@ export function firstView(
 ): Viewport {
   const zoom =
     lockedZoom ??
-    Math.min(
-      1,
-      (pane.height - 4 * VIEWPORT_TOP) / bounds.height,
-      (pane.width - 2 * VIEWPORT_LEFT) / bounds.width,
+    Math.max(
+      LEAST_ZOOM,
+      Math.min(
+        1,
+        (pane.height - 4 * VIEWPORT_TOP) / bounds.height,
+        (pane.width - 2 * VIEWPORT_LEFT) / bounds.width,
+      ),
     )
   return { x: VIEWPORT_LEFT - bounds.x * zoom, y: VIEWPORT_TOP - bounds.y * zoom, zoom }
 }
