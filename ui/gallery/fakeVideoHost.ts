@@ -106,4 +106,5 @@ Object.assign(api.fs, {
   stat: statSample,
   exists: async (path: string) => /\.(mp4|wav)$/.test(path),
   readdir: async () => [],
+  trash: async () => {},
 })

@@ -68,7 +68,7 @@ export function StepLabel({ labelKey, workflow, children }: StepLabelProps) {
       {labelKey.endsWith('.step1') ? (
         <StepOneDescription descKey={descKey} workflow={workflow} />
       ) : (
-        <p className={`max-w-[440px] ${SMALL_TEXT}`}>{t(descKey)}</p>
+        <p className={`max-w-[520px] ${SMALL_TEXT}`}>{t(descKey)}</p>
       )}
       {children && <p className={SMALL_TEXT}>{children}</p>}
     </div>

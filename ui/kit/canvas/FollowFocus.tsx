@@ -13,9 +13,16 @@ export function FollowFocus() {
   useEffect(() => {
     if (!pane) return
     const follow = ({ target }: FocusEvent) => {
-      if (!(target instanceof Element && target.matches('.react-flow__node :focus-visible'))) return
+      if (
+        !(
+          target instanceof Element &&
+          target.matches('.react-flow__node :not([role=group]):focus-visible')
+        )
+      )
+        return
       // By the next frame, the list that holds the control has scrolled to it.
       requestAnimationFrame(() => {
+        if (!target.isConnected) return
         const control = target.getBoundingClientRect()
         const view = pane.getBoundingClientRect()
         const shift = {

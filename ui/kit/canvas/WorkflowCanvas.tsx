@@ -6,6 +6,7 @@ import {
   type NodeTypes,
   ReactFlow,
 } from '@xyflow/react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CanvasGuidePopover } from './CanvasGuidePopover'
 import './canvas.css'
@@ -30,14 +31,16 @@ interface WorkflowCanvasProps {
   edges: Edge[]
   /** The ids of the nodes that are in view at first. */
   firstInView: readonly string[]
+  /** What lies over the graph, or sees to it. */
+  children?: ReactNode
 }
 
 /** A workflow's fixed graph. The user moves the view, never the steps. */
 export function WorkflowCanvas(props: WorkflowCanvasProps) {
-  const { label, nodes, nodeTypes, edges, firstInView } = props
+  const { label, nodes, nodeTypes, edges, firstInView, children } = props
   const { t } = useTranslation()
   return (
-    <div className="h-[calc(100vh-160px)] min-h-[480px] overflow-hidden rounded-2xl border">
+    <div className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
       <ReactFlow
         // The library calls it an application, in which a screen reader reads out controls only.
         ref={(canvas) => canvas?.setAttribute('role', 'region')}
@@ -64,6 +67,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         <Background />
         <InitialViewport ids={firstInView} />
         <FollowFocus />
+        {children}
         <Controls showInteractive={false} showFitView={false}>
           <FitViewButton />
           <ZoomLockButton />

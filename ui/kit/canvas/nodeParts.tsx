@@ -42,7 +42,10 @@ interface NodeFrameProps {
 const CHIP_COLORS =
   'border-(--node-color)/40 bg-[color-mix(in_srgb,var(--node-color)_14%,var(--background))] text-[color-mix(in_srgb,var(--node-color)_50%,var(--foreground))]'
 
-/** One step of a workflow: its label in the step's colour, and under it a `NodeCard`. */
+/**
+ * One step of a workflow: its label in the step's colour, and under it a `NodeCard`. It takes the
+ * focus when the workflow leads there.
+ */
 export function NodeFrame({ color, label, actions, className, children }: NodeFrameProps) {
   const labelId = useId()
   return (
@@ -50,7 +53,8 @@ export function NodeFrame({ color, label, actions, className, children }: NodeFr
     <div
       role="group"
       aria-labelledby={labelId}
-      className={cn('relative', CANVAS_CONTROL, className)}
+      tabIndex={-1}
+      className={cn('focus-ring relative rounded-2xl', CANVAS_CONTROL, className)}
       style={{ '--node-color': color } as CSSProperties}
     >
       <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">

@@ -10,6 +10,7 @@ import { OUTPUT_COLOR } from './colors'
 import { LimitReasonNotice } from './LimitReasonNotice'
 import { useShowNodes } from './useShowNodes'
 import { isBusy, useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** With fewer videos to be had, the user learns why. */
 const PLENTY = 10
@@ -30,6 +31,7 @@ export function OutputNode() {
 
 function Output() {
   const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
   const { mediaPoolRef } = useVideoWorkflow()
   const pools = useMediaPool((context) => context.pools)
   const isProbing = useSelector(mediaPoolRef, (mediaPool) => mediaPool.matches('probing'))
@@ -45,7 +47,10 @@ function Output() {
       ) : max === null || isProbing ? (
         <p className="text-muted-foreground text-sm">{t('review.estimating')}</p>
       ) : estimateFailed ? (
-        <CanvasWarning>{t('review.estimateFailed')}</CanvasWarning>
+        <CanvasWarning>
+          <p>{t('review.estimateFailed')}</p>
+          <p>{texts.triesAgain}</p>
+        </CanvasWarning>
       ) : (
         <LimitReasonNotice />
       )}
@@ -56,6 +61,7 @@ function Output() {
 
 function GenerateControls({ max }: { max: number }) {
   const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
   const { batchRef } = useVideoWorkflow()
   const wanted = useBatch(({ context }) => context.count)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
@@ -65,7 +71,7 @@ function GenerateControls({ max }: { max: number }) {
 
   function generate() {
     batchRef.send({ type: 'GENERATE', count })
-    showNodes('output', 'results')
+    showNodes('results', 'output')
   }
 
   return (
@@ -78,12 +84,15 @@ function GenerateControls({ max }: { max: number }) {
           min={1}
           max={max}
         />
-        <span className="text-muted-foreground text-sm">{t('review.maxCount', { max })}</span>
+        <span className="text-muted-foreground text-sm">
+          {isEstimating ? t('review.estimating') : t('review.maxCount', { max })}
+        </span>
       </div>
       {max < PLENTY && <LimitReasonNotice />}
       <Button disabled={busy || isEstimating} onClick={generate}>
         {t('review.generateCount', { count })}
       </Button>
+      {busy && <p className="text-muted-foreground text-xs">{texts.seeResults}</p>}
     </>
   )
 }

@@ -18,6 +18,7 @@ import { PoolItemRow } from '../../media/PoolItemRow'
 import { isVideoPoolKey } from '../../video/pools'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
 import { PoolEmptyState } from './PoolEmptyState'
+import { focusNode } from './useShowNodes'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
@@ -38,7 +39,10 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
     if (paths.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key: poolKey, paths })
   }
   const remove = useCallback(
-    (id: string) => mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids: [id] }),
+    (id: string) => {
+      focusNeighbour(poolKey)
+      mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids: [id] })
+    },
     [mediaPoolRef, poolKey],
   )
 
@@ -87,6 +91,14 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
   )
 }
 
+/** Lets the keyboard go on beside the row that it is about to remove. */
+function focusNeighbour(poolKey: PoolKey) {
+  const row = document.activeElement?.closest('li')
+  const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
+  if (neighbour) neighbour.querySelector<HTMLElement>('button:last-child')?.focus()
+  else focusNode(poolKey)
+}
+
 function ClearButton({ poolKey, count }: { poolKey: PoolKey; count: number }) {
   const { t } = useTranslation()
   const { mediaPoolRef } = useVideoWorkflow()
@@ -97,6 +109,7 @@ function ClearButton({ poolKey, count }: { poolKey: PoolKey; count: number }) {
     setAsking(false)
     const ids = mediaPoolRef.getSnapshot().context.pools[poolKey].map(({ id }) => id)
     mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids })
+    setTimeout(() => focusNode(poolKey)) // once the dialog has gone
   }
 
   return (

@@ -1,30 +1,32 @@
-import { CircleCheck, CircleDashed, FolderOpen } from 'lucide-react'
+import type { ParseKeys } from 'i18next'
+import { CircleCheck, CircleDashed, FolderOpen, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invokeShellOpenFolder } from '../../app/client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
-import { Alert, AlertDescription } from '../../kit/content/Alert'
+import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
 import { Progress } from '../../kit/controls/Progress'
 import { Spinner } from '../../kit/controls/Spinner'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { NEXT_STEP_COLORS } from '../../nextStep/NextStepNode'
 import type { BatchOutput } from '../../video/batchOutputs'
-import { videosDir } from '../../video/renderVideos'
+import { type MessageDescriptor, videosDir } from '../../video/renderVideos'
 import { BatchOutputRow } from './BatchOutputRow'
 import { RESULTS_COLOR } from './colors'
+import { useProgress } from './useProgress'
 import { useShowNodes } from './useShowNodes'
 import {
   isBusy,
   isPreparing,
   isRendering,
   useBatch,
-  useMediaPool,
   useShownOutputs,
   useVideoWorkflow,
 } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** How the batch goes, and what it has made. */
 export function ResultsNode() {
@@ -36,20 +38,15 @@ export function ResultsNode() {
   return (
     <NodeFrame color={RESULTS_COLOR} label={t('workflow.resultsTitle')} className="w-[360px]">
       <TargetHandle position="left" />
-      <NodeCard className={`gap-3 p-4 ${outputs.length > 0 ? 'h-[448px]' : 'min-h-48'}`}>
+      <Announcement />
+      <NodeCard className={`gap-3 p-4 ${outputs.length > 0 ? 'h-[448px]' : 'min-h-52'}`}>
         {(busy || error) && <Phases />}
         {isIdle && outputs.length === 0 && (
           <p className="m-auto text-center text-muted-foreground text-sm">
             {t('workflow.resultsEmpty')}
           </p>
         )}
-        {error && (
-          <Alert variant="error">
-            <AlertDescription className="text-foreground">
-              {t(error.key, error.params)}
-            </AlertDescription>
-          </Alert>
-        )}
+        {error && <Problem error={error} />}
         <CancelledNotice />
         {outputs.length > 0 && <Outputs outputs={outputs} />}
         {busy && <PhaseProgress />}
@@ -60,17 +57,51 @@ export function ResultsNode() {
   )
 }
 
+/** Tells a screen reader of each phase, and not of each step in it. */
+function Announcement() {
+  const { t } = useTranslation()
+  const made = useShownOutputs().length
+  const phase = useBatch((batch) => {
+    if (isPreparing(batch)) return 'processing.normalizing'
+    if (batch.context.cancelRequested && isRendering(batch)) return 'processing.cancelling'
+    if (isRendering(batch)) return 'workflow.phaseRender'
+    return batch.matches({ run: 'complete' }) ? 'output.title' : null
+  })
+  return (
+    <p role="status" className="sr-only">
+      {phase && t(phase, { count: made })}
+    </p>
+  )
+}
+
+/** These say themselves what the clips lack. */
+const SAY_WHAT_IS_MISSING: ParseKeys[] = ['batchError.noCombinations', 'batchError.missingAudio']
+
+/** What went wrong, and what the user can do about it. */
+function Problem({ error: { key, params } }: { error: MessageDescriptor }) {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const remedy = key === 'batchError.partialFail' ? texts.makeMore : texts.tryAgain
+  return (
+    <Alert variant="error">
+      <TriangleAlert aria-hidden />
+      <AlertTitle>{t(key, params)}</AlertTitle>
+      {!SAY_WHAT_IS_MISSING.includes(key) && <AlertDescription>{remedy}</AlertDescription>}
+    </Alert>
+  )
+}
+
 function Phases() {
   const { t } = useTranslation()
   const preparing = useBatch(isPreparing)
   const rendering = useBatch(isRendering)
-  const hasOutputs = useShownOutputs().length > 0
+  const complete = useBatch((batch) => batch.matches({ run: 'complete' }))
   return (
     <ol className="grid gap-1.5">
-      <PhaseRow state={preparing ? 'active' : rendering || hasOutputs ? 'done' : 'pending'}>
+      <PhaseRow state={preparing ? 'active' : rendering || complete ? 'done' : 'pending'}>
         {t('workflow.phaseNormalize')}
       </PhaseRow>
-      <PhaseRow state={rendering ? 'active' : !preparing && hasOutputs ? 'done' : 'pending'}>
+      <PhaseRow state={rendering ? 'active' : complete ? 'done' : 'pending'}>
         {t('workflow.phaseRender')}
       </PhaseRow>
     </ol>
@@ -130,21 +161,8 @@ function PhaseProgress() {
   const { batchRef } = useVideoWorkflow()
   const preparing = useBatch(isPreparing)
   const isCancelling = useBatch(({ context }) => context.cancelRequested)
-  const rendered = useBatch(({ context }) => context.progress)
-  const draining = useMediaPool((context) => context.drainingItems)
-  const pools = useMediaPool((context) => context.pools)
-  const done = draining.filter(({ key, item }) =>
-    pools[key].some(
-      ({ id, normalizeStatus }) => id === item.id && normalizeStatus !== 'normalizing',
-    ),
-  ).length
-  const { current, total } = preparing ? { current: done, total: draining.length } : rendered
-  const label = !preparing
-    ? t('workflow.renderingProgress', { current, total })
-    : total === 0
-      ? t('processing.normalizing')
-      : t('processing.normalizingProgress', { current, total })
-  const percent = (current / Math.max(1, total)) * 100
+  const { label, percent } = useProgress()
+  const showNodes = useShowNodes()
   return (
     <div className="mt-auto grid gap-3">
       <div className="grid gap-1.5">
@@ -161,7 +179,10 @@ function PhaseProgress() {
         variant="destructive"
         size="sm"
         disabled={isCancelling}
-        onClick={() => batchRef.send({ type: 'CANCEL_BATCH' })}
+        onClick={() => {
+          batchRef.send({ type: 'CANCEL_BATCH' })
+          showNodes('results')
+        }}
       >
         {t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
       </Button>
@@ -179,7 +200,7 @@ function NewBatchButton() {
       className="mt-auto self-end"
       onClick={() => {
         batchRef.send({ type: 'RESET' })
-        showNodes('combine', 'output', 'results')
+        showNodes('output', 'combine', 'results')
       }}
     >
       {t('processing.newBatch')}

@@ -1,4 +1,5 @@
-import type { Edge, Node, NodeProps } from '@xyflow/react'
+import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { POOL_KEYS, type PoolKey } from '../../../common/pools'
 import { StepLabel } from '../../help/StepLabel'
@@ -19,6 +20,7 @@ import { OUTPUT_COLOR, SECTION_COLORS, SETTINGS_COLOR } from './colors'
 import { OutputNode } from './OutputNode'
 import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
+import { Signpost } from './Signpost'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
 
 const VIDEO_NEXT_TARGETS: NextStepTarget[] = [
@@ -58,6 +60,8 @@ const VIDEO_NODE_TYPES = {
 
 const POOL_STEP = 440
 const SETTINGS_X = 3 * POOL_STEP + 120
+const SETTINGS_Y = 180
+const STEP_3_Y = 480
 
 const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   id: `step-${number}`,
@@ -85,17 +89,17 @@ const card = (
 const VIDEO_WORKFLOW_NODES: Node[] = [
   makeResetNode(-156),
   label(1, 0, -156),
-  label(2, SETTINGS_X, 80),
-  label(3, SETTINGS_X, 480),
+  label(2, SETTINGS_X, SETTINGS_Y - 100),
+  label(3, SETTINGS_X, STEP_3_Y),
   ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column) => {
     const pool = (poolKey: PoolKey, y: number) =>
       card('pool', column * POOL_STEP, y, poolKey, { poolKey, color: SECTION_COLORS[key] })
     return [pool(video, 0), pool(audio, 440)]
   }),
-  card('combine', SETTINGS_X, 180),
-  card('output', SETTINGS_X, 580),
-  card('results', SETTINGS_X + 540, 180),
-  card('next', SETTINGS_X + 1140, 180),
+  card('combine', SETTINGS_X, SETTINGS_Y),
+  card('output', SETTINGS_X, STEP_3_Y + 100),
+  card('results', SETTINGS_X + 540, SETTINGS_Y),
+  card('next', SETTINGS_X + 1140, SETTINGS_Y),
 ]
 
 const VIDEO_VIEWPORT_IDS = ['reset', 'step-1', ...POOL_KEYS]
@@ -119,9 +123,24 @@ export function VideoWorkflowCanvas() {
         nodeTypes={VIDEO_NODE_TYPES}
         edges={useEdges()}
         firstInView={VIDEO_VIEWPORT_IDS}
-      />
+      >
+        <RoomForSettings />
+        <Signpost />
+      </WorkflowCanvas>
     </WorkflowResetContext>
   )
+}
+
+/** With voice-overs there are more settings: the third step makes way for them. */
+function RoomForSettings() {
+  const { updateNode } = useReactFlow()
+  const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('combine')?.measured.height ?? 0)
+  const y = Math.max(STEP_3_Y, SETTINGS_Y + height + 32)
+  useEffect(() => {
+    updateNode('step-3', { position: { x: SETTINGS_X, y } })
+    updateNode('output', { position: { x: SETTINGS_X, y: y + 100 } })
+  }, [updateNode, y])
+  return null
 }
 
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */

@@ -2,6 +2,12 @@ import { useTranslation } from 'react-i18next'
 
 const TEXTS = {
   vi: {
+    enoughFor: (videos: number) => `Đủ clip cho ${videos.toLocaleString('vi')} video`,
+    triesAgain: 'Ứng dụng sẽ tự thử lại sau nửa phút.',
+    seeResults: 'Đang tạo video. Bạn xem tiến độ ở mục Kết quả.',
+    tryAgain:
+      'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
+    makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
     nothingUsable: {
       video:
         'Không có video nào dùng được trong những gì bạn vừa thả. Phần này nhận file MP4, MOV, WebM, AVI và MKV.',
@@ -10,6 +16,13 @@ const TEXTS = {
     },
   },
   en: {
+    enoughFor: (videos: number) =>
+      `Enough clips for ${videos.toLocaleString('en')} video${videos === 1 ? '' : 's'}`,
+    triesAgain: 'It will be tried again by itself in half a minute.',
+    seeResults: 'Your videos are being made. Results shows how far they are.',
+    tryAgain:
+      "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
+    makeMore: 'The other videos are fine. To make up the number, generate some more.',
     nothingUsable: {
       video:
         'There is no usable video in what you dropped. This section takes MP4, MOV, WebM, AVI and MKV files.',

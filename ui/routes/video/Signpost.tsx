@@ -1,0 +1,42 @@
+import { Panel } from '@xyflow/react'
+import { ArrowRight } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../../kit/controls/Button'
+import { missingFiles } from '../../video/limitReason'
+import { selectEstimatable } from '../../video/pools'
+import { useProgress } from './useProgress'
+import { useIsNodeInView, useShowNodes } from './useShowNodes'
+import { isBusy, useBatch, useMediaPool } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
+
+/** Says how the videos are coming on while that is out of view, and leads there. */
+export function Signpost() {
+  const busy = useBatch(isBusy)
+  const step = busy ? 'results' : 'output'
+  const isInView = useIsNodeInView(step)
+  const showNodes = useShowNodes()
+  const progress = useProgress()
+  const prospect = useProspect()
+  const news = busy ? progress.label : prospect
+  if (isInView || !news) return null
+  return (
+    <Panel position="top-right">
+      <Button size="sm" onClick={() => showNodes(step, 'combine', 'output', 'results')}>
+        {news}
+        <ArrowRight />
+      </Button>
+    </Panel>
+  )
+}
+
+/** What can be made of the clips; null while some section has none. */
+function useProspect(): string | null {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const pools = useMediaPool((context) => context.pools)
+  const max = useBatch(({ context }) => context.maxOutputCount)
+  const estimateFailed = useBatch(({ context }) => context.estimateFailed)
+  if (max === null || missingFiles(t, pools, selectEstimatable(pools)) !== null) return null
+  if (max > 0) return texts.enoughFor(max)
+  return t(estimateFailed ? 'review.estimateFailed' : 'review.limitTitleNone')
+}

@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+import { isPreparing, useBatch, useMediaPool } from './videoWorkflow'
+
+/** How far the batch is that runs. */
+export function useProgress() {
+  const { t } = useTranslation()
+  const preparing = useBatch(isPreparing)
+  const rendered = useBatch(({ context }) => context.progress)
+  const draining = useMediaPool((context) => context.drainingItems)
+  const pools = useMediaPool((context) => context.pools)
+  const done = draining.filter(({ key, item }) =>
+    pools[key].some(
+      ({ id, normalizeStatus }) => id === item.id && normalizeStatus !== 'normalizing',
+    ),
+  ).length
+  const { current, total } = preparing ? { current: done, total: draining.length } : rendered
+  const label = !preparing
+    ? t('workflow.renderingProgress', { current, total })
+    : total === 0
+      ? t('processing.normalizing')
+      : t('processing.normalizingProgress', { current, total })
+  return { label, percent: (current / Math.max(1, total)) * 100 }
+}
