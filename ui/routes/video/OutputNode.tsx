@@ -8,7 +8,7 @@ import { missingFiles } from '../../video/limitReason'
 import { selectEstimatable } from '../../video/pools'
 import { OUTPUT_COLOR } from './colors'
 import { LimitReasonNotice } from './LimitReasonNotice'
-import { useShowNodes } from './useShowNodes'
+import { useLeadTo } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
@@ -66,12 +66,12 @@ function GenerateControls({ max }: { max: number }) {
   const wanted = useBatch(({ context }) => context.count)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
   const busy = useBatch(isBusy)
-  const showNodes = useShowNodes()
+  const leadTo = useLeadTo()
   const count = Math.max(1, Math.min(wanted, max))
 
   function generate() {
     batchRef.send({ type: 'GENERATE', count })
-    showNodes('results', 'output')
+    leadTo('results')
   }
 
   return (
@@ -85,14 +85,17 @@ function GenerateControls({ max }: { max: number }) {
           max={max}
         />
         <span className="text-muted-foreground text-sm">
-          {isEstimating ? t('review.estimating') : t('review.maxCount', { max })}
+          {busy
+            ? texts.seeResults
+            : isEstimating
+              ? t('review.estimating')
+              : t('review.maxCount', { max })}
         </span>
       </div>
       {max < PLENTY && <LimitReasonNotice />}
       <Button disabled={busy || isEstimating} onClick={generate}>
         {t('review.generateCount', { count })}
       </Button>
-      {busy && <p className="text-muted-foreground text-xs">{texts.seeResults}</p>}
     </>
   )
 }

@@ -13,7 +13,8 @@ export function PoolEmptyState({ type }: { type: MediaKind }) {
   const { t } = useTranslation()
   const isVoiceIncomplete = useMediaPool(({ pools }) => hasAnyAudio(pools))
   if (type === 'video') {
-    return <CanvasEmptyHint title={t('workflow.emptyVideo')} hint={t('workflow.emptyVideoHint')} />
+    const hint = `${t('workflow.dropHere')}. ${t('workflow.emptyVideoHint')}`
+    return <CanvasEmptyHint title={t('workflow.emptyVideo')} hint={hint} />
   }
   if (isVoiceIncomplete) return <CanvasEmptyHint title={t('workflow.voiceIncomplete')} />
   return <OptionalAudio />

@@ -18,7 +18,7 @@ import { PoolItemRow } from '../../media/PoolItemRow'
 import { isVideoPoolKey } from '../../video/pools'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
 import { PoolEmptyState } from './PoolEmptyState'
-import { focusNode } from './useShowNodes'
+import { focusNode } from './useLeadTo'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 

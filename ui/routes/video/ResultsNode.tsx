@@ -16,8 +16,8 @@ import type { BatchOutput } from '../../video/batchOutputs'
 import { type MessageDescriptor, videosDir } from '../../video/renderVideos'
 import { BatchOutputRow } from './BatchOutputRow'
 import { RESULTS_COLOR } from './colors'
+import { useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
-import { useShowNodes } from './useShowNodes'
 import {
   isBusy,
   isPreparing,
@@ -162,7 +162,7 @@ function PhaseProgress() {
   const preparing = useBatch(isPreparing)
   const isCancelling = useBatch(({ context }) => context.cancelRequested)
   const { label, percent } = useProgress()
-  const showNodes = useShowNodes()
+  const leadTo = useLeadTo()
   return (
     <div className="mt-auto grid gap-3">
       <div className="grid gap-1.5">
@@ -181,7 +181,7 @@ function PhaseProgress() {
         disabled={isCancelling}
         onClick={() => {
           batchRef.send({ type: 'CANCEL_BATCH' })
-          showNodes('results')
+          leadTo('results')
         }}
       >
         {t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
@@ -193,14 +193,14 @@ function PhaseProgress() {
 function NewBatchButton() {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
-  const showNodes = useShowNodes()
+  const leadTo = useLeadTo()
   return (
     <Button
       size="sm"
       className="mt-auto self-end"
       onClick={() => {
         batchRef.send({ type: 'RESET' })
-        showNodes('output', 'combine', 'results')
+        leadTo('output')
       }}
     >
       {t('processing.newBatch')}

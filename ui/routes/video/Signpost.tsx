@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../kit/controls/Button'
 import { missingFiles } from '../../video/limitReason'
 import { selectEstimatable } from '../../video/pools'
+import { useIsInView, useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
-import { useIsNodeInView, useShowNodes } from './useShowNodes'
 import { isBusy, useBatch, useMediaPool } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
@@ -13,15 +13,15 @@ import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 export function Signpost() {
   const busy = useBatch(isBusy)
   const step = busy ? 'results' : 'output'
-  const isInView = useIsNodeInView(step)
-  const showNodes = useShowNodes()
+  const isInView = useIsInView(step)
+  const leadTo = useLeadTo()
   const progress = useProgress()
   const prospect = useProspect()
   const news = busy ? progress.label : prospect
   if (isInView || !news) return null
   return (
     <Panel position="top-right">
-      <Button size="sm" onClick={() => showNodes(step, 'combine', 'output', 'results')}>
+      <Button size="sm" onClick={() => leadTo(step)}>
         {news}
         <ArrowRight />
       </Button>

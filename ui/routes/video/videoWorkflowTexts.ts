@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 const TEXTS = {
   vi: {
     enoughFor: (videos: number) => `Đủ clip cho ${videos.toLocaleString('vi')} video`,
-    triesAgain: 'Ứng dụng sẽ tự thử lại sau nửa phút.',
-    seeResults: 'Đang tạo video. Bạn xem tiến độ ở mục Kết quả.',
+    triesAgain: 'Bạn không cần làm gì: cứ nửa phút ứng dụng tự thử lại một lần.',
+    seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
     makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
@@ -18,8 +18,8 @@ const TEXTS = {
   en: {
     enoughFor: (videos: number) =>
       `Enough clips for ${videos.toLocaleString('en')} video${videos === 1 ? '' : 's'}`,
-    triesAgain: 'It will be tried again by itself in half a minute.',
-    seeResults: 'Your videos are being made. Results shows how far they are.',
+    triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
+    seeResults: 'Being made: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
     makeMore: 'The other videos are fine. To make up the number, generate some more.',

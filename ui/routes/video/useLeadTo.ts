@@ -6,14 +6,17 @@ import {
 } from '@xyflow/react'
 import { prefersLessMotion } from '../../kit/prefersLessMotion'
 
-/** Leaves room for the steps' labels, and for the buttons in the corner. */
-const PADDING = { top: '56px', right: '24px', bottom: '24px', left: '64px' } as const
+/** Where videos are made, from the settings to the results. */
+const WORKPLACE = ['step-2', 'output', 'results'].map((id) => ({ id }))
 
-/** Tells how much of some steps can be seen, from 0 to 1. */
+/** Leaves room for the buttons in the corner. */
+const PADDING = { top: '16px', right: '24px', bottom: '24px', left: '64px' } as const
+
+/** Tells how much of a step can be seen, from 0 to 1. */
 function useVisibleShare() {
   const { getNodesBounds } = useReactFlow()
-  return (ids: string[], { transform: [x, y, zoom], width, height }: ViewportStore) => {
-    const bounds = getNodesBounds(ids)
+  return (id: string, { transform: [x, y, zoom], width, height }: ViewportStore) => {
+    const bounds = getNodesBounds([id])
     const share = (start: number, length: number, pane: number) =>
       (Math.min(pane, start + length) - Math.max(0, start)) / length
     return Math.min(
@@ -24,9 +27,9 @@ function useVisibleShare() {
 }
 
 /** Whether the user sees most of a step. */
-export function useIsNodeInView(id: string): boolean {
+export function useIsInView(id: string): boolean {
   const visibleShare = useVisibleShare()
-  return useViewportStore((view) => visibleShare([id], view) > 0.8)
+  return useViewportStore((view) => visibleShare(id, view) > 0.8)
 }
 
 /**
@@ -38,20 +41,15 @@ export const focusNode = (id: string) =>
     .querySelector<HTMLElement>(`.react-flow__node[data-id=${id}] [role=group]`)
     ?.focus({ preventScroll: true })
 
-/** Leads the user to a step of the workflow, and brings others into view with it. */
-export function useShowNodes() {
+/** Leads the user to a step of the workplace, which comes into view unless all of the step is there. */
+export function useLeadTo() {
   const { fitView } = useReactFlow()
   const { viewportStore } = useReactFlowStoreApi()
   const visibleShare = useVisibleShare()
-  return (id: string, ...others: string[]) => {
-    const ids = [id, ...others]
-    if (visibleShare(ids, viewportStore.getState()) < 1) {
-      fitView({
-        nodes: ids.map((shown) => ({ id: shown })),
-        padding: PADDING,
-        maxZoom: 1,
-        duration: prefersLessMotion() ? 0 : 400,
-      })
+  return (id: 'output' | 'results') => {
+    if (visibleShare(id, viewportStore.getState()) < 1) {
+      const duration = prefersLessMotion() ? 0 : 400
+      fitView({ nodes: WORKPLACE, padding: PADDING, maxZoom: 1, duration })
     }
     focusNode(id)
   }
