@@ -1,0 +1,83 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { beforeEach, expect, test } from 'vitest'
+import type { PoolKey } from '../../../common/pools'
+import { projectRoutes } from '../../app/projectRoutes'
+import { answers } from '../../gallery/fakeHost'
+import { videoAnswers, videoWork } from '../../gallery/fakeVideoHost'
+import { SampleApp } from '../../gallery/SampleApp'
+import { projects } from '../../gallery/sampleData'
+import { i18n } from '../../i18n/i18n'
+import { press } from '../../testing/press'
+import { render } from '../../testing/render'
+import { EMPTY_POOLS, newPoolItems } from '../../video/pools'
+
+// The router loads them on demand, which may take longer than the tests wait.
+await Promise.all([import('./VideoWorkflowPage'), import('../project/ProjectPage')])
+
+await i18n.changeLanguage('en')
+
+beforeEach(() => void Object.assign(answers, videoAnswers))
+
+/** Opens a project with so many clips in its pools. */
+async function open(counts: Partial<Record<PoolKey, number>>) {
+  const pools = Object.entries(counts).map(([key, count]) => {
+    const paths = Array.from({ length: count }, (_, index) => `/clips/${key}${index}.mp4`)
+    return [key, newPoolItems(paths)]
+  })
+  videoWork.pools = { ...EMPTY_POOLS, ...Object.fromEntries(pools) }
+  await render(
+    <QueryClientProvider client={new QueryClient()}>
+      <SampleApp
+        path="/projects/p1/video-workflow"
+        screens={projectRoutes}
+        user={null}
+        projects={projects}
+      />
+    </QueryClientProvider>,
+  )
+}
+
+const step = (id: string) => document.querySelector(`.react-flow__node[data-id=${id}]`)
+
+test('the keyboard follows a batch to its results, which stay when the user cancels', async () => {
+  videoWork.stepMs = 100
+  await open({ vOpen: 1, vBody: 10, vEnd: 1 })
+  await press('Generate 10 Videos')
+  const results = step('results')?.querySelector('[role=group]')
+  expect(document.activeElement).toBe(results)
+  await expect.poll(() => results?.textContent).toMatch(/[1-9]\/12 clips/)
+  const later = { timeout: 5000 }
+  await expect.poll(() => results?.textContent, later).toMatch(/[1-9]\/10 videos done/)
+  await press('Cancel Generation')
+  await expect.poll(() => results?.textContent).toMatch(/Cancelled - \d videos? generated/)
+  expect(results?.querySelector('li')?.textContent).toContain('video_1.mp4')
+  expect(document.activeElement).toBe(results)
+})
+
+const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }
+
+test.each<[string, Parameters<typeof open>[0], typeof answers]>([
+  ['Add video to all 3 parts', { vOpen: 1, vEnd: 1 }, {}],
+  ['Add audio to Body, Outro', { ...FILLED, aOpen: 1 }, {}],
+  [
+    'No video can be made',
+    FILLED,
+    {
+      estimate_max_videos: () => ({
+        max_audio: 0,
+        max_video: 0,
+        stop_reason: { kind: 'usage_cap' },
+      }),
+    },
+  ],
+  [
+    'Could not run the check',
+    FILLED,
+    { estimate_max_videos: () => Promise.reject(new Error('refused')) },
+  ],
+])('where none can be made, the user reads why: "%s"', async (reason, clips, host) => {
+  Object.assign(answers, host)
+  await open(clips)
+  await expect.poll(() => step('output')?.textContent).toContain(reason)
+  expect(step('output')?.querySelector('button:disabled')?.textContent).toBe('Create video')
+})
