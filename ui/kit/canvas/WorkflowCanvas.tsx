@@ -51,6 +51,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         minZoom={0.2}
         nodesDraggable={false}
         nodesConnectable={false}
+        elementsSelectable={false} // the arrows of a selected step would cross the others
         nodesFocusable={false}
         edgesFocusable={false}
         disableKeyboardA11y

@@ -21,8 +21,6 @@ export const makeResetNode = (top: number): Node => ({
   id: 'reset',
   type: 'reset',
   position: { x: 0, y: top - 64 },
-  draggable: false,
-  selectable: false,
   data: {},
 })
 

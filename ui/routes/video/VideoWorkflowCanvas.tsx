@@ -68,8 +68,6 @@ const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   type: 'step',
   position: { x, y },
   data: { labelKey: `workflow.step${number}` },
-  draggable: false,
-  selectable: false,
 })
 
 const card = (
