@@ -111,9 +111,9 @@ test.each([
 })
 
 test.each([
-  ['start', /./],
-  ['video', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
-])('everyone can use the scenes of the page "%s"', async (name, wanted) => {
+  ['start', 'h1', /./],
+  ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
+])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
   const scenes = await page.$$('[data-slot=scenes] button')
   expect(scenes.length).toBeGreaterThan(0)
@@ -121,6 +121,7 @@ test.each([
     const title = await scene.evaluate(({ textContent }) => textContent ?? '')
     if (!wanted.test(title)) continue
     await scene.click()
+    await page.waitForSelector(content)
     expect([title, await findProblems()]).toEqual([title, []])
   }
 })

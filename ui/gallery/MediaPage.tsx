@@ -20,7 +20,7 @@ import { appSnapshot } from '../testing/appSnapshot'
 import { VoicePickerButton } from '../voice/VoicePickerButton'
 import { answers } from './fakeHost'
 import { Sample, Samples } from './Sample'
-import { makeSampleClips } from './sampleClips'
+import { makeSampleFiles } from './sampleFiles'
 
 const PROJECT = '/home/lan/Videos/Son dưỡng'
 const VIDEOS = Array.from({ length: 12 }, (_, index) => `${PROJECT}/videos/video_${index + 1}.mp4`)
@@ -130,7 +130,7 @@ function AddTiles() {
 function MediaSamples() {
   const { data: isReady } = useQuery({
     queryKey: ['sample-clips'],
-    queryFn: () => makeSampleClips([...CLIPS, ...VIDEOS, PROJECT]),
+    queryFn: () => makeSampleFiles([...CLIPS, ...VIDEOS, PROJECT]),
     staleTime: Number.POSITIVE_INFINITY,
   })
   if (!isReady) return null

@@ -1,17 +1,19 @@
+import { useQuery } from '@tanstack/react-query'
 import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
 import { useEffect, useState } from 'react'
 import type { EventFrom } from 'xstate'
 import type { SectionDurations, StopReason } from '../../common/media'
-import { POOL_KEYS, type PoolKey } from '../../common/pools'
+import { type MediaPools, POOL_KEYS, type PoolKey } from '../../common/pools'
 import { useOpenProject } from '../app/activeProject'
 import { projectRoutes } from '../app/projectRoutes'
 import type { batchMachine } from '../video/batchMachine'
-import { EMPTY_POOLS, newPoolItems } from '../video/pools'
+import { newPoolItems } from '../video/pools'
 import { answers } from './fakeHost'
 import { videoAnswers, videoWork } from './fakeVideoHost'
 import { Scenes } from './Sample'
 import { SampleApp } from './SampleApp'
 import { LONG_NAME, projects } from './sampleData'
+import { makeSampleFiles } from './sampleFiles'
 
 interface Scene {
   /** File names, which end with the length of the file. */
@@ -116,18 +118,24 @@ const SCENES: Record<string, Scene> = {
 
 const usual = { ...answers }
 
-function openScene(name: string) {
-  const { clips = {}, made = 0, host, work } = SCENES[name] as Scene
+async function openScene(name: string): Promise<Scene> {
+  const scene = SCENES[name] as Scene
+  const { clips = {}, made = 0, host, work } = scene
   const itemsOf = (key: PoolKey) => newPoolItems((clips[key] ?? []).map((clip) => `/clips/${clip}`))
-  Object.assign(answers, usual, videoAnswers, host)
-  Object.assign(videoWork, { stepMs: 0, silentAfter: Number.POSITIVE_INFINITY }, work, {
-    pools: { ...EMPTY_POOLS, ...Object.fromEntries(POOL_KEYS.map((key) => [key, itemsOf(key)])) },
-    outputs: Array.from({ length: made }, (_, index) => {
-      const name = `video_${index + 1}.mp4`
-      return { id: name, name, sizeLabel: '11.3 MB', path: `/videos/${name}` }
-    }),
+  const pools = Object.fromEntries(POOL_KEYS.map((key) => [key, itemsOf(key)])) as MediaPools
+  const outputs = Array.from({ length: made }, (_, index) => {
+    const output = `video_${index + 1}.mp4`
+    return { id: output, name: output, sizeLabel: '11.3 MB', path: `/videos/${output}` }
   })
-  return name
+  Object.assign(answers, usual, videoAnswers, host)
+  const usualWork = { stepMs: 0, silentAfter: Number.POSITIVE_INFINITY }
+  Object.assign(videoWork, usualWork, work, { pools, outputs })
+  const items = Object.values(pools).flat()
+  await makeSampleFiles([
+    ...items.map((item) => item.originalPath),
+    ...outputs.map(({ path }) => path),
+  ])
+  return scene
 }
 
 /** Does in the open project what the scene begins with. */
@@ -154,20 +162,24 @@ const routesOf = (scene: Scene) => (frame: AnyRoute) => {
 
 /** The video workflow, with a host that makes no real videos. */
 export function VideoPage() {
-  const [name, setName] = useState(() => openScene('To play with'))
+  const [name, setName] = useState('To play with')
+  const { data: scene } = useQuery({
+    queryKey: ['video-scene', name],
+    queryFn: () => openScene(name),
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0, // each visit begins anew
+  })
   return (
-    <Scenes
-      names={Object.keys(SCENES)}
-      current={name}
-      onOpen={(other) => setName(openScene(other))}
-    >
-      <SampleApp
-        key={name}
-        path="/projects/p1/video-workflow"
-        screens={routesOf(SCENES[name] as Scene)}
-        user={null}
-        projects={projects}
-      />
+    <Scenes names={Object.keys(SCENES)} current={name} onOpen={setName}>
+      {scene && (
+        <SampleApp
+          key={name}
+          path="/projects/p1/video-workflow"
+          screens={routesOf(scene)}
+          user={null}
+          projects={projects}
+        />
+      )}
     </Scenes>
   )
 }

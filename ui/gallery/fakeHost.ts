@@ -70,8 +70,9 @@ const host = {
   mediaUrl: (path: string) => hostState.files.get(path)?.url ?? path,
   getDocumentsPath: async () => '/home/lan/Documents',
   fs: {
-    exists: async () => false,
+    exists: async (path: string) => hostState.files.has(path),
     readdir: async () => [],
+    trash: async () => {},
     stat: async (path: string) => {
       const file = hostState.files.get(path)
       if (!file) throw new Error(`There is no ${path}`)

@@ -1,8 +1,7 @@
 import type { MediaPools } from '../../common/pools'
 import type { BatchOutput } from '../video/batchOutputs'
 import { selectEstimatable } from '../video/pools'
-import { type answers, sendHostEvent } from './fakeHost'
-import { sampleUrl, statSample } from './sampleMedia'
+import { type answers, hostState, sendHostEvent } from './fakeHost'
 
 /** A project with clips, and how its videos are made. */
 export const videoWork = {
@@ -38,6 +37,12 @@ async function makeEach<File, Result>(
 const success = (task_id: string, output_path: string) => ({
   ...{ task_id, output_path, success: true, error: null },
 })
+
+/** Each video looks like one of its clips. */
+function copyFile(from: string, to: string) {
+  const file = hostState.files.get(from)
+  if (file) hostState.files.set(to, file)
+}
 
 /** The length of a file may be in its name, as in "Váy hoa 12s.mp4". At 0 it can't be read. */
 const secondsOf = (path: string) => Number(/ ([\d.]+)s\.\w+$/.exec(path)?.[1] ?? 10)
@@ -77,8 +82,9 @@ export const videoAnswers: typeof answers = {
   },
   generate_combo_specs({ clips, count, outputStartIndex = 1 }) {
     const specs = Array.from({ length: count }, (_, index) => {
-      const name = `video_${outputStartIndex + index}`
-      return { id: name, audio_segments: [], video_segments: [], output_name: `${name}.mp4` }
+      const id = `video_${outputStartIndex + index}`
+      const clip = clips.vBody[index % clips.vBody.length]?.normalizedPath ?? ''
+      return { id, audio_segments: [], video_segments: [clip], output_name: `${id}.mp4` }
     })
     const voice_combo_count = clips.aOpen.length
     return {
@@ -90,7 +96,11 @@ export const videoAnswers: typeof answers = {
     makeEach(
       batchId,
       specs,
-      ({ id, output_name }) => success(id, `${outputDir}/${output_name}`),
+      ({ id, output_name, video_segments: [clip = ''] }) => {
+        const path = `${outputDir}/${output_name}`
+        copyFile(clip, path)
+        return success(id, path)
+      },
       ({ task_id }, completed) =>
         sendHostEvent('ffmpeg:batch-progress', {
           ...{ batch_id: batchId, completed, total: specs.length, current_task_id: task_id },
@@ -100,11 +110,3 @@ export const videoAnswers: typeof answers = {
     cancelled.add(batchId)
   },
 }
-
-Object.assign(api, { mediaUrl: sampleUrl })
-Object.assign(api.fs, {
-  stat: statSample,
-  exists: async (path: string) => /\.(mp4|wav)$/.test(path),
-  readdir: async () => [],
-  trash: async () => {},
-})
