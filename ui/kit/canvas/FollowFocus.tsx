@@ -23,7 +23,7 @@ export function FollowFocus() {
       // By the next frame, the list that holds the control has scrolled to it.
       requestAnimationFrame(() => {
         if (!target.isConnected) return
-        const control = target.getBoundingClientRect()
+        const control = (target.closest('li') ?? target).getBoundingClientRect() // with its row's name
         const view = pane.getBoundingClientRect()
         const shift = {
           x: intoView(control.left, control.right, view.left, view.right),

@@ -197,6 +197,7 @@ function NewBatchButton() {
   return (
     <Button
       size="sm"
+      variant="outline"
       className="mt-auto self-end"
       onClick={() => {
         batchRef.send({ type: 'RESET' })

@@ -6,18 +6,21 @@ import { missingFiles } from '../../video/limitReason'
 import { selectEstimatable } from '../../video/pools'
 import { useIsInView, useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
-import { isBusy, useBatch, useMediaPool } from './videoWorkflow'
+import { isBusy, isPreparing, useBatch, useMediaPool } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** Says how the videos are coming on while that is out of view, and leads there. */
 export function Signpost() {
+  const { t } = useTranslation()
+  const preparing = useBatch(isPreparing)
   const busy = useBatch(isBusy)
   const step = busy ? 'results' : 'output'
   const isInView = useIsInView(step)
   const leadTo = useLeadTo()
-  const progress = useProgress()
+  const { label, percent } = useProgress()
   const prospect = useProspect()
-  const news = busy ? progress.label : prospect
+  const preparation = `${t('processing.normalizing')} ${Math.round(percent)}%`
+  const news = preparing ? preparation : busy ? label : prospect
   if (isInView || !news) return null
   return (
     <Panel position="top-right">

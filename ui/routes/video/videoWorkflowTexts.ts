@@ -19,7 +19,7 @@ const TEXTS = {
     enoughFor: (videos: number) =>
       `Enough clips for ${videos.toLocaleString('en')} video${videos === 1 ? '' : 's'}`,
     triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
-    seeResults: 'Being made: see Results',
+    seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
     makeMore: 'The other videos are fine. To make up the number, generate some more.',
