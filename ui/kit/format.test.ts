@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest'
-import { baseName, formatCount, formatMegabytes, formatVnd, truncateLabel } from './format'
+import { baseName, formatCount, formatMegabytes, formatVnd } from './format'
 
 test.each([
   [baseName('C:\\clips\\mở đầu.mp4'), 'mở đầu.mp4'],
   [formatMegabytes(1_572_864), '1.50 MB'],
-  [truncateLabel('a'.repeat(26)), 'a'.repeat(26)],
-  [truncateLabel('a'.repeat(27)), `${'a'.repeat(22)}...`],
   [formatCount(12_345.6), '12.346'],
   [formatCount(999_999_999.6), '1.000.000.000'],
   [formatCount(1e9), '∞'],

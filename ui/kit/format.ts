@@ -3,9 +3,6 @@ export const baseName = (path: string): string => path.replace(/^.*[\\/]/s, '')
 
 export const formatMegabytes = (bytes: number): string => `${(bytes / 1_048_576).toFixed(2)} MB`
 
-export const truncateLabel = (text: string, max = 26): string =>
-  text.length > max ? `${text.slice(0, max - 4)}...` : text
-
 export const UNLIMITED_THRESHOLD = 1_000_000_000
 
 /** The service gives a balance without a limit as a very large number. */

@@ -2,10 +2,9 @@ import { Check, Film } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../common/projects'
-import { Badge } from '../kit/controls/Badge'
 import { Button } from '../kit/controls/Button'
 import { Spinner } from '../kit/controls/Spinner'
-import { formatMegabytes, truncateLabel } from '../kit/format'
+import { formatMegabytes } from '../kit/format'
 import {
   Dialog,
   DialogDescription,
@@ -18,7 +17,7 @@ import { ADD_TILE_CLASS } from './AddMediaButton'
 import { MediaPreviewDialog } from './MediaPreviewDialog'
 import { useMediaTexts } from './mediaTexts'
 import { OutputSourceEmpty, OutputSourceTabs } from './OutputSources'
-import { ThumbnailPlayButton } from './ThumbnailPlayButton'
+import { VideoFileRow } from './VideoFileRow'
 import { type OutputSource, useWorkflowOutputs } from './workflowOutputs'
 
 interface PickerProps {
@@ -168,14 +167,12 @@ interface GeneratedVideoRowProps {
 function GeneratedVideoRow({ file, isAdded, onAdd, onPreview }: GeneratedVideoRowProps) {
   const { t } = useTranslation()
   return (
-    <li className="flex items-center gap-3 rounded-lg border p-1.5">
-      <ThumbnailPlayButton type="video" path={file.path} onPlay={() => onPreview(file)} />
-      <span title={file.name} className="min-w-0 grow truncate text-sm">
-        {truncateLabel(file.name)}
-      </span>
-      <Badge variant="secondary" className="text-muted-foreground">
-        {formatMegabytes(file.size)}
-      </Badge>
+    <VideoFileRow
+      path={file.path}
+      name={file.name}
+      size={formatMegabytes(file.size)}
+      onPreview={() => onPreview(file)}
+    >
       {isAdded ? (
         <Button variant="ghost" size="sm" disabled>
           <Check />
@@ -186,6 +183,6 @@ function GeneratedVideoRow({ file, isAdded, onAdd, onPreview }: GeneratedVideoRo
           {t('autoThumbnail.generatedSelect')}
         </Button>
       )}
-    </li>
+    </VideoFileRow>
   )
 }

@@ -2,8 +2,8 @@ import { Play, Square, Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem } from '../../common/pools'
+import { FileName } from '../kit/content/FileName'
 import { Button } from '../kit/controls/Button'
-import { truncateLabel } from '../kit/format'
 import { type MediaKind, playedFile } from './mediaFiles'
 import { PoolItemStatus } from './PoolItemStatus'
 import { ThumbnailPlayButton } from './ThumbnailPlayButton'
@@ -29,9 +29,7 @@ export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRo
         // The original: each run makes new copies, and their pictures are the same.
         <ThumbnailPlayButton type="video" path={item.originalPath} onPlay={() => onPreview(item)} />
       )}
-      <span title={item.fileName} className="min-w-0 grow truncate text-sm">
-        {truncateLabel(item.fileName)}
-      </span>
+      <FileName className="grow text-sm">{item.fileName}</FileName>
       <PoolItemStatus item={item} />
       <Button
         variant="ghost"

@@ -1,10 +1,8 @@
 import { FolderOpen } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { invokeShellReveal } from '../../app/client/ipcClient'
-import { CutText } from '../../kit/content/CutText'
-import { Badge } from '../../kit/controls/Badge'
 import { Button } from '../../kit/controls/Button'
-import { ThumbnailPlayButton } from '../../media/ThumbnailPlayButton'
+import { VideoFileRow } from '../../media/VideoFileRow'
 import type { BatchOutput } from '../../video/batchOutputs'
 
 interface BatchOutputRowProps {
@@ -15,10 +13,12 @@ interface BatchOutputRowProps {
 export function BatchOutputRow({ output, onPreview }: BatchOutputRowProps) {
   const { t } = useTranslation()
   return (
-    <li className="flex items-center gap-3 rounded-lg border p-1.5">
-      <ThumbnailPlayButton type="video" path={output.path} onPlay={() => onPreview(output)} />
-      <CutText className="min-w-0 grow text-sm">{output.name}</CutText>
-      <Badge variant="secondary">{output.sizeLabel}</Badge>
+    <VideoFileRow
+      path={output.path}
+      name={output.name}
+      size={output.sizeLabel}
+      onPreview={() => onPreview(output)}
+    >
       <Button
         variant="ghost"
         size="icon-sm"
@@ -28,6 +28,6 @@ export function BatchOutputRow({ output, onPreview }: BatchOutputRowProps) {
       >
         <FolderOpen />
       </Button>
-    </li>
+    </VideoFileRow>
   )
 }

@@ -8,12 +8,12 @@ export function useProgress() {
   const rendered = useBatch(({ context }) => context.progress)
   const draining = useMediaPool((context) => context.drainingItems)
   const pools = useMediaPool((context) => context.pools)
-  const done = draining.filter(({ key, item }) =>
-    pools[key].some(
-      ({ id, normalizeStatus }) => id === item.id && normalizeStatus !== 'normalizing',
-    ),
-  ).length
-  const { current, total } = preparing ? { current: done, total: draining.length } : rendered
+  const left = Object.values(pools)
+    .flat()
+    .filter(({ normalizeStatus }) => normalizeStatus === 'normalizing').length
+  const { current, total } = preparing
+    ? { current: draining.length - left, total: draining.length }
+    : rendered
   const label = !preparing
     ? t('workflow.renderingProgress', { current, total })
     : total === 0
