@@ -70,8 +70,10 @@ export function generateBatch(
       }
       const videoTask = `${taskId}-${spec.id}`
       const exit = yield* asTask(videoTask, [], (video) =>
-        video.untilCancelled(processVideo(spec, request, clips, videoTask, onProgress)),
-      ).pipe(batch.untilCancelled, Effect.exit)
+        processVideo(spec, request, clips, videoTask, onProgress, (work) =>
+          batch.untilCancelled(video.untilCancelled(work)),
+        ),
+      ).pipe(Effect.exit)
       completed++
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
       vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
@@ -114,7 +116,8 @@ export function cancelBatch(batchId: string) {
 
 /**
  * Renders one video and answers its path, which has another number where the planned name is taken
- * by then. A failure leaves nothing behind.
+ * by then. A failure leaves nothing behind. Once the video takes its name it can't be cancelled any
+ * more: it would be there, and nobody would know of it.
  */
 const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
@@ -122,14 +125,15 @@ const processVideo = Effect.fnUntraced(function* (
   clips: Clips,
   taskId: string,
   onProgress: (progress: FfmpegProgress) => void,
+  untilCancelled: Task['untilCancelled'],
 ) {
   const { id, output_name: name, video_segments, audio_segments } = spec
   const options = { ...wanted, voiceAudio: wanted.voiceAudio && audio_segments.length > 0 }
   const trace = (message: string) => vgDebug(`[spec ${name}] ${message}`)
   const runner = yield* FfmpegRunner
 
-  /** Renders with `folder` for the lists and the unfinished video. */
-  const renderIn = Effect.fnUntraced(function* (folder: string) {
+  /** Writes the lists into `folder`. */
+  const render = Effect.fnUntraced(function* (partial: string, folder: string) {
     trace(`probing durations of ${video_segments.length} segments…`)
     const pieces = yield* piecesOf(spec, clips)
     const voiceSecs = options.voiceAudio
@@ -150,16 +154,15 @@ const processVideo = Effect.fnUntraced(function* (
 
     const secs = Math.min(pictureSecs, voiceSecs ?? pictureSecs)
     const args = buildRenderArgs(videoList, audioList, secs, options)
-    const writeVideo = Effect.fnUntraced(function* (partial: string) {
-      trace('ffmpeg START (concat+mux)')
-      yield* runner.inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
-      trace('ffmpeg DONE')
-      const hasSound = options.voiceAudio || options.keepAudio
-      const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
-      yield* finishedTracks(partial, planned, TOLERANCE_SECS)
-    })
-    return yield* writeNew(join(outputDir, name), writeVideo, folder)
+    trace('ffmpeg START (concat+mux)')
+    yield* runner.inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
+    trace('ffmpeg DONE')
+    const hasSound = options.voiceAudio || options.keepAudio
+    const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
+    yield* finishedTracks(partial, planned, TOLERANCE_SECS)
   })
+  const renderIn = (folder: string) =>
+    writeNew(join(outputDir, name), (partial) => untilCancelled(render(partial, folder)), folder)
 
   trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)
   return yield* checkNames(id, name).pipe(

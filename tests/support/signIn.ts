@@ -1,0 +1,21 @@
+import type { startApplication } from './application'
+
+/** Signs a user in to the application's online service, as one press in the browser does. */
+export async function signIn({
+  service,
+  page,
+}: Pick<Awaited<ReturnType<typeof startApplication>>, 'service' | 'page'>) {
+  const ask = async (path: string, init?: RequestInit) =>
+    (await fetch(`${service.address}/server/device/${path}`, init)).json()
+  const { code, verificationUrl } = await ask('initiate', { method: 'POST', body: '{}' })
+  const approval = await (await fetch(verificationUrl)).text()
+  const [, formToken = ''] = /name="formToken" value="(\w+)"/.exec(approval) ?? []
+  const body = new URLSearchParams({ formToken, answer: 'allow', name: 'Lan', email: '' })
+  await fetch(verificationUrl, { method: 'POST', body })
+  const { sessionToken } = await ask(`check?code=${code}`)
+  await page.evaluate(async (token) => {
+    await api.secrets.save(token)
+    localStorage.setItem('quorvane:onboarding-complete', 'true')
+    localStorage.setItem('quorvane:language', 'en')
+  }, sessionToken)
+}

@@ -1,0 +1,139 @@
+import { execFileSync } from 'node:child_process'
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { MediaPools, PoolKey } from '../common/pools'
+import { invoke } from './support/application'
+import { click, ffmpeg, x264 } from './support/clips'
+import { startWithProject } from './support/project'
+import { signIn } from './support/signIn'
+
+let app: Awaited<ReturnType<typeof startWithProject>>
+let clips: string[]
+beforeAll(async () => {
+  app = await startWithProject()
+  await Promise.all([makeClips(), signIn(app)])
+  await openWorkflow()
+  await press('Got it')
+})
+afterAll(() => app.stop())
+
+async function makeClips() {
+  await mkdir(app.source('June'))
+  const make = async (tenths: number) => {
+    const path = app.source(`June/${tenths}.mp4`)
+    const picture = ['-f', 'lavfi', '-i', `testsrc=s=90x160:r=25:d=${tenths / 10}`]
+    await ffmpeg(...picture, ...x264, path)
+    return path
+  }
+  clips = await Promise.all([12, 13, 14, 15].map(make))
+}
+
+async function openWorkflow() {
+  const { page } = app
+  const [project] = await invoke(page, 'list_projects')
+  await page.goto(new URL(`/projects/${project?.id}/video-workflow`, page.url()).href)
+  await page.waitForSelector('.react-flow__node[data-id=vOpen]')
+}
+
+/** Drops files on a pool that is in view. */
+async function drop(pool: PoolKey, ...files: string[]) {
+  const { x, y } = await app.page.$eval(`.react-flow__node[data-id=${pool}]`, (node) => {
+    const { x, y, width, height } = node.getBoundingClientRect()
+    return { x: x + width / 2, y: y + height / 2 }
+  })
+  const session = await app.page.createCDPSession()
+  const data = { items: [], files, dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await session.send('Input.dispatchDragEvent', { type, x, y, data })
+  }
+}
+
+async function type(field: string, text: string) {
+  const input = await app.page.waitForSelector(`input[aria-label="${field}"]`)
+  await input?.evaluate((input) => (input as HTMLInputElement).select())
+  await app.page.keyboard.type(text)
+  await app.page.keyboard.press('Enter')
+}
+
+/** Presses a button, wherever on the canvas it is, as soon as it can be pressed. */
+async function press(text: string) {
+  const button = await app.page.waitForSelector(`button:not(:disabled)::-p-text(${text})`)
+  await button?.evaluate((button) => (button as HTMLButtonElement).click())
+}
+
+const sees = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
+
+const inProject = (path: string) => join(app.projectDir, path)
+const videos = async () => (await readdir(inProject('videos'))).sort()
+const readJson = async (name: string) => JSON.parse(await readFile(inProject(name), 'utf8'))
+
+/** What a video is, as `ffprobe` tells it. */
+function look(name: string) {
+  const entries = ['-show_entries', 'stream=width,height,r_frame_rate:format=duration']
+  const path = inProject(`videos/${name}`)
+  return execFileSync('ffprobe', ['-v', 'error', ...entries, '-of', 'csv=p=0', path]).toString()
+}
+
+test('clips are dropped, videos asked for, and there they are', async () => {
+  for (const pool of ['vOpen', 'vBody', 'vEnd'] as const) await drop(pool, ...clips)
+  for (const section of ['Intro', 'Body', 'Outro']) await type(section, '1')
+  await type('Generate Videos', '3')
+  await press('Generate 3 Videos')
+  await sees('Create new video')
+
+  const names = ['video_1.mp4', 'video_2.mp4', 'video_3.mp4']
+  expect(await videos()).toEqual(names)
+  for (const name of names) expect(look(name)).toBe('1080,1920,30/1\n3.000000\n')
+  await expect
+    .poll(() => readJson('workflow.json'))
+    .toMatchObject({ stage: 'complete', completedCount: 3 })
+  await expect
+    .poll(() => readJson('.drafts/batch-outputs.json'))
+    .toMatchObject(names.map((name) => ({ name })))
+  await expect.poll(() => readdir(inProject('normalized/video'))).toEqual([])
+  const pools: MediaPools = await readJson('media-pool.json')
+  const statuses = Object.values(pools)
+    .flat()
+    .map(({ normalizeStatus }) => normalizeStatus)
+  expect(statuses).toEqual(Array(3 * clips.length).fill('pending'))
+})
+
+test('files that are there stay, and the next videos take the numbers after them', async () => {
+  const own = ['video_3.mp4', 'video_12.mp4', 'video_70.mp4.tmp', 'clip.mp4']
+  for (const name of own) await writeFile(inProject(`videos/${name}`), name)
+  await press('Create new video')
+  await press('Generate 3 Videos')
+  await sees('Create new video')
+  const made = [13, 14, 15].map((number) => `video_${number}.mp4`)
+  expect(await videos()).toEqual(['video_1.mp4', 'video_2.mp4', ...own, ...made].sort())
+  for (const name of own) expect(await readFile(inProject(`videos/${name}`), 'utf8')).toBe(name)
+})
+
+test('cancelling after the first video keeps it and makes no further file', async () => {
+  const before = await videos()
+  await press('Create new video')
+  await type('Generate Videos', '99') // as many as there can be
+  await app.page.evaluate(() => {
+    const cancel = () =>
+      [...document.querySelectorAll('button')]
+        .find(({ textContent }) => textContent === 'Cancel Generation')
+        ?.click()
+    api.on('ffmpeg:batch-progress', cancel)
+  })
+  await press('Generate')
+  await sees('Cancelled - ')
+  const outputs: { name: string }[] = await readJson('.drafts/batch-outputs.json')
+  expect(outputs).not.toEqual([])
+  expect(await videos()).toEqual([...before, ...outputs.map(({ name }) => name)].sort())
+  expect(await readdir(inProject('.tmp'))).toEqual([])
+})
+
+test('with audio in one section only, the user learns where more is needed', async () => {
+  const voice = app.source('voice.wav')
+  await ffmpeg(...click(1), voice)
+  await openWorkflow()
+  await drop('aOpen', voice)
+  await sees('Add audio to Body, Outro.')
+  expect(await app.page.$('button:disabled::-p-text(Create video)')).not.toBeNull()
+})
