@@ -56,12 +56,18 @@ export interface MediaDuration {
   duration_secs: number
 }
 
+/** What is wrong with a file of the user, or with the disk that it is on. */
+export type FileProblem =
+  'DISK_FULL' | 'FILE_GONE' | 'NOT_ALLOWED' | 'NO_ANSWER' | 'DAMAGED' | 'NO_PICTURE' | 'NO_SOUND'
+
 /** The answer of a command that writes one file. */
 export interface TaskResult {
   task_id: string
   output_path: string
   success: boolean
   error: string | null
+  /** The same where it is a usual one, to be told in the user's words. */
+  problem?: FileProblem
 }
 
 export interface FfmpegProgress {

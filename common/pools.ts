@@ -19,6 +19,7 @@ export interface PoolItem {
   /** In seconds; absent until the file was probed. */
   duration?: number
   normalizedPath?: string
+  /** One of the codes that the page knows, or the host's own text. */
   normalizeError?: string
 }
 

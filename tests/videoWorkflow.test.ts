@@ -22,11 +22,11 @@ async function makeClips() {
   await mkdir(app.source('June'))
   const make = async (tenths: number) => {
     const path = app.source(`June/${tenths}.mp4`)
-    const picture = ['-f', 'lavfi', '-i', `testsrc=s=90x160:r=25:d=${tenths / 10}`]
+    const picture = ['-f', 'lavfi', '-i', `color=s=90x160:d=${tenths / 10}`]
     await ffmpeg(...picture, ...x264, path)
     return path
   }
-  clips = await Promise.all([12, 13, 14, 15].map(make))
+  clips = await Promise.all([11, 12, 13].map(make))
 }
 
 async function openWorkflow() {

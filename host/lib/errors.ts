@@ -1,10 +1,14 @@
 import { Data } from 'effect'
 import type { FailureName, HostFailures } from '../../common/errors'
+import type { FileProblem } from '../../common/media'
 
 /** A failure that the page knows by its name, and by its `reason` where it has one. */
 const failure = <Name extends FailureName>(name: Name) => Data.TaggedError(name)
 
-export class FfmpegError extends failure('FfmpegError')<{ message: string }> {}
+export class FfmpegError extends failure('FfmpegError')<{
+  message: string
+  problem?: FileProblem
+}> {}
 
 /** The message is the system's reason and the file that it is about. */
 export class IoError extends failure('IoError')<{ cause: unknown }> {

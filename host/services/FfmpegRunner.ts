@@ -99,7 +99,8 @@ const makeFfmpegRunner = Effect.gen(function* () {
     if (end.code !== 0) return { ...probed, read: UNKNOWN_ENDS }
     const read = packets.endsOf(probed, span)
     const fault = findBreak(probed, read, span)
-    return fault === null ? { ...probed, read } : yield* fail(fault)
+    if (fault === null) return { ...probed, read }
+    return yield* new FfmpegError({ message: fault, problem: 'DAMAGED' })
   })
   const readWhole = yield* once((path) => readThrough(path, WHOLE))
 

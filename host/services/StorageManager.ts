@@ -62,6 +62,19 @@ async function readJson(file: string) {
   }
 }
 
+/** Null when there are none. What can't be understood is put aside, as the next save replaces it. */
+async function readPools(storageDir: string): Promise<MediaPools | null> {
+  const file = poolsFile(storageDir)
+  const text = await readFileGraceful(file)
+  if (text === null) return null
+  try {
+    return JSON.parse(text)
+  } catch {
+    await enqueueWrite(`${file}.damaged`, text)
+    return null
+  }
+}
+
 /** Reading takes the same way as saving, so that it never overtakes a save asked for before. */
 const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
   const { inProject } = yield* ProjectManager
@@ -78,8 +91,7 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
       return dir
     }),
     savePools,
-    loadPools: (storageDir: string) =>
-      inProject(storageDir, (): Promise<MediaPools | null> => readJson(poolsFile(storageDir))),
+    loadPools: (storageDir: string) => inProject(storageDir, () => readPools(storageDir)),
     saveWorkflowState,
     loadWorkflowState: (storageDir: string) =>
       inProject(

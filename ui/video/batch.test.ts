@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createActor } from 'xstate'
 import type { ChannelName } from '../../common/channels'
-import type { NormalizeItem, StopReason } from '../../common/media'
+import type { FileProblem, NormalizeItem, StopReason, TaskResult } from '../../common/media'
 import type { PoolItem, PoolKey } from '../../common/pools'
 import { projectMachine } from '../app/projectMachine'
 
@@ -25,8 +25,11 @@ const answers = {
   generate_batch: async ({ specs }: { specs: { id: string }[] }) =>
     specs.map(({ id }) => result(id, `/shop/videos/${id}.mp4`)),
 }
-const result = (task_id: string, output_path: string, success = true) => ({
-  ...{ task_id, output_path, success, error: success ? null : 'FfmpegError: broken' },
+const result = (task_id: string, output_path: string): TaskResult => ({
+  ...{ task_id, output_path, success: true, error: null },
+})
+const failed = (task_id: string, problem?: FileProblem): TaskResult => ({
+  ...{ task_id, output_path: '', success: false, error: 'FfmpegError: broken', problem },
 })
 
 const host = { ...answers }
@@ -177,7 +180,7 @@ test.each([
   [{ generate_combo_specs: async () => ({ specs: [] }) }, 'noCombinations'],
   [{ generate_batch: rejects }, 'batchGenerationFailed'],
   [{ generate_batch: async () => [] }, 'batchGenerationFailed'],
-  [{ generate_batch: async () => [result('1', '', false)] }, 'allFailed'],
+  [{ generate_batch: async () => [failed('1')] }, 'allFailed'],
 ])('a batch that comes to nothing says why, and the next one starts: %o', async (failure, key) => {
   const { send, state, batch } = await openFilledProject()
   Object.assign(host, failure)
@@ -197,14 +200,47 @@ test.each([
 
 test('videos that failed are counted beside those that were made', async () => {
   const { send, state, batch } = await openFilledProject()
-  host.generate_batch = async () => [result('1', '/1.mp4'), result('2', '', false)]
+  answersWith({ generate_batch: async () => [result('1', '/1.mp4'), failed('2', 'DISK_FULL')] })
   send({ type: 'GENERATE', count: 2 })
   await expect.poll(state).toBe('complete')
   expect(batch().outputs).toHaveLength(1)
   expect(batch().batchError).toEqual({
     key: 'batchError.partialFail',
     params: { failed: 1, total: 2 },
+    problem: 'DISK_FULL',
   })
+})
+
+test('a clip that can not be used says why; no clip is to blame for a full disk', async () => {
+  const { items, send, state, batch } = await openFilledProject()
+  answersWith({
+    normalize_batch: async ({ input: { items } }) =>
+      items.map(({ id }, index) => failed(id, index === 0 ? 'DAMAGED' : 'DISK_FULL')),
+  })
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('error')
+  expect(batch().batchError).toEqual({
+    key: 'batchError.normalizedItemsFailed',
+    problem: 'DISK_FULL',
+  })
+  expect(items()['5 open']).toMatchObject({ normalizeStatus: 'error', normalizeError: 'DAMAGED' })
+  expect(items()['15 body']).toMatchObject({ normalizeStatus: 'pending' })
+})
+
+test('videos are planned by the length that clips have when they are made', async () => {
+  const { send } = await openFilledProject()
+  const replaced = 9.5
+  answersWith({
+    normalize_batch: async ({ input: { items } }) =>
+      items.map(({ id, input_path, output_path }) => {
+        const secs = Number.parseFloat(input_path.slice(1))
+        return { ...result(id, output_path), duration_secs: secs === 15 ? replaced : secs + 0.1 }
+      }),
+  })
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(() => asked('generate_combo_specs')).toHaveLength(1)
+  const { clips } = asked('generate_combo_specs')[0]
+  expect([clips.vOpen[0].duration, clips.vBody[0].duration]).toEqual([5, replaced])
 })
 
 test('with audio in some sections only, nothing is made', async () => {
@@ -286,21 +322,23 @@ test('the estimate follows clips and settings, and only lowers the wanted number
 })
 
 test('a project opens with the clips it had, whatever else its file holds', async () => {
-  const item = { id: '1', originalPath: '/5 a', fileName: '5 a', duration: 5 }
+  const item = (name: string) => ({
+    ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5 },
+  })
   answersWith({
     load_pools: () => ({
-      vOpen: [{ ...item, normalizeStatus: 'normalizing' }],
+      vOpen: [{ ...item('a'), normalizeStatus: 'normalizing' }, null, {}],
       vBody: 'damaged',
-      more: [item],
+      vEnd: [{ ...item('b'), normalizeStatus: 'done', normalizedPath: '/shop/normalized/b.mp4' }],
+      more: [item('c')],
     }),
   })
   const { items } = await openProject()
+  const waiting = { isSelected: true, normalizeStatus: 'pending' }
+  // The copies of a batch that was cut short are cleared away.
+  expect(asked('cleanup_normalized_files')).toHaveLength(1)
   expect(items()).toEqual({
-    '5 a': {
-      ...item,
-      isSelected: true,
-      normalizeStatus: 'pending',
-      previewUrl: 'media:///%2F5%20a',
-    },
+    a: { ...item('a'), ...waiting, previewUrl: 'media:///%2Fa' },
+    b: { ...item('b'), ...waiting, previewUrl: 'media:///%2Fb' },
   })
 })

@@ -38,7 +38,8 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
       }
     } else if (drainingItems.length > 0) {
       mediaPoolRef.send({ type: 'STOP_NORMALIZING' })
-    } else if (batch.matches({ run: 'complete' }) && hasNormalizedItems(pools)) {
+    } else if (batch.hasTag('atRest') && hasNormalizedItems(pools)) {
+      // Not kept for the next batch: until then the user may replace a file, or delete the copies.
       tellIdlePool({ type: 'CLEAR_NORMALIZED' })
     }
 
@@ -55,7 +56,9 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
   }
 
   const subscriptions = [
-    mediaPoolRef.on('normalizeFailed', () => batchRef.send({ type: 'PREPARATION_FAILED' })),
+    mediaPoolRef.on('normalizeFailed', ({ problem }) =>
+      batchRef.send({ type: 'PREPARATION_FAILED', problem }),
+    ),
     mediaPoolRef.subscribe(keepInStep),
     batchRef.subscribe(keepInStep),
   ]

@@ -13,6 +13,7 @@ import {
   type ComboResult,
   DEFAULT_AUDIO_VOLUMES,
   DEFAULT_SECTION_DURATIONS,
+  type FileProblem,
   type SectionDurations,
   type StopReason,
 } from '../../common/media'
@@ -80,7 +81,7 @@ type BatchEvent =
   | { type: 'ESTIMATE_MAX' }
   | { type: 'GENERATE'; count: number }
   | { type: 'START_BATCH'; clips: ClipSet }
-  | { type: 'PREPARATION_FAILED' }
+  | { type: 'PREPARATION_FAILED'; problem?: FileProblem }
   | { type: 'BATCH_PROGRESS'; payload: BatchRenderProgress }
   | { type: 'CANCEL_BATCH' }
   /** Makes room for the next batch. */
@@ -93,6 +94,7 @@ const batch = setup({
     context: {} as BatchContext,
     input: {} as BatchInput,
     events: {} as BatchEvent,
+    tags: {} as 'atRest',
   },
   actors: {
     estimateMax: fromPromise(({ input }: { input: BatchContext }) =>
@@ -128,6 +130,12 @@ const batch = setup({
       if (outputs.length === 0) return result
       saveBatchOutputs(context.projectDir, outputs)
       return { ...result, outputs }
+    }),
+    /** Of videos that failed beside others. */
+    tellFailed: assign((_, { outputs, failedCount: failed, problem }: RenderedVideos) => {
+      if (failed === 0) return {}
+      const params = { failed, total: outputs.length + failed }
+      return { batchError: { key: 'batchError.partialFail' as const, params, problem } }
     }),
     fail: assign((_, batchError: MessageDescriptor) => ({ batchError })),
     clearRecord: ({ context }) => inBackground(invokeClearWorkflowState(context.projectDir)),
@@ -175,6 +183,7 @@ const outputOf = <Output>(event: EventObject) => (event as DoneActorEvent<Output
 
 /** While no batch runs. */
 const atRest = batch.createStateConfig({
+  tags: 'atRest',
   on: {
     GENERATE: 'preparing',
     RESET: { target: 'idle', actions: 'clearRecord' },
@@ -202,7 +211,13 @@ const run = batch.createStateConfig({
         START_BATCH: 'planning',
         PREPARATION_FAILED: {
           target: 'error',
-          actions: { type: 'fail', params: { key: 'batchError.normalizedItemsFailed' } },
+          actions: {
+            type: 'fail',
+            params: ({ event: { problem } }) => ({
+              key: 'batchError.normalizedItemsFailed',
+              problem,
+            }),
+          },
         },
         CANCEL_BATCH: 'idle',
       },
@@ -248,12 +263,16 @@ const run = batch.createStateConfig({
                 params: ({ event }) => ({
                   key: 'batchError.allFailed',
                   params: { count: event.output.failedCount },
+                  problem: event.output.problem,
                 }),
               },
             },
             {
               target: 'complete',
-              actions: { type: 'takeResult', params: ({ event }) => event.output },
+              actions: [
+                { type: 'takeResult', params: ({ event }) => event.output },
+                { type: 'tellFailed', params: ({ event }) => event.output },
+              ],
             },
           ],
           onError: [
@@ -294,11 +313,6 @@ const run = batch.createStateConfig({
           const failedCount = progress.total - progress.current
           trackFlowEnd('video', 'completed', { count: progress.current, failedCount })
         },
-        assign(({ context: { progress } }) => {
-          const failed = progress.total - progress.current
-          const params = { failed, total: progress.total }
-          return { batchError: failed > 0 ? { key: 'batchError.partialFail', params } : null }
-        }),
         {
           type: 'record',
           params: ({ context }) => ({ stage: 'complete', completedCount: context.outputs.length }),

@@ -1,5 +1,5 @@
-import { assign, emit, fromPromise, setup } from 'xstate'
-import type { NormalizeBatchProgress, NormalizeResult } from '../../common/media'
+import { assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
+import type { FileProblem, NormalizeBatchProgress, NormalizeResult } from '../../common/media'
 import type { MediaPools, PoolKey } from '../../common/pools'
 import {
   invokeCancelTask,
@@ -15,6 +15,7 @@ import {
   applyNormalizeResults,
   applyProbeResults,
   EMPTY_POOLS,
+  isDiskProblem,
   isVideoPoolKey,
   itemsToNormalize,
   judge,
@@ -84,7 +85,7 @@ export const mediaPoolMachine = setup({
     context: {} as MediaPoolContext,
     input: {} as MediaPoolInput,
     events: {} as MediaPoolEvent,
-    emitted: {} as { type: 'normalizeFailed' },
+    emitted: {} as { type: 'normalizeFailed'; problem?: FileProblem },
   },
   actors: {
     probeDurations: fromPromise(probeDurations),
@@ -121,6 +122,10 @@ export const mediaPoolMachine = setup({
       const ids = new Set(drainingItems.map(({ item }) => item.id))
       const own = results.filter(({ task_id }) => ids.has(task_id))
       return { pools: applyNormalizeResults(pools, own) }
+    }),
+    reportDiskProblem: enqueueActions(({ enqueue }, results: NormalizeResult[]) => {
+      const problem = results.find(isDiskProblem)?.problem
+      if (problem) enqueue.emit({ type: 'normalizeFailed', problem })
     }),
     releaseItems: assign(({ context }) => ({
       pools: releaseItems(context.pools),
@@ -191,6 +196,7 @@ export const mediaPoolMachine = setup({
               { type: 'applyResults', params: ({ event }) => event.output },
               'releaseItems',
               'savePools',
+              { type: 'reportDiskProblem', params: ({ event }) => event.output },
             ],
           },
           onError: {

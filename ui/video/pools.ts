@@ -1,6 +1,7 @@
-import type { ClipItem, ClipSet, MediaInfo, NormalizeResult } from '../../common/media'
+import type { ClipItem, ClipSet, FileProblem, MediaInfo, NormalizeResult } from '../../common/media'
 import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../common/pools'
 import { baseName } from '../kit/format'
+import { hasFields } from '../kit/hasFields'
 
 export const EMPTY_POOLS: MediaPools = {
   vOpen: [],
@@ -13,6 +14,9 @@ export const EMPTY_POOLS: MediaPools = {
 
 /** A shorter clip can't be used. */
 const MIN_CLIP_SECONDS = 0.5
+
+/** A clip's length may change by so much when it is normalised. */
+const LENGTH_TOLERANCE_SECONDS = 0.5
 
 const NORMALIZE_FAILED_TEXT = 'Normalization failed'
 
@@ -49,12 +53,15 @@ export const newPoolItems = (paths: string[]): PoolItem[] =>
     normalizeStatus: 'pending',
   }))
 
+const isPoolItem = (value: unknown): value is PoolItem =>
+  hasFields(value, { id: 'string', originalPath: 'string', fileName: 'string' })
+
 /** Whatever else a stored file holds is dropped. */
 export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null): MediaPools =>
   mapPools((key) => {
     const items = stored?.[key]
     if (!Array.isArray(items)) return []
-    return items.map((item: PoolItem) => ({
+    return items.filter(isPoolItem).map((item) => ({
       ...item,
       previewUrl: previewUrl(item.normalizedPath ?? item.originalPath),
       isSelected: true,
@@ -78,7 +85,7 @@ export interface ProbeResult {
 
 interface ItemFault {
   normalizeStatus: 'error'
-  normalizeError: 'PROBE_FAILED' | 'TOO_SHORT' | 'NO_PICTURE' | 'NO_SOUND'
+  normalizeError: 'PROBE_FAILED' | 'TOO_SHORT' | FileProblem
   duration?: number
 }
 
@@ -127,24 +134,36 @@ export function markNormalizing(pools: MediaPools, entries: PoolQueueEntry[]): M
   )
 }
 
+/** Of these no clip is to blame: all of them can be normalised as soon as the disk works again. */
+export const isDiskProblem = ({ problem }: NormalizeResult): boolean =>
+  problem === 'DISK_FULL' || problem === 'NO_ANSWER'
+
 /** Takes in what became of some items. It may be told of one twice. */
 export function applyNormalizeResults(pools: MediaPools, results: NormalizeResult[]): MediaPools {
   const resultsById = new Map(results.map((result) => [result.task_id, result]))
   return changeItems(pools, (item) => {
     const result = resultsById.get(item.id)
-    if (!result) return item
-    const { success, output_path: path, error } = result
+    if (!result || isDiskProblem(result)) return item
+    const { success, output_path: path, error, problem, duration_secs } = result
     if (!success) {
-      return { ...item, normalizeStatus: 'error', normalizeError: error || NORMALIZE_FAILED_TEXT }
+      const normalizeError = problem ?? (error || NORMALIZE_FAILED_TEXT)
+      return { ...item, normalizeStatus: 'error', normalizeError }
     }
     if (item.normalizedPath === path) return item
     return {
       ...item,
+      duration: trueDuration(item, duration_secs),
       normalizeStatus: 'done',
       normalizedPath: path,
       previewUrl: previewUrl(path),
     }
   })
+}
+
+/** Another file may have taken the place of the one that was measured; else its length stays. */
+function trueDuration({ duration }: PoolItem, found: number | null) {
+  const isOther = found !== null && Math.abs(found - (duration ?? 0)) > LENGTH_TOLERANCE_SECONDS
+  return isOther ? found : duration
 }
 
 /** The items that a run has left unfinished wait for the next one. */

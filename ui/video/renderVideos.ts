@@ -1,5 +1,11 @@
 import type { ParseKeys } from 'i18next'
-import type { AudioVolumes, ClipSet, ComboResult, SectionDurations } from '../../common/media'
+import type {
+  AudioVolumes,
+  ClipSet,
+  ComboResult,
+  FileProblem,
+  SectionDurations,
+} from '../../common/media'
 import { VIDEOS_DIR } from '../../common/projects'
 import {
   invokeCancelBatch,
@@ -16,6 +22,8 @@ import { type BatchOutput, collectOutputs } from './batchOutputs'
 export interface MessageDescriptor {
   key: ParseKeys
   params?: Record<string, string | number>
+  /** What is behind it, where that is known. */
+  problem?: FileProblem
 }
 
 /** Why a batch came to nothing, in a text for the user. */
@@ -89,6 +97,8 @@ interface Render {
 export interface RenderedVideos {
   outputs: BatchOutput[]
   failedCount: number
+  /** Why some failed. */
+  problem?: FileProblem
 }
 
 /** Makes the planned videos. It answers when the host has let go of them, also after a cancel. */
@@ -115,5 +125,6 @@ export async function renderVideos({
   ).catch(orBatchError('batchError.batchGenerationFailed', 'batch_generation_failed', 'generation'))
   if (results.length === 0) throw new BatchError({ key: 'batchError.batchGenerationFailed' })
   const outputs = await collectOutputs(results)
-  return { outputs, failedCount: results.length - outputs.length }
+  const problem = results.find((result) => result.problem)?.problem
+  return { outputs, failedCount: results.length - outputs.length, problem }
 }

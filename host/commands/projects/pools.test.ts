@@ -127,6 +127,11 @@ test('tells the clips ready for cutting from those that will be', async () => {
   expect(await runtime.runPromise(estimatable)).toEqual({ ...emptyPools, vOpen: [ready, waiting] })
 })
 
+test('pools that can not be read are not taken for none', async () => {
+  await mkdir(join(dir, 'media-pool.json'))
+  await expect(rows.load_pools({ storageDir: dir })).rejects.toMatchObject({ _tag: 'IoError' })
+})
+
 test('answers for missing and for damaged files', async () => {
   const idle = {
     stage: 'idle',
@@ -142,6 +147,7 @@ test('answers for missing and for damaged files', async () => {
   await writeFile(join(dir, 'media-pool.json'), '{"vOpen":')
   await writeFile(join(dir, 'workflow.json'), '')
   expect(await rows.load_pools({ storageDir: dir })).toBeNull()
+  expect(await readFile(join(dir, 'media-pool.json.damaged'), 'utf8')).toBe('{"vOpen":')
   await expect(getNormalizedItems()).rejects.toMatchObject({
     _tag: 'IoError',
   })

@@ -45,8 +45,8 @@ export function projectRows({ run }: Host) {
     // Pools, workflows and drafts
     init_storage: () => storage((store) => store.initStorage),
     save_pools: ({ storageDir, pools }) => storage((store) => store.savePools(storageDir, pools)),
-    load_pools: ({ storageDir }) =>
-      storage((store) => store.loadPools(storageDir).pipe(orFallback('load_pools', null))),
+    // Fails where they can't be read: the next clip that is added would replace them all.
+    load_pools: ({ storageDir }) => storage((store) => store.loadPools(storageDir)),
     save_workflow_state: ({ storageDir, state }) =>
       storage((store) => store.saveWorkflowState(storageDir, state)),
     load_workflow_state: ({ storageDir }) =>

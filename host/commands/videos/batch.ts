@@ -9,7 +9,12 @@ import type {
 } from '../../../common/media'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
-import { failureText, intoTaskResult, logFailure } from '../../lib/media/taskResult'
+import {
+  describeFailure,
+  failureText,
+  intoTaskResult,
+  logFailure,
+} from '../../lib/media/taskResult'
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
 import { finishedTracks, removeQuietly, writeNew } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
@@ -66,7 +71,7 @@ export function generateBatch(
     const render = Effect.fnUntraced(function* (spec: ComboSpec) {
       if (batch.isCancelled()) {
         vgDebug(`[spec ${spec.output_name}] skipped (batch cancelled)`)
-        return failedResult(spec, 'cancelled')
+        return failedResult(spec, { error: 'cancelled' })
       }
       const videoTask = `${taskId}-${spec.id}`
       const exit = yield* asTask(videoTask, [], (video) =>
@@ -94,19 +99,17 @@ export function generateBatch(
   return asTask(taskId, [projectDir, outputDir], renderAll).pipe(
     Effect.catchCause((cause) => {
       logFailure(taskId, cause)
-      const error = failureText(cause)
-      vgDebug(`════════ ABORTED - batch effect failed: ${error} ════════`)
-      return Effect.succeed(specs.map((spec) => failedResult(spec, error)))
+      const failure = describeFailure(cause)
+      vgDebug(`════════ ABORTED - batch effect failed: ${failure.error} ════════`)
+      return Effect.succeed(specs.map((spec) => failedResult(spec, failure)))
     }),
   )
 }
 
-const failedResult = ({ id }: ComboSpec, error: string): TaskResult => ({
-  task_id: id,
-  output_path: '',
-  success: false,
-  error,
-})
+const failedResult = (
+  { id }: ComboSpec,
+  failure: Pick<TaskResult, 'error' | 'problem'>,
+): TaskResult => ({ task_id: id, output_path: '', success: false, ...failure })
 
 /** Ends the running videos at once; those not begun are left out. */
 export function cancelBatch(batchId: string) {

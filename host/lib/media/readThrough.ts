@@ -76,7 +76,10 @@ export class PacketList {
 export const having = (kind: 'video' | 'audio') =>
   Effect.flatMap((source: Inspection) => {
     const lack = lackOf(source, kind)
-    return lack === null ? Effect.succeed(source) : Effect.fail(new FfmpegError({ message: lack }))
+    const problem = kind === 'video' ? 'NO_PICTURE' : 'NO_SOUND'
+    return lack === null
+      ? Effect.succeed(source)
+      : Effect.fail(new FfmpegError({ message: lack, problem }))
   })
 
 function lackOf(source: Inspection, kind: 'video' | 'audio') {

@@ -1,6 +1,6 @@
 import { Cause, Exit } from 'effect'
 import { expect, test } from 'vitest'
-import { CancelledError, FfmpegError, IoError } from '../errors'
+import { CancelledError, FfmpegError, IoError, SilentFolderError } from '../errors'
 import { intoTaskResult } from './taskResult'
 
 const failure = new FfmpegError({ message: 'ffmpeg exited with code 1: no such file' })
@@ -27,10 +27,24 @@ test.each([
     'Unknown error',
   ],
 ])('tells how a task ended: %s', (_, exit, error) => {
-  expect(intoTaskResult('task', '/out.mp4', exit)).toEqual({
+  expect(intoTaskResult('task', '/out.mp4', exit)).toMatchObject({
     task_id: 'task',
     output_path: '/out.mp4',
     success: error === null,
     error,
   })
+})
+
+const ffmpeg = (message: string) => new FfmpegError({ message })
+const system = (message: string) => new IoError({ cause: new Error(message) })
+test.each([
+  [ffmpeg('ffmpeg exited with code 228: No space left on device'), 'DISK_FULL'],
+  [system('ENOSPC: no space left on device, write'), 'DISK_FULL'],
+  [system("EACCES: permission denied, open '/clips/a.mp4'"), 'NOT_ALLOWED'],
+  [ffmpeg('No such file or directory'), 'FILE_GONE'],
+  [new SilentFolderError({ folder: '/clips' }), 'NO_ANSWER'],
+  [new FfmpegError({ message: 'The file has no sound', problem: 'NO_SOUND' }), 'NO_SOUND'],
+  [ffmpeg('Unknown encoder'), undefined],
+])('names what the user can be told of: %s', (error, problem) => {
+  expect(intoTaskResult('task', '', Exit.fail(error))).toMatchObject({ problem })
 })

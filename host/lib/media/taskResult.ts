@@ -1,11 +1,12 @@
 import { Cause, Exit } from 'effect'
-import type { TaskResult } from '../../../common/media'
+import type { FileProblem, TaskResult } from '../../../common/media'
 import { CancelledError } from '../errors'
 import { log } from '../log'
 
 export interface TypedError {
   _tag: string
   message: string
+  problem?: FileProblem
 }
 
 /** A typed error as results and log lines show it. */
@@ -18,11 +19,34 @@ export function failureText({ reasons }: Cause.Cause<TypedError>) {
   return reason?._tag === 'Fail' && others.length === 0 ? errorText(reason.error) : 'Unknown error'
 }
 
+/** How the system words them, in the errors of Node.js and in those of FFmpeg. */
+const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
+  [/no space left on device|quota exceeded/i, 'DISK_FULL'],
+  [/no such file or directory/i, 'FILE_GONE'],
+  [/permission denied|not permitted|read-only file system/i, 'NOT_ALLOWED'],
+  [/input\/output error|i\/o error/i, 'NO_ANSWER'],
+  [/invalid data found/i, 'DAMAGED'],
+]
+
+/** The first that a failure tells of. */
+export function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefined {
+  const [reason] = reasons
+  if (reason?._tag !== 'Fail') return undefined
+  const { _tag, message, problem } = reason.error
+  if (_tag === 'SilentFolderError') return 'NO_ANSWER'
+  return problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
+}
+
 /** Results tell the user what went wrong; the log keeps the whole cause. */
 export function logFailure(taskId: string, cause: Cause.Cause<TypedError>) {
   const error = Cause.squash(cause)
   if (!(error instanceof CancelledError)) log.error(`[task] ${taskId} failed`, error)
 }
+
+export const describeFailure = (cause: Cause.Cause<TypedError>) => ({
+  error: failureText(cause),
+  problem: problemOf(cause),
+})
 
 /** The answer of a command that writes one file, from how its work ended. */
 export function intoTaskResult(
@@ -31,10 +55,7 @@ export function intoTaskResult(
   exit: Exit.Exit<unknown, TypedError>,
 ): TaskResult {
   if (Exit.isFailure(exit)) logFailure(taskId, exit.cause)
-  return {
-    task_id: taskId,
-    output_path: outputPath,
-    success: Exit.isSuccess(exit),
-    error: Exit.isSuccess(exit) ? null : failureText(exit.cause),
-  }
+  const result = { task_id: taskId, output_path: outputPath }
+  if (Exit.isSuccess(exit)) return { ...result, success: true, error: null }
+  return { ...result, success: false, ...describeFailure(exit.cause) }
 }

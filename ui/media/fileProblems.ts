@@ -1,0 +1,32 @@
+import { useTranslation } from 'react-i18next'
+import type { FileProblem } from '../../common/media'
+
+const TEXTS: Record<'vi' | 'en', Record<FileProblem, string>> = {
+  vi: {
+    DISK_FULL: 'Ổ đĩa đã đầy. Hãy xoá bớt file để có thêm chỗ trống.',
+    FILE_GONE: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
+    NOT_ALLOWED:
+      'Ứng dụng không được phép đọc hoặc ghi ở đây. Hãy kiểm tra quyền của thư mục và xem ổ đĩa có bị khoá ghi không.',
+    NO_ANSWER: 'Ổ đĩa không phản hồi. Hãy kiểm tra xem ổ đã được kết nối chưa.',
+    DAMAGED: 'File này bị hỏng hoặc chưa đầy đủ. Hãy chép hoặc tải lại, hoặc thay bằng file khác.',
+    NO_PICTURE: 'File này không phải là video. Hãy thay bằng một video.',
+    NO_SOUND: 'File này không có tiếng. Hãy thay bằng file khác.',
+  },
+  en: {
+    DISK_FULL: 'The disk is full. Delete some files to make room.',
+    FILE_GONE: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
+    NOT_ALLOWED:
+      'The application may not read or write here. Check the permissions of the folder, and whether the drive is write-protected.',
+    NO_ANSWER: 'The drive does not answer. Check that it is connected.',
+    DAMAGED: 'This file is damaged or incomplete. Copy or download it again, or use another one.',
+    NO_PICTURE: 'This file is not a video. Use a video in its place.',
+    NO_SOUND: 'This file has no sound. Use another one in its place.',
+  },
+}
+
+/** Says in the user's words what is wrong with a file or a disk; null for anything else. */
+export function useFileProblemText() {
+  const texts: Record<string, string | undefined> =
+    TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+  return (problem: string | undefined): string | null => texts[problem ?? ''] ?? null
+}
