@@ -3,6 +3,7 @@ import type { PoolItem } from '../../common/pools'
 import { Badge, badgeVariants } from '../kit/controls/Badge'
 import { Spinner } from '../kit/controls/Spinner'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../kit/overlays/Tooltip'
+import { useFileProblemText } from './fileProblems'
 import { useMediaTexts } from './mediaTexts'
 
 const SHORT_CLIP_SECONDS = 2
@@ -40,6 +41,7 @@ function ShortClip({ duration }: { duration: number }) {
 function ItemError({ error }: { error: string | undefined }) {
   const { t } = useTranslation()
   const texts = useMediaTexts()
+  const problemText = useFileProblemText()
   const look = 'shrink-0 text-destructive-foreground text-xs'
   if (!error) return <span className={look}>{t('mediaPool.error')}</span>
   const isKnown = (code: string): code is keyof typeof NORMALIZE_ERROR_KEYS =>
@@ -53,14 +55,14 @@ function ItemError({ error }: { error: string | undefined }) {
         {t('mediaPool.error')}
       </TooltipTrigger>
       <TooltipPopup className="max-w-64 wrap-anywhere">
-        {isKnown(error) ? (
-          t(NORMALIZE_ERROR_KEYS[error])
-        ) : (
-          <>
-            {texts.notPrepared}
-            <span className="mt-1 block text-muted-foreground">{error}</span>
-          </>
-        )}
+        {isKnown(error)
+          ? t(NORMALIZE_ERROR_KEYS[error])
+          : (problemText(error) ?? (
+              <>
+                {texts.notPrepared}
+                <span className="mt-1 block text-muted-foreground">{error}</span>
+              </>
+            ))}
       </TooltipPopup>
     </Tooltip>
   )

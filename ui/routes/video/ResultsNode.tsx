@@ -10,6 +10,7 @@ import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
 import { Progress } from '../../kit/controls/Progress'
 import { Spinner } from '../../kit/controls/Spinner'
+import { useFileProblemText } from '../../media/fileProblems'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { NEXT_STEP_COLORS } from '../../nextStep/NextStepNode'
 import type { BatchOutput } from '../../video/batchOutputs'
@@ -78,15 +79,18 @@ function Announcement() {
 const SAY_WHAT_IS_MISSING: ParseKeys[] = ['batchError.noCombinations', 'batchError.missingAudio']
 
 /** What went wrong, and what the user can do about it. */
-function Problem({ error: { key, params } }: { error: MessageDescriptor }) {
+function Problem({ error: { key, params, problem } }: { error: MessageDescriptor }) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
+  const problemText = useFileProblemText()
   const remedy = key === 'batchError.partialFail' ? texts.makeMore : texts.tryAgain
   return (
     <Alert variant="error">
       <TriangleAlert aria-hidden />
       <AlertTitle>{t(key, params)}</AlertTitle>
-      {!SAY_WHAT_IS_MISSING.includes(key) && <AlertDescription>{remedy}</AlertDescription>}
+      {!SAY_WHAT_IS_MISSING.includes(key) && (
+        <AlertDescription>{problemText(problem) ?? remedy}</AlertDescription>
+      )}
     </Alert>
   )
 }
