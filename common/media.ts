@@ -58,7 +58,14 @@ export interface MediaDuration {
 
 /** What is wrong with a file of the user, or with the disk that it is on. */
 export type FileProblem =
-  'DISK_FULL' | 'FILE_GONE' | 'NOT_ALLOWED' | 'NO_ANSWER' | 'DAMAGED' | 'NO_PICTURE' | 'NO_SOUND'
+  | 'DISK_FULL'
+  | 'FILE_GONE'
+  | 'NOT_READABLE'
+  | 'NOT_WRITABLE'
+  | 'NO_ANSWER'
+  | 'DAMAGED'
+  | 'NO_PICTURE'
+  | 'NO_SOUND'
 
 /** The answer of a command that writes one file. */
 export interface TaskResult {

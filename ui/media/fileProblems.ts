@@ -5,8 +5,9 @@ const TEXTS: Record<'vi' | 'en', Record<FileProblem, string>> = {
   vi: {
     DISK_FULL: 'Ổ đĩa đã đầy. Hãy xoá bớt file để có thêm chỗ trống.',
     FILE_GONE: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
-    NOT_ALLOWED:
-      'Ứng dụng không được phép đọc hoặc ghi ở đây. Hãy kiểm tra quyền của thư mục và xem ổ đĩa có bị khoá ghi không.',
+    NOT_READABLE: 'Ứng dụng không được phép mở file này. Hãy kiểm tra quyền của file.',
+    NOT_WRITABLE:
+      'Không ghi được vào thư mục của dự án. Hãy kiểm tra quyền của thư mục và xem ổ đĩa có bị khoá ghi không.',
     NO_ANSWER: 'Ổ đĩa không phản hồi. Hãy kiểm tra xem ổ đã được kết nối chưa.',
     DAMAGED: 'File này bị hỏng hoặc chưa đầy đủ. Hãy chép hoặc tải lại, hoặc thay bằng file khác.',
     NO_PICTURE: 'File này không phải là video. Hãy thay bằng một video.',
@@ -15,8 +16,9 @@ const TEXTS: Record<'vi' | 'en', Record<FileProblem, string>> = {
   en: {
     DISK_FULL: 'The disk is full. Delete some files to make room.',
     FILE_GONE: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
-    NOT_ALLOWED:
-      'The application may not read or write here. Check the permissions of the folder, and whether the drive is write-protected.',
+    NOT_READABLE: 'The application may not open this file. Check its permissions.',
+    NOT_WRITABLE:
+      "Nothing can be written in the project's folder. Check its permissions, and whether the drive is write-protected.",
     NO_ANSWER: 'The drive does not answer. Check that it is connected.',
     DAMAGED: 'This file is damaged or incomplete. Copy or download it again, or use another one.',
     NO_PICTURE: 'This file is not a video. Use a video in its place.',

@@ -136,7 +136,7 @@ export function markNormalizing(pools: MediaPools, entries: PoolQueueEntry[]): M
 
 /** Of these no clip is to blame: all of them can be normalised as soon as the disk works again. */
 export const isDiskProblem = ({ problem }: NormalizeResult): boolean =>
-  problem === 'DISK_FULL' || problem === 'NO_ANSWER'
+  problem === 'DISK_FULL' || problem === 'NOT_WRITABLE' || problem === 'NO_ANSWER'
 
 /** Takes in what became of some items. It may be told of one twice. */
 export function applyNormalizeResults(pools: MediaPools, results: NormalizeResult[]): MediaPools {

@@ -1,4 +1,5 @@
-import { stat } from 'node:fs/promises'
+import { access, constants, stat } from 'node:fs/promises'
+import { dirname } from 'node:path'
 import { Effect, Exit } from 'effect'
 import type {
   HwInfo,
@@ -7,12 +8,14 @@ import type {
   NormalizeResult,
 } from '../../../common/media'
 import type { FfmpegError } from '../../lib/errors'
+import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { intoTaskResult } from '../../lib/media/taskResult'
 import { isJoinable } from '../../lib/media/tracks'
 import { finishedTracks, SOME_SOUND, writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
+import { inFolder } from '../../lib/whileAnswering'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../../services/HardwareAccel'
@@ -71,10 +74,18 @@ export const normalizeBatch = (
 
 const outputsOf = (items: NormalizeItem[]) => items.map(({ output_path }) => output_path)
 
+/** The user may have removed it. If it can't be written, FFmpeg would seem to speak of the clip. */
+const readyFolder = (folder: string) =>
+  inFolder(folder, async () => {
+    await makeFolder(folder)
+    await access(folder, constants.W_OK)
+  })
+
 const normalizeItem = Effect.fnUntraced(function* (
   { input_path, output_path, media_type }: NormalizeItem,
   encoder: Effect.Effect<HwInfo>,
 ) {
+  yield* readyFolder(dirname(output_path))
   const runner = yield* FfmpegRunner
   const isVideo = media_type === 'video'
   const inspection = runner.inspect(input_path).pipe(having(isVideo ? 'video' : 'audio'))

@@ -40,7 +40,8 @@ const system = (message: string) => new IoError({ cause: new Error(message) })
 test.each([
   [ffmpeg('ffmpeg exited with code 228: No space left on device'), 'DISK_FULL'],
   [system('ENOSPC: no space left on device, write'), 'DISK_FULL'],
-  [system("EACCES: permission denied, open '/clips/a.mp4'"), 'NOT_ALLOWED'],
+  [system("EACCES: permission denied, mkdir '/videos'"), 'NOT_WRITABLE'],
+  [ffmpeg('Permission denied'), 'NOT_READABLE'],
   [ffmpeg('No such file or directory'), 'FILE_GONE'],
   [new SilentFolderError({ folder: '/clips' }), 'NO_ANSWER'],
   [new FfmpegError({ message: 'The file has no sound', problem: 'NO_SOUND' }), 'NO_SOUND'],

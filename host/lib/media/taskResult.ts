@@ -23,7 +23,8 @@ export function failureText({ reasons }: Cause.Cause<TypedError>) {
 const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
   [/no space left on device|quota exceeded/i, 'DISK_FULL'],
   [/no such file or directory/i, 'FILE_GONE'],
-  [/permission denied|not permitted|read-only file system/i, 'NOT_ALLOWED'],
+  [/permission denied|not permitted/i, 'NOT_READABLE'],
+  [/read-only file system|not a directory/i, 'NOT_WRITABLE'],
   [/input\/output error|i\/o error/i, 'NO_ANSWER'],
   [/invalid data found/i, 'DAMAGED'],
 ]
@@ -34,7 +35,10 @@ export function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | u
   if (reason?._tag !== 'Fail') return undefined
   const { _tag, message, problem } = reason.error
   if (_tag === 'SilentFolderError') return 'NO_ANSWER'
-  return problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
+  const told = problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
+  // FFmpeg reads the user's files; what the host itself does with files is to write them.
+  const isAboutFolder = _tag === 'IoError' && told !== 'DISK_FULL' && told !== 'NO_ANSWER'
+  return isAboutFolder ? 'NOT_WRITABLE' : told
 }
 
 /** Results tell the user what went wrong; the log keeps the whole cause. */
