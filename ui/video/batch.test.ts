@@ -215,7 +215,7 @@ test('a clip that can not be used says why; no clip is to blame for a full disk'
   const { items, send, state, batch } = await openFilledProject()
   answersWith({
     normalize_batch: async ({ input: { items } }) =>
-      items.map(({ id }, index) => failed(id, index === 0 ? 'DAMAGED' : 'DISK_FULL')),
+      items.map(({ id }, index) => failed(id, (['DAMAGED', 'DISK_FULL'] as const)[index])),
   })
   send({ type: 'GENERATE', count: 2 })
   await expect.poll(state).toBe('error')
@@ -225,6 +225,7 @@ test('a clip that can not be used says why; no clip is to blame for a full disk'
   })
   expect(items()['5 open']).toMatchObject({ normalizeStatus: 'error', normalizeError: 'DAMAGED' })
   expect(items()['15 body']).toMatchObject({ normalizeStatus: 'pending' })
+  expect(items()['5 end']).toMatchObject({ normalizeStatus: 'pending' })
 })
 
 test('videos are planned by the length that clips have when they are made', async () => {

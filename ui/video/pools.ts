@@ -141,10 +141,16 @@ export const isDiskProblem = ({ problem }: NormalizeResult): boolean =>
 /** Takes in what became of some items. It may be told of one twice. */
 export function applyNormalizeResults(pools: MediaPools, results: NormalizeResult[]): MediaPools {
   const resultsById = new Map(results.map((result) => [result.task_id, result]))
+  const hasDiskProblem = results.some(isDiskProblem)
   return changeItems(pools, (item) => {
     const result = resultsById.get(item.id)
-    if (!result || isDiskProblem(result)) return item
+    if (!result) return item
     const { success, output_path: path, error, problem, duration_secs } = result
+    // On a full disk FFmpeg sometimes only says that it could not begin.
+    if (isDiskProblem(result) || (hasDiskProblem && !success && !problem)) {
+      const { normalizeError: _, ...kept } = item
+      return { ...kept, normalizeStatus: 'pending' }
+    }
     if (!success) {
       const normalizeError = problem ?? (error || NORMALIZE_FAILED_TEXT)
       return { ...item, normalizeStatus: 'error', normalizeError }
