@@ -71,6 +71,11 @@ async function openProject() {
     close: () => project.stop(),
     add: (key: PoolKey, ...paths: string[]) =>
       mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths }),
+    /** Removes all of a pool. */
+    remove(key: PoolKey) {
+      const ids = mediaPoolRef.getSnapshot().context.pools[key].map(({ id }) => id)
+      mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key, ids })
+    },
     /** The items by name. */
     items: () =>
       Object.fromEntries(
@@ -294,6 +299,18 @@ const answersWith = (change: Partial<typeof answers>) => Object.assign(host, cha
 
 const report = (batch_id: string, completed: number) =>
   handlers.get('ffmpeg:batch-progress')?.({ batch_id, completed, total: 2 })
+
+test('what the videos are made of stays until they are done, also when it is removed', async () => {
+  const { send, remove, state } = await openFilledProject()
+  const finish = holdBack('generate_batch')
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(() => asked('generate_batch')).toHaveLength(1)
+  for (const key of ['vOpen', 'vBody', 'vEnd'] as const) remove(key)
+  expect(asked('cleanup_normalized_files')).toEqual([])
+  finish()
+  await expect.poll(state).toBe('complete')
+  expect(asked('cleanup_normalized_files')).toHaveLength(1)
+})
 
 test('closing the project ends its batch', async () => {
   const { send, close } = await openFilledProject()

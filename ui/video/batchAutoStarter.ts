@@ -5,7 +5,6 @@ import type { batchMachine } from './batchMachine'
 import type { mediaPoolMachine } from './mediaPoolMachine'
 import {
   hasEnoughFiles,
-  hasNormalizedItems,
   hasWaitingItems,
   selectEstimatable,
   selectNormalizedClipSet,
@@ -28,7 +27,7 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
   function keepInStep() {
     const mediaPool = mediaPoolRef.getSnapshot()
     const batch = batchRef.getSnapshot()
-    const { pools, drainingItems } = mediaPool.context
+    const { pools, drainingItems, hasCopies } = mediaPool.context
 
     if (batch.matches({ run: 'preparing' })) {
       // Clips that were added meanwhile are waited for too.
@@ -38,7 +37,7 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
       }
     } else if (drainingItems.length > 0) {
       mediaPoolRef.send({ type: 'STOP_NORMALIZING' })
-    } else if (batch.hasTag('atRest') && hasNormalizedItems(pools)) {
+    } else if (batch.hasTag('atRest') && hasCopies) {
       // Not kept for the next batch: until then the user may replace a file, or delete the copies.
       tellIdlePool({ type: 'CLEAR_NORMALIZED' })
     }

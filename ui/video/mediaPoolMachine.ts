@@ -4,7 +4,6 @@ import type { MediaPools, PoolKey } from '../../common/pools'
 import {
   invokeCancelTask,
   invokeCleanupNormalizedFiles,
-  invokeFsTrash,
   invokeNormalizeBatch,
   invokeProbeMedia,
   invokeSavePools,
@@ -15,6 +14,7 @@ import {
   applyNormalizeResults,
   applyProbeResults,
   EMPTY_POOLS,
+  hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
   itemsToNormalize,
@@ -34,6 +34,8 @@ interface MediaPoolInput {
 }
 
 interface MediaPoolContext extends MediaPoolInput {
+  /** There may be normalised copies, also of clips that were removed meanwhile. */
+  hasCopies: boolean
   /** What is being normalised, and the host's name for that run. */
   drainingItems: PoolQueueEntry[]
   runId: string
@@ -108,11 +110,6 @@ export const mediaPoolMachine = setup({
         pools: { ...pools, [key]: [...pools[key], ...newPoolItems(paths)] },
       }),
     ),
-    trashNormalizedFiles: ({ context }, { key, ids }: { key: PoolKey; ids: string[] }) => {
-      for (const { id, normalizedPath } of context.pools[key]) {
-        if (normalizedPath && ids.includes(id)) inBackground(invokeFsTrash(normalizedPath))
-      }
-    },
     removeItems: assign(
       ({ context: { pools } }, { key, ids }: { key: PoolKey; ids: string[] }) => ({
         pools: { ...pools, [key]: pools[key].filter(({ id }) => !ids.includes(id)) },
@@ -134,18 +131,19 @@ export const mediaPoolMachine = setup({
   },
 }).createMachine({
   id: 'mediaPool',
-  context: ({ input }) => ({ ...input, drainingItems: [], runId: '' }),
+  context: ({ input }) => ({
+    ...input,
+    hasCopies: hasNormalizedItems(input.pools),
+    drainingItems: [],
+    runId: '',
+  }),
   initial: 'idle',
   on: {
     ADD_TO_POOL: {
       actions: [{ type: 'addItems', params: ({ event }) => event }, 'savePools'],
     },
     REMOVE_FROM_POOL: {
-      actions: [
-        { type: 'trashNormalizedFiles', params: ({ event }) => event },
-        { type: 'removeItems', params: ({ event }) => event },
-        'savePools',
-      ],
+      actions: [{ type: 'removeItems', params: ({ event }) => event }, 'savePools'],
     },
     RESET_POOLS: {
       target: '.cleaningUp',
@@ -181,6 +179,7 @@ export const mediaPoolMachine = setup({
       entry: assign(({ context: { pools } }) => {
         const drainingItems = itemsToNormalize(pools)
         return {
+          hasCopies: true,
           drainingItems,
           pools: markNormalizing(pools, drainingItems),
           runId: crypto.randomUUID(),
@@ -230,7 +229,10 @@ export const mediaPoolMachine = setup({
     /** Nothing is normalised meanwhile, and no video is made. */
     cleaningUp: {
       entry: [
-        assign(({ context }) => ({ pools: resetNormalizedItems(context.pools) })),
+        assign(({ context }) => ({
+          hasCopies: false,
+          pools: resetNormalizedItems(context.pools),
+        })),
         'savePools',
       ],
       invoke: {
