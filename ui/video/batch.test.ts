@@ -348,6 +348,10 @@ test('a project opens with the clips it had, whatever else its file holds', asyn
       vOpen: [{ ...item('a'), normalizeStatus: 'normalizing' }, null, {}],
       vBody: 'damaged',
       vEnd: [{ ...item('b'), normalizeStatus: 'done', normalizedPath: '/shop/normalized/b.mp4' }],
+      aOpen: [
+        { ...item('5 found'), normalizeStatus: 'error', normalizeError: 'FILE_GONE' },
+        { ...item('5 bad'), normalizeStatus: 'error', normalizeError: 'DAMAGED' },
+      ],
       more: [item('c')],
     }),
   })
@@ -355,8 +359,14 @@ test('a project opens with the clips it had, whatever else its file holds', asyn
   const waiting = { isSelected: true, normalizeStatus: 'pending' }
   // The copies of a batch that was cut short are cleared away.
   expect(asked('cleanup_normalized_files')).toHaveLength(1)
+  await expect.poll(() => items()['5 found']?.duration).toBe(5)
   expect(items()).toEqual({
     a: { ...item('a'), ...waiting, previewUrl: 'media:///%2Fa' },
     b: { ...item('b'), ...waiting, previewUrl: 'media:///%2Fb' },
+    '5 found': { ...item('5 found'), ...waiting, previewUrl: 'media:///%2F5%20found' },
+    '5 bad': {
+      ...{ ...item('5 bad'), ...waiting, previewUrl: 'media:///%2F5%20bad' },
+      ...{ normalizeStatus: 'error', normalizeError: 'DAMAGED' },
+    },
   })
 })

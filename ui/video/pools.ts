@@ -56,18 +56,30 @@ export const newPoolItems = (paths: string[]): PoolItem[] =>
 const isPoolItem = (value: unknown): value is PoolItem =>
   hasFields(value, { id: 'string', originalPath: 'string', fileName: 'string' })
 
+/** These may have passed when the project is opened again, as with a drive that was unplugged. */
+const PASSING_FAULTS: ItemFault['normalizeError'][] = ['PROBE_FAILED', 'FILE_GONE', 'NOT_READABLE']
+
+function withoutPassingFault(item: PoolItem): PoolItem {
+  if (!(PASSING_FAULTS as (string | undefined)[]).includes(item.normalizeError)) return item
+  const { normalizeError: _, duration: __, ...kept } = item
+  return { ...kept, normalizeStatus: 'pending' }
+}
+
 /** Whatever else a stored file holds is dropped. */
 export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null): MediaPools =>
   mapPools((key) => {
     const items = stored?.[key]
     if (!Array.isArray(items)) return []
-    return items.filter(isPoolItem).map((item) => ({
-      ...item,
-      previewUrl: previewUrl(item.normalizedPath ?? item.originalPath),
-      isSelected: true,
-      // The run that was under way ended with the application.
-      normalizeStatus: item.normalizeStatus === 'normalizing' ? 'pending' : item.normalizeStatus,
-    }))
+    return items
+      .filter(isPoolItem)
+      .map(withoutPassingFault)
+      .map((item) => ({
+        ...item,
+        previewUrl: previewUrl(item.normalizedPath ?? item.originalPath),
+        isSelected: true,
+        // The run that was under way ended with the application.
+        normalizeStatus: item.normalizeStatus === 'normalizing' ? 'pending' : item.normalizeStatus,
+      }))
   })
 
 // Probing
