@@ -18,6 +18,7 @@ import {
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
 import { finishedTracks, removeQuietly, writeNew } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
+import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { ProjectManager } from '../../services/ProjectManager'
@@ -63,7 +64,7 @@ export function generateBatch(
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
     yield* ProjectManager.use((projects) => projects.validateProjectDir(projectDir))
-    yield* tryIo(() => makeFolder(outputDir))
+    yield* inFolder(outputDir, () => makeFolder(outputDir))
     /** Each clip is looked at once, however many videos it plays in. */
     const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
 
@@ -73,12 +74,13 @@ export function generateBatch(
         vgDebug(`[spec ${spec.output_name}] skipped (batch cancelled)`)
         return failedResult(spec, { error: 'cancelled' })
       }
-      const videoTask = `${taskId}-${spec.id}`
-      const exit = yield* asTask(videoTask, [], (video) =>
-        processVideo(spec, request, clips, videoTask, onProgress, (work) =>
-          batch.untilCancelled(video.untilCancelled(work)),
-        ),
-      ).pipe(Effect.exit)
+      const exit = yield* asTask(`${taskId}-${spec.id}`, [], ({ id, untilCancelled }) => {
+        const task: Cancellable = {
+          id,
+          untilCancelled: (work) => batch.untilCancelled(untilCancelled(work)),
+        }
+        return processVideo(spec, request, clips, task, onProgress)
+      }).pipe(Effect.exit)
       completed++
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
       vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
@@ -117,6 +119,8 @@ export function cancelBatch(batchId: string) {
   return TaskState.useSync((tasks) => void tasks.cancelTask(batchTask(batchId)))
 }
 
+type Cancellable = Pick<Task, 'id' | 'untilCancelled'>
+
 /**
  * Renders one video and answers its path, which has another number where the planned name is taken
  * by then. A failure leaves nothing behind. Once the video takes its name it can't be cancelled any
@@ -126,9 +130,8 @@ const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
   { projectDir, outputDir, options: wanted }: BatchRequest,
   clips: Clips,
-  taskId: string,
+  task: Cancellable,
   onProgress: (progress: FfmpegProgress) => void,
-  untilCancelled: Task['untilCancelled'],
 ) {
   const { id, output_name: name, video_segments, audio_segments } = spec
   const options = { ...wanted, voiceAudio: wanted.voiceAudio && audio_segments.length > 0 }
@@ -158,14 +161,18 @@ const processVideo = Effect.fnUntraced(function* (
     const secs = Math.min(pictureSecs, voiceSecs ?? pictureSecs)
     const args = buildRenderArgs(videoList, audioList, secs, options)
     trace('ffmpeg START (concat+mux)')
-    yield* runner.inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
+    yield* runner.inTurn(runner.run(task.id, [...args, partial], totalUs, onProgress))
     trace('ffmpeg DONE')
     const hasSound = options.voiceAudio || options.keepAudio
     const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
     yield* finishedTracks(partial, planned, TOLERANCE_SECS)
   })
   const renderIn = (folder: string) =>
-    writeNew(join(outputDir, name), (partial) => untilCancelled(render(partial, folder)), folder)
+    writeNew(
+      join(outputDir, name),
+      (partial) => task.untilCancelled(render(partial, folder)),
+      folder,
+    )
 
   trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)
   return yield* checkNames(id, name).pipe(

@@ -4,6 +4,7 @@ import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
 import { FfmpegError } from '../errors'
 import { tryIo } from '../tryIo'
+import { inFolder } from '../whileAnswering'
 import { seconds, type Tracks, tracksOf } from './tracks'
 
 /**
@@ -27,7 +28,7 @@ export const writeNew = <E, R>(
   withPartial(wantedPath, folder, (partial) =>
     Effect.andThen(
       write(partial),
-      tryIo(() => moveToFreeName(partial, wantedPath)),
+      inFolder(dirname(wantedPath), () => moveToFreeName(partial, wantedPath)),
     ),
   )
 
