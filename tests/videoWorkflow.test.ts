@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { MediaPools, PoolKey } from '../common/pools'
+import type { PoolItem, PoolKey } from '../common/pools'
 import { invoke } from './support/application'
 import { click, ffmpeg, x264 } from './support/clips'
 import { startWithProject } from './support/project'
@@ -20,13 +20,9 @@ afterAll(() => app.stop())
 
 async function makeClips() {
   await mkdir(app.source('June'))
-  const make = async (tenths: number) => {
-    const path = app.source(`June/${tenths}.mp4`)
-    const picture = ['-f', 'lavfi', '-i', `color=s=90x160:d=${tenths / 10}`]
-    await ffmpeg(...picture, ...x264, path)
-    return path
-  }
-  clips = await Promise.all([11, 12, 13].map(make))
+  clips = ['beach', 'market', 'shop', 'street'].map((name) => app.source(`June/${name}.mp4`))
+  const oneSecond = ['-f', 'lavfi', '-i', 'color=s=90x160:d=1']
+  await Promise.all(clips.map((clip) => ffmpeg(...oneSecond, ...x264, clip)))
 }
 
 async function openWorkflow() {
@@ -68,6 +64,15 @@ const inProject = (path: string) => join(app.projectDir, path)
 const videos = async () => (await readdir(inProject('videos'))).sort()
 const readJson = async (name: string) => JSON.parse(await readFile(inProject(name), 'utf8'))
 
+/** The videos that the user is shown after a batch. */
+const listedVideos = async () =>
+  (await readJson('.drafts/batch-outputs.json')).map(({ name }: { name: string }) => name)
+
+const clipStatuses = async () =>
+  Object.values<PoolItem[]>(await readJson('media-pool.json')).flatMap((items) =>
+    items.map(({ normalizeStatus }) => normalizeStatus),
+  )
+
 /** What a video is, as `ffprobe` tells it. */
 function look(name: string) {
   const entries = ['-show_entries', 'stream=width,height,r_frame_rate:format=duration']
@@ -77,26 +82,20 @@ function look(name: string) {
 
 test('clips are dropped, videos asked for, and there they are', async () => {
   for (const pool of ['vOpen', 'vBody', 'vEnd'] as const) await drop(pool, ...clips)
-  for (const section of ['Intro', 'Body', 'Outro']) await type(section, '1')
+  for (const section of ['Intro', 'Body', 'Outro']) await type(section, '2')
   await type('Generate Videos', '3')
   await press('Generate 3 Videos')
   await sees('Create new video')
 
   const names = ['video_1.mp4', 'video_2.mp4', 'video_3.mp4']
   expect(await videos()).toEqual(names)
-  for (const name of names) expect(look(name)).toBe('1080,1920,30/1\n3.000000\n')
+  for (const name of names) expect(look(name)).toBe('1080,1920,30/1\n6.000000\n')
   await expect
     .poll(() => readJson('workflow.json'))
     .toMatchObject({ stage: 'complete', completedCount: 3 })
-  await expect
-    .poll(() => readJson('.drafts/batch-outputs.json'))
-    .toMatchObject(names.map((name) => ({ name })))
+  await expect.poll(listedVideos).toEqual(names)
   await expect.poll(() => readdir(inProject('normalized/video'))).toEqual([])
-  const pools: MediaPools = await readJson('media-pool.json')
-  const statuses = Object.values(pools)
-    .flat()
-    .map(({ normalizeStatus }) => normalizeStatus)
-  expect(statuses).toEqual(Array(3 * clips.length).fill('pending'))
+  await expect.poll(clipStatuses).toEqual(Array(3 * clips.length).fill('pending'))
 })
 
 test('files that are there stay, and the next videos take the numbers after them', async () => {
@@ -123,9 +122,10 @@ test('cancelling after the first video keeps it and makes no further file', asyn
   })
   await press('Generate')
   await sees('Cancelled - ')
-  const outputs: { name: string }[] = await readJson('.drafts/batch-outputs.json')
-  expect(outputs).not.toEqual([])
-  expect(await videos()).toEqual([...before, ...outputs.map(({ name }) => name)].sort())
+  const made = (await videos()).filter((name) => !before.includes(name))
+  expect(made).not.toEqual([])
+  expect(made.length).toBeLessThan(12)
+  await expect.poll(async () => (await listedVideos()).sort()).toEqual(made)
   expect(await readdir(inProject('.tmp'))).toEqual([])
 })
 
