@@ -10,11 +10,14 @@ const answers = {
   get_project_dir: (): string => '/shop',
   load_pools: (): object | null => null,
   'draft:load': () => null,
-  probe_media: async ({ filePath }: { filePath: string }) => ({
-    duration_secs: Number.parseFloat(filePath.slice(1)) || 0,
-    video_codec: filePath.endsWith('voice') ? null : 'h264',
-    audio_codec: 'aac',
-  }),
+  probe_media: async ({ filePath }: { filePath: string }) => {
+    if (filePath.endsWith('gone')) throw new Error('No such file')
+    return {
+      duration_secs: Number.parseFloat(filePath.slice(1)) || 0,
+      video_codec: filePath.endsWith('voice') ? null : 'h264',
+      audio_codec: 'aac',
+    }
+  },
   normalize_batch: async ({ input }: { input: { items: NormalizeItem[] } }) =>
     input.items.map((item) => result(item.id, item.output_path)),
   estimate_max_videos: async () => ({ max_video: 7, stop_reason: null as StopReason | null }),
@@ -51,7 +54,7 @@ beforeEach(() => {
     fs: {
       readdir: async () => ['video_3.mp4', 'video_12.mp4', 'video_70.mp4.tmp', 'clip.mp4'],
       stat: async () => ({ size: 1_048_576 }),
-      exists: async () => true,
+      exists: async (path: string) => !path.endsWith('gone'),
     },
     path: { join: (...parts: string[]) => parts.join('/') },
   })
@@ -339,34 +342,45 @@ test('the estimate follows clips and settings, and only lowers the wanted number
   expect(batch()).toMatchObject({ maxOutputCount: 0, count: 7 })
 })
 
+const storedItem = (name: string) => ({
+  ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5 },
+})
+
 test('a project opens with the clips it had, whatever else its file holds', async () => {
-  const item = (name: string) => ({
-    ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5 },
-  })
+  const copy = { normalizeStatus: 'done', normalizedPath: '/shop/normalized/b.mp4' }
   answersWith({
     load_pools: () => ({
-      vOpen: [{ ...item('a'), normalizeStatus: 'normalizing' }, null, {}],
+      vOpen: [{ ...storedItem('a'), normalizeStatus: 'normalizing' }, null, {}],
       vBody: 'damaged',
-      vEnd: [{ ...item('b'), normalizeStatus: 'done', normalizedPath: '/shop/normalized/b.mp4' }],
-      aOpen: [
-        { ...item('5 found'), normalizeStatus: 'error', normalizeError: 'FILE_GONE' },
-        { ...item('5 bad'), normalizeStatus: 'error', normalizeError: 'DAMAGED' },
-      ],
-      more: [item('c')],
+      vEnd: [{ ...storedItem('b'), ...copy }],
+      more: [storedItem('c')],
     }),
   })
   const { items } = await openProject()
   const waiting = { isSelected: true, normalizeStatus: 'pending' }
+  expect(items()).toEqual({
+    a: { ...storedItem('a'), ...waiting, previewUrl: 'media:///%2Fa' },
+    b: { ...storedItem('b'), ...waiting, previewUrl: 'media:///%2Fb' },
+  })
   // The copies of a batch that was cut short are cleared away.
   expect(asked('cleanup_normalized_files')).toHaveLength(1)
-  await expect.poll(() => items()['5 found']?.duration).toBe(5)
-  expect(items()).toEqual({
-    a: { ...item('a'), ...waiting, previewUrl: 'media:///%2Fa' },
-    b: { ...item('b'), ...waiting, previewUrl: 'media:///%2Fb' },
-    '5 found': { ...item('5 found'), ...waiting, previewUrl: 'media:///%2F5%20found' },
-    '5 bad': {
-      ...{ ...item('5 bad'), ...waiting, previewUrl: 'media:///%2F5%20bad' },
-      ...{ normalizeStatus: 'error', normalizeError: 'DAMAGED' },
-    },
+})
+
+test('clips that were gone are looked for again when their project is opened', async () => {
+  const faulty = (name: string, normalizeError: string) => ({
+    ...{ ...storedItem(name), normalizeStatus: 'error', normalizeError },
   })
+  answersWith({
+    load_pools: () => ({
+      vOpen: [
+        faulty('7 back', 'FILE_GONE'),
+        faulty('gone', 'PROBE_FAILED'),
+        faulty('x', 'DAMAGED'),
+      ],
+    }),
+  })
+  const { items } = await openProject()
+  await expect.poll(() => items()['7 back']?.duration).toBe(7)
+  const errors = Object.values(items()).map(({ normalizeError }) => normalizeError)
+  expect(errors).toEqual([undefined, 'FILE_GONE', 'DAMAGED'])
 })

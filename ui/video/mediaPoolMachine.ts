@@ -4,6 +4,7 @@ import type { MediaPools, PoolKey } from '../../common/pools'
 import {
   invokeCancelTask,
   invokeCleanupNormalizedFiles,
+  invokeFsExists,
   invokeNormalizeBatch,
   invokeProbeMedia,
   invokeSavePools,
@@ -14,6 +15,7 @@ import {
   applyNormalizeResults,
   applyProbeResults,
   EMPTY_POOLS,
+  fault,
   hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
@@ -54,7 +56,8 @@ const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeRe
   Promise.all(
     input.map(async ({ key, item: { id, originalPath } }) => {
       const info = await invokeProbeMedia(originalPath).catch(() => null)
-      return { id, found: judge(key, info) }
+      const isThere = info !== null || (await invokeFsExists(originalPath).catch(() => true))
+      return { id, found: isThere ? judge(key, info) : fault('FILE_GONE') }
     }),
   )
 
@@ -147,7 +150,7 @@ export const mediaPoolMachine = setup({
     },
     RESET_POOLS: {
       target: '.cleaningUp',
-      actions: assign({ pools: EMPTY_POOLS, drainingItems: [] }),
+      actions: [assign({ pools: EMPTY_POOLS, drainingItems: [] }), 'savePools'],
     },
   },
   states: {
@@ -228,13 +231,12 @@ export const mediaPoolMachine = setup({
 
     /** Nothing is normalised meanwhile, and no video is made. */
     cleaningUp: {
-      entry: [
-        assign(({ context }) => ({
-          hasCopies: false,
-          pools: resetNormalizedItems(context.pools),
-        })),
-        'savePools',
-      ],
+      entry: assign(({ context }) => ({
+        hasCopies: false,
+        pools: resetNormalizedItems(context.pools),
+      })),
+      // Not before, or nobody would know of the copies that are left when the application ends now.
+      exit: 'savePools',
       invoke: {
         src: 'cleanUp',
         input: ({ context }) => context.projectDir,

@@ -101,7 +101,10 @@ interface ItemFault {
   duration?: number
 }
 
-const fault = (normalizeError: ItemFault['normalizeError'], duration?: number): ItemFault => ({
+export const fault = (
+  normalizeError: ItemFault['normalizeError'],
+  duration?: number,
+): ItemFault => ({
   normalizeStatus: 'error',
   normalizeError,
   ...(duration !== undefined && { duration }),
