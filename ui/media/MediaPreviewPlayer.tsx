@@ -2,6 +2,7 @@ import { FileX } from 'lucide-react'
 import { type SyntheticEvent, useState } from 'react'
 import { invokeFsExists } from '../app/client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
+import { useFileProblemText } from './fileProblems'
 import type { MediaKind } from './mediaFiles'
 import { useMediaTexts } from './mediaTexts'
 import { stopSound } from './useLocalAudio'
@@ -14,11 +15,12 @@ interface MediaPreviewPlayerProps {
 /** Plays a local file at once, or says why it can't be played. */
 export function MediaPreviewPlayer({ path, type }: MediaPreviewPlayerProps) {
   const texts = useMediaTexts()
+  const problemText = useFileProblemText()
   const [problem, setProblem] = useState<string | null>(null)
 
   async function explain() {
     const isThere = await invokeFsExists(path).catch(() => false)
-    setProblem(isThere ? texts[`unplayable_${type}`] : texts.fileGone)
+    setProblem(isThere ? texts[`unplayable_${type}`] : problemText('FILE_GONE'))
   }
 
   if (problem) {

@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next'
 
 const TEXTS = {
   vi: {
-    fileGone: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
     unplayable_video:
       'Máy này không phát được định dạng của video này, nên không xem trước được. Bạn vẫn có thể thử dùng nó để tạo video.',
     unplayable_audio:
@@ -11,7 +10,6 @@ const TEXTS = {
     notListed: 'Không đọc được các video của dự án. Hãy kiểm tra ổ đĩa chứa dự án rồi thử lại.',
   },
   en: {
-    fileGone: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
     unplayable_video:
       "This computer can't play the format of this video, so there is no preview. You can still try to make videos with it.",
     unplayable_audio:
