@@ -2,6 +2,7 @@ import { Outlet, useParams, useRouter } from '@tanstack/react-router'
 import { useEffect } from 'react'
 import { AppMachineContext } from '../../app/appMachine'
 import { isLegacyTool } from '../../app/legacyTools'
+import { BatchLeaveGuard } from './BatchLeaveGuard'
 import { LegacyToolGate } from './LegacyToolGate'
 import { ProjectOpenStatus } from './ProjectOpenStatus'
 import { useCurrentTool } from './useCurrentTool'
@@ -27,6 +28,7 @@ function Project({ projectId }: { projectId: string }) {
         <ProjectOpenStatus {...{ state, name, hasFailed }} onRetry={retry} onBack={leaving.ask} />
       )}
       {leaving.dialog}
+      <BatchLeaveGuard projectId={projectId} />
     </>
   )
 }

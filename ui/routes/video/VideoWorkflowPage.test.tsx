@@ -54,6 +54,17 @@ test('the keyboard follows a batch to its results, which stay when the user canc
   expect(document.activeElement).toBe(results)
 })
 
+test('a batch is not lost by a click that leads out of the project', async () => {
+  await open({ vOpen: 1, vBody: 10, vEnd: 1 })
+  await press('Generate 10 Videos')
+  await press('All projects')
+  await press('Stay')
+  expect(step('results')?.textContent).toContain('Cancel Generation')
+  await press('All projects')
+  await press('Leave')
+  await expect.poll(() => step('results')).toBeNull()
+})
+
 const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }
 
 test.each<[string, Parameters<typeof open>[0], typeof answers]>([
