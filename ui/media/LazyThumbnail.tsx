@@ -10,7 +10,10 @@ interface ThumbnailProps {
   className?: string
 }
 
-/** Fills its positioned parent with a picture of the video, made only when it comes near the screen. */
+/**
+ * Fills its positioned parent with a picture of the video while it is near the screen. Whoever
+ * scrolls past hundreds of videos waits only for the pictures of the last ones.
+ */
 export function LazyThumbnail(props: ThumbnailProps) {
   const box = useRef<HTMLSpanElement>(null)
   const isNear = useInView(box, '200px')
@@ -35,16 +38,12 @@ export function MediaThumbnail({ path, className }: ThumbnailProps) {
   )
 }
 
-/** Whether the element has ever come this close to what can be seen. */
+/** Whether the element is this close to what can be seen. */
 function useInView(element: RefObject<Element | null>, margin: string) {
   const [isInView, setInView] = useState(false)
   useEffect(() => {
     const observer = new IntersectionObserver(
-      (entries) => {
-        if (!entries.some(({ isIntersecting }) => isIntersecting)) return
-        observer.disconnect()
-        setInView(true)
-      },
+      (entries) => setInView(entries.at(-1)?.isIntersecting === true),
       { rootMargin: margin, scrollMargin: margin },
     )
     if (element.current) observer.observe(element.current)
