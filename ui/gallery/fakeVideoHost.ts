@@ -66,7 +66,10 @@ export const videoAnswers: typeof answers = {
     makeEach(
       `normalize-batch-${batchId}`,
       items,
-      (item) => ({ ...success(item.id, item.input_path), duration_secs: null }),
+      ({ id, input_path, output_path }) => {
+        copyFile(input_path, output_path)
+        return { ...success(id, output_path), duration_secs: null }
+      },
       (result, completed) =>
         sendHostEvent('ffmpeg:normalize-batch-progress', {
           ...{ result, completed, total: items.length, skipped: 0 },
@@ -83,8 +86,10 @@ export const videoAnswers: typeof answers = {
   generate_combo_specs({ clips, count, outputStartIndex = 1 }) {
     const specs = Array.from({ length: count }, (_, index) => {
       const id = `video_${outputStartIndex + index}`
-      const clip = clips.vBody[index % clips.vBody.length]?.normalizedPath ?? ''
-      return { id, audio_segments: [], video_segments: [clip], output_name: `${id}.mp4` }
+      const video_segments = [clips.vBody, clips.vOpen, clips.vEnd].map(
+        (section) => section[index % section.length]?.normalizedPath ?? '',
+      )
+      return { id, audio_segments: [], video_segments, output_name: `${id}.mp4` }
     })
     const voice_combo_count = clips.aOpen.length
     return {

@@ -1,14 +1,15 @@
-import { type ActorRefFrom, type EventFrom, fromCallback } from 'xstate'
+import {
+  type ActorRefFrom,
+  type ContextFrom,
+  type EventFrom,
+  fromCallback,
+  type SnapshotFrom,
+} from 'xstate'
 import type { SectionDurations } from '../../common/media'
 import type { MediaPools } from '../../common/pools'
 import type { batchMachine } from './batchMachine'
 import type { mediaPoolMachine } from './mediaPoolMachine'
-import {
-  hasEnoughFiles,
-  hasWaitingItems,
-  selectEstimatable,
-  selectNormalizedClipSet,
-} from './pools'
+import { hasEnoughFiles, plannedItems, selectEstimatable, selectPlannable } from './pools'
 
 interface Actors {
   mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
@@ -30,11 +31,8 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     const { pools, drainingItems, hasCopies } = mediaPool.context
 
     if (batch.matches({ run: 'preparing' })) {
-      // Clips that were added meanwhile are waited for too.
-      if (hasWaitingItems(pools)) tellIdlePool({ type: 'NORMALIZE_NOW' })
-      else if (drainingItems.length === 0) {
-        batchRef.send({ type: 'START_BATCH', clips: selectNormalizedClipSet(pools) })
-      }
+      // New clips are measured first.
+      if (mediaPool.matches('idle')) prepare(mediaPool.context, batch)
     } else if (drainingItems.length > 0) {
       mediaPoolRef.send({ type: 'STOP_NORMALIZING' })
     } else if (batch.hasTag('atRest') && hasCopies) {
@@ -47,6 +45,23 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
       estimated = signature
       batchRef.send({ type: 'ESTIMATE_MAX' })
     }
+  }
+
+  /** Has clips chosen and normalised; when one is lost meanwhile, others are chosen. */
+  function prepare(
+    { pools, projectDir }: ContextFrom<typeof mediaPoolMachine>,
+    batch: SnapshotFrom<typeof batchMachine>,
+  ) {
+    if (batch.matches({ run: { preparing: 'planning' } })) return
+    const { plan } = batch.context
+    const planned = plan && plannedItems(pools, plan.clips)
+    if (!planned) {
+      batchRef.send({ type: 'PLAN', clips: selectPlannable(pools, projectDir) })
+      return
+    }
+    const items = planned.filter(({ item }) => item.normalizeStatus !== 'done')
+    if (items.length > 0) mediaPoolRef.send({ type: 'NORMALIZE', items })
+    else batchRef.send({ type: 'START_BATCH', plan })
   }
 
   /** Even an event that changes nothing calls `keepInStep` again, so none may be sent in vain. */

@@ -1,16 +1,8 @@
-import {
-  assertEvent,
-  assign,
-  type DoneActorEvent,
-  type EventObject,
-  fromPromise,
-  setup,
-} from 'xstate'
+import { assertEvent, assign, fromPromise, setup } from 'xstate'
 import {
   type AudioVolumes,
   type BatchRenderProgress,
   type ClipSet,
-  type ComboResult,
   DEFAULT_AUDIO_VOLUMES,
   DEFAULT_SECTION_DURATIONS,
   type FileProblem,
@@ -35,6 +27,7 @@ import {
   planVideos,
   type RenderedVideos,
   renderVideos,
+  type VideoPlan,
 } from './renderVideos'
 
 /** Seconds by which a video may differ from its voice-over. */
@@ -66,6 +59,7 @@ interface BatchContext extends BatchInput {
 
   /** Of the current or last batch, as all that follows. */
   batchId: string
+  plan: VideoPlan | null
   cancelRequested: boolean
   /** In videos. */
   progress: { current: number; total: number }
@@ -80,7 +74,9 @@ type BatchEvent =
   | { type: 'SET_AUDIO_VOLUMES'; value: AudioVolumes }
   | { type: 'ESTIMATE_MAX' }
   | { type: 'GENERATE'; count: number }
-  | { type: 'START_BATCH'; clips: ClipSet }
+  | { type: 'PLAN'; clips: ClipSet }
+  /** The clips of the plan are normalised. */
+  | { type: 'START_BATCH'; plan: VideoPlan }
   | { type: 'PREPARATION_FAILED'; problem?: FileProblem }
   | { type: 'BATCH_PROGRESS'; payload: BatchRenderProgress }
   | { type: 'CANCEL_BATCH' }
@@ -178,9 +174,6 @@ const estimate = batch.createStateConfig({
   },
 })
 
-/** Of the actor whose end led to a state. */
-const outputOf = <Output>(event: EventObject) => (event as DoneActorEvent<Output>).output
-
 /** While no batch runs. */
 const atRest = batch.createStateConfig({
   tags: 'atRest',
@@ -196,19 +189,20 @@ const run = batch.createStateConfig({
   states: {
     idle: { ...atRest, entry: assign({ batchError: null }) },
 
-    /** The clips are being normalised. */
+    /** Only the clips that the videos need are normalised, so these are chosen first. */
     preparing: {
       entry: assign(({ event }) => {
         assertEvent(event, 'GENERATE')
         return {
           batchId: crypto.randomUUID(),
+          plan: null,
           progress: { current: 0, total: event.count },
           cancelRequested: false,
           batchError: null,
         }
       }),
       on: {
-        START_BATCH: 'planning',
+        PLAN: '.planning',
         PREPARATION_FAILED: {
           target: 'error',
           actions: {
@@ -221,34 +215,43 @@ const run = batch.createStateConfig({
         },
         CANCEL_BATCH: 'idle',
       },
-    },
-
-    planning: {
-      entry: [
-        ({ context }) => trackFlowStart('video', { count: context.progress.total }),
-        { type: 'record', params: { stage: 'processing' } },
-      ],
-      invoke: {
-        src: 'planVideos',
-        input: ({ context, event }) => {
-          assertEvent(event, 'START_BATCH')
-          return { ...context, count: context.progress.total, clips: event.clips }
+      initial: 'measuring',
+      states: {
+        measuring: {},
+        planning: {
+          invoke: {
+            src: 'planVideos',
+            input: ({ context, event }) => {
+              assertEvent(event, 'PLAN')
+              return { ...context, count: context.progress.total, clips: event.clips }
+            },
+            onDone: {
+              target: 'normalizing',
+              actions: assign({ plan: ({ event }) => event.output }),
+            },
+            onError: {
+              target: '#batch.run.error',
+              actions: { type: 'fail', params: ({ event }) => batchMessageOf(event.error) },
+            },
+          },
         },
-        onDone: 'rendering',
-        onError: {
-          target: 'error',
-          actions: { type: 'fail', params: ({ event }) => batchMessageOf(event.error) },
-        },
+        normalizing: { on: { START_BATCH: '#batch.run.rendering' } },
       },
-      on: { CANCEL_BATCH: 'cancelled' },
     },
 
     /** Also after a cancel, until the host has let go of the videos. */
     rendering: {
+      entry: [
+        ({ context }) => trackFlowStart('video', { count: context.progress.total }),
+        { type: 'record', params: { stage: 'processing' } },
+      ],
       invoke: [
         {
           src: 'renderVideos',
-          input: ({ context, event }) => ({ ...context, plan: outputOf<ComboResult>(event) }),
+          input: ({ context, event }) => {
+            assertEvent(event, 'START_BATCH')
+            return { ...context, plan: event.plan }
+          },
           onDone: [
             {
               guard: 'isCancelled',
@@ -352,6 +355,7 @@ export const batchMachine = batch.createMachine({
     maxOutputReason: null,
     estimateFailed: false,
     batchId: '',
+    plan: null,
     cancelRequested: false,
     progress: { current: 0, total: 0 },
     batchError: null,

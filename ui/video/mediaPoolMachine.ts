@@ -1,4 +1,4 @@
-import { assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
+import { assertEvent, assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
 import type { FileProblem, NormalizeBatchProgress, NormalizeResult } from '../../common/media'
 import type { MediaPools, PoolKey } from '../../common/pools'
 import {
@@ -14,12 +14,12 @@ import { inBackground, reportActorError, reportError } from '../app/client/loggi
 import {
   applyNormalizeResults,
   applyProbeResults,
+  copyPath,
   EMPTY_POOLS,
   fault,
   hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
-  itemsToNormalize,
   judge,
   markNormalizing,
   newPoolItems,
@@ -47,7 +47,7 @@ type MediaPoolEvent =
   | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
   | { type: 'RESET_POOLS' }
-  | { type: 'NORMALIZE_NOW' }
+  | { type: 'NORMALIZE'; items: PoolQueueEntry[] }
   | { type: 'STOP_NORMALIZING' }
   | { type: 'CLEAR_NORMALIZED' }
   | { type: 'NORMALIZE_ITEM_DONE'; payload: NormalizeBatchProgress }
@@ -64,16 +64,12 @@ const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeRe
 async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
   const { drainingItems, projectDir, runId } = input
   signal.addEventListener('abort', () => cancelRun(runId))
-  const items = drainingItems.map(({ key, item: { id, originalPath } }) => {
-    const isVideo = isVideoPoolKey(key)
-    const output = isVideo ? `video/${id}.mp4` : `audio/${id}.wav`
-    return {
-      id,
-      input_path: originalPath,
-      output_path: `${projectDir}/normalized/${output}`,
-      media_type: isVideo ? ('video' as const) : ('audio' as const),
-    }
-  })
+  const items = drainingItems.map(({ key, item }) => ({
+    id: item.id,
+    input_path: item.originalPath,
+    output_path: copyPath(projectDir, { key, item }),
+    media_type: isVideoPoolKey(key) ? ('video' as const) : ('audio' as const),
+  }))
   const results = await invokeNormalizeBatch(runId, { items })
   if (results.length === 0) throw new Error('Nothing was normalised.')
   return results
@@ -103,7 +99,6 @@ export const mediaPoolMachine = setup({
   },
   guards: {
     hasUnprobedItems: ({ context }) => unprobedItems(context.pools).length > 0,
-    hasItemsToNormalize: ({ context }) => itemsToNormalize(context.pools).length > 0,
   },
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
@@ -157,7 +152,7 @@ export const mediaPoolMachine = setup({
     idle: {
       always: { guard: 'hasUnprobedItems', target: 'probing' },
       on: {
-        NORMALIZE_NOW: { guard: 'hasItemsToNormalize', target: 'draining' },
+        NORMALIZE: 'draining',
         CLEAR_NORMALIZED: 'cleaningUp',
       },
     },
@@ -179,12 +174,12 @@ export const mediaPoolMachine = setup({
     },
 
     draining: {
-      entry: assign(({ context: { pools } }) => {
-        const drainingItems = itemsToNormalize(pools)
+      entry: assign(({ context: { pools }, event }) => {
+        assertEvent(event, 'NORMALIZE')
         return {
           hasCopies: true,
-          drainingItems,
-          pools: markNormalizing(pools, drainingItems),
+          drainingItems: event.items,
+          pools: markNormalizing(pools, event.items),
           runId: crypto.randomUUID(),
         }
       }),

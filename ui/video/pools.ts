@@ -129,15 +129,9 @@ export function applyProbeResults(pools: MediaPools, results: ProbeResult[]): Me
 
 // Normalising
 
-const isWaiting = ({ isSelected, normalizeStatus }: PoolItem) =>
-  isSelected && normalizeStatus !== 'done' && normalizeStatus !== 'error'
-
-export const itemsToNormalize = (pools: MediaPools): PoolQueueEntry[] =>
-  entriesOf(pools).filter(({ item }) => isWaiting(item) && item.duration !== undefined)
-
-/** Whether a video has to wait for one of the clips. */
-export const hasWaitingItems = (pools: MediaPools): boolean =>
-  entriesOf(pools).some(({ item }) => isWaiting(item))
+/** Where the normalised copy of an item belongs. */
+export const copyPath = (projectDir: string, { key, item }: PoolQueueEntry): string =>
+  `${projectDir}/normalized/${isVideoPoolKey(key) ? `video/${item.id}.mp4` : `audio/${item.id}.wav`}`
 
 export const hasNormalizedItems = (pools: MediaPools): boolean =>
   entriesOf(pools).some(({ item }) => item.normalizeStatus === 'done')
@@ -220,13 +214,23 @@ export const selectEstimatable = (pools: MediaPools): ClipSet =>
     ),
   )
 
-/** The clips of each pool that a video can be made of now. */
-export const selectNormalizedClipSet = (pools: MediaPools): ClipSet =>
+/** The same for a plan, which names the copies that will be made of the clips it chooses. */
+export const selectPlannable = (pools: MediaPools, projectDir: string): ClipSet =>
   mapPools((key) =>
     clipsOf(pools[key], (item) =>
-      item.normalizeStatus === 'done' ? item.normalizedPath : undefined,
+      item.normalizeStatus === 'error' ? undefined : copyPath(projectDir, { key, item }),
     ),
   )
+
+/** The items of a plan; null when one was removed since, can't be used or has another length. */
+export function plannedItems(pools: MediaPools, clips: ClipItem[]): PoolQueueEntry[] | null {
+  const lengths = new Map(clips.map(({ id, duration }) => [id, duration]))
+  const items = entriesOf(pools).filter(
+    ({ item: { id, duration, normalizeStatus } }) =>
+      lengths.has(id) && lengths.get(id) === duration && normalizeStatus !== 'error',
+  )
+  return items.length === clips.length ? items : null
+}
 
 /** Every video needs a clip for each of its sections. */
 export const hasEnoughFiles = ({ vOpen, vBody, vEnd }: ClipSet): boolean =>

@@ -1,6 +1,7 @@
 import type { ParseKeys } from 'i18next'
 import type {
   AudioVolumes,
+  ClipItem,
   ClipSet,
   ComboResult,
   FileProblem,
@@ -53,7 +54,12 @@ export function lastOutputIndex(names: string[]): number {
   return Math.max(0, ...numbers)
 }
 
-interface Plan {
+/** With the clips that it uses, as they were measured when it was made. */
+export interface VideoPlan extends ComboResult {
+  clips: ClipItem[]
+}
+
+interface PlanRequest {
   projectDir: string
   clips: ClipSet
   count: number
@@ -62,7 +68,7 @@ interface Plan {
 }
 
 /** Chooses the clips of each video. */
-export async function planVideos({ input }: { input: Plan }): Promise<ComboResult> {
+export async function planVideos({ input }: { input: PlanRequest }): Promise<VideoPlan> {
   const { projectDir, clips, count, tolerance, sectionDurations } = input
   const voices = [clips.aOpen, clips.aBody, clips.aEnd].map(({ length }) => length > 0)
   if (voices.includes(true) && voices.includes(false)) {
@@ -83,7 +89,11 @@ export async function planVideos({ input }: { input: Plan }): Promise<ComboResul
     ),
   )
   if (plan.specs.length === 0) throw new BatchError({ key: 'batchError.noCombinations' })
-  return plan
+  const used = new Set(
+    plan.specs.flatMap((spec) => [...spec.video_segments, ...spec.audio_segments]),
+  )
+  const all = Object.values(clips).flat()
+  return { ...plan, clips: all.filter(({ normalizedPath }) => used.has(normalizedPath)) }
 }
 
 interface Render {

@@ -26,8 +26,7 @@ export const useBatch = <Value>(select: (batch: Batch) => Value): Value =>
 
 export const isPreparing = (batch: Batch) => batch.matches({ run: 'preparing' })
 
-export const isRendering = (batch: Batch) =>
-  batch.matches({ run: 'planning' }) || batch.matches({ run: 'rendering' })
+export const isRendering = (batch: Batch) => batch.matches({ run: 'rendering' })
 
 export const isBusy = (batch: Batch) => isPreparing(batch) || isRendering(batch)
 
