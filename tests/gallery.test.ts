@@ -326,6 +326,18 @@ test('a clip shows its own picture, in its own shape', async () => {
   expect(shape).toEqual([144, 256])
 })
 
+test('file names are drawn with all their spaces', async () => {
+  await open('media')
+  await page.waitForSelector('main li [title]')
+  const changed = await page.$$eval('main li span[title]', (names) =>
+    names
+      // biome-ignore lint/performance/useDomNodeTextContent: that has spaces which are not drawn
+      .map(({ innerText, title }) => [innerText.replaceAll('\n', ''), title])
+      .filter(([drawn, title]) => drawn !== title),
+  )
+  expect(changed).toEqual([])
+})
+
 test('a code comes through a Vietnamese input method, and can be mended in its middle', async () => {
   await open('settings')
   await page.locator('[data-slot=dialog-trigger]').click()
