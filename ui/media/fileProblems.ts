@@ -1,7 +1,8 @@
-import { useTranslation } from 'react-i18next'
 import type { FileProblem } from '../../common/media'
+import type { Language } from '../i18n/i18n'
+import { useTexts } from '../i18n/useTexts'
 
-const TEXTS: Record<'vi' | 'en', Record<FileProblem, string>> = {
+const TEXTS: Record<Language, Record<FileProblem, string>> = {
   vi: {
     DISK_FULL: 'Ổ đĩa đã đầy. Hãy xoá bớt file để có thêm chỗ trống.',
     FILE_GONE: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
@@ -28,7 +29,6 @@ const TEXTS: Record<'vi' | 'en', Record<FileProblem, string>> = {
 
 /** Says in the user's words what is wrong with a file or a disk; null for anything else. */
 export function useFileProblemText() {
-  const texts: Record<string, string | undefined> =
-    TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+  const texts: Record<string, string | undefined> = useTexts(TEXTS)
   return (problem: string | undefined): string | null => texts[problem ?? ''] ?? null
 }

@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { useTexts } from '../i18n/useTexts'
 
 const TEXTS = {
   vi: {
@@ -17,4 +17,4 @@ const TEXTS = {
   },
 }
 
-export const useNextStepTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+export const useNextStepTexts = () => useTexts(TEXTS)

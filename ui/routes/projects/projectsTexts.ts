@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { isFailure } from '../../../common/errors'
+import { useTexts } from '../../i18n/useTexts'
 import { NAME_PROBLEM_KEYS } from './projectName'
 
 const TEXTS = {
@@ -36,7 +37,7 @@ const TEXTS = {
   },
 }
 
-export const useProjectsTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+export const useProjectsTexts = () => useTexts(TEXTS)
 
 /** Says why the host refused to change a project, and what to do. */
 export function useRefusalText() {

@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { useTexts } from '../../i18n/useTexts'
 
 const TEXTS = {
   vi: {
@@ -32,5 +32,4 @@ const TEXTS = {
   },
 }
 
-export const useVideoWorkflowTexts = () =>
-  TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+export const useVideoWorkflowTexts = () => useTexts(TEXTS)
