@@ -1,25 +1,19 @@
 import { useQuery } from '@tanstack/react-query'
-import {
-  createMemoryHistory,
-  createRootRoute,
-  createRoute,
-  createRouter,
-  RouterProvider,
-} from '@tanstack/react-router'
+import { createRoute } from '@tanstack/react-router'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem, PoolKey } from '../../common/pools'
-import { AppMachineContext } from '../app/appMachine'
 import { baseName } from '../kit/format'
 import { ADD_TILE_CLASS, ADD_TILE_GRID_CLASS, AddMediaButton } from '../media/AddMediaButton'
 import { GeneratedVideoPicker } from '../media/GeneratedVideoPicker'
 import { MediaPoolCard } from '../media/MediaPoolCard'
 import type { MediaKind } from '../media/mediaFiles'
 import type { OutputSource } from '../media/workflowOutputs'
-import { appSnapshot } from '../testing/appSnapshot'
 import { VoicePickerButton } from '../voice/VoicePickerButton'
 import { answers } from './fakeHost'
 import { Sample, Samples } from './Sample'
+import { SampleApp } from './SampleApp'
+import { projects } from './sampleData'
 import { makeSampleFiles } from './sampleFiles'
 
 const PROJECT = '/home/lan/Videos/Son dưỡng'
@@ -146,21 +140,20 @@ function MediaSamples() {
   )
 }
 
-function createSampleRouter() {
-  const root = createRootRoute()
-  const routes = ['/', '/projects/$projectId/scene-workflow'].map((path) =>
-    createRoute({ getParentRoute: () => root, path, component: MediaSamples }),
-  )
-  return createRouter({ routeTree: root.addChildren(routes), history: createMemoryHistory() })
-}
-
 /** What pools and results are made of, with real videos. */
-export function MediaPage() {
-  const [router] = useState(createSampleRouter)
-  const [snapshot] = useState(() => appSnapshot({ activeProjectId: 'p1' }))
-  return (
-    <AppMachineContext.Provider options={{ snapshot }}>
-      <RouterProvider router={router} />
-    </AppMachineContext.Provider>
-  )
-}
+export const MediaPage = () => (
+  <SampleApp
+    path="/projects/p1/media"
+    screens={(frame) =>
+      ['media', 'scene-workflow'].map((tool) =>
+        createRoute({
+          getParentRoute: () => frame,
+          path: `/projects/$projectId/${tool}`,
+          component: MediaSamples,
+        }),
+      )
+    }
+    user={null}
+    projects={projects}
+  />
+)

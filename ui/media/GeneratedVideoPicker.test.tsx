@@ -3,12 +3,10 @@ import { createMemoryHistory, createRoute } from '@tanstack/react-router'
 import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ProjectFile } from '../../common/projects'
-import { AppMachineContext } from '../app/appMachine'
 import { answers, hostState } from '../gallery/fakeHost'
 import { SampleApp } from '../gallery/SampleApp'
 import { projects } from '../gallery/sampleData'
 import { i18n } from '../i18n/i18n'
-import { appSnapshot } from '../testing/appSnapshot'
 import { press } from '../testing/press'
 import { render } from '../testing/render'
 import { GeneratedVideoPicker } from './GeneratedVideoPicker'
@@ -34,22 +32,19 @@ function Picker({ sources }: { sources: OutputSource[] }) {
     onAdd(path)
     setAdded([path])
   }
-  const [snapshot] = useState(() => appSnapshot({ activeProjectId: 'p1' }))
   return (
-    <AppMachineContext.Provider options={{ snapshot }}>
-      <GeneratedVideoPicker
-        {...{ sources, open }}
-        projectDir="/p"
-        addedPaths={added}
-        onAdd={add}
-        onOpenChange={setOpen}
-      />
-    </AppMachineContext.Provider>
+    <GeneratedVideoPicker
+      {...{ sources, open }}
+      projectDir="/p"
+      addedPaths={added}
+      onAdd={add}
+      onOpenChange={setOpen}
+    />
   )
 }
 
-async function open(sources: OutputSource[], otherScreens: string[] = []) {
-  const history = createMemoryHistory()
+async function open(sources: OutputSource[], otherTools: string[] = []) {
+  const history = createMemoryHistory({ initialEntries: ['/projects/p1/pool'] })
   await render(
     <QueryClientProvider
       client={new QueryClient({ defaultOptions: { queries: { retry: false } } })}
@@ -58,14 +53,15 @@ async function open(sources: OutputSource[], otherScreens: string[] = []) {
         history={history}
         user={null}
         projects={projects}
-        screens={(frame) => [
-          createRoute({
-            getParentRoute: () => frame,
-            path: '/',
-            component: () => <Picker sources={sources} />,
-          }),
-          ...otherScreens.map((path) => createRoute({ getParentRoute: () => frame, path })),
-        ]}
+        screens={(frame) =>
+          ['pool', ...otherTools].map((tool) =>
+            createRoute({
+              getParentRoute: () => frame,
+              path: `/projects/$projectId/${tool}`,
+              component: () => tool === 'pool' && <Picker sources={sources} />,
+            }),
+          )
+        }
       />
     </QueryClientProvider>,
   )
@@ -87,7 +83,7 @@ test('offers the videos of a source, each once', async () => {
 })
 
 test('leads to the tool that would make videos, if there is one', async () => {
-  const history = await open(['titled', 'edited'], ['/projects/$projectId/title-workflow'])
+  const history = await open(['titled', 'edited'], ['title-workflow'])
   await expect.poll(() => dialog()?.textContent).toContain('No videos with titles yet.')
   await press('Open Title video workflow')
   expect(history.location.pathname).toBe('/projects/p1/title-workflow')

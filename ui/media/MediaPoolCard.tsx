@@ -89,7 +89,6 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
       </Dialog>
       <MediaPreviewDialog
         file={previewed && playedFile(previewed)}
-        type={type}
         onClose={() => setPreviewed(null)}
       />
     </Card>

@@ -1,16 +1,14 @@
 import { useState } from 'react'
 import { Dialog, DialogHeader, DialogPanel, DialogPopup, DialogTitle } from '../kit/overlays/Dialog'
 import { MediaPreviewPlayer } from './MediaPreviewPlayer'
-import type { MediaKind } from './mediaFiles'
 
 interface MediaPreviewDialogProps {
-  /** Null while there is nothing to preview. */
+  /** A video; null while there is nothing to preview. */
   file: { name: string; path: string } | null
-  type: MediaKind
   onClose(): void
 }
 
-export function MediaPreviewDialog({ file, type, onClose }: MediaPreviewDialogProps) {
+export function MediaPreviewDialog({ file, onClose }: MediaPreviewDialogProps) {
   // Stays while the dialog fades out.
   const [shown, setShown] = useState(file)
   if (file && file.path !== shown?.path) setShown(file)
@@ -23,7 +21,7 @@ export function MediaPreviewDialog({ file, type, onClose }: MediaPreviewDialogPr
           </DialogTitle>
         </DialogHeader>
         <DialogPanel>
-          {shown && <MediaPreviewPlayer key={shown.path} path={shown.path} type={type} />}
+          {shown && <MediaPreviewPlayer key={shown.path} path={shown.path} />}
         </DialogPanel>
       </DialogPopup>
     </Dialog>

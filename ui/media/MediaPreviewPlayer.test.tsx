@@ -16,7 +16,7 @@ test.each([
   // The browser found a sound that it can play, and no picture.
   ['/phone with sound.mov', 'loadedmetadata', "can't play the format"],
 ])('says why %s is not played', async (path, event, reason) => {
-  const screen = await render(<MediaPreviewPlayer path={path} type="video" />)
+  const screen = await render(<MediaPreviewPlayer path={path} />)
   const video = screen.querySelector('video') as HTMLVideoElement
   Object.assign(video, { videoWidth: 0 })
   await act(async () => video.dispatchEvent(new Event(event)))

@@ -1,10 +1,10 @@
-import { useNavigate } from '@tanstack/react-router'
+import { Link } from '@tanstack/react-router'
 import { useTranslation } from 'react-i18next'
-import { AppMachineContext } from '../app/appMachine'
 import { PROJECT_TOOLS } from '../app/tools'
 import { Tabs, TabsList, TabsTab } from '../kit/content/Tabs'
 import { Button } from '../kit/controls/Button'
 import { useHasRoute } from '../kit/layout/useHasRoute'
+import { DialogNotice } from '../kit/overlays/Dialog'
 import type { OutputSource } from './workflowOutputs'
 
 interface OutputSourceTabsProps {
@@ -36,34 +36,20 @@ const SOURCE_WORKFLOWS: Record<OutputSource, string> = {
   titled: 'title-workflow',
 }
 
-interface OutputSourceEmptyProps {
-  source: OutputSource
-  /** Called before the user is taken to the tool. */
-  onNavigate(): void
-}
-
 /** Says that a source has no videos yet, and leads to the tool that makes them. */
-export function OutputSourceEmpty({ source, onNavigate }: OutputSourceEmptyProps) {
+export function OutputSourceEmpty({ source }: { source: OutputSource }) {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const hasRoute = useHasRoute()
-  const projectId = AppMachineContext.useSelector(({ context }) => context.activeProjectId)
   const tool = PROJECT_TOOLS.find(({ id }) => id === SOURCE_WORKFLOWS[source])
-
-  function open(to: string, params: { projectId: string }) {
-    onNavigate()
-    navigate({ to, params })
-  }
-
   return (
-    <div className="flex flex-col items-center gap-4 py-8 text-muted-foreground text-sm">
+    <DialogNotice>
       {t(`workflowOutputs.empty.${source}`)}
-      {tool && projectId && hasRoute(tool.routeTo) && (
-        <Button variant="outline" size="sm" onClick={() => open(tool.routeTo, { projectId })}>
+      {tool && hasRoute(tool.routeTo) && (
+        <Button variant="outline" size="sm" render={<Link to={tool.routeTo} />}>
           <tool.icon />
           {t('workflowOutputs.openWorkflow', { name: t(tool.nameKey) })}
         </Button>
       )}
-    </div>
+    </DialogNotice>
   )
 }

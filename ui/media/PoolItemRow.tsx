@@ -27,7 +27,7 @@ export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRo
         <AudioPlayButton key={path} path={path} />
       ) : (
         // The original: each run makes new copies, and their pictures are the same.
-        <ThumbnailPlayButton type="video" path={item.originalPath} onPlay={() => onPreview(item)} />
+        <ThumbnailPlayButton path={item.originalPath} onPlay={() => onPreview(item)} />
       )}
       <FileName className="grow text-sm">{item.fileName}</FileName>
       <PoolItemStatus item={item} />

@@ -2,27 +2,22 @@ import { Play } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../kit/controls/Button'
 import { LazyThumbnail } from './LazyThumbnail'
-import type { MediaKind } from './mediaFiles'
 
 interface ThumbnailPlayButtonProps {
-  type: MediaKind
+  /** Of a local video. */
   path: string
   onPlay(): void
 }
 
-export function ThumbnailPlayButton({ type, path, onPlay }: ThumbnailPlayButtonProps) {
+export function ThumbnailPlayButton({ path, onPlay }: ThumbnailPlayButtonProps) {
   const { t } = useTranslation()
   return (
     <Button variant="secondary" size="icon-xl" aria-label={t('mediaPool.play')} onClick={onPlay}>
-      {type === 'video' && (
-        <span className="absolute inset-0 overflow-hidden rounded-[inherit]">
-          <LazyThumbnail key={path} path={path} className="object-cover" />
-          <span className="absolute inset-0 bg-black/35" />
-        </span>
-      )}
-      <Play
-        className={type === 'video' ? 'relative fill-white text-white opacity-100' : undefined}
-      />
+      <span className="absolute inset-0 overflow-hidden rounded-[inherit]">
+        <LazyThumbnail path={path} />
+        <span className="absolute inset-0 bg-black/35" />
+      </span>
+      <Play className="relative fill-white text-white opacity-100" />
     </Button>
   )
 }

@@ -16,7 +16,7 @@ interface VideoFileRowProps {
 /** A finished video in a list. */
 export const VideoFileRow = ({ path, name, size, onPreview, children }: VideoFileRowProps) => (
   <li className="flex items-center gap-3 rounded-lg border p-1.5">
-    <ThumbnailPlayButton type="video" path={path} onPlay={onPreview} />
+    <ThumbnailPlayButton path={path} onPlay={onPreview} />
     <FileName className="grow text-sm">{name}</FileName>
     <Badge variant="secondary" className="text-muted-foreground">
       {size}

@@ -1,23 +1,19 @@
-import { useTranslation } from 'react-i18next'
+import { useTexts } from '../i18n/useTexts'
 
 const TEXTS = {
   vi: {
-    unplayable_video:
+    unplayable:
       'Máy này không phát được định dạng của video này, nên không xem trước được. Bạn vẫn có thể thử dùng nó để tạo video.',
-    unplayable_audio:
-      'Máy này không phát được định dạng của file audio này, nên không nghe thử được. Bạn vẫn có thể thử dùng nó để tạo video.',
     notPrepared: 'Không chuẩn bị được file này để ghép. Thử lại hoặc thay bằng file khác.',
     notListed: 'Không đọc được các video của dự án. Hãy kiểm tra ổ đĩa chứa dự án rồi thử lại.',
   },
   en: {
-    unplayable_video:
+    unplayable:
       "This computer can't play the format of this video, so there is no preview. You can still try to make videos with it.",
-    unplayable_audio:
-      "This computer can't play the format of this audio file, so there is no preview. You can still try to make videos with it.",
     notPrepared: 'This file could not be prepared. Try again, or use another one in its place.',
     notListed:
       "The project's videos could not be read. Check the drive that the project is on, then try again.",
   },
 }
 
-export const useMediaTexts = () => TEXTS[useTranslation().i18n.language === 'en' ? 'en' : 'vi']
+export const useMediaTexts = () => useTexts(TEXTS)

@@ -1,7 +1,7 @@
 import { createAtom, useAtom } from '@xstate/store-react'
 import { useEffect, useState } from 'react'
 import { toast } from 'sonner'
-import { i18n } from '../i18n/i18n'
+import { i18n, type Language } from '../i18n/i18n'
 import { baseName } from '../kit/format'
 import { mediaUrl } from '../kit/localFiles'
 
@@ -42,28 +42,30 @@ export function useSound(start: StartSound) {
   }
 }
 
-const cannotPlay = (name: string) =>
-  i18n.language === 'en'
-    ? `"${name}" can't be played here. If the file is still in its folder, you can still make videos with it.`
-    : `Không nghe thử được "${name}". Nếu file vẫn còn trong thư mục, bạn vẫn dùng được nó để tạo video.`
+const CANNOT_PLAY: Record<Language, (name: string) => string> = {
+  vi: (name) =>
+    `Không nghe thử được "${name}". Nếu file vẫn còn trong thư mục, bạn vẫn dùng được nó để tạo video.`,
+  en: (name) =>
+    `"${name}" can't be played here. If the file is still in its folder, you can still make videos with it.`,
+}
 
 /** Plays the sound of a local file, also of a video; tells the user when that fails. */
 export function playFile(path: string, end: () => void): HTMLAudioElement {
   const audio = new Audio(mediaUrl(path))
   audio.addEventListener('ended', end)
   audio.addEventListener('error', () => {
-    toast.error(cannotPlay(baseName(path)))
+    toast.error(CANNOT_PLAY[i18n.language as Language](baseName(path)))
     end()
   })
   audio.play().catch(end)
   return audio
 }
 
-export function releaseFile(audio: HTMLAudioElement) {
-  audio.pause()
-  // Otherwise it keeps its connection to the host.
-  audio.removeAttribute('src')
-  audio.load()
+/** Otherwise the player keeps its decoder, and its connection to the host. */
+export function releaseFile(player: HTMLMediaElement) {
+  player.pause()
+  player.removeAttribute('src')
+  player.load()
 }
 
 export const useLocalAudio = (path: string) =>

@@ -74,7 +74,7 @@ function ReadyToPost({ count }: { count: number }) {
 
 type NextStepRowProps = NextStepTarget & { paths: string[] }
 
-export function NextStepRow({ target, pools, paths }: NextStepRowProps) {
+function NextStepRow({ target, pools, paths }: NextStepRowProps) {
   const { t } = useTranslation()
   const { send } = useNextStep()
   const tool = findTool(target)

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { SectionDurations } from '../../common/media'
 import { NumberStepper } from '../kit/controls/NumberStepper'
 import { SettingField } from '../kit/controls/SettingField'
+import { GENERATOR_SECTIONS } from './sections'
 
 interface SectionSecondsFieldProps {
   value: SectionDurations
@@ -18,16 +19,16 @@ export function SectionSecondsField({ value, onChange }: SectionSecondsFieldProp
       example={t('workflow.sectionSecondsTotal', { total: value.open + value.body + value.end })}
     >
       <div className="grid grid-cols-3 gap-2">
-        {(['open', 'body', 'end'] as const).map((section) => (
-          <div key={section} className="grid gap-1">
-            <span className="text-muted-foreground text-xs">{t(`sections.${section}.label`)}</span>
+        {GENERATOR_SECTIONS.map(({ key }) => (
+          <div key={key} className="grid gap-1">
+            <span className="text-muted-foreground text-xs">{t(`sections.${key}.label`)}</span>
             <NumberStepper
               className="w-full"
-              aria-label={t(`sections.${section}.label`)}
+              aria-label={t(`sections.${key}.label`)}
               min={1}
               max={300}
-              value={value[section]}
-              onChange={(seconds) => onChange({ ...value, [section]: Math.round(seconds) })}
+              value={value[key]}
+              onChange={(seconds) => onChange({ ...value, [key]: Math.round(seconds) })}
             />
           </div>
         ))}

@@ -14,7 +14,7 @@ import { GENERATOR_SECTIONS, type SectionKey } from './sections'
 const SECTION_PROPORTIONS: SectionDurations = { open: 0.15, body: 0.7, end: 0.15 }
 
 /** Why there can't be more videos, and what helps. */
-export interface LimitExplanation {
+interface LimitExplanation {
   title: string
   lines: string[]
   fixes: string[]
@@ -99,7 +99,7 @@ function suggestClipMove(
 }
 
 /** The sections that still lack a usable voice-over, once there is one anywhere. */
-export function missingAudioSections(pools: MediaPools): SectionKey[] {
+function missingAudioSections(pools: MediaPools): SectionKey[] {
   if (!hasAnyAudio(pools)) return []
   return GENERATOR_SECTIONS.filter(({ audio }) =>
     pools[audio].every((item) => item.normalizeStatus === 'error'),

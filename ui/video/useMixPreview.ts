@@ -1,16 +1,18 @@
 import { useEffect, useRef } from 'react'
 import type { AudioVolumes } from '../../common/media'
-import { type MediaPools, POOL_KEYS } from '../../common/pools'
+import type { MediaPools } from '../../common/pools'
+import { type MediaKind, playedFile } from '../media/mediaFiles'
 import { playFile, releaseFile, useSound } from '../media/useLocalAudio'
+import { GENERATOR_SECTIONS } from './sections'
 
 const MIX_PREVIEW_SECONDS = 15
 
 /** The first video or voice-over that new videos can use. */
-function mixSourcePath(pools: MediaPools, kind: 'v' | 'a') {
-  const item = POOL_KEYS.filter((key) => key.startsWith(kind))
-    .flatMap((key) => pools[key])
-    .find(({ isSelected, normalizeStatus }) => isSelected && normalizeStatus !== 'error')
-  return item && (item.normalizedPath ?? item.originalPath)
+function firstPath(pools: MediaPools, kind: MediaKind) {
+  const item = GENERATOR_SECTIONS.flatMap((section) => pools[section[kind]]).find(
+    ({ isSelected, normalizeStatus }) => isSelected && normalizeStatus !== 'error',
+  )
+  return item && playedFile(item).path
 }
 
 /** Mixes as the host does for the finished videos. */
@@ -46,8 +48,8 @@ function playMix(sourcePath: string, voicePath: string, end: () => void) {
 /** Lets the user hear a clip's own sound together with a voice-over, at these volumes. */
 export function useMixPreview(pools: MediaPools, volumes: AudioVolumes) {
   const mix = useRef<ReturnType<typeof playMix>>(null)
-  const sourcePath = mixSourcePath(pools, 'v')
-  const voicePath = mixSourcePath(pools, 'a')
+  const sourcePath = firstPath(pools, 'video')
+  const voicePath = firstPath(pools, 'audio')
   const canPreview = Boolean(sourcePath && voicePath)
   const sound = useSound((end) => {
     const started = playMix(sourcePath ?? '', voicePath ?? '', end)

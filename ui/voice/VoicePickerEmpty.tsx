@@ -1,10 +1,10 @@
 import { Link } from '@tanstack/react-router'
 import { Mic } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useActiveProject } from '../app/activeProject'
+import { useTexts } from '../i18n/useTexts'
 import { Button } from '../kit/controls/Button'
 import { useHasRoute } from '../kit/layout/useHasRoute'
-import { DialogPanel } from '../kit/overlays/Dialog'
+import { DialogNotice, DialogPanel } from '../kit/overlays/Dialog'
 
 const WITHOUT_TOOL = {
   vi: 'Phiên bản này chưa tạo được giọng đọc AI. Bạn vẫn có thể thêm file audio có sẵn trên máy.',
@@ -14,24 +14,20 @@ const WITHOUT_TOOL = {
 const VOICE_TOOL = '/projects/$projectId/voice-workflow'
 
 export function VoicePickerEmpty() {
-  const { t, i18n } = useTranslation()
-  const projectId = useActiveProject()?.id
+  const { t } = useTranslation()
+  const withoutTool = useTexts(WITHOUT_TOOL)
   const hasTool = useHasRoute()(VOICE_TOOL)
   return (
-    <DialogPanel className="grid justify-items-center gap-4 py-8 text-center text-sm">
-      <p className="text-balance text-muted-foreground">
-        {hasTool ? t('voicePicker.empty') : WITHOUT_TOOL[i18n.language === 'en' ? 'en' : 'vi']}
-      </p>
-      {hasTool && (
-        <Button
-          variant="outline"
-          size="sm"
-          render={<Link to={VOICE_TOOL} params={{ projectId }} />}
-        >
-          <Mic />
-          {t('tools.voiceGenerator.name')}
-        </Button>
-      )}
+    <DialogPanel>
+      <DialogNotice>
+        {hasTool ? t('voicePicker.empty') : withoutTool}
+        {hasTool && (
+          <Button variant="outline" size="sm" render={<Link to={VOICE_TOOL} />}>
+            <Mic />
+            {t('tools.voiceGenerator.name')}
+          </Button>
+        )}
+      </DialogNotice>
     </DialogPanel>
   )
 }

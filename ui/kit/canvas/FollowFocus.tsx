@@ -3,6 +3,9 @@ import { useEffect } from 'react'
 
 const MARGIN = 24
 
+/** A step itself takes the focus when the view is led there already. */
+const CONTROL = '.react-flow__node :not([role=group]):focus-visible'
+
 /**
  * Pans to a control that the keyboard reaches outside the view. Elsewhere the browser scrolls there,
  * but the canvas undoes that.
@@ -13,13 +16,7 @@ export function FollowFocus() {
   useEffect(() => {
     if (!pane) return
     const follow = ({ target }: FocusEvent) => {
-      if (
-        !(
-          target instanceof Element &&
-          target.matches('.react-flow__node :not([role=group]):focus-visible')
-        )
-      )
-        return
+      if (!(target instanceof Element && target.matches(CONTROL))) return
       // By the next frame, the list that holds the control has scrolled to it.
       requestAnimationFrame(() => {
         if (!target.isConnected) return

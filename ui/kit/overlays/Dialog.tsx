@@ -67,6 +67,12 @@ export function DialogPanel({
   )
 }
 
+/** Says why a dialog has nothing to show, above the way on. */
+export const DialogNotice = styledBlock(
+  'dialog-notice',
+  'flex flex-col items-center gap-4 text-balance py-8 text-center text-muted-foreground text-sm',
+)
+
 export const DialogFooter = ({
   variant = 'default',
   ...props

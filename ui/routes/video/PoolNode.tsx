@@ -84,7 +84,6 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       <ColoredSourceHandle position="right" stroke={color} />
       <MediaPreviewDialog
         file={previewed && playedFile(previewed)}
-        type={type}
         onClose={() => setPreviewed(null)}
       />
     </NodeFrame>

@@ -154,7 +154,7 @@ function Outputs({ outputs }: { outputs: BatchOutput[] }) {
           <BatchOutputRow key={output.id} output={output} onPreview={setPreviewed} />
         ))}
       </ul>
-      <MediaPreviewDialog file={previewed} type="video" onClose={() => setPreviewed(null)} />
+      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
     </>
   )
 }
