@@ -1,6 +1,6 @@
 /**
- * What travels between page and host: a request with its number (0 when no reply is wanted), or
- * the reply to one.
+ * What travels between two peers: a request with its number (0 when no reply is wanted), or the
+ * reply to one.
  */
 type Message =
   | { call: string; id: number; args: unknown[] }
@@ -16,8 +16,9 @@ interface Failure {
 export type Answer = (name: string, args: unknown[]) => unknown
 
 /**
- * One end of the connection between page and host; both ends are alike. Requests and answers
- * travel as JSON texts. Raw bytes travel as they are, behind the number of their request.
+ * One end of a connection, as between the page and the host, or the page and a thread of its own;
+ * both ends are alike. Requests and answers travel as JSON texts. Raw bytes travel as they are,
+ * behind the number of their request.
  */
 export class Peer {
   readonly #send: (data: string | Uint8Array<ArrayBuffer>) => void

@@ -15,11 +15,11 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_SOUND: 'File này không có tiếng. Hãy thay bằng file khác.',
   },
   en: {
-    DISK_FULL: 'The disk is full. Delete some files to make room.',
+    DISK_FULL: 'The drive is full. Delete some files to make room.',
     FILE_GONE: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
-    NOT_READABLE: 'The application may not open this file. Check its permissions.',
+    NOT_READABLE: 'The application is not allowed to open this file. Check its permissions.',
     NOT_WRITABLE:
-      "Nothing can be written in the project's folder. Check its permissions, and whether the drive is write-protected.",
+      "Nothing can be written to the project's folder. Check its permissions, and whether the drive is write-protected.",
     NO_ANSWER: 'The drive does not answer. Check that it is connected.',
     DAMAGED: 'This file is damaged or incomplete. Copy or download it again, or use another one.',
     NO_PICTURE: 'This file is not a video. Use a video in its place.',

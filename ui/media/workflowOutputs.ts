@@ -20,7 +20,7 @@ const OUTPUT_FOLDERS: Record<OutputSource, string> = {
 }
 
 /** The videos that the project's tools have made, newest first. */
-export async function listWorkflowVideos(projectDir: string): Promise<ProjectFile[]> {
+async function listWorkflowVideos(projectDir: string): Promise<ProjectFile[]> {
   await invokeFsStat(projectDir) // of a folder out of reach, the host lists no files either
   const edited = joinHostPath(projectDir, OUTPUT_FOLDERS.edited)
   // Scenes have a folder for each video that they were cut from.
