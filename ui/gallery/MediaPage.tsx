@@ -3,15 +3,17 @@ import { createRoute } from '@tanstack/react-router'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem, PoolKey } from '../../common/pools'
+import { HeaderContent } from '../kit/content/HeaderContent'
 import { baseName } from '../kit/format'
-import { ADD_TILE_CLASS, ADD_TILE_GRID_CLASS, AddMediaButton } from '../media/AddMediaButton'
+import { ADD_TILE_GRID_CLASS, AddMediaButton } from '../media/AddMediaButton'
 import { GeneratedVideoPicker } from '../media/GeneratedVideoPicker'
 import { MediaPoolCard } from '../media/MediaPoolCard'
 import type { MediaKind } from '../media/mediaFiles'
 import type { OutputSource } from '../media/workflowOutputs'
+import { isVideoPoolKey, newPoolItems } from '../video/pools'
 import { VoicePickerButton } from '../voice/VoicePickerButton'
 import { answers } from './fakeHost'
-import { Sample, Samples } from './Sample'
+import { Sample } from './Sample'
 import { SampleApp } from './SampleApp'
 import { projects } from './sampleData'
 import { makeSampleFiles } from './sampleFiles'
@@ -33,24 +35,19 @@ answers.list_project_files = () => ({
   })),
 })
 
-const item = (path: string, state: Partial<PoolItem>): PoolItem => ({
-  id: crypto.randomUUID(),
-  originalPath: path,
-  fileName: baseName(path),
-  previewUrl: '',
-  isSelected: true,
-  normalizeStatus: 'pending',
+const item = (path = '', state?: Partial<PoolItem>) => ({
+  ...(newPoolItems([path])[0] as PoolItem),
   ...state,
 })
 
 const POOLS: Partial<Record<PoolKey, PoolItem[]>> = {
   vOpen: [
-    item(CLIPS[0] ?? '', { duration: 12.9 }),
-    item(CLIPS[1] ?? '', { duration: 1.44 }),
+    item(CLIPS[0], { duration: 12.9 }),
+    item(CLIPS[1], { duration: 1.44 }),
     item('/clips/a file that is gone.mp4', { duration: 4, normalizeStatus: 'normalizing' }),
     item('/clips/notes.mp4', { normalizeStatus: 'error', normalizeError: 'PROBE_FAILED' }),
-    item(CLIPS[2] ?? '', { duration: 0.4, normalizeStatus: 'error', normalizeError: 'TOO_SHORT' }),
-    item(CLIPS[3] ?? '', {
+    item(CLIPS[2], { duration: 0.4, normalizeStatus: 'error', normalizeError: 'TOO_SHORT' }),
+    item(CLIPS[3], {
       normalizeStatus: 'error',
       normalizeError: 'FfmpegError: ffmpeg exited with code 69: Invalid data found',
     }),
@@ -72,10 +69,10 @@ function Pools() {
   const add = (key: PoolKey, paths: string[]) =>
     setPools((old) => ({
       ...old,
-      [key]: [...(old[key] ?? []), ...paths.map((path) => item(path, {}))],
+      [key]: [...(old[key] ?? []), ...newPoolItems(paths)],
     }))
   return POOL_KEYS.map((key) => {
-    const type = key.startsWith('v') ? 'video' : 'audio'
+    const type = isVideoPoolKey(key) ? 'video' : 'audio'
     return (
       <div key={key} className="w-88">
         <MediaPoolCard
@@ -87,9 +84,7 @@ function Pools() {
           onRemove={remove}
           onAddFiles={add}
         >
-          {type === 'audio' && (
-            <VoicePickerButton className={ADD_TILE_CLASS} onAdd={(paths) => add(key, paths)} />
-          )}
+          {type === 'audio' && <VoicePickerButton onAdd={(paths) => add(key, paths)} />}
         </MediaPoolCard>
       </div>
     )
@@ -129,14 +124,14 @@ function MediaSamples() {
   })
   if (!isReady) return null
   return (
-    <Samples title="Media">
+    <HeaderContent title="Media">
       <Sample title="MediaPoolCard, PoolItemRow">
         <Pools />
       </Sample>
       <Sample title="AddMediaButton, GeneratedVideoPicker">
         <AddTiles />
       </Sample>
-    </Samples>
+    </HeaderContent>
   )
 }
 

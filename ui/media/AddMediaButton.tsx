@@ -13,12 +13,11 @@ export const ADD_TILE_GRID_CLASS = 'grid gap-3 sm:grid-cols-3'
 
 interface AddMediaButtonProps {
   type: MediaKind
-  className?: string
   onAddFiles(paths: string[]): void
 }
 
 /** Adds files of this device: they are dropped here, or picked after a click. */
-export function AddMediaButton({ type, className, onAddFiles }: AddMediaButtonProps) {
+export function AddMediaButton({ type, onAddFiles }: AddMediaButtonProps) {
   const { t } = useTranslation()
   const drop = useFileDrop({ extensions: MEDIA_EXTENSIONS[type], onFiles: onAddFiles })
 
@@ -30,11 +29,7 @@ export function AddMediaButton({ type, className, onAddFiles }: AddMediaButtonPr
   return (
     <Button
       variant="ghost"
-      className={cn(
-        ADD_TILE_CLASS,
-        drop.dragging && 'border-primary bg-primary/8 text-foreground',
-        className,
-      )}
+      className={cn(ADD_TILE_CLASS, drop.dragging && 'border-primary bg-primary/8 text-foreground')}
       title={t(`mediaPool.addHint_${type}`)}
       onClick={pick}
       onDragEnter={drop.handleDragEnter}

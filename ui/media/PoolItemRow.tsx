@@ -1,13 +1,13 @@
-import { Play, Square, Trash2 } from 'lucide-react'
+import { Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem } from '../../common/pools'
 import { FileName } from '../kit/content/FileName'
 import { Button } from '../kit/controls/Button'
+import { AudioPlayButton } from './AudioPlayButton'
 import { type MediaKind, playedFile } from './mediaFiles'
 import { PoolItemStatus } from './PoolItemStatus'
 import { ThumbnailPlayButton } from './ThumbnailPlayButton'
-import { useLocalAudio } from './useLocalAudio'
 
 interface PoolItemRowProps {
   item: PoolItem
@@ -43,18 +43,3 @@ export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRo
     </li>
   )
 })
-
-function AudioPlayButton({ path }: { path: string }) {
-  const { t } = useTranslation()
-  const { playing, toggle } = useLocalAudio(path)
-  return (
-    <Button
-      variant="secondary"
-      size="icon-xl"
-      aria-label={t(playing ? 'mediaPool.stop' : 'mediaPool.play')}
-      onClick={toggle}
-    >
-      {playing ? <Square /> : <Play />}
-    </Button>
-  )
-}

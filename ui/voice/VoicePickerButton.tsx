@@ -2,14 +2,11 @@ import { Mic } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../kit/controls/Button'
+import { ADD_TILE_CLASS } from '../media/AddMediaButton'
 import { VoicePickerDialog } from './VoicePickerDialog'
 
-interface VoicePickerButtonProps {
-  onAdd(paths: string[]): void
-  className?: string
-}
-
-export function VoicePickerButton({ onAdd, className }: VoicePickerButtonProps) {
+/** A tile for a pool. */
+export function VoicePickerButton({ onAdd }: { onAdd(paths: string[]): void }) {
   const { t } = useTranslation()
   const [isOpen, setOpen] = useState(false)
   const hint = t('mediaPool.fromVoiceHint')
@@ -17,7 +14,7 @@ export function VoicePickerButton({ onAdd, className }: VoicePickerButtonProps) 
     <>
       <Button
         variant="ghost"
-        className={className}
+        className={ADD_TILE_CLASS}
         title={hint}
         aria-label={hint}
         onClick={() => setOpen(true)}

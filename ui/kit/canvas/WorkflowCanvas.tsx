@@ -31,7 +31,7 @@ interface WorkflowCanvasProps {
   edges: Edge[]
   /** The ids of the nodes that are in view at first. */
   firstInView: readonly string[]
-  /** What lies over the graph, or sees to it. */
+  /** What stands over the graph, or moves its parts. */
   children?: ReactNode
 }
 

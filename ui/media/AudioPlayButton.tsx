@@ -1,0 +1,21 @@
+import { Play, Square } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Button, type ButtonProps } from '../kit/controls/Button'
+import { useLocalAudio } from './useLocalAudio'
+
+/** Plays the sound of a local file, and stops it. */
+export function AudioPlayButton({ path, ...props }: ButtonProps & { path: string }) {
+  const { t } = useTranslation()
+  const { playing, toggle } = useLocalAudio(path)
+  return (
+    <Button
+      variant="secondary"
+      size="icon-xl"
+      aria-label={t(playing ? 'mediaPool.stop' : 'mediaPool.play')}
+      onClick={toggle}
+      {...props}
+    >
+      {playing ? <Square /> : <Play />}
+    </Button>
+  )
+}
