@@ -87,6 +87,7 @@ test('leads to the tool that would make videos, if there is one', async () => {
   await expect.poll(() => dialog()?.textContent).toContain('No videos with titles yet.')
   await press('Open Title video workflow')
   expect(history.location.pathname).toBe('/projects/p1/title-workflow')
+  await expect.poll(dialog).toBeNull()
 })
 
 test('a folder out of reach is not taken for an empty one', async () => {
