@@ -20,11 +20,10 @@ interface PoolItemRowProps {
 /** An entry of a list. A pool may hold hundreds, so give it functions that stay the same. */
 export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRowProps) => {
   const { t } = useTranslation()
-  const { path } = playedFile(item)
   return (
     <li className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
       {type === 'audio' ? (
-        <AudioPlayButton key={path} path={path} />
+        <AudioPlayButton path={playedFile(item).path} />
       ) : (
         // The original: each run makes new copies, and their pictures are the same.
         <ThumbnailPlayButton path={item.originalPath} onPlay={() => onPreview(item)} />
