@@ -31,7 +31,7 @@ function makeTaskState() {
 
   return {
     /** `outputs` are the files and folders that the task writes. */
-    registerTask(id: string, outputs: string[] = []) {
+    registerTask(id: string, outputs: string[]) {
       const task = makeTask(id, outputs)
       running.add(task)
       return task

@@ -144,7 +144,7 @@ function usePlay({ events = [], cancelAfter }: Scene) {
   useEffect(() => {
     for (const event of events) batch?.send(event)
     const subscription = batch?.subscribe(({ context }) => {
-      if (context.progress.current !== cancelAfter || context.cancelRequested) return
+      if (context.completedCount !== cancelAfter || context.cancelRequested) return
       batch.send({ type: 'CANCEL_BATCH' })
     })
     return () => subscription?.unsubscribe()

@@ -98,6 +98,10 @@ async function openProject() {
           .flat()
           .map((item) => [item.fileName, item]),
       ) as Record<string, PoolItem>,
+    startOver() {
+      mediaPoolRef.send({ type: 'RESET_POOLS' })
+      batchRef.send({ type: 'START_OVER' })
+    },
     send: batchRef.send,
     batch: () => batchRef.getSnapshot().context,
     state: () => batchRef.getSnapshot().value.run,
@@ -199,8 +203,10 @@ test('clips may come and go while others are normalised', async () => {
 })
 
 /** Lets the host answer this request only when the returned function is called. */
-function holdBack(channel: 'normalize_batch' | 'generate_combo_specs' | 'generate_batch') {
-  const answer = answers[channel] as (args: never) => Promise<unknown>
+function holdBack(
+  channel: 'normalize_batch' | 'generate_combo_specs' | 'generate_batch',
+  answer = answers[channel] as (args: never) => Promise<unknown>,
+) {
   let finish = () => {}
   Object.assign(host, {
     [channel]: async (args: never) => {
@@ -328,10 +334,28 @@ test('a batch can be cancelled at any time, and keeps what is finished', async (
   send({ type: 'CANCEL_BATCH' })
   report(batchId, 2)
   expect(asked('cancel_batch')).toEqual([{ batchId }])
-  expect(batch().progress.current).toBe(1)
+  expect(batch().completedCount).toBe(1)
   finishRendering()
   await expect.poll(state).toBe('cancelled')
   expect(batch().outputs).toHaveLength(2)
+})
+
+test('a cancelled run ends before anything else begins, and is no failure of the next', async () => {
+  const { send, startOver, add, state } = await openFilledProject()
+  const finish = holdBack('normalize_batch', async ({ input }: { input: { items: PoolItem[] } }) =>
+    input.items.map(({ id }) => failed(id, 'DISK_FULL')),
+  )
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(() => asked('normalize_batch')).toHaveLength(1)
+  send({ type: 'CANCEL_BATCH' })
+  startOver()
+  for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
+  expect(asked('cleanup_normalized_files')).toEqual([])
+  send({ type: 'GENERATE', count: 1 })
+  answersWith({ normalize_batch: answers.normalize_batch })
+  finish()
+  await expect.poll(state).toBe('complete')
+  expect(normalized()[1]).toEqual(['/5 next', '/5 next', '/5 next'])
 })
 
 const answersWith = (change: Partial<typeof answers>) => Object.assign(host, change)

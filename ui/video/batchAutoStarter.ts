@@ -1,10 +1,4 @@
-import {
-  type ActorRefFrom,
-  type ContextFrom,
-  type EventFrom,
-  fromCallback,
-  type SnapshotFrom,
-} from 'xstate'
+import { type ActorRefFrom, type ContextFrom, fromCallback, type SnapshotFrom } from 'xstate'
 import type { SectionDurations } from '../../common/media'
 import type { MediaPools } from '../../common/pools'
 import type { batchMachine } from './batchMachine'
@@ -29,15 +23,16 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     const mediaPool = mediaPoolRef.getSnapshot()
     const batch = batchRef.getSnapshot()
     const { pools, drainingItems, hasCopies } = mediaPool.context
+    const isPoolIdle = mediaPool.matches('idle')
 
+    // Even an event that changes nothing leads here again, so none may be sent in vain.
     if (batch.matches({ run: 'preparing' })) {
-      // New clips are measured first.
-      if (mediaPool.matches('idle')) prepare(mediaPool.context, batch)
+      if (isPoolIdle) prepare(mediaPool.context, batch)
     } else if (drainingItems.length > 0) {
       mediaPoolRef.send({ type: 'STOP_NORMALIZING' })
-    } else if (batch.hasTag('atRest') && hasCopies) {
+    } else if (isPoolIdle && hasCopies && batch.hasTag('atRest')) {
       // Not kept for the next batch: until then the user may replace a file, or delete the copies.
-      tellIdlePool({ type: 'CLEAR_NORMALIZED' })
+      mediaPoolRef.send({ type: 'CLEAR_NORMALIZED' })
     }
 
     const signature = estimateSignature(pools, batch.context)
@@ -62,11 +57,6 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     const items = planned.filter(({ item }) => item.normalizeStatus !== 'done')
     if (items.length > 0) mediaPoolRef.send({ type: 'NORMALIZE', items })
     else batchRef.send({ type: 'START_BATCH', plan })
-  }
-
-  /** Even an event that changes nothing calls `keepInStep` again, so none may be sent in vain. */
-  function tellIdlePool(event: EventFrom<typeof mediaPoolMachine>) {
-    if (mediaPoolRef.getSnapshot().matches('idle')) mediaPoolRef.send(event)
   }
 
   const subscriptions = [

@@ -28,10 +28,10 @@ import {
   type RenderedVideos,
   renderVideos,
   type VideoPlan,
-} from './renderVideos'
+} from './batchSteps'
 
 /** Seconds by which a video may differ from its voice-over. */
-export const DEFAULT_TOLERANCE = 2
+const DEFAULT_TOLERANCE = 2
 
 const RETRY_ESTIMATE_AFTER_MS = 30_000
 
@@ -59,10 +59,12 @@ interface BatchContext extends BatchInput {
 
   /** Of the current or last batch, as all that follows. */
   batchId: string
+  requestedCount: number
+  /** It may have fewer videos than were asked for. */
   plan: VideoPlan | null
+  /** How many videos are done. */
+  completedCount: number
   cancelRequested: boolean
-  /** In videos. */
-  progress: { current: number; total: number }
   batchError: MessageDescriptor | null
 }
 
@@ -113,19 +115,17 @@ const batch = setup({
         id: context.batchId,
         timestamp: Date.now(),
         tolerance: context.tolerance,
-        totalRequestedCount: context.progress.total,
+        totalRequestedCount: context.requestedCount,
         completedCount: 0,
         ...change,
       }
       inBackground(invokeSaveWorkflowState(context.projectDir, state))
     },
-    takeResult: assign(({ context }, { outputs, failedCount }: RenderedVideos) => {
-      const total = outputs.length + failedCount
-      const result = { progress: { current: outputs.length, total } }
+    takeResult: assign(({ context }, { outputs }: RenderedVideos) => {
       // A batch that made nothing leaves the list as it was.
-      if (outputs.length === 0) return result
+      if (outputs.length === 0) return { completedCount: 0 }
       saveBatchOutputs(context.projectDir, outputs)
-      return { ...result, outputs }
+      return { completedCount: outputs.length, outputs }
     }),
     /** Of videos that failed beside others. */
     tellFailed: assign((_, { outputs, failedCount: failed, problem }: RenderedVideos) => {
@@ -134,6 +134,8 @@ const batch = setup({
       return { batchError: { key: 'batchError.partialFail' as const, params, problem } }
     }),
     fail: assign((_, batchError: MessageDescriptor) => ({ batchError })),
+    trackCancelled: ({ context }) =>
+      trackFlowEnd('video', 'abandoned', { via: 'cancel', count: context.completedCount }),
     clearRecord: ({ context }) => inBackground(invokeClearWorkflowState(context.projectDir)),
     startOver: assign(({ context }) => {
       saveBatchOutputs(context.projectDir, [])
@@ -191,39 +193,34 @@ const run = batch.createStateConfig({
 
     /** Only the clips that the videos need are normalised, so these are chosen first. */
     preparing: {
-      entry: assign(({ event }) => {
-        assertEvent(event, 'GENERATE')
-        return {
-          batchId: crypto.randomUUID(),
-          plan: null,
-          progress: { current: 0, total: event.count },
-          cancelRequested: false,
-          batchError: null,
-        }
-      }),
+      entry: [
+        assign(({ event }) => {
+          assertEvent(event, 'GENERATE')
+          return {
+            batchId: crypto.randomUUID(),
+            requestedCount: event.count,
+            plan: null,
+            completedCount: 0,
+            cancelRequested: false,
+            batchError: null,
+          }
+        }),
+        ({ context }) => trackFlowStart('video', { count: context.requestedCount }),
+      ],
       on: {
         PLAN: '.planning',
-        PREPARATION_FAILED: {
-          target: 'error',
-          actions: {
-            type: 'fail',
-            params: ({ event: { problem } }) => ({
-              key: 'batchError.normalizedItemsFailed',
-              problem,
-            }),
-          },
-        },
-        CANCEL_BATCH: 'idle',
+        CANCEL_BATCH: { target: 'idle', actions: 'trackCancelled' },
       },
-      initial: 'measuring',
+      initial: 'waiting',
       states: {
-        measuring: {},
+        /** Until new clips are measured, and what was left of the last batch is cleared away. */
+        waiting: {},
         planning: {
           invoke: {
             src: 'planVideos',
             input: ({ context, event }) => {
               assertEvent(event, 'PLAN')
-              return { ...context, count: context.progress.total, clips: event.clips }
+              return { ...context, count: context.requestedCount, clips: event.clips }
             },
             onDone: {
               target: 'normalizing',
@@ -235,16 +232,27 @@ const run = batch.createStateConfig({
             },
           },
         },
-        normalizing: { on: { START_BATCH: '#batch.run.rendering' } },
+        normalizing: {
+          on: {
+            START_BATCH: '#batch.run.rendering',
+            PREPARATION_FAILED: {
+              target: '#batch.run.error',
+              actions: {
+                type: 'fail',
+                params: ({ event: { problem } }) => ({
+                  key: 'batchError.normalizedItemsFailed',
+                  problem,
+                }),
+              },
+            },
+          },
+        },
       },
     },
 
     /** Also after a cancel, until the host has let go of the videos. */
     rendering: {
-      entry: [
-        ({ context }) => trackFlowStart('video', { count: context.progress.total }),
-        { type: 'record', params: { stage: 'processing' } },
-      ],
+      entry: { type: 'record', params: { stage: 'processing' } },
       invoke: [
         {
           src: 'renderVideos',
@@ -275,6 +283,10 @@ const run = batch.createStateConfig({
               actions: [
                 { type: 'takeResult', params: ({ event }) => event.output },
                 { type: 'tellFailed', params: ({ event }) => event.output },
+                ({ event: { output } }) => {
+                  const { outputs, failedCount } = output
+                  trackFlowEnd('video', 'completed', { count: outputs.length, failedCount })
+                },
               ],
             },
           ],
@@ -292,12 +304,7 @@ const run = batch.createStateConfig({
         BATCH_PROGRESS: {
           guard: ({ context, event: { payload } }) =>
             payload.batch_id === context.batchId && !context.cancelRequested,
-          actions: assign({
-            progress: ({ event: { payload } }) => ({
-              current: payload.completed,
-              total: payload.total,
-            }),
-          }),
+          actions: assign({ completedCount: ({ event }) => event.payload.completed }),
         },
         CANCEL_BATCH: {
           actions: [
@@ -311,11 +318,7 @@ const run = batch.createStateConfig({
     complete: {
       ...atRest,
       entry: [
-        ({ context: { outputs, progress } }) => {
-          autoBackupFiles(outputs.map(({ path }) => path))
-          const failedCount = progress.total - progress.current
-          trackFlowEnd('video', 'completed', { count: progress.current, failedCount })
-        },
+        ({ context }) => autoBackupFiles(context.outputs.map(({ path }) => path)),
         {
           type: 'record',
           params: ({ context }) => ({ stage: 'complete', completedCount: context.outputs.length }),
@@ -324,8 +327,7 @@ const run = batch.createStateConfig({
     },
     cancelled: {
       ...atRest,
-      entry: ({ context }) =>
-        trackFlowEnd('video', 'abandoned', { via: 'cancel', count: context.progress.current }),
+      entry: 'trackCancelled',
     },
     error: {
       ...atRest,
@@ -355,9 +357,10 @@ export const batchMachine = batch.createMachine({
     maxOutputReason: null,
     estimateFailed: false,
     batchId: '',
+    requestedCount: 0,
     plan: null,
+    completedCount: 0,
     cancelRequested: false,
-    progress: { current: 0, total: 0 },
     batchError: null,
   }),
   on: {

@@ -46,6 +46,7 @@ interface MediaPoolContext extends MediaPoolInput {
 type MediaPoolEvent =
   | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
+  /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
   | { type: 'NORMALIZE'; items: PoolQueueEntry[] }
   | { type: 'STOP_NORMALIZING' }
@@ -144,8 +145,7 @@ export const mediaPoolMachine = setup({
       actions: [{ type: 'removeItems', params: ({ event }) => event }, 'savePools'],
     },
     RESET_POOLS: {
-      target: '.cleaningUp',
-      actions: [assign({ pools: EMPTY_POOLS, drainingItems: [] }), 'savePools'],
+      actions: [assign({ pools: EMPTY_POOLS, hasCopies: true }), 'savePools'],
     },
   },
   states: {

@@ -164,7 +164,7 @@ export function applyNormalizeResults(pools: MediaPools, results: NormalizeResul
       const normalizeError = problem ?? (error || NORMALIZE_FAILED_TEXT)
       return { ...item, normalizeStatus: 'error', normalizeError }
     }
-    if (item.normalizedPath === path) return item
+    if (item.normalizeStatus === 'done') return item
     return {
       ...item,
       duration: trueDuration(item, duration_secs),
@@ -197,30 +197,22 @@ export const resetNormalizedItems = (pools: MediaPools): MediaPools =>
 
 // What videos are made of
 
-function clipsOf(items: PoolItem[], usablePath: (item: PoolItem) => string | undefined) {
-  return items.flatMap((item): ClipItem[] => {
-    const { id, fileName, duration, isSelected } = item
-    const normalizedPath = usablePath(item)
-    if (!isSelected || duration === undefined || normalizedPath === undefined) return []
-    return [{ id, fileName, duration, normalizedPath }]
-  })
-}
+const selectUsable = (pools: MediaPools, pathOf: (entry: PoolQueueEntry) => string): ClipSet =>
+  mapPools((key) =>
+    pools[key].flatMap((item): ClipItem[] => {
+      const { id, fileName, duration, isSelected, normalizeStatus } = item
+      if (!isSelected || duration === undefined || normalizeStatus === 'error') return []
+      return [{ id, fileName, duration, normalizedPath: pathOf({ key, item }) }]
+    }),
+  )
 
 /** The clips of each pool that can be counted on, normalised or not. */
 export const selectEstimatable = (pools: MediaPools): ClipSet =>
-  mapPools((key) =>
-    clipsOf(pools[key], (item) =>
-      item.normalizeStatus === 'error' ? undefined : (item.normalizedPath ?? item.originalPath),
-    ),
-  )
+  selectUsable(pools, ({ item }) => item.normalizedPath ?? item.originalPath)
 
 /** The same for a plan, which names the copies that will be made of the clips it chooses. */
 export const selectPlannable = (pools: MediaPools, projectDir: string): ClipSet =>
-  mapPools((key) =>
-    clipsOf(pools[key], (item) =>
-      item.normalizeStatus === 'error' ? undefined : copyPath(projectDir, { key, item }),
-    ),
-  )
+  selectUsable(pools, (entry) => copyPath(projectDir, entry))
 
 /** The items of a plan; null when one was removed since, can't be used or has another length. */
 export function plannedItems(pools: MediaPools, clips: ClipItem[]): PoolQueueEntry[] | null {
@@ -230,6 +222,13 @@ export function plannedItems(pools: MediaPools, clips: ClipItem[]): PoolQueueEnt
       lengths.has(id) && lengths.get(id) === duration && normalizeStatus !== 'error',
   )
   return items.length === clips.length ? items : null
+}
+
+/** How many clips of a plan are normalised. */
+export function countNormalized(pools: MediaPools, clips: ClipItem[]): number {
+  const ids = new Set(clips.map(({ id }) => id))
+  return entriesOf(pools).filter(({ item }) => item.normalizeStatus === 'done' && ids.has(item.id))
+    .length
 }
 
 /** Every video needs a clip for each of its sections. */

@@ -14,7 +14,7 @@ import { useFileProblemText } from '../../media/fileProblems'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { NEXT_STEP_COLORS } from '../../nextStep/NextStepNode'
 import type { BatchOutput } from '../../video/batchOutputs'
-import { type MessageDescriptor, videosDir } from '../../video/renderVideos'
+import { type MessageDescriptor, videosDir } from '../../video/batchSteps'
 import { BatchOutputRow } from './BatchOutputRow'
 import { RESULTS_COLOR } from './colors'
 import { useLeadTo } from './useLeadTo'
@@ -131,7 +131,7 @@ const PhaseRow = (props: { state: keyof typeof PHASE_ICONS; children: string }) 
 function CancelledNotice() {
   const { t } = useTranslation()
   const made = useBatch((batch) =>
-    batch.matches({ run: 'cancelled' }) ? batch.context.progress.current : null,
+    batch.matches({ run: 'cancelled' }) ? batch.context.completedCount : null,
   )
   return made !== null && <p className="text-sm">{t('progress.cancelled', { count: made })}</p>
 }

@@ -5,7 +5,7 @@ import { invokeShellOpenFolder } from '../../app/client/ipcClient'
 import { TutorialButton } from '../../help/Tutorial'
 import { Button } from '../../kit/controls/Button'
 import { TopbarPortal } from '../../kit/layout/TopbarPortal'
-import { videosDir } from '../../video/renderVideos'
+import { videosDir } from '../../video/batchSteps'
 import { VideoWorkflowCanvas } from './VideoWorkflowCanvas'
 import { VideoWorkflowContext } from './videoWorkflow'
 

@@ -1,19 +1,17 @@
 import { useTranslation } from 'react-i18next'
+import { countNormalized } from '../../video/pools'
 import { isPreparing, useBatch, useMediaPool } from './videoWorkflow'
 
 /** How far the batch is that runs. */
 export function useProgress() {
   const { t } = useTranslation()
   const preparing = useBatch(isPreparing)
-  const rendered = useBatch(({ context }) => context.progress)
-  const draining = useMediaPool((context) => context.drainingItems)
+  const { clips = [], specs = [] } = useBatch(({ context }) => context.plan) ?? {}
+  const completed = useBatch(({ context }) => context.completedCount)
   const pools = useMediaPool((context) => context.pools)
-  const left = Object.values(pools)
-    .flat()
-    .filter(({ normalizeStatus }) => normalizeStatus === 'normalizing').length
   const { current, total } = preparing
-    ? { current: draining.length - left, total: draining.length }
-    : rendered
+    ? { current: countNormalized(pools, clips), total: clips.length }
+    : { current: completed, total: specs.length }
   const label = !preparing
     ? t('workflow.renderingProgress', { current, total })
     : total === 0

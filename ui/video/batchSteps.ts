@@ -28,7 +28,7 @@ export interface MessageDescriptor {
 }
 
 /** Why a batch came to nothing, in a text for the user. */
-export class BatchError extends taggedErrorClass('BatchError')<MessageDescriptor> {}
+class BatchError extends taggedErrorClass('BatchError')<MessageDescriptor> {}
 
 /** Where the videos of a project are made. */
 export const videosDir = (projectDir: string): string => joinHostPath(projectDir, VIDEOS_DIR)
@@ -49,7 +49,7 @@ export function batchMessageOf(error: unknown): MessageDescriptor {
 }
 
 /** The highest number that a finished video in the folder bears; 0 when there is none. */
-export function lastOutputIndex(names: string[]): number {
+function lastOutputIndex(names: string[]): number {
   const numbers = names.map((name) => Number(/^video_(\d+)\.mp4$/.exec(name)?.[1] ?? 0))
   return Math.max(0, ...numbers)
 }
