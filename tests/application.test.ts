@@ -8,6 +8,7 @@ import type { HostEvents } from '../common/events'
 import { startHost } from '../host/main'
 import * as service from '../service/service'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
+import { dropFiles } from './support/dropFiles'
 import { makeHugeVideo } from './support/hugeVideo'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -96,11 +97,13 @@ test('bytes arrive as bytes', async () => {
   expect(bytes).toEqual([0, 255, 128, 10])
 })
 
-test('dropped and picked files have their paths at once', async () => {
+test('picked and dropped files have their paths at once, also those in a folder', async () => {
   const folder = join(app.folder, 'cảnh quay')
-  await mkdir(folder)
-  const files = ['a.mp4', 'b #2.mp4'].map((name) => join(folder, name))
-  for (const file of files) await writeFile(file, 'x')
+  await mkdir(join(folder, 'beach #1'), { recursive: true })
+  await mkdir(join(folder, 'empty'))
+  const files = ['2.mp4', '10.mp4', 'beach #1/1.mov'].map((name) => join(folder, name))
+  const [file = ''] = files
+  for (const path of [...files, join(folder, '.hidden.mp4')]) await writeFile(path, 'x')
 
   await app.page.evaluate(() => {
     const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true })
@@ -116,13 +119,11 @@ test('dropped and picked files have their paths at once', async () => {
 
   const picker = (await app.page.$('#picker')) as ElementHandle<HTMLInputElement>
   await picker.uploadFile(...files)
-  const session = await app.page.createCDPSession()
-  const data = { items: [], files, dragOperationsMask: 1 }
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
-    await session.send('Input.dispatchDragEvent', { type, x: 100, y: 100, data })
-  }
-
-  await expect.poll(() => app.page.evaluate('seen')).toEqual([files, files])
+  await dropFiles(app.page, [file, folder])
+  const seen = () => app.page.evaluate('seen')
+  await expect.poll(seen).toEqual([files, [file, ...files]])
+  await dropFiles(app.page, [join(folder, 'empty')])
+  await expect.poll(seen).toEqual([files, [file, ...files], []])
 })
 
 test('a video of two gigabytes plays and seeks without being read into memory', async () => {

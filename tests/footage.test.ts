@@ -1,5 +1,4 @@
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { readFile, writeFile } from 'node:fs/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { NormalizeResult } from '../common/media'
 import { readTracks } from '../host/lib/media/tracks'
@@ -90,34 +89,4 @@ test('a clip is encoded once, until it changes', async () => {
   expect(await encode()).toEqual([1, 0.4])
   await write(0.8)
   expect(await encode()).toEqual([0, 0.8])
-})
-
-test('a dropped folder counts as the clips in it, in the order of their names', async () => {
-  const folder = app.source('June clips')
-  const names = ['2.mp4', '10.mp4', 'beach/1.mov', '.hidden.mp4'].map((name) => join(folder, name))
-  await mkdir(join(folder, 'beach'), { recursive: true })
-  await mkdir(join(folder, 'empty'))
-  for (const name of names) await writeFile(name, '')
-
-  await app.page.waitForSelector('main') // the start screen would go in the middle of the drag
-  await app.page.evaluate(() => {
-    document.addEventListener('dragover', (event) => event.preventDefault())
-    document.addEventListener('drop', (event) => {
-      const files = event.dataTransfer?.files ?? []
-      Object.assign(globalThis, { dropped: [...files].map(api.getPathForFile) })
-    })
-  })
-  const session = await app.page.createCDPSession()
-  const drop = async (...files: string[]) => {
-    const data = { items: [], files, dragOperationsMask: 1 }
-    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
-      await session.send('Input.dispatchDragEvent', { type, x: 100, y: 100, data })
-    }
-  }
-  const dropped = () => app.page.evaluate('globalThis.dropped')
-  const clip = app.source('a.mp4')
-  await drop(clip, folder)
-  await expect.poll(dropped).toEqual([clip, ...names.slice(0, 3)])
-  await drop(join(folder, 'empty'))
-  await expect.poll(dropped).toEqual([])
 })

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PoolItem, PoolKey } from '../common/pools'
 import { invoke } from './support/application'
 import { click, ffmpeg, x264 } from './support/clips'
+import { dropFiles } from './support/dropFiles'
 import { startWithProject } from './support/project'
 import { signIn } from './support/signIn'
 
@@ -34,15 +35,11 @@ async function openWorkflow() {
 
 /** Drops files on a pool that is in view. */
 async function drop(pool: PoolKey, ...files: string[]) {
-  const { x, y } = await app.page.$eval(`.react-flow__node[data-id=${pool}]`, (node) => {
+  const middle = await app.page.$eval(`.react-flow__node[data-id=${pool}]`, (node) => {
     const { x, y, width, height } = node.getBoundingClientRect()
     return { x: x + width / 2, y: y + height / 2 }
   })
-  const session = await app.page.createCDPSession()
-  const data = { items: [], files, dragOperationsMask: 1 }
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
-    await session.send('Input.dispatchDragEvent', { type, x, y, data })
-  }
+  await dropFiles(app.page, files, middle)
 }
 
 async function type(field: string, text: string) {
