@@ -4,9 +4,6 @@ import type { StopReason } from './media'
 export const POOL_KEYS = ['vOpen', 'vBody', 'vEnd', 'aOpen', 'aBody', 'aEnd'] as const
 export type PoolKey = (typeof POOL_KEYS)[number]
 
-export const isPoolKey = (key: string): key is PoolKey =>
-  (POOL_KEYS as readonly string[]).includes(key)
-
 /** One of the user's files in a pool. */
 export interface PoolItem {
   /** Also names the normalised copy. */
