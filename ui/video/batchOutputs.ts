@@ -2,6 +2,7 @@ import type { TaskResult } from '../../common/media'
 import { invokeFsExists, invokeFsStat } from '../app/client/ipcClient'
 import { loadProjectDraft, saveProjectDraft } from '../app/client/projectDraft'
 import { baseName, formatMegabytes } from '../kit/format'
+import { hasFields } from '../kit/hasFields'
 import { parseJsonOrNull } from '../kit/parseJsonOrNull'
 
 /** A finished video, as lists show it. */
@@ -32,11 +33,7 @@ export const collectOutputs = (results: TaskResult[]): Promise<BatchOutput[]> =>
   )
 
 const isBatchOutput = (entry: unknown): entry is BatchOutput =>
-  typeof entry === 'object' &&
-  entry !== null &&
-  ['id', 'name', 'sizeLabel', 'path'].every(
-    (field) => typeof (entry as Record<string, unknown>)[field] === 'string',
-  )
+  hasFields(entry, { id: 'string', name: 'string', sizeLabel: 'string', path: 'string' })
 
 /** The videos that a project's last batch made, as far as they are still there. */
 export async function loadBatchOutputs(projectDir: string): Promise<BatchOutput[]> {

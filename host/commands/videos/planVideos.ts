@@ -3,14 +3,15 @@ import type { ChannelArgs } from '../../../common/channels'
 import type { ClipSet } from '../../../common/media'
 import { POOL_KEYS } from '../../../common/pools'
 import { WorkerThread } from '../../services/WorkerThread'
-import { vgDebug } from './videoGenLog'
+import { vgDebug, vgDebugBeginRun } from './videoGenLog'
 
 const NO_CLIPS: ClipSet = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
 
-/** Plans the videos of a batch, and traces the plan beside the batch's other steps. */
+/** Plans the videos of a batch. This is its first step, so its trace begins here. */
 export const planVideos = Effect.fnUntraced(function* (
   request: ChannelArgs<'generate_combo_specs'>[0],
 ) {
+  vgDebugBeginRun('TẠO VIDEO')
   const { count, tolerance, sectionDurations } = request
   const clips = { ...NO_CLIPS, ...request.clips }
 
