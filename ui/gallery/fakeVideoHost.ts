@@ -9,7 +9,7 @@ export const videoWork = {
   outputs: [] as BatchOutput[],
   /** For one clip or video. */
   stepMs: 0,
-  /** After this many clips or videos nothing more is heard of them. */
+  /** After this many clips or videos nothing more is heard of them, until the number changes. */
   silentAfter: Number.POSITIVE_INFINITY,
 }
 
@@ -24,8 +24,8 @@ async function makeEach<File, Result>(
 ): Promise<Result[]> {
   const results: Result[] = []
   for (const file of files) {
-    if (results.length === videoWork.silentAfter) await new Promise(() => {})
-    await new Promise((resolve) => setTimeout(resolve, videoWork.stepMs))
+    do await new Promise((resolve) => setTimeout(resolve, videoWork.stepMs))
+    while (results.length === videoWork.silentAfter)
     if (cancelled.has(taskId)) break
     const result = make(file)
     results.push(result)

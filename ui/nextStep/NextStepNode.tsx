@@ -1,15 +1,15 @@
-import { ArrowRight, ChevronDown, FolderOpen } from 'lucide-react'
+import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import type { PoolKey } from '../../common/pools'
 import { VIDEOS_DIR } from '../../common/projects'
 import { useActiveProject } from '../app/activeProject'
-import { invokeShellOpenFolder, joinHostPath } from '../app/client/ipcClient'
+import { joinHostPath } from '../app/client/ipcClient'
 import { TargetHandle } from '../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../kit/canvas/nodeParts'
 import { CutText } from '../kit/content/CutText'
 import { Button } from '../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../kit/overlays/Menu'
+import { OpenFolderButton } from '../media/OpenFolderButton'
 import { useNextStepTexts } from './nextStepTexts'
 import { findTool, type NextStepTarget, useNextStep } from './useNextStep'
 
@@ -53,21 +53,13 @@ export function NextStepNode({ paths, unit, targets }: NextStepNodeProps) {
 
 /** While no other tool takes videos; voice-overs always have the pools to go to. */
 function ReadyToPost({ count }: { count: number }) {
-  const { t } = useTranslation()
   const texts = useNextStepTexts()
   const dir = useActiveProject()?.dir ?? ''
-  const openFolder = () =>
-    invokeShellOpenFolder(joinHostPath(dir, VIDEOS_DIR)).catch(() =>
-      toast.error(texts.folderNotOpened),
-    )
   if (count === 0) return <p className="text-muted-foreground text-sm">{texts.readyLater}</p>
   return (
     <>
       <p className="text-sm">{texts.ready(count)}</p>
-      <Button size="sm" variant="outline" className="self-start" onClick={openFolder}>
-        <FolderOpen />
-        {t('output.openFolder')}
-      </Button>
+      <OpenFolderButton path={joinHostPath(dir, VIDEOS_DIR)} className="self-start" />
     </>
   )
 }

@@ -5,7 +5,6 @@ const TEXTS = {
     readyLater: 'Video tạo xong sẽ nằm trong thư mục của dự án, và bạn đăng được ngay.',
     ready: (count: number) =>
       `${count} video vừa tạo đã sẵn sàng để đăng và nằm trong thư mục của dự án.`,
-    folderNotOpened: 'Không mở được thư mục của dự án.',
   },
   en: {
     readyLater: "Finished videos are ready to post. You will find them in the project's folder.",
@@ -13,7 +12,6 @@ const TEXTS = {
       count === 1
         ? "Your new video is ready to post. You will find it in the project's folder."
         : `Your ${count} new videos are ready to post. You will find them in the project's folder.`,
-    folderNotOpened: "The project's folder could not be opened.",
   },
 }
 

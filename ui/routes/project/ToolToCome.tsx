@@ -1,12 +1,9 @@
-import { FolderOpen } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import { useActiveProject } from '../../app/activeProject'
-import { invokeShellOpenFolder } from '../../app/client/ipcClient'
 import { EmptyMedia } from '../../kit/content/Empty'
 import { HeaderContent } from '../../kit/content/HeaderContent'
-import { Button } from '../../kit/controls/Button'
 import { Card } from '../../kit/controls/Card'
+import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useProjectTexts } from './projectTexts'
 import { useCurrentTool } from './useCurrentTool'
 
@@ -17,8 +14,6 @@ export function ToolToCome() {
   const tool = useCurrentTool()
   const dir = useActiveProject()?.dir
   if (!tool || !dir) return null
-  const openFolder = () =>
-    invokeShellOpenFolder(dir).catch(() => toast.error(texts.folderNotOpened))
   return (
     <HeaderContent title={t(tool.nameKey)} description={t(tool.descriptionKey)}>
       <Card className="max-w-xl items-start gap-4 p-6">
@@ -28,10 +23,7 @@ export function ToolToCome() {
         <h2 className="title-lines font-heading font-semibold text-lg">{texts.toolToCome}</h2>
         <p className="text-muted-foreground text-sm">{texts.projectReady}</p>
         <p className="wrap-anywhere select-text rounded-lg bg-muted px-3 py-2 text-sm">{dir}</p>
-        <Button variant="outline" onClick={openFolder}>
-          <FolderOpen />
-          {t('output.openFolder')}
-        </Button>
+        <OpenFolderButton path={dir} />
       </Card>
     </HeaderContent>
   )

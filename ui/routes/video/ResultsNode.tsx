@@ -1,8 +1,7 @@
 import type { ParseKeys } from 'i18next'
-import { CircleCheck, CircleDashed, FolderOpen, TriangleAlert } from 'lucide-react'
+import { CircleCheck, CircleDashed, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { invokeShellOpenFolder } from '../../app/client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
@@ -12,6 +11,7 @@ import { Progress } from '../../kit/controls/Progress'
 import { Spinner } from '../../kit/controls/Spinner'
 import { useFileProblemText } from '../../media/fileProblems'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
+import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { NEXT_STEP_COLORS } from '../../nextStep/NextStepNode'
 import type { BatchOutput } from '../../video/batchOutputs'
 import { type MessageDescriptor, videosDir } from '../../video/batchSteps'
@@ -144,10 +144,7 @@ function Outputs({ outputs }: { outputs: BatchOutput[] }) {
     <>
       <div className="flex items-center justify-between gap-2">
         <h3 className="font-medium text-sm">{t('output.title', { count: outputs.length })}</h3>
-        <Button variant="ghost" size="sm" onClick={() => invokeShellOpenFolder(videosDir(dir))}>
-          <FolderOpen />
-          {t('sceneDetector.revealOutput')}
-        </Button>
+        <OpenFolderButton path={videosDir(dir)} variant="ghost" />
       </div>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-1 content-start gap-2 px-1 ${CANVAS_LIST}`}>
         {outputs.map((output) => (

@@ -40,22 +40,24 @@ async function open(counts: Partial<Record<PoolKey, number>>) {
 const step = (id: string) => document.querySelector(`.react-flow__node[data-id=${id}]`)
 
 test('the keyboard follows a batch to its results, which stay when the user cancels', async () => {
-  videoWork.stepMs = 100
-  await open({ vOpen: 1, vBody: 10, vEnd: 1 })
+  videoWork.silentAfter = 4
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
   await press('Generate 10 Videos')
   const results = step('results')?.querySelector('[role=group]')
   expect(document.activeElement).toBe(results)
-  await expect.poll(() => results?.textContent).toMatch(/[1-9]\/12 clips/)
-  const later = { timeout: 5000 }
-  await expect.poll(() => results?.textContent, later).toMatch(/[1-9]\/10 videos done/)
+  await expect.poll(() => results?.textContent).toContain('4/9 clips')
+  videoWork.silentAfter = 9
+  await expect.poll(() => results?.textContent).toContain('9/10 videos done')
   await press('Cancel Generation')
-  await expect.poll(() => results?.textContent).toMatch(/Cancelled - \d videos? generated/)
+  videoWork.silentAfter = 10
+  await expect.poll(() => results?.textContent).toContain('Cancelled - 9 videos generated')
   expect(results?.querySelector('li')?.textContent).toContain('video_1.mp4')
   expect(document.activeElement).toBe(results)
 })
 
 test('a batch is not lost by a click that leads out of the project', async () => {
-  await open({ vOpen: 1, vBody: 10, vEnd: 1 })
+  videoWork.silentAfter = 0
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
   await press('Generate 10 Videos')
   await press('All projects')
   await press('Stay')
@@ -63,6 +65,7 @@ test('a batch is not lost by a click that leads out of the project', async () =>
   await press('All projects')
   await press('Leave')
   await expect.poll(() => step('results')).toBeNull()
+  videoWork.silentAfter = 10
 })
 
 const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }
