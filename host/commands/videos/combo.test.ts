@@ -41,6 +41,23 @@ test.each([
   expect(spec?.video_segments).toHaveLength(outpoints.length + 2)
 })
 
+test.each([
+  ['where its voice-over does', [15], [15], [15], [3, 9, 6]],
+  ['later when what follows is too short', [15], [12.6], [2.7], [3, 12.3, 2.7]],
+  ['a little early rather than with a short piece', [2.5, 2.5], [15], [15], [2.5, 9.5, 6]],
+])('with voice-over a section ends %s', (_, vOpen, vBody, vEnd, secs) => {
+  const clips = clipSet({ vOpen, vBody, vEnd, aOpen: [3], aBody: [9], aEnd: [5] })
+  const [spec] = plan(clips, 1, 1).specs
+  const lengths = Object.values(clips).flat()
+  expect(
+    spec?.video_segments.map(
+      (path, index) =>
+        spec.video_outpoints?.[index] ??
+        lengths.find(({ normalizedPath }) => normalizedPath === path)?.duration,
+    ),
+  ).toEqual(secs)
+})
+
 const one = { vOpen: [1], vBody: [1], vEnd: [1] }
 const long = { vOpen: [3], vBody: [15], vEnd: [3] }
 const seven = {
@@ -240,23 +257,23 @@ function planLiterally(
       break
     }
     for (const key of new Set(combo.flat().map(fileKey))) usage.set(key, (usage.get(key) ?? 0) + 1)
-    if (voice) {
-      planned.push({
-        audio_segments: voice.map((clip) => clip.normalizedPath),
-        video_segments: combo.flat().map((clip) => clip.normalizedPath),
-      })
-      continue
-    }
+    let played = 0
     const pieces = combo.flatMap((selection, section) => {
-      const target = targets[section] ?? 0
-      return selection.flatMap((clip, index) => {
+      const following = combo.slice(section + 1).flat()
+      const target = voice
+        ? Math.max(length(voice.slice(0, section + 1)), length(voice) - length(following) + 1) -
+          played
+        : (targets[section] ?? 0)
+      const cut = selection.flatMap((clip, index) => {
         const remaining = target - length(selection.slice(0, index))
         if (remaining >= clip.duration - 0.01) return { clip, outpoint: null }
         return remaining < 1 && remaining < target ? [] : { clip, outpoint: remaining }
       })
+      for (const { clip, outpoint } of cut) played += outpoint ?? clip.duration
+      return cut
     })
     planned.push({
-      audio_segments: [],
+      audio_segments: (voice ?? []).map((clip) => clip.normalizedPath),
       video_segments: pieces.map(({ clip }) => clip.normalizedPath),
       video_outpoints: pieces.map(({ outpoint }) => outpoint),
     })

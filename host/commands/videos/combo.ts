@@ -9,6 +9,7 @@ import {
   type StopReason,
 } from '../../../common/media'
 import { POOL_KEYS } from '../../../common/pools'
+import { type Piece, totalSecs } from './renderArgs'
 import { byHash, fnv, fnvContinue, hashEach, seededPlaces, stableOrderByKey } from './seededOrder'
 
 const ATTEMPTS = 450
@@ -73,12 +74,13 @@ function buildVoiceSpecs(clips: ClipSet, count: number, tolerance: number) {
   const { combos, stopReason } = generateVideoCombos(clips, count, (video) =>
     voiceTargets(voiceOf(video), tolerance),
   )
-  const specs = combos.map(
-    (combo, video): Segments => ({
-      audio_segments: voiceOf(video).map((clip) => clip.normalizedPath),
-      video_segments: combo.flatMap(({ clips }) => clips.map((clip) => clip.normalizedPath)),
-    }),
-  )
+  const specs = combos.map((combo, video): Segments => {
+    const voice = voiceOf(video)
+    return {
+      audio_segments: voice.map((clip) => clip.normalizedPath),
+      ...videoSegments(trimToVoice(combo, voice)),
+    }
+  })
   return { specs, stopReason }
 }
 
@@ -91,15 +93,16 @@ function buildNoVoiceSpecs(clips: ClipSet, count: number, durations: SectionDura
   const targets = sectionTargets(durations)
   const { combos, stopReason } = generateVideoCombos(clips, count, () => targets)
   const specs = combos.map((combo): Segments => {
-    const segments = combo.flatMap(({ section, clips }) => trimToTarget(clips, targets[section]))
-    return {
-      audio_segments: [],
-      video_segments: segments.map(({ path }) => path),
-      video_outpoints: segments.map(({ outpoint }) => outpoint),
-    }
+    const pieces = combo.flatMap(({ section, clips }) => trimToTarget(clips, targets[section]))
+    return { audio_segments: [], ...videoSegments(pieces) }
   })
   return { specs, stopReason }
 }
+
+const videoSegments = (pieces: Piece[]) => ({
+  video_segments: pieces.map(({ path }) => path),
+  video_outpoints: pieces.map(({ outpoint }) => outpoint),
+})
 
 const sectionTargets = ({ open, body, end }: SectionDurations): SectionDurations => ({
   open: Math.max(SHORTEST_SECTION_SEC, open),
@@ -107,16 +110,33 @@ const sectionTargets = ({ open, body, end }: SectionDurations): SectionDurations
   end: Math.max(SHORTEST_SECTION_SEC, end),
 })
 
-/** Only the last clip can reach beyond the target; it is cut, or left out. */
+/** Only the last clip that is needed can reach beyond the target; it is cut, or left out. */
 function trimToTarget(clips: ClipItem[], target: number) {
   let filled = 0
-  return clips.flatMap(({ normalizedPath: path, duration }) => {
+  return clips.flatMap(({ normalizedPath: path, duration }): Piece[] => {
     const remaining = target - filled
     filled += duration
-    if (remaining >= duration - SHORTEST_CUT_SEC) return { path, outpoint: null }
+    if (remaining >= duration - SHORTEST_CUT_SEC) return [{ path, outpoint: null, secs: duration }]
     if (remaining < SHORTEST_TAIL_SEC && remaining < target) return []
-    return { path, outpoint: remaining }
+    return [{ path, outpoint: remaining, secs: remaining }]
   })
+}
+
+/**
+ * Each section gives way to the next where its voice-over does, or else long clips would leave no
+ * time for the ending. It lasts longer where the clips that follow are too short for the rest.
+ */
+function trimToVoice(combo: Selection[], voice: ClipItem[]) {
+  const pieces: Piece[] = []
+  combo.forEach(({ clips }, index) => {
+    const following = combo.slice(index + 1).flatMap((selection) => selection.clips)
+    const voiceEnd = totalDuration(voice.slice(0, index + 1))
+    // A last piece may be left out, which must not be missed later.
+    const enough = totalDuration(voice) - totalDuration(following) + SHORTEST_TAIL_SEC
+    const end = Math.max(voiceEnd, enough)
+    pieces.push(...trimToTarget(clips, end - totalSecs(pieces.map(({ secs }) => secs))))
+  })
+  return pieces
 }
 
 /** The first `count` of all voice-overs that the pools allow, in a seeded order. */

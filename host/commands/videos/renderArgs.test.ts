@@ -37,3 +37,8 @@ test.each([
 ])('the picture ends with a voice-over that ends %s', (_, voiceSecs, played) => {
   expect(endWithVoice([piece(2), piece(2), piece(2)], voiceSecs)).toEqual(played)
 })
+
+test('a clip that is left before the voice-over ends stays cut', () => {
+  const pieces = [piece(3, 3), piece(2)]
+  expect(endWithVoice(pieces, 5)).toEqual(pieces)
+})

@@ -28,7 +28,8 @@ export function endWithVoice(pieces: Piece[], voiceSecs: number) {
   for (const piece of pieces) {
     if (left <= 0) break
     const untilEnd = Math.ceil(left * DEFAULT_FPS - 0.01) * FRAME_SECS
-    kept.push(leaveAt(piece.path, piece.secs, untilEnd))
+    const cut = leaveAt(piece.path, piece.secs, untilEnd)
+    kept.push(cut.outpoint === null ? piece : cut)
     left -= piece.secs
   }
   return kept
