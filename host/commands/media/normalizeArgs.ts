@@ -159,12 +159,17 @@ export const wholeFrames = (seconds: number | null, fps: number) =>
 
 const soundOnly = ({ path, soundIndex }: Source) => ['-i', path, '-map', `0:${soundIndex ?? 'a'}`]
 
+/** One channel becomes two by itself too, but 3 dB quieter. */
+const AS_LOUD_ON_BOTH_SIDES = ['-af', 'pan=stereo|c0=c0|c1=c0']
+
 export const buildAudioNormalizeArgs = (
   source: Source,
   sampleRate = DEFAULT_SAMPLE_RATE,
   channels = DEFAULT_CHANNELS,
 ) => [
-  ...[...soundOnly(source), '-ac', String(channels), '-ar', String(sampleRate)],
+  ...soundOnly(source),
+  ...(source.channels === 1 && channels === 2 ? AS_LOUD_ON_BOTH_SIDES : []),
+  ...['-ac', String(channels), '-ar', String(sampleRate)],
   ...['-c:a', 'pcm_s16le'],
 ]
 
