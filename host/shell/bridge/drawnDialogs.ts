@@ -112,13 +112,17 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
       accept.textContent = isTaken ? t().replace : browsing.accept
     }
 
+    async function enter(folder: string) {
+      await show(folder)
+      entries.querySelector('button')?.focus()
+    }
     async function show(folder: string | null) {
       listing = (await list(folder)) as FolderListing
       const { parent, folders, files } = listing
       path.textContent = listing.folder
       entries.replaceChildren(
-        ...(parent === null ? [] : [item(`↑ ${t().up}`, () => show(parent))]),
-        ...folders.map((entry) => item(`▸ ${entry}`, () => show(inFolder(entry)))),
+        ...(parent === null ? [] : [item(`↑ ${t().up}`, () => enter(parent))]),
+        ...folders.map((entry) => item(`▸ ${entry}`, () => enter(inFolder(entry)))),
         ...(chooseFolder ? [] : files.filter(isShown)).map((entry) =>
           item(entry, (pressed) => pick(entry, pressed)),
         ),
@@ -157,6 +161,7 @@ function ask<Answer>(title: string, fill: (close: (answer: Answer | null) => voi
     const host = element('div', { onkeydown: (event) => event.stopPropagation() })
     const dialog = element('dialog', { ariaLabel: title })
     const close = (answer: Answer | null) => {
+      dialog.close() // gives the keyboard back, which a dialog that is merely removed does not
       host.remove()
       resolve(answer)
     }
