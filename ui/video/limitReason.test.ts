@@ -8,9 +8,13 @@ import { EMPTY_POOLS, newPoolItems, selectEstimatable } from './pools'
 await i18n.changeLanguage('en')
 const t = i18n.t
 
-/** One clip for each of the sections, as long as said, and voice-overs if wanted. */
+/** Clips of up to 5 s, as long together as said for each of the sections, and voice-overs if wanted. */
 function clipsOf(open: number, body: number, end: number, hasVoice: boolean): ClipSet {
-  const pool = (duration: number) => [{ id: '', fileName: '', duration, normalizedPath: '' }]
+  const pool = (seconds: number) => {
+    const count = Math.ceil(seconds / 5)
+    const clip = { id: '', fileName: '', duration: seconds / count, normalizedPath: '' }
+    return Array.from({ length: count }, () => clip)
+  }
   const voices = hasVoice ? pool(5) : []
   return {
     ...{ vOpen: pool(open), vBody: pool(body), vEnd: pool(end) },
@@ -55,6 +59,17 @@ test.each<[string, StopReason, number, ClipSet, string[]]>([
     [
       'No video can be made from these clips',
       'Body: 2 clips add up to 10s, 21s needed - add about 3 more clips',
+      'Add clips to that part, use a shorter voiceover, or lower the duration tolerance.',
+    ],
+  ],
+  [
+    'the others can spare some seconds, but no whole clip',
+    short(20, 21, 4),
+    0,
+    clipsOf(7, 20, 7, true),
+    [
+      'No video can be made from these clips',
+      'Body: 4 clips add up to 20s, 21s needed - add about 1 more clip',
       'Add clips to that part, use a shorter voiceover, or lower the duration tolerance.',
     ],
   ],

@@ -20,12 +20,6 @@ interface LimitExplanation {
   fixes: string[]
 }
 
-/** How long each section's videos are together. */
-function sectionSeconds({ vOpen, vBody, vEnd }: ClipSet): SectionDurations {
-  const total = (clips: ClipItem[]) => clips.reduce((sum, { duration }) => sum + duration, 0)
-  return { open: total(vOpen), body: total(vBody), end: total(vEnd) }
-}
-
 const clipSetHasVoice = ({ aOpen, aBody, aEnd }: ClipSet) =>
   aOpen.length > 0 && aBody.length > 0 && aEnd.length > 0
 
@@ -47,7 +41,7 @@ export function explainStopReason(
   if (!clipSetHasVoice(clips)) {
     return { title, lines, fixes: [t('review.limitShortFixNoVoice')] }
   }
-  const move = suggestClipMove(t, reason.sections, sectionSeconds(clips))
+  const move = suggestClipMove(t, reason.sections, clips)
   return { title, lines, fixes: [t('review.limitShortFix'), ...(move === null ? [] : [move])] }
 }
 
@@ -74,19 +68,22 @@ function clipsToAdd({ have, need, clip_count }: ShortSection): number | null {
   return Math.ceil((need - have) / (have / clip_count))
 }
 
+/** How many seconds a section can give away in whole clips. */
+function spareSeconds(clips: ClipItem[], need: number): number {
+  const have = clips.reduce((sum, { duration }) => sum + duration, 0)
+  const clipSeconds = have / clips.length
+  return Math.floor((have - need) / clipSeconds) * clipSeconds
+}
+
 /** Whether the other sections have enough to spare. */
-function suggestClipMove(
-  t: TFunction,
-  short: ShortSection[],
-  seconds: SectionDurations,
-): string | null {
+function suggestClipMove(t: TFunction, short: ShortSection[], clips: ClipSet): string | null {
   const [first] = short
   if (!first) return null
   const videoSeconds = first.need / SECTION_PROPORTIONS[first.section]
   const shortfall = short.reduce((sum, { have, need }) => sum + Math.max(0, need - have), 0)
-  const spares = GENERATOR_SECTIONS.map(({ key }) => ({
+  const spares = GENERATOR_SECTIONS.map(({ key, video }) => ({
     key,
-    spare: seconds[key] - videoSeconds * SECTION_PROPORTIONS[key],
+    spare: spareSeconds(clips[video], videoSeconds * SECTION_PROPORTIONS[key]),
   })).filter(({ key, spare }) => spare > 0 && !short.some(({ section }) => section === key))
   if (spares.reduce((sum, { spare }) => sum + spare, 0) < shortfall || spares.length === 0) {
     return null
