@@ -1,6 +1,6 @@
 import type { Node, NodeProps } from '@xyflow/react'
 import { Film, Mic, Plus, Trash2 } from 'lucide-react'
-import { useCallback, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../common/pools'
@@ -35,7 +35,13 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
   const type = isVideoPoolKey(poolKey) ? 'video' : 'audio'
 
-  const add = (paths: string[]) => {
+  /** A folder that is dropped again adds only what is new in it, and files that failed before. */
+  const add = (dropped: string[]) => {
+    const known = mediaPoolRef
+      .getSnapshot()
+      .context.pools[poolKey].filter(({ normalizeStatus }) => normalizeStatus !== 'error')
+      .map(({ originalPath }) => originalPath)
+    const paths = dropped.filter((path) => !known.includes(path))
     if (paths.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key: poolKey, paths })
   }
   const remove = useCallback(
@@ -146,15 +152,26 @@ function AddMenu({ poolKey, onAdd }: { poolKey: PoolKey; onAdd(paths: string[]):
   const [isPicking, setPicking] = useState(false)
   const isVideo = isVideoPoolKey(poolKey)
   const picker = { open: isPicking, onOpenChange: setPicking }
+  const trigger = useRef<HTMLButtonElement>(null)
+
+  async function pick() {
+    onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))
+    // The menu has gone meanwhile, and could not give the keyboard back.
+    trigger.current?.focus({ preventScroll: true })
+  }
+
   return (
     <>
       <Menu>
-        <MenuTrigger render={<Button variant="outline" size="sm" className="sm:h-7" />}>
+        <MenuTrigger
+          ref={trigger}
+          render={<Button variant="outline" size="sm" className="sm:h-7" />}
+        >
           <Plus />
           {t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
         </MenuTrigger>
         <MenuPopup align="end" className="min-w-56">
-          <MenuItem onClick={async () => onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))}>
+          <MenuItem onClick={pick}>
             <Plus />
             {t(isVideo ? 'mediaPool.add_video' : 'mediaPool.add_audio')}
           </MenuItem>
