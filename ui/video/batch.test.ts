@@ -426,7 +426,7 @@ test('a project opens with the clips it had, whatever else its file holds', asyn
   expect(asked('cleanup_normalized_files')).toHaveLength(1)
 })
 
-test('clips that were gone are looked for again when their project is opened', async () => {
+test('clips that were gone or cut short are tried again when their project is opened', async () => {
   const faulty = (name: string, normalizeError: string) => ({
     ...{ ...storedItem(name), normalizeStatus: 'error', normalizeError },
   })
@@ -434,6 +434,7 @@ test('clips that were gone are looked for again when their project is opened', a
     load_pools: () => ({
       vOpen: [
         faulty('7 back', 'FILE_GONE'),
+        faulty('6 cut short', 'CancelledError'),
         faulty('gone', 'PROBE_FAILED'),
         faulty('x', 'DAMAGED'),
       ],
@@ -442,5 +443,5 @@ test('clips that were gone are looked for again when their project is opened', a
   const { items } = await openProject()
   await expect.poll(() => items()['7 back']?.duration).toBe(7)
   const errors = Object.values(items()).map(({ normalizeError }) => normalizeError)
-  expect(errors).toEqual([undefined, 'FILE_GONE', 'DAMAGED'])
+  expect(errors).toEqual([undefined, undefined, 'FILE_GONE', 'DAMAGED'])
 })

@@ -56,11 +56,14 @@ export const newPoolItems = (paths: string[]): PoolItem[] =>
 const isPoolItem = (value: unknown): value is PoolItem =>
   hasFields(value, { id: 'string', originalPath: 'string', fileName: 'string' })
 
-/** These may have passed when the project is opened again, as with a drive that was unplugged. */
-const PASSING_FAULTS: ItemFault['normalizeError'][] = ['PROBE_FAILED', 'FILE_GONE', 'NOT_READABLE']
+/**
+ * These may have passed when the project is opened again, as with a drive that was unplugged. The
+ * last is that of clips whose normalisation ended with the application.
+ */
+const PASSING_FAULTS = ['PROBE_FAILED', 'FILE_GONE', 'NOT_READABLE', 'CancelledError']
 
 function withoutPassingFault(item: PoolItem): PoolItem {
-  if (!(PASSING_FAULTS as (string | undefined)[]).includes(item.normalizeError)) return item
+  if (!PASSING_FAULTS.includes(item.normalizeError ?? '')) return item
   const { normalizeError: _, duration: __, ...kept } = item
   return { ...kept, normalizeStatus: 'pending' }
 }
