@@ -198,6 +198,10 @@ export const resetNormalizedItems = (pools: MediaPools): MediaPools =>
     return { ...kept, previewUrl: previewUrl(item.originalPath), normalizeStatus: 'pending' }
   })
 
+/** How many items can't be used. */
+export const countFaulty = (pools: MediaPools): number =>
+  entriesOf(pools).filter(({ item }) => item.normalizeStatus === 'error').length
+
 // What videos are made of
 
 const selectUsable = (pools: MediaPools, pathOf: (entry: PoolQueueEntry) => string): ClipSet =>

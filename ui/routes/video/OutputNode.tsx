@@ -1,11 +1,10 @@
-import { useSelector } from '@xstate/react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { CanvasWarning, NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
 import { Button } from '../../kit/controls/Button'
 import { NumberStepper } from '../../kit/controls/NumberStepper'
 import { missingFiles } from '../../video/limitReason'
-import { selectEstimatable } from '../../video/pools'
+import { selectEstimatable, unprobedItems } from '../../video/pools'
 import { OUTPUT_COLOR } from './colors'
 import { LimitReasonNotice } from './LimitReasonNotice'
 import { useLeadTo } from './useLeadTo'
@@ -32,9 +31,8 @@ export function OutputNode() {
 function Output() {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const { mediaPoolRef } = useVideoWorkflow()
   const pools = useMediaPool((context) => context.pools)
-  const isProbing = useSelector(mediaPoolRef, (mediaPool) => mediaPool.matches('probing'))
+  const isProbing = unprobedItems(pools).length > 0
   const max = useBatch(({ context }) => context.maxOutputCount)
   const estimateFailed = useBatch(({ context }) => context.estimateFailed)
 

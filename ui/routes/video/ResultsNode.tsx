@@ -15,6 +15,7 @@ import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { NEXT_STEP_COLORS } from '../../nextStep/NextStepNode'
 import type { BatchOutput } from '../../video/batchOutputs'
 import { type MessageDescriptor, videosDir } from '../../video/batchSteps'
+import { countFaulty } from '../../video/pools'
 import { BatchOutputRow } from './BatchOutputRow'
 import { RESULTS_COLOR } from './colors'
 import { useLeadTo } from './useLeadTo'
@@ -24,6 +25,7 @@ import {
   isPreparing,
   isRendering,
   useBatch,
+  useMediaPool,
   useShownOutputs,
   useVideoWorkflow,
 } from './videoWorkflow'
@@ -83,14 +85,16 @@ function Problem({ error: { key, params, problem } }: { error: MessageDescriptor
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const problemText = useFileProblemText()
+  const faulty = useMediaPool(({ pools }) => countFaulty(pools))
   const remedy = key === 'batchError.partialFail' ? texts.makeMore : texts.tryAgain
+  const description = SAY_WHAT_IS_MISSING.includes(key)
+    ? faulty > 0 && texts.replaceFaulty(faulty)
+    : (problemText(problem) ?? remedy)
   return (
     <Alert variant="error">
       <TriangleAlert aria-hidden />
       <AlertTitle>{t(key, params)}</AlertTitle>
-      {!SAY_WHAT_IS_MISSING.includes(key) && (
-        <AlertDescription>{problemText(problem) ?? remedy}</AlertDescription>
-      )}
+      {description && <AlertDescription>{description}</AlertDescription>}
     </Alert>
   )
 }

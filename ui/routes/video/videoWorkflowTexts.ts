@@ -7,6 +7,8 @@ const TEXTS = {
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
+    replaceFaulty: (files: number) =>
+      `Ở Bước 1 có ${files.toLocaleString('vi')} file bị lỗi. Hãy xem lý do ở chữ “lỗi” bên cạnh file, rồi thay file đó.`,
     makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
     nothingUsable: {
       video:
@@ -22,6 +24,8 @@ const TEXTS = {
     seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
+    replaceFaulty: (files: number) =>
+      `Step 1 has ${files === 1 ? 'a file' : `${files.toLocaleString('en')} files`} with an error. Point at “error” beside a file to see why, then replace it.`,
     makeMore: 'The other videos are fine. To make up the number, generate some more.',
     nothingUsable: {
       video:
