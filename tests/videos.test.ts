@@ -38,7 +38,7 @@ async function makeClips() {
   await Promise.all([
     ffmpeg(...numberedPictures(0), ...click(secs), ...x264, app.source('small.mp4')),
     ffmpeg(...numberedPictures(PICTURES), ...click(secs), ...fullSize, app.source('full.mp4')),
-    ffmpeg(...click(0.6), app.source('voice.wav')),
+    ffmpeg(...click(0.7), app.source('voice.wav')),
   ])
   const trim = ['-ss', String(10 / 30), '-i', app.source('full.mp4'), '-c', 'copy']
   await ffmpeg(...trim, app.source('trimmed.mp4'))
@@ -120,7 +120,7 @@ test('planned videos change section with their voice-overs, and end with the las
       return { id, fileName: id, duration, normalizedPath: app.normalized(name) }
     })
   const clips = pool('small.mp4', 5, PICTURES / 30)
-  const voices = pool('voice.wav', 1, 0.6)
+  const voices = pool('voice.wav', 1, 0.7)
   const { specs } = await invoke(app.page, 'generate_combo_specs', {
     clips: { vOpen: clips, vBody: clips, vEnd: clips, aOpen: voices, aBody: voices, aEnd: voices },
     ...{ count: 2, tolerance: 0.1 },
@@ -131,11 +131,11 @@ test('planned videos change section with their voice-overs, and end with the las
   expect(results.map(({ output_path }) => output_path)).toEqual(paths)
   expect((await progress()).map(({ completed }) => completed)).toEqual([1, 2])
 
-  const section = numbersOf['small.mp4'].slice(0, 0.6 * 30)
+  const section = numbersOf['small.mp4'].slice(0, 0.7 * 30)
   const numbers = [...section, ...section, ...section]
   expect(await pictureNumbers(paths[0] as string)).toEqual(numbers)
   const limiterDelay = 0.005
-  const clicks = [0.1, 0.7, 1.3].map((at) => near(at + limiterDelay))
+  const clicks = [0.1, 0.8, 1.5].map((at) => near(at + limiterDelay))
   expect(await clickTimes(paths[0] as string)).toEqual(clicks)
 })
 

@@ -42,9 +42,16 @@ test.each([
 })
 
 test.each([
-  ['where its voice-over does', [15], [15], [15], [3, 9, 6]],
-  ['later when what follows is too short', [15], [12.6], [2.7], [3, 12.3, 2.7]],
-  ['a little early rather than with a short piece', [2.5, 2.5], [15], [15], [2.5, 9.5, 6]],
+  ['where its voice-over does', [15], [15], [15], [3, 9, 5]],
+  ['later when what follows is too short', [15], [12.6], [2.7], [3, 11.3, 2.7]],
+  ['a little early rather than with a short piece', [2.5, 2.5], [15], [15], [2.5, 9.5, 5]],
+  [
+    'later still when a short piece would be missed',
+    [15],
+    [5.2, 5.2, 5.2],
+    [2.7],
+    [3, 5.2, 5.2, 1.9, 1.7],
+  ],
 ])('with voice-over a section ends %s', (_, vOpen, vBody, vEnd, secs) => {
   const clips = clipSet({ vOpen, vBody, vEnd, aOpen: [3], aBody: [9], aEnd: [5] })
   const [spec] = plan(clips, 1, 1).specs
@@ -55,7 +62,7 @@ test.each([
         spec.video_outpoints?.[index] ??
         lengths.find(({ normalizedPath }) => normalizedPath === path)?.duration,
     ),
-  ).toEqual(secs)
+  ).toEqual(secs.map((length) => expect.closeTo(length, 9)))
 })
 
 const one = { vOpen: [1], vBody: [1], vEnd: [1] }
@@ -257,19 +264,23 @@ function planLiterally(
       break
     }
     for (const key of new Set(combo.flat().map(fileKey))) usage.set(key, (usage.get(key) ?? 0) + 1)
-    let played = 0
+    const played: number[] = []
+    const sum = (secs: number[]) => secs.reduce((total, each) => total + each, 0)
     const pieces = combo.flatMap((selection, section) => {
-      const following = combo.slice(section + 1).flat()
-      const target = voice
-        ? Math.max(length(voice.slice(0, section + 1)), length(voice) - length(following) + 1) -
-          played
-        : (targets[section] ?? 0)
-      const cut = selection.flatMap((clip, index) => {
-        const remaining = target - length(selection.slice(0, index))
-        if (remaining >= clip.duration - 0.01) return { clip, outpoint: null }
-        return remaining < 1 && remaining < target ? [] : { clip, outpoint: remaining }
-      })
-      for (const { clip, outpoint } of cut) played += outpoint ?? clip.duration
+      const cutAt = (target: number) =>
+        selection.flatMap((clip, index) => {
+          const remaining = target - length(selection.slice(0, index))
+          if (remaining >= clip.duration - 0.01) return { clip, outpoint: null }
+          return remaining < 1 && remaining < target ? [] : { clip, outpoint: remaining }
+        })
+      if (!voice) return cutAt(targets[section] ?? 0)
+      const secsOf = (cut: ReturnType<typeof cutAt>) =>
+        cut.map(({ clip, outpoint }) => outpoint ?? clip.duration)
+      const needed = length(voice) - length(combo.slice(section + 1).flat())
+      const voiceEnd = length(voice.slice(0, section + 1))
+      let cut = cutAt(Math.max(voiceEnd, needed) - sum(played))
+      if (sum([...played, ...secsOf(cut)]) <= needed - 0.01) cut = cutAt(needed + 1 - sum(played))
+      played.push(...secsOf(cut))
       return cut
     })
     planned.push({

@@ -127,17 +127,21 @@ function trimToTarget(clips: ClipItem[], target: number) {
  * time for the ending. It lasts longer where the clips that follow are too short for the rest.
  */
 function trimToVoice(combo: Selection[], voice: ClipItem[]) {
-  const pieces: Piece[] = []
+  let played: Piece[] = []
   combo.forEach(({ clips }, index) => {
+    const playUntil = (end: number) => [...played, ...trimToTarget(clips, end - lengthOf(played))]
     const following = combo.slice(index + 1).flatMap((selection) => selection.clips)
+    const needed = totalDuration(voice) - totalDuration(following)
     const voiceEnd = totalDuration(voice.slice(0, index + 1))
-    // A last piece may be left out, which must not be missed later.
-    const enough = totalDuration(voice) - totalDuration(following) + SHORTEST_TAIL_SEC
-    const end = Math.max(voiceEnd, enough)
-    pieces.push(...trimToTarget(clips, end - totalSecs(pieces.map(({ secs }) => secs))))
+    const next = playUntil(Math.max(voiceEnd, needed))
+    // A short last piece is left out, which may be missed later: then it plays longer instead.
+    const isEnough = lengthOf(next) > needed - SHORTEST_CUT_SEC
+    played = isEnough ? next : playUntil(needed + SHORTEST_TAIL_SEC)
   })
-  return pieces
+  return played
 }
+
+const lengthOf = (pieces: Piece[]) => totalSecs(pieces.map(({ secs }) => secs))
 
 /** The first `count` of all voice-overs that the pools allow, in a seeded order. */
 function generateVoiceCombos({ aOpen, aBody, aEnd }: ClipSet, count: number) {
