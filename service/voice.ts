@@ -45,11 +45,8 @@ function addJobs(account: VoiceState, kind: VoiceKind, items: { id: string; text
 export const voice = new Hono<SignedIn<VoiceState>>()
   .get('/credits', (c) => c.json({ balance: c.var.account.voiceCredits }))
   .get('/templates', (c) => c.json({ templates: c.var.account.voiceTemplates }))
-  .post('/uploads/presign', async (c) => {
-    await bodyOf(c, z.object({ filename: text, contentType: text.optional() }))
-    const key = crypto.randomUUID()
-    // The store for recordings has no answers yet.
-    return c.json({ key, uploadUrl: new URL(`/recordings/${key}`, c.req.url).href })
+  .post('/uploads/presign', () => {
+    throw new HTTPException(501, { message: 'This service keeps no recordings yet.' })
   })
   .post('/:kind{clone|design}', async (c) => {
     const item = { id: crypto.randomUUID(), ...(await bodyOf(c, z.object({ text }))) }

@@ -24,6 +24,8 @@ beforeEach(async () => {
 test('every operation gets from the service what it reads', async () => {
   expect(await fetchVoiceCredits()).toEqual({ balance: 12 })
   expect(await fetchVoiceTemplates()).toEqual({ templates: [template] })
+  const upload = { key: 'k1', uploadUrl: 'https://example.com/k1' }
+  service.answerNext('/server/voice/uploads/presign', () => Response.json(upload))
   expect(await presignVoiceRef({ filename: 'a.aac' })).toMatchObject({ key: expect.any(String) })
 
   const submitted = await submitJob({ kind: 'clone', text: 'xin chào', templateId: 't1' })
