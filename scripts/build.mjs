@@ -42,15 +42,21 @@ export const buildBridge = () =>
     },
   })
 
-/** The host, its worker thread and the service that runs beside it. */
+/** The host, its worker thread, its process for models and the service that runs beside it. */
 export const buildHost = () =>
-  Promise.all(['host/main.ts', 'host/worker.ts', 'service/service.ts'].map(buildProgram))
+  Promise.all(
+    ['host/main.ts', 'host/models.ts', 'host/worker.ts', 'service/service.ts'].map(buildProgram),
+  )
+
+/** These look for files of their own beside them. */
+const SEPARATE = [
+  ...['@napi-rs/keyring', 'onnxruntime-node', 'open', 'piscina', 'sherpa-onnx-node', 'trash'],
+]
 
 /** One file with all that it imports loads several times faster than hundreds of modules. */
 const buildProgram = (/** @type {string} */ entry) =>
   buildIntoHost({
-    // These look for files of their own beside them.
-    ssr: { noExternal: true, external: ['@napi-rs/keyring', 'open', 'piscina', 'trash'] },
+    ssr: { noExternal: true, external: SEPARATE },
     build: {
       ssr: entry,
       target: 'node20',

@@ -30,6 +30,8 @@ export function installPackages() {
   const installed = run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
     cwd: root,
     shell: process.platform === 'win32', // npm is a command file there
+    // Else it fetches the libraries for graphics cards, which are large and not used.
+    env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },
   })
   if (!installed) fail('The packages could not be installed. Is this computer online?')
   writeFileSync(stampFile, stamp)

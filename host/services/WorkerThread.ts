@@ -1,15 +1,14 @@
-import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { ChannelArgs } from '../../common/channels'
 import type { ComboResult } from '../../common/media'
+import { builtProgram } from '../lib/builtProgram'
 
 /** What the thread can do. The functions are in host/worker.ts; data is copied there and back. */
 export interface Jobs {
   planVideos: (request: ChannelArgs<'generate_combo_specs'>[0]) => ComboResult
 }
 
-/** The built host lies as many folders deep as this file. */
-const WORKER_FILE = join(import.meta.dirname, '../../dist/host/worker.js')
+const WORKER_FILE = builtProgram('worker')
 const LONGEST_IDLE_MS = 60_000
 
 const makeWorkerThread = Effect.gen(function* () {

@@ -11,7 +11,7 @@ export interface ProgramEnd {
   /** Null when a signal ended the program. */
   code: number | null
   signal: NodeJS.Signals | null
-  /** Empty when `onLine` took it. */
+  /** Empty when `onLine` or `onOutput` took it. */
   stdout: string
   /** The last part when there was much; `lastStderrLine` reads the same in it. */
   stderr: string
@@ -27,6 +27,8 @@ export interface ProgramOptions
   lastInput?: string
   /** Takes the standard output, line by line. */
   onLine?: (line: string) => void
+  /** Takes the standard output as it comes, where that is no text. */
+  onOutput?: (bytes: Buffer) => void
   onStderr?: (chunk: string) => void
 }
 
@@ -41,7 +43,7 @@ const LONGEST_END_MS = 1000
  */
 export const runProgram = (program: string, args: string[], options: ProgramOptions = {}) =>
   Effect.callback<ProgramEnd, Error>((resume) => {
-    const { input, lastInput, onLine, onStderr } = options
+    const { input, lastInput, onLine, onOutput, onStderr } = options
     const fail = (error: Error) => {
       log.warn('[program] not started', error.message)
       resume(Effect.fail(error))
@@ -58,6 +60,7 @@ export const runProgram = (program: string, args: string[], options: ProgramOpti
     let stdout = ''
     let stderr = ''
     if (onLine) createInterface(child.stdout).on('line', onLine)
+    else if (onOutput) child.stdout.on('data', onOutput)
     else
       child.stdout.setEncoding('utf8').on('data', (chunk: string) => {
         stdout += chunk

@@ -1,0 +1,4 @@
+import { answerJobs } from './lib/programs/answerJobs'
+
+/** The process in which models run: most compute on the event loop, and some end their process. */
+answerJobs({})
