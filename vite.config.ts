@@ -19,5 +19,11 @@ export default defineConfig({
     outDir: '../dist/ui',
     emptyOutDir: true,
     chunkSizeWarningLimit: 2000, // the page comes from this computer
+    rolldownOptions: {
+      onwarn: (warning, warn) => {
+        // Such as "use no memo", which libraries write for tools that aren't used here.
+        if (warning.code !== 'MODULE_LEVEL_DIRECTIVE') warn(warning)
+      },
+    },
   },
 })
