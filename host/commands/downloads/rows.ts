@@ -1,8 +1,8 @@
 import { Effect } from 'effect'
+import { checkAssets, downloadAssets, downloadSttModel } from '../../lib/assets/assets'
+import { sttLanguage } from '../../lib/sttLanguage'
 import { captureError } from '../../lib/telemetry/telemetry'
 import { type Host, NOT_BUILT, type Rows } from '../room'
-import { checkAssets, downloadAssets, downloadSttModel } from './assets'
-import { sttLanguage } from './sttLanguage'
 
 export function downloadRows({ run, folders, sender }: Host) {
   const { assetsDir } = folders

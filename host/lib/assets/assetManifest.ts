@@ -7,7 +7,7 @@ import {
   STT_SUBDIR,
   VAD_MODEL_FILE,
   VAD_SUBDIR,
-} from '../../lib/assetsPath'
+} from '../assetsPath'
 
 /** A file that the application downloads. */
 export interface AssetEntry {
