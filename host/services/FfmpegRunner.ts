@@ -156,7 +156,9 @@ const makeFfmpegRunner = Effect.gen(function* () {
      * Reads a file, or a part of it, to the end: only that tells how long picture and sound last.
      * Fails when the file breaks off, which FFmpeg takes for a usual end.
      */
-    inspect: (path: string, part?: Span) => (part ? readThrough(path, part) : readWhole(path)),
+    inspect: (path: string, part?: Span) =>
+      // Where sound and picture pause, a part may look as if the file ended there.
+      part ? readThrough(path, part).pipe(Effect.catch(() => readWhole(path))) : readWhole(path),
     probe: Effect.fnUntraced(function* (path: string) {
       const known = yield* probes.withPermit(inFolder(dirname(path), () => quickLook(path)))
       return known ?? parseProbeResult(path, yield* look(path))

@@ -169,11 +169,7 @@ export const trimAudio = (taskId: string, input: TrimAudioInput, onProgress: OnP
       const { input_path, start_seconds: start = 0, duration_seconds } = input
       const source = yield* runner
         .inspect(input_path, { start, end: start + duration_seconds })
-        .pipe(
-          // Where sound and picture pause, a part may look as if the file ended there.
-          Effect.catch(() => runner.inspect(input_path)),
-          having('audio'),
-        )
+        .pipe(having('audio'))
       const secs = Number(source.format?.duration) || null
       return { args: trimAudioArgs(input), secs, planned: SOME_SOUND }
     }),
