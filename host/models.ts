@@ -1,4 +1,5 @@
+import { speechJobs } from './commands/voice/speechJobs'
 import { answerJobs } from './lib/programs/answerJobs'
 
 /** The process in which models run: most compute on the event loop, and some end their process. */
-answerJobs({})
+answerJobs({ ...speechJobs })

@@ -5,6 +5,7 @@ import { FfmpegSidecar } from './services/FfmpegSidecar'
 import { HardwareAccel } from './services/HardwareAccel'
 import { ProjectManager } from './services/ProjectManager'
 import { StorageManager } from './services/StorageManager'
+import { SttSession } from './services/SttSession'
 import { TaskState } from './services/TaskState'
 import { WorkerThread } from './services/WorkerThread'
 
@@ -31,6 +32,7 @@ export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
           FfmpegSidecar.layer({ resourcesDir, assetsDir }),
           ProjectManager.layer(appDataDir),
           EncodedClips.layer(appDataDir),
+          SttSession.layer({ resourcesDir, assetsDir }),
           WorkerThread.layer,
         ),
       ),

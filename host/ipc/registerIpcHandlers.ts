@@ -6,6 +6,7 @@ import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
 import { type Host, NOT_BUILT, type Registry, type Room, type Rows } from '../commands/room'
 import { videoRows } from '../commands/videos/rows'
+import { voiceRows } from '../commands/voice/rows'
 import { answerRequests } from './answerRequests'
 
 /** Answers the page's requests from the rows of all rooms. */
@@ -13,7 +14,6 @@ export function registerIpcHandlers(host: Host) {
   const registry: Registry = {
     ...stillToBuild('scenes'),
     ...stillToBuild('templates'),
-    ...stillToBuild('voice'),
     ...stillToBuild('drive'),
     ...stillToBuild('tiktok'),
     ...desktopRows(host),
@@ -22,6 +22,7 @@ export function registerIpcHandlers(host: Host) {
     ...mediaRows(host),
     ...videoRows(host),
     ...editorRows(host),
+    ...voiceRows(host),
   }
   return answerRequests(registry)
 }

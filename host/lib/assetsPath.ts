@@ -14,7 +14,7 @@ export const VAD_MODEL_FILE = 'silero_vad.onnx'
 /** Where downloaded programs and models lie in the per-user data folder. */
 export const assetsDir = (userData: string) => join(userData, 'assets', ASSET_VERSION)
 
-interface ModelFolders {
+export interface ModelFolders {
   /** What ships with the application. */
   resourcesDir: string
   /** What the application has downloaded. */

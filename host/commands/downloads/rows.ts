@@ -1,8 +1,9 @@
 import { Effect } from 'effect'
 import { checkAssets, downloadAssets, downloadSttModel } from '../../lib/assets/assets'
-import { sttLanguage } from '../../lib/sttLanguage'
+import { isSttLanguage, sttLanguage } from '../../lib/sttLanguage'
 import { captureError } from '../../lib/telemetry/telemetry'
-import { type Host, NOT_BUILT, type Rows } from '../room'
+import { SttSession } from '../../services/SttSession'
+import type { Host, Rows } from '../room'
 
 export function downloadRows({ run, folders, sender }: Host) {
   const { assetsDir } = folders
@@ -22,7 +23,8 @@ export function downloadRows({ run, folders, sender }: Host) {
       }
       return run(Effect.tapError(download, report))
     },
-    'stt:has_model': NOT_BUILT,
+    'stt:has_model': ({ language }) =>
+      isSttLanguage(language) && run(SttSession.useSync((stt) => stt.hasModel(language))),
     'stt:download_model': ({ language: given }) => {
       const language = sttLanguage(given)
       const report = (error: Error) =>

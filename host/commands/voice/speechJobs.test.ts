@@ -1,0 +1,56 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect } from 'effect'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runProgram } from '../../lib/programs/runProgram'
+import { speechJobs } from './speechJobs'
+
+const resources = join(import.meta.dirname, '../../../resources/models')
+const model = {
+  folder: join(resources, 'stt-vi/v1'),
+  files: {
+    encoder: 'encoder.int8.onnx',
+    decoder: 'decoder.onnx',
+    joiner: 'joiner.int8.onnx',
+    tokens: 'tokens.txt',
+  },
+}
+
+let folder: string
+let wavPath: string
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'quorvane-speech-'))
+  wavPath = join(folder, 'beeps.wav')
+})
+afterAll(() => rm(folder, { recursive: true }))
+
+/** Makes a recording in which a sound begins half a second after each second, and lasts 0.6 s. */
+const recordBeeps = (secs: number) => {
+  const isOn = 'gte(t,0.5)*lt(mod(t+0.5,1),0.6)'
+  const source = `aevalsrc='0.5*sin(2*PI*440*t)*${isOn}':s=16000:d=${secs}`
+  return Effect.runPromise(runProgram('ffmpeg', ['-y', '-f', 'lavfi', '-i', source, wavPath]))
+}
+
+test('a long recording is heard in pieces, each word once and at its time', async () => {
+  await recordBeeps(100)
+  const segments = await speechJobs.transcribeSegments({ wavPath, model })
+  const starts = segments.flatMap(({ words = [] }) => words.map(({ startSec }) => startSec))
+  expect(starts).toHaveLength(100)
+  for (const [second, start] of starts.entries()) expect(start).toBeCloseTo(second + 0.5, 1)
+})
+
+test('an analysis tells the loudness, and speech ends with the recording', async () => {
+  await recordBeeps(1.99)
+  const { rms, durationSec, tokens } = await speechJobs.analyze({ wavPath, model })
+  expect(rms).toHaveLength(99)
+  expect(rms.slice(24, 26)).toEqual([0, expect.closeTo(0.5 / Math.SQRT2, 2)])
+  expect([durationSec, tokens.length]).toEqual([1.99, 2])
+
+  const modelPath = join(resources, 'vad/v1/silero_vad.onnx')
+  const spans = await speechJobs.detectSpeech({ wavPath, modelPath })
+  expect(spans).toEqual([
+    { startSec: expect.closeTo(0.5, 1), endSec: expect.closeTo(1.15, 1) },
+    { startSec: expect.closeTo(1.5, 1), endSec: 1.99 },
+  ])
+})

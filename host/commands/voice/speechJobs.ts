@@ -1,0 +1,126 @@
+import { join } from 'node:path'
+import type { OfflineRecognizer, Wave } from 'sherpa-onnx-node'
+import type { SpeechJobs, SpeechModel } from '../../services/SttSession'
+import { buildSegments, type Recognition } from './captions'
+import { rmsEnvelope, splitAtPauses } from './loudness'
+
+const SAMPLE_RATE = 16_000
+const RMS_HOP_SEC = 0.02
+/** Without some silence after it, the last word may be missed. */
+const TAIL_SILENCE_SECS = 0.8
+const VAD_WINDOW = 512
+const LONGEST_SPEECH_SECS = 120
+
+export const speechJobs: SpeechJobs = {
+  async loadRecognizer(model) {
+    await getRecognizer(model)
+  },
+
+  async analyze({ wavPath, model }) {
+    const wave = await readWave(wavPath)
+    const { samples, sampleRate } = wave
+    return {
+      ...(await recognize(wave, model)),
+      rms: rmsEnvelope(samples, sampleRate, RMS_HOP_SEC),
+      rmsHopSec: RMS_HOP_SEC,
+      durationSec: samples.length / sampleRate,
+    }
+  },
+
+  async transcribeSegments({ wavPath, model }) {
+    return buildSegments(await recognize(await readWave(wavPath), model))
+  },
+
+  async detectSpeech({ wavPath, modelPath }) {
+    const wave = await readWave(wavPath)
+    const { sampleRate } = wave
+    const detector = await createDetector(modelPath, sampleRate)
+    const samples = withSilence(wave.samples, sampleRate)
+    for (let end = VAD_WINDOW; end <= samples.length; end += VAD_WINDOW) {
+      detector.acceptWaveform(samples.subarray(end - VAD_WINDOW, end))
+    }
+    detector.flush()
+
+    const spans = []
+    for (; !detector.isEmpty(); detector.pop()) {
+      const { start, samples: speech } = detector.front()
+      const end = Math.min(start + speech.length, wave.samples.length)
+      spans.push({ startSec: start / sampleRate, endSec: end / sampleRate })
+    }
+    return spans
+  },
+}
+
+/** Loaded when it is first used: a process for other models does without it. */
+const loadSherpa = async () => (await import('sherpa-onnx-node')).default
+
+const readWave = async (path: string) => (await loadSherpa()).readWave(path)
+
+const recognizers = new Map<string, Promise<OfflineRecognizer>>()
+
+function getRecognizer(model: SpeechModel) {
+  const { folder } = model
+  const recognizer = recognizers.get(folder) ?? createRecognizer(model)
+  recognizers.set(folder, recognizer)
+  recognizer.catch(() => recognizers.delete(folder)) // its files may be repaired meanwhile
+  return recognizer
+}
+
+async function createRecognizer({ folder, files, modelType }: SpeechModel) {
+  const { OfflineRecognizer } = await loadSherpa()
+  return OfflineRecognizer.createAsync({
+    featConfig: { sampleRate: SAMPLE_RATE, featureDim: 80 },
+    modelConfig: {
+      transducer: {
+        encoder: join(folder, files.encoder),
+        decoder: join(folder, files.decoder),
+        joiner: join(folder, files.joiner),
+      },
+      tokens: join(folder, files.tokens),
+      modelType,
+      numThreads: 2,
+      provider: 'cpu',
+      debug: false,
+    },
+  })
+}
+
+/** The memory that a model needs grows with the square of the length, so long recordings go in pieces. */
+async function recognize({ samples, sampleRate }: Wave, model: SpeechModel): Promise<Recognition> {
+  const recognizer = await getRecognizer(model)
+  const heard: Recognition[] = []
+  for (const piece of splitAtPauses(samples, sampleRate)) {
+    const stream = recognizer.createStream()
+    const withTail = withSilence(piece.samples, sampleRate * TAIL_SILENCE_SECS)
+    stream.acceptWaveform({ samples: withTail, sampleRate })
+    const { text, tokens = [], timestamps = [] } = await recognizer.decodeAsync(stream)
+    // A word that is heard only in the added silence must not start after those of the next piece.
+    const endSec = piece.samples.length / sampleRate
+    const times = timestamps.map((time) => piece.startSec + Math.min(time, endSec))
+    heard.push({ text, tokens, timestamps: times })
+  }
+  return {
+    text: heard.map(({ text }) => text).join(' '),
+    tokens: heard.flatMap(({ tokens }) => tokens),
+    timestamps: heard.flatMap(({ timestamps }) => timestamps),
+  }
+}
+
+function withSilence(samples: Float32Array, length: number) {
+  const longer = new Float32Array(samples.length + Math.round(length))
+  longer.set(samples)
+  return longer
+}
+
+async function createDetector(model: string, sampleRate: number) {
+  const { Vad } = await loadSherpa()
+  const sileroVad = {
+    model,
+    threshold: 0.5,
+    minSilenceDuration: 0.1,
+    minSpeechDuration: 0.1,
+    maxSpeechDuration: LONGEST_SPEECH_SECS,
+    windowSize: VAD_WINDOW,
+  }
+  return new Vad({ sileroVad, sampleRate, numThreads: 1, debug: false }, LONGEST_SPEECH_SECS + 10)
+}

@@ -1,0 +1,127 @@
+import { join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type { CaptionSegment, SpeechSpan, SttAnalysis, SttLanguage } from '../../common/speech'
+import {
+  findModel,
+  type ModelFolders,
+  STT_EN_SUBDIR,
+  STT_SUBDIR,
+  VAD_MODEL_FILE,
+  VAD_SUBDIR,
+} from '../lib/assetsPath'
+import { builtProgram } from '../lib/builtProgram'
+import { OnnxError } from '../lib/errors'
+import { log } from '../lib/log'
+import { makeJobProcess } from '../lib/programs/jobProcess'
+
+export interface SpeechModel {
+  folder: string
+  files: { encoder: string; decoder: string; joiner: string; tokens: string }
+  /** Needed where the files don't tell it. */
+  modelType?: string
+}
+
+interface Recording {
+  wavPath: string
+  model: SpeechModel
+}
+
+/** What a process for speech can do. The functions are in the room `voice`; data is copied there and back. */
+export type SpeechJobs = {
+  loadRecognizer: (model: SpeechModel) => Promise<void>
+  analyze: (recording: Recording) => Promise<Omit<SttAnalysis, 'speech'>>
+  transcribeSegments: (recording: Recording) => Promise<CaptionSegment[]>
+  detectSpeech: (recording: { wavPath: string; modelPath: string }) => Promise<SpeechSpan[]>
+}
+
+const FILES = {
+  encoder: 'encoder.int8.onnx',
+  decoder: 'decoder.onnx',
+  joiner: 'joiner.int8.onnx',
+  tokens: 'tokens.txt',
+}
+
+const MODELS = {
+  vi: { subdir: STT_SUBDIR, shippedSubdir: 'stt-vi/v1', files: FILES, modelType: undefined },
+  en: {
+    subdir: STT_EN_SUBDIR,
+    shippedSubdir: 'stt-en/v1',
+    files: { ...FILES, decoder: 'decoder.int8.onnx' },
+    modelType: 'nemo_transducer',
+  },
+}
+
+const failWith = (message: string) =>
+  Effect.mapError((cause: Error) => new OnnxError({ message, cause }))
+
+const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
+  // One for each model, so that a damaged one ends no work but its own.
+  const makeProcess = makeJobProcess<SpeechJobs>(builtProgram('models'))
+  const recognizers = { vi: yield* makeProcess, en: yield* makeProcess }
+  const detector = yield* makeProcess
+
+  function resolveModel(language: SttLanguage): SpeechModel | null {
+    const { subdir, shippedSubdir, files, modelType } = MODELS[language]
+    const folder = findModel(folders, subdir, shippedSubdir, Object.values(files))
+    return folder === null ? null : { folder, files, modelType }
+  }
+
+  const getRecognizer = Effect.fnUntraced(function* (language: SttLanguage) {
+    const model = resolveModel(language)
+    if (model === null) {
+      const folder = join(folders.assetsDir, MODELS[language].subdir)
+      const message = `STT model (${language}) not found in ${folder}, bundled resources, or dev fallback`
+      return yield* new OnnxError({ message })
+    }
+    const { run } = recognizers[language]
+    yield* run('loadRecognizer', model).pipe(
+      failWith(`Failed to initialise the sherpa-onnx ASR recognizer (${language})`),
+    )
+    return { run, model }
+  })
+
+  /** Null when that can't be told: the rest of an analysis is of use without it. */
+  function detectSpeech(wavPath: string) {
+    const folder = findModel(folders, VAD_SUBDIR, 'vad/v1', [VAD_MODEL_FILE])
+    if (folder === null) return Effect.succeed(null)
+    return detector.run('detectSpeech', { wavPath, modelPath: join(folder, VAD_MODEL_FILE) }).pipe(
+      Effect.catch((error) => {
+        log.warn('[stt] VAD failed', error)
+        return Effect.succeed(null)
+      }),
+    )
+  }
+
+  return {
+    hasModel: (language: SttLanguage) => resolveModel(language) !== null,
+
+    analyze: Effect.fnUntraced(function* (wavPath: string, language: SttLanguage) {
+      const { run, model } = yield* getRecognizer(language)
+      const [heard, speech] = yield* Effect.all(
+        [run('analyze', { wavPath, model }), detectSpeech(wavPath)],
+        { concurrency: 'unbounded' },
+      ).pipe(failWith('STT analysis failed'))
+      // With a damaged model, the detector reports no failure: it never finds any speech.
+      const isDeaf = speech?.length === 0 && heard.tokens.length > 0
+      return { ...heard, speech: isDeaf ? null : speech } satisfies SttAnalysis
+    }),
+
+    transcribeSegments: Effect.fnUntraced(function* (
+      wavPath: string,
+      language: SttLanguage = 'vi',
+    ) {
+      const { run, model } = yield* getRecognizer(language)
+      return yield* run('transcribeSegments', { wavPath, model }).pipe(
+        failWith('STT caption transcription failed'),
+      )
+    }),
+  }
+})
+
+/** Recognises speech on this computer. */
+export class SttSession extends Context.Service<
+  SttSession,
+  Effect.Success<ReturnType<typeof makeSttSession>>
+>()('desktop/SttSession') {
+  static layer = (folders: ModelFolders) => Layer.effect(SttSession, makeSttSession(folders))
+}

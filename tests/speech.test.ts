@@ -1,0 +1,86 @@
+import { cp, mkdir, readdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { invoke, rootDir, startApplication } from './support/application'
+import { ffmpeg, x264 } from './support/clips'
+
+let app: Awaited<ReturnType<typeof startApplication>>
+let clip: string
+/** Where the host keeps the sound while it listens. */
+let temporary: string
+
+beforeAll(async () => {
+  app = await startApplication()
+  temporary = join(app.folder, 'temporary')
+  await mkdir(temporary)
+  for (const name of ['TMPDIR', 'TEMP']) vi.stubEnv(name, temporary)
+
+  clip = join(app.folder, "-cà phê, 'sáng' 100%.mp4")
+  const picture = ['-f', 'lavfi', '-i', 'color=s=16x16:r=10:d=3']
+  const tone = "aevalsrc='0.5*sin(2*PI*440*t)*lt(mod(t,1),0.4)':s=16000:d=2"
+  const lateTone = ['-itsoffset', '1', '-f', 'lavfi', '-i', tone]
+  await ffmpeg(...picture, ...lateTone, ...x264, clip)
+})
+afterAll(async () => {
+  vi.unstubAllEnvs()
+  await app.stop()
+})
+
+const transcribe = (filePath: string) => invoke(app.page, 'voice:transcribe_segments', { filePath })
+const analyze = (filePath: string, language: string) =>
+  invoke(app.page, 'voice:analyze_ref', { filePath, language })
+
+const near = (secs: number): number => expect.closeTo(secs, 1)
+
+test('speech has its times against the picture, in captions and in an analysis', async () => {
+  const broadcast = join(app.folder, 'broadcast.ts')
+  await ffmpeg('-i', clip, '-c', 'copy', broadcast)
+  for (const { segments } of await Promise.all([transcribe(clip), transcribe(broadcast)])) {
+    const times = segments.map(({ startSec, endSec }) => [startSec, endSec])
+    expect(times).toEqual([
+      [near(1), near(1.4)],
+      [near(2), near(2.4)],
+    ])
+  }
+  const { text, timestamps, speech } = await analyze(clip, 'en')
+  expect({ text, timestamps }).toEqual({ text: 'who more', timestamps: [near(1), near(2)] })
+  expect(speech?.map(({ startSec }) => startSec)).toEqual([near(1), near(2)])
+  expect(await readdir(temporary)).toEqual([])
+})
+
+test('languages without a model are refused', async () => {
+  const languages = ['vi', 'en', 'fr']
+  const has = languages.map((language) => invoke(app.page, 'stt:has_model', { language }))
+  expect(await Promise.all(has)).toEqual([true, true, false])
+  await expect(analyze(clip, 'fr')).rejects.toThrow('Unsupported STT language: fr')
+})
+
+test('a wrong model fails only what needs it, and only until it is replaced', async () => {
+  const models = join(rootDir, 'resources/models')
+  const downloaded = join(app.userData, 'assets/v1')
+  const wrong = join(models, 'v1/autoshot.onnx') // ends the process that loads it
+  await cp(join(models, 'stt-en/v1'), join(downloaded, 'stt-en'), { recursive: true })
+  await cp(wrong, join(downloaded, 'stt-en/encoder.int8.onnx'))
+  const detector = join(downloaded, 'vad/silero_vad.onnx')
+  await cp(wrong, detector)
+
+  const [english, vietnamese] = await Promise.allSettled([analyze(clip, 'en'), analyze(clip, 'vi')])
+  const reason = 'Failed to initialise the sherpa-onnx ASR recognizer (en)'
+  expect(english).toMatchObject({ reason: { message: expect.stringContaining(reason) } })
+  expect(vietnamese).toMatchObject({ value: { speech: null, tokens: [' mua', ' cho'] } })
+
+  await cp(join(models, 'stt-en/v1'), join(downloaded, 'stt-en'), { recursive: true })
+  await writeFile(detector, '')
+  expect(await analyze(clip, 'en')).toMatchObject({ speech: null, tokens: [' who', ' more'] })
+})
+
+test('work ends with the page that asked for it, and leaves no file', async () => {
+  const long = join(app.folder, 'long.wav')
+  const silence = ['-f', 'lavfi', '-i', 'anullsrc=r=8000:cl=mono', '-t', '7200']
+  await ffmpeg(...silence, '-c:a', 'pcm_u8', long)
+  transcribe(long).catch(() => {})
+  await expect.poll(() => readdir(temporary)).toHaveLength(1)
+  await app.page.reload()
+  // Left alone, it would take several times as long.
+  await expect.poll(() => readdir(temporary), { timeout: 2000 }).toEqual([])
+})
