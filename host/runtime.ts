@@ -1,4 +1,5 @@
 import { Layer, ManagedRuntime } from 'effect'
+import { AutoShotSession } from './services/AutoShotSession'
 import { EncodedClips } from './services/EncodedClips'
 import { FfmpegRunner } from './services/FfmpegRunner'
 import { FfmpegSidecar } from './services/FfmpegSidecar'
@@ -34,6 +35,7 @@ export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
           EncodedClips.layer(appDataDir),
           SttSession.layer({ resourcesDir, assetsDir }),
           WorkerThread.layer,
+          AutoShotSession.layer({ resourcesDir, assetsDir }),
         ),
       ),
       Layer.provideMerge(TaskState.layer),

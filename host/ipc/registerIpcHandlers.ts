@@ -5,6 +5,7 @@ import { editorRows } from '../commands/editor/rows'
 import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
 import { type Host, NOT_BUILT, type Registry, type Room, type Rows } from '../commands/room'
+import { sceneRows } from '../commands/scenes/rows'
 import { videoRows } from '../commands/videos/rows'
 import { voiceRows } from '../commands/voice/rows'
 import { answerRequests } from './answerRequests'
@@ -12,7 +13,6 @@ import { answerRequests } from './answerRequests'
 /** Answers the page's requests from the rows of all rooms. */
 export function registerIpcHandlers(host: Host) {
   const registry: Registry = {
-    ...stillToBuild('scenes'),
     ...stillToBuild('templates'),
     ...stillToBuild('drive'),
     ...stillToBuild('tiktok'),
@@ -21,6 +21,7 @@ export function registerIpcHandlers(host: Host) {
     ...projectRows(host),
     ...mediaRows(host),
     ...videoRows(host),
+    ...sceneRows(host),
     ...editorRows(host),
     ...voiceRows(host),
   }

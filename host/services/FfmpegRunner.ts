@@ -16,7 +16,7 @@ import {
   UNKNOWN_ENDS,
   WHOLE,
 } from '../lib/media/readThrough'
-import { runProgram } from '../lib/programs/runProgram'
+import { type ProgramOptions, runProgram } from '../lib/programs/runProgram'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -147,6 +147,18 @@ const makeFfmpegRunner = Effect.gen(function* () {
       if (end.code === 0) return
       log.warn('[ffmpeg] failed', args.join(' '), end.stderr.trimEnd())
       return yield* fail(lastStderrLine(end.stderr))
+    }),
+
+    /** Runs `ffmpeg` for what it writes to its output, and for what it tells. */
+    readOutput: Effect.fnUntraced(function* (
+      args: string[],
+      options: Pick<ProgramOptions, 'onOutput' | 'onStderr'>,
+    ) {
+      const ffmpeg = yield* installed(programs.ffmpegPath)
+      const end = yield* runProgram(ffmpeg, args, options).pipe(
+        Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)),
+      )
+      if (end.code !== 0) return yield* fail(lastStderrLine(end.stderr))
     }),
 
     /** Long runs take turns, so that few go on at once in the whole application. */

@@ -1,0 +1,87 @@
+import { inspect } from 'node:util'
+import type { InferenceSession } from 'onnxruntime-node'
+import type { HostFailures } from '../../../common/errors'
+import type { AutoShotJobs } from '../../services/AutoShotSession'
+import { FRAME_BYTES, FRAME_HEIGHT, FRAME_WIDTH, STRIDE, WINDOW_FRAMES } from './frames'
+
+const PIXELS = FRAME_WIDTH * FRAME_HEIGHT
+/** All red values of a window come first, then the green and the blue ones. */
+const PLANE = WINDOW_FRAMES * PIXELS
+/** Only the middle of a window is scored: there the model sees what comes before and after. */
+const FIRST_SCORED = (WINDOW_FRAMES - STRIDE) / 2
+
+/** Runs in the process for models. */
+export const scoreFrames: AutoShotJobs['scoreFrames'] = async ({ modelPath, frames }) => {
+  const { Tensor } = await import('onnxruntime-node')
+  const session = await sessionOf(modelPath)
+  const [input = ''] = session.inputNames
+  const [output = ''] = session.outputNames
+  const scores: number[] = []
+  const window = new Float32Array(3 * PLANE)
+  const lastStart = frames.length / FRAME_BYTES - WINDOW_FRAMES
+  for (let start = 0; start <= lastStart; start += STRIDE) {
+    fillWindow(window, frames.subarray(start * FRAME_BYTES))
+    const shape = [1, 3, WINDOW_FRAMES, FRAME_HEIGHT, FRAME_WIDTH]
+    const results = await session.run({ [input]: new Tensor('float32', window, shape) })
+    const logits = results[output]?.data as Float32Array
+    scores.push(...logits.subarray(FIRST_SCORED, FIRST_SCORED + STRIDE).map(sigmoid))
+  }
+  return scores
+}
+
+const sigmoid = (logit: number) => 1 / (1 + Math.exp(-logit))
+
+function fillWindow(window: Float32Array, frames: Uint8Array) {
+  for (let pixel = 0; pixel < PLANE; pixel++) {
+    for (let colour = 0; colour < 3; colour++) {
+      window[colour * PLANE + pixel] = frames[3 * pixel + colour] ?? 0
+    }
+  }
+}
+
+let opened: { modelPath: string; session: Promise<InferenceSession> } | undefined
+
+/** A model that could not be opened is tried again the next time. */
+function sessionOf(modelPath: string) {
+  if (opened?.modelPath === modelPath) return opened.session
+  const session = openModel(modelPath)
+  opened = { modelPath, session }
+  session.catch(() => {
+    opened = undefined
+  })
+  return session
+}
+
+const GRAPHICS: Partial<Record<NodeJS.Platform, string>> = { darwin: 'coreml', win32: 'dml' }
+
+async function openModel(modelPath: string) {
+  const graphics = GRAPHICS[process.platform]
+  try {
+    const { InferenceSession } = await import('onnxruntime-node')
+    const open = (...executionProviders: string[]) =>
+      InferenceSession.create(modelPath, {
+        executionProviders,
+        graphOptimizationLevel: 'extended',
+      })
+    if (!graphics) return await open('cpu')
+    return await open(graphics, 'cpu').catch((error) => {
+      console.warn('[autoshot] GPU EP init failed, falling back to CPU:', error)
+      return open('cpu')
+    })
+  } catch (cause) {
+    const message = `Failed to load AutoShot ONNX model from ${modelPath}`
+    throw Object.assign(new Error(message, { cause }), { reason: classifyOnnxLoadFailure(cause) })
+  }
+}
+
+/** How the systems word it when the library for models can't be loaded. */
+const LOAD_FAILURES: [RegExp, HostFailures['OnnxError']][] = [
+  [/dynamic link library|initialization routine/i, 'vcredist_missing'],
+  [/cannot run %1|not a valid win32|bad image/i, 'binary_corrupt'],
+  [/cannot find module|no such file/i, 'binary_missing'],
+]
+
+export function classifyOnnxLoadFailure(thrown: unknown) {
+  const text = inspect(thrown) // with all its causes
+  return LOAD_FAILURES.find(([words]) => words.test(text))?.[1] ?? 'unknown'
+}

@@ -1,0 +1,64 @@
+import { Cause, Effect, Fiber, Queue } from 'effect'
+import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
+import { having } from '../../lib/media/readThrough'
+import { AutoShotSession } from '../../services/AutoShotSession'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { decodeArgs, frameBlocks, frameTimes } from './frames'
+
+/** Finds the frames at which a new shot begins. */
+export const detectScenes = Effect.fnUntraced(function* ({
+  input_path,
+  threshold,
+}: SceneDetectInput) {
+  const scoring = yield* Effect.forkChild(scoreVideo(input_path))
+  yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(having('video'))
+  const { times, scores } = yield* Fiber.join(scoring)
+  const result: SceneDetectResult = { input_path, cuts: pickCuts(scores, times, threshold) }
+  return result
+})
+
+/** The model looks at the first frames while FFmpeg still decodes the others. */
+const scoreVideo = Effect.fnUntraced(function* (path: string) {
+  const runner = yield* FfmpegRunner
+  const session = yield* AutoShotSession
+  const blocks = yield* Queue.unbounded<Uint8Array, Cause.Done>()
+  const frames = frameBlocks((block) => Queue.offerUnsafe(blocks, block))
+  const shown = frameTimes()
+  const scores: number[] = []
+
+  const decode = runner
+    .readOutput(decodeArgs(path), {
+      onOutput: (bytes) => frames.feed(bytes),
+      onStderr: (text) => shown.feed(text),
+    })
+    .pipe(Effect.andThen(Effect.sync(() => frames.end())), Effect.andThen(Queue.end(blocks)))
+  const scoreNext = Queue.take(blocks).pipe(
+    Effect.flatMap(session.scoreFrames),
+    Effect.map((found) => scores.push(...found)),
+  )
+  const scoreAll = scoreNext.pipe(
+    Effect.forever,
+    Effect.catchIf(Cause.isDone, () => Effect.void),
+  )
+  const openModel = session.scoreFrames(new Uint8Array())
+  yield* Effect.all([decode, Effect.andThen(openModel, scoreAll)], { concurrency: 'unbounded' })
+  return { times: shown.times, scores }
+})
+
+/** One cut for each run of frames above the threshold: the likeliest, or the first of equals. */
+export function pickCuts(scores: number[], times: number[], threshold: number) {
+  const cuts: SceneCut[] = []
+  let best: SceneCut | undefined
+  for (const [frame, pts_time] of times.entries()) {
+    const score = scores[frame] ?? 0
+    if (!(score > threshold)) {
+      best = undefined
+    } else if (best === undefined) {
+      best = { frame, pts_time, score }
+      cuts.push(best)
+    } else if (score > best.score) {
+      Object.assign(best, { frame, pts_time, score })
+    }
+  }
+  return cuts
+}

@@ -1,0 +1,66 @@
+import { resolve } from 'node:path'
+import { parseFps } from '../../lib/media/probeResult'
+
+export const WINDOW_FRAMES = 100
+export const FRAME_WIDTH = 48
+export const FRAME_HEIGHT = 27
+export const FRAME_BYTES = FRAME_WIDTH * FRAME_HEIGHT * 3
+/** Frames between the starts of two windows. */
+export const STRIDE = 50
+
+const CONTEXT_FRAMES = (WINDOW_FRAMES - STRIDE) / 2
+
+/**
+ * Has FFmpeg give every picture of a video in a tiny size, and tell when each is shown. The first
+ * and the last are repeated, so that those near the ends have a whole window around them too.
+ */
+export const decodeArgs = (path: string) => {
+  const ends = `start=${CONTEXT_FRAMES}:stop=${WINDOW_FRAMES - CONTEXT_FRAMES}`
+  return [
+    ...['-nostats', '-loglevel', 'info', '-i', resolve(path), '-map', '0:V:0'],
+    '-vf',
+    `scale=${FRAME_WIDTH}:${FRAME_HEIGHT},showinfo,tpad=${ends}:start_mode=clone:stop_mode=clone`,
+    ...['-fps_mode', 'passthrough', '-pix_fmt', 'rgb24', '-f', 'rawvideo', '-'],
+  ]
+}
+
+/** Long enough to be worth sending, and short enough not to hold up the host. */
+const BLOCK_BYTES = (WINDOW_FRAMES + 4 * STRIDE) * FRAME_BYTES
+const SCORED_BYTES = 5 * STRIDE * FRAME_BYTES
+
+/** Cuts the frames into blocks, which overlap so that each frame is scored in one of them. */
+export function frameBlocks(onBlock: (frames: Uint8Array) => void) {
+  let rest = Buffer.alloc(0)
+  return {
+    feed(bytes: Buffer) {
+      rest = Buffer.concat([rest, bytes])
+      for (; rest.length >= BLOCK_BYTES; rest = rest.subarray(SCORED_BYTES)) {
+        onBlock(rest.subarray(0, BLOCK_BYTES))
+      }
+    },
+    end: () => onBlock(rest),
+  }
+}
+
+/** Reads in FFmpeg's messages when each picture is shown, in seconds. */
+export function frameTimes() {
+  const times: number[] = []
+  let unit = 0
+  let rest = ''
+
+  function feedLine(line: string) {
+    const [, fraction] = /config in time_base: (\S+),/.exec(line) ?? []
+    if (fraction) unit = parseFps(fraction) ?? 0
+    // Its "pts_time" has six digits in all, which are too few after some minutes.
+    const [, ticks] = /Parsed_showinfo\S* @ \S+ n: *\d+ pts: *(-?\d+)/.exec(line) ?? []
+    if (ticks) times.push(Number(ticks) * unit)
+  }
+  return {
+    times,
+    feed(text: string) {
+      const lines = (rest + text).split('\n')
+      rest = lines.pop() ?? ''
+      lines.forEach(feedLine)
+    },
+  }
+}

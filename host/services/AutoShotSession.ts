@@ -1,0 +1,46 @@
+import { join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type { HostFailures } from '../../common/errors'
+import { ASSET_VERSION, findModel, MODELS_SUBDIR, type ModelFolders } from '../lib/assetsPath'
+import { builtProgram } from '../lib/builtProgram'
+import { OnnxError } from '../lib/errors'
+import { makeJobProcess } from '../lib/programs/jobProcess'
+
+/** What the process for models can do here. The functions are in host/models.ts. */
+export type AutoShotJobs = {
+  scoreFrames: (argument: { modelPath: string; frames: Uint8Array }) => Promise<number[]>
+}
+
+const MODEL_FILE = 'autoshot.onnx'
+
+const makeAutoShotSession = Effect.fnUntraced(function* (folders: ModelFolders) {
+  const jobs = yield* makeJobProcess<AutoShotJobs>(builtProgram('models'))
+  return {
+    /**
+     * Tells of each frame how likely a new shot begins with it, but for those at either end, which
+     * only show what is around the others. Without frames it opens the model.
+     */
+    scoreFrames: Effect.fnUntraced(function* (frames: Uint8Array) {
+      const folder = findModel(folders, MODELS_SUBDIR, ASSET_VERSION, [MODEL_FILE])
+      if (folder === null) {
+        return yield* new OnnxError({ message: `AutoShot model not found in ${folders.assetsDir}` })
+      }
+      const modelPath = join(folder, MODEL_FILE)
+      return yield* jobs.run('scoreFrames', { modelPath, frames }).pipe(
+        Effect.mapError((cause: Error & { reason?: HostFailures['OnnxError'] }) => {
+          const { reason } = cause
+          return new OnnxError({ message: 'AutoShot inference failed', cause, reason })
+        }),
+      )
+    }),
+  }
+})
+
+/** The model that finds the cuts of a video; it runs in a process of its own. */
+export class AutoShotSession extends Context.Service<
+  AutoShotSession,
+  Effect.Success<ReturnType<typeof makeAutoShotSession>>
+>()('desktop/AutoShotSession') {
+  static layer = (folders: ModelFolders) =>
+    Layer.effect(AutoShotSession, makeAutoShotSession(folders))
+}
