@@ -1,9 +1,12 @@
 import { extname } from 'node:path'
 import { Effect } from 'effect'
+import type { SceneSplitResult } from '../../../common/scenes'
 import { findOnnxError } from '../../lib/errors'
 import { captureError } from '../../lib/telemetry/telemetry'
-import { type Host, NOT_BUILT, type Rows } from '../room'
+import type { Host, Rows } from '../room'
 import { detectScenes } from './detectScenes'
+import { extractSourceFrame } from './sourceFrame'
+import { splitScenes } from './splitScenes'
 
 const extensionOf = (path: string) => extname(path).toLowerCase()
 
@@ -20,6 +23,24 @@ export const sceneRows = ({ window, run }: Host) =>
         )
       return run(detectScenes(input).pipe(Effect.tapError(report)), { signal: window.pageGone })
     },
-    scene_split: NOT_BUILT,
-    extract_source_frame: NOT_BUILT,
+    scene_split: ({ input }) => {
+      const { mode, cuts } = input
+      const input_ext = extensionOf(input.input_path)
+      const report = (error: Error) =>
+        Effect.sync(() =>
+          captureError('scene_split_failed_main', error, { mode, cuts: cuts.length, input_ext }),
+        )
+      const reportClips = ({ clips }: SceneSplitResult) =>
+        Effect.sync(() => {
+          const failed = clips.filter(({ success }) => !success)
+          if (failed.length === 0) return
+          captureError('scene_split_clips_failed', failed[0]?.error, {
+            ...{ clips_failed: failed.length, clips_total: clips.length },
+            ...{ mode, input_ext },
+          })
+        })
+      const split = splitScenes(input).pipe(Effect.tap(reportClips), Effect.tapError(report))
+      return run(split, { signal: window.pageGone })
+    },
+    extract_source_frame: ({ input }) => run(extractSourceFrame(input.input_path)),
   }) satisfies Rows<'scenes'>

@@ -1,0 +1,102 @@
+import { resolve } from 'node:path'
+import { DEFAULT_AUDIO_BITRATE, DEFAULT_FPS } from '../../../common/media'
+import type { PartEdits } from '../../../common/scenes'
+import { atempoChain, rounded } from '../../lib/media/filters'
+import { mainTracks, parseFps } from '../../lib/media/probeResult'
+import type { Inspection, Span } from '../../lib/media/readThrough'
+
+/** A video as it was inspected, as far as its clips depend on it. */
+export interface Source {
+  path: string
+  /** The place of the sound among all tracks. */
+  soundIndex: number | null
+  secs: number
+  fps: number
+}
+
+/** Some files name a thousand pictures a second, to place each freely. */
+const HIGHEST_FPS = 120
+
+export function describeSource(path: string, inspection: Inspection): Source {
+  const { video, audio } = mainTracks(inspection)
+  const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
+  return {
+    path: resolve(path),
+    soundIndex: audio?.index ?? null,
+    secs: inspection.read.pictureSecs || Number(inspection.format?.duration),
+    fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
+  }
+}
+
+const seconds = (value: number) => rounded(value, 6)
+
+const mapArgs = ({ soundIndex }: Source) => [
+  ...['-map', '0:V:0'],
+  ...(soundIndex === null ? [] : ['-map', `0:${soundIndex}`]),
+]
+
+/** Copies a part without encoding it again; it begins with the key frame before its start. */
+export const buildCopyArgs = (source: Source, { start, end }: Span) => [
+  ...['-ss', seconds(start), '-i', source.path, '-t', seconds(end - start)],
+  ...[...mapArgs(source), '-c', 'copy', '-avoid_negative_ts', 'make_zero'],
+]
+
+/** How long a part plays once: whole pictures, so that sound and picture end together. */
+export function playedSecs({ fps }: Source, { start, end }: Span, speed: number) {
+  const pictures = Math.round(end * fps) - Math.round(start * fps)
+  return Math.max(1, Math.round(pictures / speed)) / fps
+}
+
+/** FFmpeg starts to read this much earlier: a sound needs some time until it is decoded cleanly. */
+const LEAD_IN_SECS = 0.5
+
+/** Begins exactly with the picture at the part's start, and ends before that at its end. */
+export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
+  const { speed } = edits
+  // Before the input, so that FFmpeg seeks instead of decoding from the start.
+  const seek = part.start - LEAD_IN_SECS
+  const readFrom = Math.max(0, seek)
+  const inInput = { start: part.start - readFrom, end: part.end - readFrom }
+  return [
+    ...(seek > 0 ? ['-ss', seconds(seek)] : []),
+    ...['-i', source.path, ...mapArgs(source)],
+    ...['-vf', pictureFilters(source, inInput, edits).join()],
+    ...(source.soundIndex === null ? [] : ['-af', soundFilters(inInput, edits).join()]),
+    ...['-t', seconds(playedSecs(source, part, speed))],
+    ...['-c:v', 'libx264', '-preset', 'fast', '-crf', '22', '-pix_fmt', 'yuv420p'],
+  ]
+}
+
+export const ENCODED_SOUND = ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
+
+const WHOLE_FRAME = { x: 0, y: 0, width: 1, height: 1 }
+
+const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['transpose=2'] }
+
+function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits) {
+  // Each cut belongs to the nearest picture. Less than a half, which some formats would round up.
+  const near = 0.49 / fps
+  const { x, y, width, height } = edits.crop ?? WHOLE_FRAME
+  const even = (side: string, part: number) => `trunc(${side}*${rounded(part, 6)}/2)*2`
+  return [
+    `trim=${seconds(start - near)}:${seconds(end - near)}`,
+    `setpts=(PTS-${seconds(start)}/TB)/${rounded(edits.speed, 4)}`,
+    `fps=${fps}:start_time=0`,
+    'tpad=stop=-1:stop_mode=clone',
+    // H.264 needs even sides, which not every source has.
+    `crop=${even('iw', width)}:${even('ih', height)}:iw*${rounded(x, 6)}:ih*${rounded(y, 6)}`,
+    ...TURNS[edits.rotate],
+    ...(edits.flip_h ? ['hflip'] : []),
+    ...(edits.flip_v ? ['vflip'] : []),
+    ...(edits.height === null ? [] : [`scale=-2:${Math.max(2, Math.round(edits.height / 2) * 2)}`]),
+  ]
+}
+
+const soundFilters = ({ start, end }: Span, { speed, volume }: PartEdits) => [
+  `atrim=${seconds(start)}:${seconds(end)}`,
+  `asetpts=PTS-${seconds(start)}/TB`,
+  'aresample=async=1:first_pts=0', // fills the time before a sound that begins late
+  ...(speed === 1 ? [] : [atempoChain(speed, 4)]),
+  ...(volume === 1 ? [] : [`volume=${rounded(volume, 4)}`]),
+  'apad',
+]

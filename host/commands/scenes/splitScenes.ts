@@ -1,0 +1,113 @@
+import { randomUUID } from 'node:crypto'
+import { join, parse } from 'node:path'
+import { Effect } from 'effect'
+import type {
+  SceneClip,
+  SceneSplitInput,
+  SceneSplitResult,
+  SplitEdits,
+} from '../../../common/scenes'
+import { InvalidInputError } from '../../lib/errors'
+import { makeFolder } from '../../lib/files'
+import { log } from '../../lib/log'
+import { having, type Span } from '../../lib/media/readThrough'
+import { checkTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { inFolder } from '../../lib/whileAnswering'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { asTask } from '../../services/TaskState'
+import {
+  buildCopyArgs,
+  buildReencodeArgs,
+  describeSource,
+  ENCODED_SOUND,
+  playedSecs,
+  type Source,
+} from './clipArgs'
+import { buildSplitSegments, isCopySafe, resolveExt, segmentEdits, UNCHANGED } from './segments'
+
+/** Encodes take turns besides. */
+const CLIPS_AT_ONCE = 4
+
+/** Writes the parts of a video as clips of their own; one that fails doesn't stop the others. */
+export const splitScenes = (input: SceneSplitInput) =>
+  asTask(randomUUID(), [input.output_dir], (task) => task.untilCancelled(writeClips(input)))
+
+const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
+  const { input_path, output_dir, cuts, edits = UNCHANGED } = input
+  const runner = yield* FfmpegRunner
+  const source = describeSource(input_path, yield* runner.inspect(input_path).pipe(having('video')))
+  yield* inFolder(output_dir, () => makeFolder(output_dir))
+
+  const copies = input.mode === 'copy' && isCopySafe(edits)
+  const segments = buildSplitSegments(source.secs, cuts, edits)
+  const digits = Math.max(3, String(segments.length).length)
+  const extension = resolveExt(input_path, copies, input.format)
+
+  const write = Effect.fnUntraced(function* (segment: Span, index: number) {
+    const number = String(index + 1).padStart(digits, '0')
+    const path = join(output_dir, `${parse(input_path).name}-scene-${number}${extension}`)
+    const clip = { start_secs: segment.start, end_secs: segment.end }
+    return yield* writeWhole(path, (partial) =>
+      copies
+        ? copyPart(source, segment, partial)
+        : encodePart(source, segment, segmentEdits(edits, segment), partial),
+    ).pipe(
+      Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
+      Effect.catch((error) => {
+        log.warn('[scene_split] clip failed', path, error)
+        const failed: SceneClip = { ...clip, path: '', success: false, error: error.message }
+        return Effect.succeed(failed)
+      }),
+    )
+  })
+  const clips = yield* Effect.forEach(segments, write, { concurrency: CLIPS_AT_ONCE })
+  const result: SceneSplitResult = { clips }
+  return result
+})
+
+const copyPart = Effect.fnUntraced(function* (source: Source, segment: Span, output: string) {
+  const runner = yield* FfmpegRunner
+  yield* runner.runSimple([...buildCopyArgs(source, segment), output])
+  yield* checkClip(output, source, null)
+})
+
+const encodePart = Effect.fnUntraced(function* (
+  source: Source,
+  segment: Span,
+  edits: SplitEdits,
+  output: string,
+) {
+  const { speed, loop } = edits
+  if (!(speed > 0)) {
+    return yield* new InvalidInputError({ message: `A clip can't play ${speed} times as fast.` })
+  }
+  const runner = yield* FfmpegRunner
+  const args = buildReencodeArgs(source, segment, edits)
+  const plays = Math.max(1, Math.round(loop))
+  const encode = (...end: string[]) => runner.inTurn(runner.runSimple([...args, ...end]))
+  if (plays === 1) {
+    yield* encode(...ENCODED_SOUND, output)
+  } else {
+    // With an encoded sound, whose length is always rounded up, each play would begin later.
+    const once = `${output}.mov`
+    yield* encode('-c:a', 'pcm_s16le', once).pipe(
+      Effect.andThen(runner.runSimple([...loopArgs(once, plays), output])),
+      Effect.ensuring(removeQuietly(once)),
+    )
+  }
+  yield* checkClip(output, source, plays * playedSecs(source, segment, speed))
+})
+
+const loopArgs = (once: string, plays: number) => [
+  ...['-stream_loop', String(plays - 1), '-i', once, '-c:v', 'copy', ...ENCODED_SOUND],
+]
+
+const TOLERANCE_SECS = 0.1
+
+/** A length of null is one that isn't known before. */
+const checkClip = Effect.fnUntraced(function* (path: string, source: Source, secs: number | null) {
+  const runner = yield* FfmpegRunner
+  const tracks = runner.inspect(path).pipe(Effect.map(({ read }) => read))
+  const planned = { pictureSecs: secs, soundSecs: source.soundIndex === null ? undefined : secs }
+  yield* checkTracks(tracks, planned, TOLERANCE_SECS)
+})
