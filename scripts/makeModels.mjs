@@ -29,24 +29,33 @@ function publish(/** @type {string} */ folder, /** @type {Record<string, Buffer>
   }
 }
 
-/** Finds the first picture of each shot in a window of 100 tiny ones. */
+/**
+ * Finds the first picture of each shot in a window of 100 tiny ones. Only the middle of the window is
+ * ever asked for.
+ */
 function shotBoundaries() {
   const frames = input(FLOAT, [1, 3, 100, 27, 48])
-
-  // How much each picture differs from the one before it, on the pictures' scale of 0 to 255.
-  const steps = apply('Sub', [slice(frames, 2, 1, 100), slice(frames, 2, 0, 99)])
-  const changes = apply('ReduceMean', [apply('Abs', [steps])], { axes: [1, 3, 4] })
-
-  // A cut is a change that stands alone. Movement, fades and noise change every picture, a flash
-  // changes two close together, and a slow film shows each picture several times.
   const near = 5
-  const line = apply('Pad', [apply('Reshape', [changes, [1, 1, 99]]), [0, 0, near + 1, 0, 0, near]])
-  const largest = apply('MaxPool', [line], { kernel_shape: [near] })
-  const around = apply('Max', [slice(largest, 2, 0, 100), slice(largest, 2, near + 1, near + 101)])
-  const alone = apply('Sub', [slice(line, 2, near, near + 100), apply('Mul', [around, 1.5])])
 
-  const scores = apply('Mul', [apply('Sub', [alone, 8]), 0.3])
-  return model({ frames }, { one_hot: [apply('Reshape', [scores, [1, 100]]), [1, 100]] })
+  // How much has changed for good: the least of what tells each picture, and those after it, from
+  // the one before, and the picture from all those before. A flash is over too soon to count.
+  const lasting = Array.from({ length: near }, (_, index) => {
+    const apart = index + 1
+    const steps = apply('Sub', [slice(frames, 2, apart, 100), slice(frames, 2, 0, 100 - apart)])
+    const changes = apply('ReduceMean', [apply('Abs', [steps])], { axes: [1, 3, 4] })
+    return [slice(changes, 2, 9, 89), slice(changes, 2, 10 - apart, 90 - apart)]
+  })
+  const line = apply('Reshape', [apply('Min', lasting.flat()), [1, 1, 80]]) // pictures 10 to 89
+
+  // A cut is such a change that stands alone, where movement, fades and noise change every picture.
+  const largest = apply('MaxPool', [line], { kernel_shape: [near] })
+  const around = apply('Max', [slice(largest, 2, 10, 60), slice(largest, 2, 16, 66)])
+  const alone = apply('Sub', [slice(line, 2, 15, 65), around])
+
+  // Even odds where colours differ by 10 more of 255.
+  const scores = apply('Mul', [apply('Sub', [alone, 10]), 0.3])
+  const padded = apply('Pad', [scores, [0, 0, 25, 0, 0, 25]])
+  return model({ frames }, { one_hot: [apply('Reshape', [padded, [1, 100]]), [1, 100]] })
 }
 
 /** Tells speech from silence by the loudness of a short piece of sound. */
