@@ -11,6 +11,7 @@ import { InvalidInputError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
+import { tracksOf } from '../../lib/media/tracks'
 import { checkTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
 import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -107,7 +108,10 @@ const TOLERANCE_SECS = 0.1
 /** A length of null is one that isn't known before. */
 const checkClip = Effect.fnUntraced(function* (path: string, source: Source, secs: number | null) {
   const runner = yield* FfmpegRunner
-  const tracks = runner.inspect(path).pipe(Effect.map(({ read }) => read))
+  const tracks = tracksOf(path).pipe(
+    // Slower, but it reads every format.
+    Effect.catch(() => Effect.map(runner.inspect(path), ({ read }) => read)),
+  )
   const planned = { pictureSecs: secs, soundSecs: source.soundIndex === null ? undefined : secs }
   yield* checkTracks(tracks, planned, TOLERANCE_SECS)
 })

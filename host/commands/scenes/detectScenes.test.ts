@@ -1,0 +1,70 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect, Layer, ManagedRuntime } from 'effect'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { ffmpeg, x264 } from '../../../tests/support/clips'
+import { AutoShotSession } from '../../services/AutoShotSession'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { FfmpegSidecar } from '../../services/FfmpegSidecar'
+import { classifyOnnxLoadFailure, scoreFrames } from './autoshot'
+import { detectScenes, pickCuts } from './detectScenes'
+
+const modelPath = join(import.meta.dirname, '../../../resources/models/v1/autoshot.onnx')
+const runtime = ManagedRuntime.make(
+  Layer.merge(
+    FfmpegRunner.layer,
+    // Here the model runs beside the test, which then needs no build.
+    Layer.succeed(AutoShotSession, {
+      scoreFrames: (frames) => Effect.promise(() => scoreFrames({ modelPath, frames })),
+    }),
+  ).pipe(
+    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
+  ),
+)
+
+let dir: string
+beforeAll(() => {
+  dir = mkdtempSync(join(tmpdir(), 'detect-'))
+})
+afterAll(async () => {
+  await runtime.dispose()
+  rmSync(dir, { recursive: true })
+})
+
+test.each([
+  ['shots of all lengths', 520, [30, 250, 270, 499, 518]],
+  ['a single picture', 1, []],
+])('finds the first picture of %s', async (name, pictures, firstOfShots) => {
+  const path = join(dir, `${name}.mp4`)
+  const shot = firstOfShots.map((frame) => `gte(N,${frame})`).join('+') || '0'
+  const grey = `geq=lum='50+70*mod(${shot},3)':cb=128:cr=128`
+  // So few pictures a second that the last is shown after an hour.
+  const source = `color=s=16x16:r=0.13,${grey},trim=end_frame=${pictures}`
+  await ffmpeg('-f', 'lavfi', '-i', source, ...x264, path)
+
+  const { cuts } = await runtime.runPromise(detectScenes({ input_path: path, threshold: 0.5 }))
+  expect(cuts.map(({ frame }) => frame)).toEqual(firstOfShots)
+  const times = firstOfShots.map((frame) => expect.closeTo(frame / 0.13, 3))
+  expect(cuts.map(({ pts_time }) => pts_time)).toEqual(times)
+})
+
+test('a run of likely pictures is one cut, at the first of the likeliest', () => {
+  const scores = [0.9, 0.5, 0.6, 0.8, 0.8, 0.2, 0.7]
+  const cuts = pickCuts(scores, [0, 1, 2, 3, 4, 5, 6], 0.5)
+  expect(cuts).toEqual([
+    { frame: 0, pts_time: 0, score: 0.9 },
+    { frame: 3, pts_time: 3, score: 0.8 },
+    { frame: 6, pts_time: 6, score: 0.7 },
+  ])
+})
+
+test.each([
+  ['A dynamic link library (DLL) initialization routine failed.', 'vcredist_missing'],
+  ['%1 is not a valid Win32 application.', 'binary_corrupt'],
+  ["Cannot find module '../bin/onnxruntime_binding.node'", 'binary_missing'],
+  ['Protobuf parsing failed.', 'unknown'],
+])('knows why models can not be loaded: %s', (message, reason) => {
+  const error = new Error('Import failed', { cause: new Error(message) })
+  expect(classifyOnnxLoadFailure(error)).toBe(reason)
+})

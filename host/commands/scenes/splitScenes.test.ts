@@ -1,0 +1,148 @@
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Layer, ManagedRuntime } from 'effect'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { SceneSplitInput, SplitEdits } from '../../../common/scenes'
+import { turnRight } from '../../../scripts/sampleClips.mjs'
+import {
+  clickTimes,
+  ffmpeg,
+  numberedPictures,
+  pictureNumbers,
+  x264,
+} from '../../../tests/support/clips'
+import { readTracks } from '../../lib/media/tracks'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { FfmpegSidecar } from '../../services/FfmpegSidecar'
+import { TaskState } from '../../services/TaskState'
+import { UNCHANGED } from './segments'
+import { extractSourceFrame } from './sourceFrame'
+import { splitScenes } from './splitScenes'
+
+const runtime = ManagedRuntime.make(
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(
+    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
+  ),
+)
+
+let dir: string
+const file = (name: string) => join(dir, name)
+
+const pictures = numberedPictures(0, { pictures: 45 })
+const clicks = "aevalsrc='0.8*sin(2*PI*1000*t)*between(mod(t,0.5),0.1,0.12)':s=48000:d=1.5"
+const source = [...pictures, '-f', 'lavfi', '-i', clicks]
+/** Most pictures are stored out of order, and told by those around them. */
+const outOfOrder = [...x264, '-preset', 'veryfast', '-x264-params', 'b-adapt=0:keyint=20']
+
+beforeAll(async () => {
+  dir = mkdtempSync(join(tmpdir(), "split '100%', "))
+  const slower = ['-vf', "select='lt(n,15)+not(mod(n,3))'", '-fps_mode', 'vfr']
+  const odd = ['-vf', 'scale=19:17', '-pix_fmt', 'yuv444p']
+  const corner = 'color=s=128x64,drawbox=w=64:h=32:y=32:c=white:t=fill,trim=end_frame=3'
+  await Promise.all([
+    ffmpeg(...source, ...outOfOrder, file('clip.mp4')),
+    ffmpeg(...source, ...outOfOrder, ...slower, file('slower.mp4')),
+    ffmpeg(...pictures, ...x264, ...odd, file('odd and silent.mkv')),
+    ffmpeg('-f', 'lavfi', '-i', corner, ...x264, file('turned.mp4')),
+  ])
+  await ffmpeg('-ss', '0.5', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
+  turnRight(file('turned.mp4'))
+})
+afterAll(async () => {
+  await runtime.dispose()
+  rmSync(dir, { recursive: true })
+})
+
+/** The clips, and what is in their folder then. */
+async function split(name: string, cuts: number[], edits: Partial<SplitEdits> = {}) {
+  const output_dir = mkdtempSync(file('clips'))
+  const request: SceneSplitInput = {
+    ...{ input_path: file(name), output_dir, mode: 'reencode' },
+    cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
+    edits: { ...UNCHANGED, ...edits },
+  }
+  const { clips } = await runtime.runPromise(splitScenes(request))
+  return { clips, files: readdirSync(output_dir).sort() }
+}
+
+const range = (from: number, to: number, step = 1) =>
+  Array.from({ length: to - from }, (_, index) => from + Math.floor(index / step) * step)
+const near = (secs: number) => expect.closeTo(secs, 2)
+
+test.concurrent.each([
+  ['clip.mp4', range(0, 45)],
+  ['trimmed.mp4', range(15, 45)],
+  ['slower.mp4', [...range(0, 15), ...range(15, 43, 3)]],
+  ['odd and silent.mkv', range(0, 45)],
+])('each picture of %s is in one clip, and the sound stays in step', async (name, numbers) => {
+  const { clips } = await split(name, [0.8, 0.3333])
+  const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
+  expect(shown).toEqual([numbers.slice(0, 10), numbers.slice(10, 24), numbers.slice(24)])
+  const second = clips[1]?.path ?? ''
+  if (!name.includes('silent')) expect(await clickTimes(second)).toEqual([near(0.6 - 1 / 3)])
+})
+
+test.concurrent.each<[Partial<SplitEdits>, corners: string, size: string]>([
+  [{ crop: { x: 0, y: 0, width: 1, height: 0.5 } }, 'X.X.', '64x64'],
+  [{ rotate: 90, height: 65 }, '.X..', '132x66'],
+  [{ rotate: 180 }, '...X', '64x128'],
+  [{ rotate: 270 }, '..X.', '128x64'],
+  [{ flip_h: true }, '.X..', '64x128'],
+  [{ flip_v: true }, '..X.', '64x128'],
+])('a clip is edited as the user sees the video: %o', async (edits, corners, size) => {
+  const { clips } = await split('turned.mp4', [], edits)
+  const path = clips[0]?.path ?? ''
+  const greys = ['-vf', 'scale=2:2:flags=area', '-frames:v', '1', '-pix_fmt', 'gray']
+  const shown = await ffmpeg('-i', path, ...greys, '-f', 'rawvideo', '-')
+  expect([...shown].map((grey) => (grey > 128 ? 'X' : '.')).join('')).toBe(corners)
+  const { width, height } = await runtime.runPromise(
+    FfmpegRunner.use((runner) => runner.probe(path)),
+  )
+  expect(`${width}x${height}`).toBe(size)
+})
+
+test('a clip that plays several times does so without a gap', async () => {
+  const { clips, files } = await split('clip.mp4', [0.7], { loop: 3, dropped: [1] })
+  const path = clips[0]?.path ?? ''
+  const once = range(0, 21)
+  expect(await pictureNumbers(path)).toEqual([...once, ...once, ...once])
+  expect(await clickTimes(path)).toEqual([0.1, 0.6, 0.8, 1.3, 1.5, 2].map(near))
+  expect(files).toEqual(['clip-scene-001.mp4'])
+})
+
+test.concurrent.each([
+  [{ speed: 1.5 }, 1, 3],
+  [{ speed: 0.3, volume: 0.5 }, 5, 3],
+  [{ volume: 0.1 }, 1.5, 0],
+  [{ loop: -1 }, 1.5, 3],
+])('%o is heard', async (edits, secs, clicks) => {
+  const { clips } = await split('clip.mp4', [], edits)
+  const path = clips[0]?.path ?? ''
+  expect(await readTracks(path)).toEqual({ pictureSecs: near(secs), soundSecs: near(secs) })
+  expect(await clickTimes(path)).toHaveLength(clicks)
+})
+
+test('a clip that fails leaves nothing behind, and the others are made', async () => {
+  const overrides = [
+    { mark: 0.1, speed: 0 },
+    { mark: 0.6, loop: 2, crop: { x: 0, y: 0, width: 0, height: 1 } },
+  ]
+  const { clips, files } = await split('clip.mp4', [0.5, 1], { overrides })
+  expect(clips).toMatchObject([
+    { success: false, path: '', error: "A clip can't play 0 times as fast." },
+    { success: false, start_secs: 0.5, end_secs: 1 },
+    { success: true, error: null },
+  ])
+  expect(files).toEqual(['clip-scene-003.mp4'])
+})
+
+test('the first picture of a video fills an upright frame; without one there is none', async () => {
+  const extract = (name: string) => runtime.runPromise(extractSourceFrame(file(name)))
+  const [start, picture = ''] = (await extract('clip.mp4')).split(',')
+  expect(start).toBe('data:image/jpeg;base64')
+  writeFileSync(file('frame.jpg'), Buffer.from(picture, 'base64'))
+  const frame = runtime.runPromise(FfmpegRunner.use((runner) => runner.probe(file('frame.jpg'))))
+  expect(await frame).toMatchObject({ video_codec: 'mjpeg', width: 540, height: 960 })
+  expect(await extract('gone.mp4')).toBe('')
+})
