@@ -69,6 +69,11 @@ export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) 
 
 export const ENCODED_SOUND = ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
 
+/** Repeats a clip without encoding its picture again. */
+export const buildLoopArgs = (path: string, plays: number) => [
+  ...['-stream_loop', String(plays - 1), '-i', path, '-c:v', 'copy', ...ENCODED_SOUND],
+]
+
 const WHOLE_FRAME = { x: 0, y: 0, width: 1, height: 1 }
 
 const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['transpose=2'] }

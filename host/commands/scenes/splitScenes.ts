@@ -18,6 +18,7 @@ import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'
 import {
   buildCopyArgs,
+  buildLoopArgs,
   buildReencodeArgs,
   describeSource,
   ENCODED_SOUND,
@@ -50,7 +51,7 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
     const clip = { start_secs: segment.start, end_secs: segment.end }
     return yield* writeWhole(path, (partial) =>
       copies
-        ? copyPart(source, segment, partial)
+        ? writeFile(source, null, buildCopyArgs(source, segment), partial)
         : encodePart(source, segment, segmentEdits(edits, segment), partial),
     ).pipe(
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
@@ -66,12 +67,6 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   return result
 })
 
-const copyPart = Effect.fnUntraced(function* (source: Source, segment: Span, output: string) {
-  const runner = yield* FfmpegRunner
-  yield* runner.runSimple([...buildCopyArgs(source, segment), output])
-  yield* checkClip(output, source, null)
-})
-
 const encodePart = Effect.fnUntraced(function* (
   source: Source,
   segment: Span,
@@ -84,34 +79,36 @@ const encodePart = Effect.fnUntraced(function* (
   }
   const runner = yield* FfmpegRunner
   const args = buildReencodeArgs(source, segment, edits)
+  const secs = playedSecs(source, segment, speed)
+  const encode = (sound: string[], file: string) =>
+    runner.inTurn(writeFile(source, secs, [...args, ...sound], file))
   const plays = Math.max(1, Math.round(loop))
-  const encode = (...end: string[]) => runner.inTurn(runner.runSimple([...args, ...end]))
-  if (plays === 1) {
-    yield* encode(...ENCODED_SOUND, output)
-  } else {
-    // With an encoded sound, whose length is always rounded up, each play would begin later.
-    const once = `${output}.mov`
-    yield* encode('-c:a', 'pcm_s16le', once).pipe(
-      Effect.andThen(runner.runSimple([...loopArgs(once, plays), output])),
-      Effect.ensuring(removeQuietly(once)),
-    )
-  }
-  yield* checkClip(output, source, plays * playedSecs(source, segment, speed))
+  if (plays === 1) return yield* encode(ENCODED_SOUND, output)
+
+  // An encoded sound is always a little too long, so that each play would begin later.
+  const once = `${output}.mov`
+  yield* encode(['-c:a', 'pcm_s16le'], once).pipe(
+    Effect.andThen(writeFile(source, plays * secs, buildLoopArgs(once, plays), output)),
+    Effect.ensuring(removeQuietly(once)),
+  )
 })
 
-const loopArgs = (once: string, plays: number) => [
-  ...['-stream_loop', String(plays - 1), '-i', once, '-c:v', 'copy', ...ENCODED_SOUND],
-]
-
+/** Seconds by which a clip may differ from its part. */
 const TOLERANCE_SECS = 0.1
 
 /** A length of null is one that isn't known before. */
-const checkClip = Effect.fnUntraced(function* (path: string, source: Source, secs: number | null) {
+const writeFile = Effect.fnUntraced(function* (
+  { soundIndex }: Source,
+  secs: number | null,
+  args: string[],
+  file: string,
+) {
   const runner = yield* FfmpegRunner
-  const tracks = tracksOf(path).pipe(
+  yield* runner.runSimple([...args, file])
+  const tracks = tracksOf(file).pipe(
     // Slower, but it reads every format.
-    Effect.catch(() => Effect.map(runner.inspect(path), ({ read }) => read)),
+    Effect.catch(() => Effect.map(runner.inspect(file), ({ read }) => read)),
   )
-  const planned = { pictureSecs: secs, soundSecs: source.soundIndex === null ? undefined : secs }
+  const planned = { pictureSecs: secs, soundSecs: soundIndex === null ? undefined : secs }
   yield* checkTracks(tracks, planned, TOLERANCE_SECS)
 })
