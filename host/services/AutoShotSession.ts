@@ -6,7 +6,7 @@ import { builtProgram } from '../lib/builtProgram'
 import { OnnxError } from '../lib/errors'
 import { makeJobProcess } from '../lib/programs/jobProcess'
 
-/** What the process for models can do here. The functions are in host/models.ts. */
+/** What its process can do. The functions are in the room `scenes`; data is copied there and back. */
 export type AutoShotJobs = {
   scoreFrames: (argument: { modelPath: string; frames: Uint8Array }) => Promise<number[]>
 }
@@ -23,7 +23,8 @@ const makeAutoShotSession = Effect.fnUntraced(function* (folders: ModelFolders) 
     scoreFrames: Effect.fnUntraced(function* (frames: Uint8Array) {
       const folder = findModel(folders, MODELS_SUBDIR, ASSET_VERSION, [MODEL_FILE])
       if (folder === null) {
-        return yield* new OnnxError({ message: `AutoShot model not found in ${folders.assetsDir}` })
+        const message = `AutoShot model not found in ${join(folders.assetsDir, MODELS_SUBDIR)}, bundled resources, or dev fallback`
+        return yield* new OnnxError({ message })
       }
       const modelPath = join(folder, MODEL_FILE)
       return yield* jobs.run('scoreFrames', { modelPath, frames }).pipe(

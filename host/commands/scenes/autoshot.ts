@@ -12,8 +12,8 @@ const FIRST_SCORED = (WINDOW_FRAMES - STRIDE) / 2
 
 /** Runs in the process for models. */
 export const scoreFrames: AutoShotJobs['scoreFrames'] = async ({ modelPath, frames }) => {
-  const { Tensor } = await import('onnxruntime-node')
   const session = await sessionOf(modelPath)
+  const { Tensor } = await import('onnxruntime-node')
   const [input = ''] = session.inputNames
   const [output = ''] = session.outputNames
   const scores: number[] = []
@@ -69,6 +69,7 @@ async function openModel(modelPath: string) {
       return open('cpu')
     })
   } catch (cause) {
+    console.error('[autoshot]', cause) // only the message and the reason reach the host
     const message = `Failed to load AutoShot ONNX model from ${modelPath}`
     throw Object.assign(new Error(message, { cause }), { reason: classifyOnnxLoadFailure(cause) })
   }

@@ -12,19 +12,22 @@ export interface Source {
   soundIndex: number | null
   secs: number
   fps: number
+  /** Whether FFmpeg can start to read it anywhere. */
+  hasIndex: boolean
 }
 
 /** Some files name a thousand pictures a second, to place each freely. */
 const HIGHEST_FPS = 120
 
-export function describeSource(path: string, inspection: Inspection): Source {
+export function describeSource(path: string, inspection: Inspection, secs: number): Source {
   const { video, audio } = mainTracks(inspection)
   const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
   return {
     path: resolve(path),
     soundIndex: audio?.index ?? null,
-    secs: inspection.read.pictureSecs || Number(inspection.format?.duration),
+    secs,
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
+    hasIndex: !inspection.format?.format_name?.startsWith('mpeg'), // as broadcasts are named
   }
 }
 
@@ -54,7 +57,7 @@ const LEAD_IN_SECS = 0.5
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
-  const seek = part.start - LEAD_IN_SECS
+  const seek = source.hasIndex ? part.start - LEAD_IN_SECS : 0
   const readFrom = Math.max(0, seek)
   const inInput = { start: part.start - readFrom, end: part.end - readFrom }
   return [
@@ -85,7 +88,7 @@ function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits)
   const even = (side: string, part: number) => `trunc(${side}*${rounded(part, 6)}/2)*2`
   return [
     `trim=${seconds(start - near)}:${seconds(end - near)}`,
-    `setpts=(PTS-${seconds(start)}/TB)/${rounded(edits.speed, 4)}`,
+    `setpts=(PTS-${seconds(start)}/TB)/${edits.speed}`,
     `fps=${fps}:start_time=0`,
     'tpad=stop=-1:stop_mode=clone',
     // H.264 needs even sides, which not every source has.

@@ -17,7 +17,9 @@ const CONTEXT_FRAMES = (WINDOW_FRAMES - STRIDE) / 2
 export const decodeArgs = (path: string) => {
   const ends = `start=${CONTEXT_FRAMES}:stop=${WINDOW_FRAMES - CONTEXT_FRAMES}`
   return [
-    ...['-nostats', '-loglevel', 'info', '-i', resolve(path), '-map', '0:V:0'],
+    // Else a picture that changes its size would start the filters anew.
+    ...['-nostats', '-loglevel', 'info', '-reinit_filter', '0', '-i', resolve(path)],
+    ...['-map', '0:V:0'],
     '-vf',
     `scale=${FRAME_WIDTH}:${FRAME_HEIGHT},showinfo,tpad=${ends}:start_mode=clone:stop_mode=clone`,
     ...['-fps_mode', 'passthrough', '-pix_fmt', 'rgb24', '-f', 'rawvideo', '-'],

@@ -37,7 +37,9 @@ export const splitScenes = (input: SceneSplitInput) =>
 const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const { input_path, output_dir, cuts, edits = UNCHANGED } = input
   const runner = yield* FfmpegRunner
-  const source = describeSource(input_path, yield* runner.inspect(input_path).pipe(having('video')))
+  const inspection = yield* runner.inspect(input_path).pipe(having('video'))
+  const secs = inspection.read.pictureSecs || (yield* runner.getDuration(input_path))
+  const source = describeSource(input_path, inspection, secs)
   yield* inFolder(output_dir, () => makeFolder(output_dir))
 
   const copies = input.mode === 'copy' && isCopySafe(edits)

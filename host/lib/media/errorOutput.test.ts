@@ -13,6 +13,11 @@ test.each([
     'Error closing file /clips/.1.mp4: No space left on device\nConversion failed!',
     'No space left on device',
   ],
+  [
+    'the reason before a mere "error"',
+    'Could not write header: No space left on device\nError initializing output stream 0:0 -- ',
+    'No space left on device',
+  ],
 ])('sums up an error output: %s', (_, text, summary) => {
   expect(lastStderrLine(text)).toBe(summary)
 })

@@ -1,10 +1,17 @@
-const KEY_WORDS = ['error', 'invalid', 'nan', '+-inf', 'unable', 'no such', 'cannot', 'denied']
+const KEY_WORDS = [
+  ...['error', 'invalid', 'nan', '+-inf', 'unable', 'no such', 'cannot', 'denied'],
+  'could not write',
+]
 
-/** The last line that names the trouble; "conversion failed" only says that there is some. */
+/** These only say that there is some trouble. */
+const EMPTY_WORDS = ['conversion failed', 'error initializing output stream']
+
+/** The last line that names the trouble. */
 const findKeyLine = (lines: string[]) =>
   lines.findLast((line) => {
     const text = line.toLowerCase()
-    return KEY_WORDS.some((word) => text.includes(word)) && !text.includes('conversion failed')
+    const has = (word: string) => text.includes(word)
+    return KEY_WORDS.some(has) && !EMPTY_WORDS.some(has)
   })
 
 /** As a terminal shows them: a carriage return starts the line over. */
