@@ -104,7 +104,8 @@ const soundFilters = ({ start, end }: Span, { speed, volume }: PartEdits) => [
   `atrim=${seconds(start)}:${seconds(end)}`,
   `asetpts=PTS-${seconds(start)}/TB`,
   'aresample=async=1:first_pts=0', // fills the time before a sound that begins late
-  ...(speed === 1 ? [] : [atempoChain(speed, 4)]),
+  // FFmpeg plays a sound of another tempo half a window too early.
+  ...(speed === 1 ? [] : ['adelay=1024S:all=1', atempoChain(speed, 4)]),
   ...(volume === 1 ? [] : [`volume=${rounded(volume, 4)}`]),
   'apad',
 ]

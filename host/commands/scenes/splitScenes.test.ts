@@ -30,8 +30,9 @@ let dir: string
 const file = (name: string) => join(dir, name)
 
 const pictures = numberedPictures(0, { pictures: 45 })
-const clicks = "aevalsrc='0.8*sin(2*PI*1000*t)*between(mod(t,0.5),0.1,0.12)':s=48000:d=1.5"
-const source = [...pictures, '-f', 'lavfi', '-i', clicks]
+const tone = "aevalsrc='0.8*sin(2*PI*1000*t)*between(mod(t,0.5),0.1,0.12)':s=48000:d=1.5"
+const clicks = ['-f', 'lavfi', '-i', tone]
+const source = [...pictures, ...clicks]
 /** Most pictures are stored out of order, and told by those around them. */
 const outOfOrder = [...x264, '-preset', 'veryfast', '-x264-params', 'b-adapt=0:keyint=20']
 
@@ -44,7 +45,9 @@ beforeAll(async () => {
     ffmpeg(...source, ...outOfOrder, file('clip.mp4')),
     ffmpeg(...source, ...outOfOrder, ...slower, file('slower.mp4')),
     ffmpeg(...pictures, ...x264, ...odd, file('odd and silent.mkv')),
-    ffmpeg('-f', 'lavfi', '-i', corner, ...x264, file('turned.mp4')),
+    ffmpeg('-f', 'lavfi', '-i', corner, ...x264, '-pix_fmt', 'yuv444p', file('turned.mp4')),
+    ffmpeg('-itsoffset', '0.1', ...source, ...x264, file('late picture.mp4')),
+    ffmpeg(...pictures, '-itsoffset', '0.15', ...clicks, ...x264, file('late sound.mp4')),
   ])
   await ffmpeg('-ss', '0.5', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
   turnRight(file('turned.mp4'))
@@ -71,17 +74,23 @@ const range = (from: number, to: number, step = 1) =>
 const near = (secs: number) => expect.closeTo(secs, 2)
 
 test.concurrent.each([
-  ['clip.mp4', range(0, 45)],
-  ['trimmed.mp4', range(15, 45)],
-  ['slower.mp4', [...range(0, 15), ...range(15, 43, 3)]],
-  ['odd and silent.mkv', range(0, 45)],
-])('each picture of %s is in one clip, and the sound stays in step', async (name, numbers) => {
-  const { clips } = await split(name, [0.8, 0.3333])
-  const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
-  expect(shown).toEqual([numbers.slice(0, 10), numbers.slice(10, 24), numbers.slice(24)])
-  const second = clips[1]?.path ?? ''
-  if (!name.includes('silent')) expect(await clickTimes(second)).toEqual([near(0.6 - 1 / 3)])
-})
+  ['clip.mp4', range(0, 45), 0.1],
+  ['trimmed.mp4', range(15, 45), 0.1],
+  ['slower.mp4', [...range(0, 15), ...range(15, 43, 3)], 0.1],
+  ['late sound.mp4', range(0, 45), 0.25],
+  ['late picture.mp4', [0, 0, 0, ...range(0, 45)], 0.1],
+  ['odd and silent.mkv', range(0, 45), null],
+])(
+  'each picture of %s is in one clip, and the sound in step',
+  async (name, numbers, firstClick) => {
+    const { clips } = await split(name, [0.8, 0.334])
+    const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
+    expect(shown).toEqual([numbers.slice(0, 10), numbers.slice(10, 24), numbers.slice(24)])
+    if (firstClick === null) return
+    const heard = await Promise.all(clips.slice(0, 2).map(({ path }) => clickTimes(path)))
+    expect(heard).toEqual([[near(firstClick)], [near(firstClick + 0.5 - 0.334)]])
+  },
+)
 
 test.concurrent.each<[Partial<SplitEdits>, corners: string, size: string]>([
   [{ crop: { x: 0, y: 0, width: 1, height: 0.5 } }, 'X.X.', '64x64'],
@@ -96,10 +105,9 @@ test.concurrent.each<[Partial<SplitEdits>, corners: string, size: string]>([
   const greys = ['-vf', 'scale=2:2:flags=area', '-frames:v', '1', '-pix_fmt', 'gray']
   const shown = await ffmpeg('-i', path, ...greys, '-f', 'rawvideo', '-')
   expect([...shown].map((grey) => (grey > 128 ? 'X' : '.')).join('')).toBe(corners)
-  const { width, height } = await runtime.runPromise(
-    FfmpegRunner.use((runner) => runner.probe(path)),
-  )
-  expect(`${width}x${height}`).toBe(size)
+  const probe = FfmpegRunner.use((runner) => runner.probe(path))
+  const { width, height, pixel_format } = await runtime.runPromise(probe)
+  expect(`${width}x${height} ${pixel_format}`).toBe(`${size} yuv420p`)
 })
 
 test('a clip that plays several times does so without a gap', async () => {
@@ -112,15 +120,16 @@ test('a clip that plays several times does so without a gap', async () => {
 })
 
 test.concurrent.each([
-  [{ speed: 1.5 }, 1, 3],
-  [{ speed: 0.3, volume: 0.5 }, 5, 3],
-  [{ volume: 0.1 }, 1.5, 0],
-  [{ loop: -1 }, 1.5, 3],
-])('%o is heard', async (edits, secs, clicks) => {
-  const { clips } = await split('clip.mp4', [], edits)
+  [{ speed: 1.5 }, 1, [0.17, 0.5, 0.83]],
+  [{ speed: 0.5, volume: 0.5 }, 3, [0.5, 1.5, 2.5]],
+  [{ speed: 0.5, trim_start: 0.31, trim_end: 0.97 }, 4 / 3, [0.88]],
+  [{ volume: 0.1 }, 1.5, []],
+  [{ loop: -1 }, 1.5, [0.25, 0.75, 1.25]],
+])('%o is heard', async (edits, secs, heard) => {
+  const { clips } = await split('late sound.mp4', [], edits)
   const path = clips[0]?.path ?? ''
   expect(await readTracks(path)).toEqual({ pictureSecs: near(secs), soundSecs: near(secs) })
-  expect(await clickTimes(path)).toHaveLength(clicks)
+  expect(await clickTimes(path)).toEqual(heard.map((time) => expect.closeTo(time, 1)))
 })
 
 test('a clip that fails leaves nothing behind, and the others are made', async () => {
