@@ -62,6 +62,8 @@ async function openModel(modelPath: string) {
       InferenceSession.create(modelPath, {
         executionProviders,
         graphOptimizationLevel: 'extended',
+        // Else all processors stay busy between the windows, while FFmpeg needs them.
+        extra: { session: { intra_op: { allow_spinning: '0' } } },
       })
     if (!graphics) return await open('cpu')
     return await open(graphics, 'cpu').catch((error) => {

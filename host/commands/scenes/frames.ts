@@ -17,9 +17,10 @@ const CONTEXT_FRAMES = (WINDOW_FRAMES - STRIDE) / 2
 export const decodeArgs = (path: string) => {
   const ends = `start=${CONTEXT_FRAMES}:stop=${WINDOW_FRAMES - CONTEXT_FRAMES}`
   return [
-    // Else a picture that changes its size would start the filters anew.
-    ...['-nostats', '-loglevel', 'info', '-reinit_filter', '0', '-i', resolve(path)],
-    ...['-map', '0:V:0'],
+    ...['-nostats', '-loglevel', 'info'],
+    ...['-filter_threads', '1'], // several would all read the whole large picture
+    ...['-reinit_filter', '0'], // else a picture that changes its size starts the filters anew
+    ...['-i', resolve(path), '-map', '0:V:0'],
     '-vf',
     `scale=${FRAME_WIDTH}:${FRAME_HEIGHT},showinfo,tpad=${ends}:start_mode=clone:stop_mode=clone`,
     ...['-fps_mode', 'passthrough', '-pix_fmt', 'rgb24', '-f', 'rawvideo', '-'],
