@@ -16,6 +16,7 @@ import { findService, type ServiceProgram, serviceAddress } from './onlineServic
 import { makeRuntime } from './runtime'
 import { TaskState } from './services/TaskState'
 import { createDesktop } from './shell/desktop/createDesktop'
+import { HiddenBrowser } from './shell/HiddenBrowser'
 import type { Handler } from './shell/LoopbackServer'
 import { hasDisplay, PageWindow } from './shell/PageWindow'
 import { pageFiles } from './shell/pageFiles'
@@ -94,7 +95,8 @@ export async function startHost({
       // What a link brings along behind the two dashes is never taken for an option.
       launchCommand: [process.execPath, join(rootDir, 'scripts/start.cjs'), '--'],
     })
-  const shell = { window, desktop }
+  const hiddenPages = new HiddenBrowser(appDataDir, () => window.origin)
+  const shell = { window, desktop, hiddenPages }
 
   instance.onSecondStart = (otherArgs) => {
     const link = findLink(otherArgs)
@@ -119,6 +121,7 @@ export async function startHost({
     await window.destroy()
     await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
     await runtime.dispose()
+    await hiddenPages.stop()
     await desktop.dispose()
     await service.stop()
     instance.close()

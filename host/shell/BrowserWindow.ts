@@ -1,15 +1,10 @@
 import { once } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
-import puppeteer, {
-  type Browser,
-  type BrowserContext,
-  type CDPSession,
-  type Page,
-  type Permission,
-} from 'puppeteer-core'
+import type { Browser, BrowserContext, CDPSession, Page, Permission } from 'puppeteer-core'
 import { PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
+import { launchBrowser } from './launchBrowser'
 import { prepareProfile } from './prepareProfile'
 
 interface Options {
@@ -30,33 +25,6 @@ const LONGEST_LOOP_MS = 60_000
 const LONGEST_WAIT_FOR_MANAGER_MS = 500
 
 const MINIMUM = { width: 960, height: 600 }
-
-const SWITCHES = [
-  '--enable-gpu-rasterization',
-  '--enable-zero-copy',
-  '--ignore-gpu-blocklist',
-  '--enable-features=CanvasOopRasterization',
-  '--disable-features=MediaRouter,GlobalMediaControls,SpareRendererForSitePerProcess',
-  '--autoplay-policy=no-user-gesture-required',
-  // The page's flows go on while the window is hidden.
-  '--disable-background-timer-throttling',
-  '--disable-backgrounding-occluded-windows',
-  '--disable-renderer-backgrounding',
-  // The browser draws one window; it has no business of its own.
-  '--no-first-run',
-  '--no-default-browser-check',
-  '--disable-background-networking',
-  '--disable-component-update',
-  '--disable-default-apps',
-  '--disable-extensions',
-  '--disable-sync',
-  '--disable-quic',
-  '--disable-breakpad',
-  '--password-store=basic',
-  '--use-mock-keychain',
-  // No bars that warn of the switches above or offer to restore pages.
-  '--test-type',
-]
 
 /**
  * What the window shows before the page. The page's address holds the key of this run, and every
@@ -163,29 +131,17 @@ export class BrowserWindow {
   async #launch() {
     const { program, profileDir, port, headless, devtoolsPort } = this.#options
     await prepareProfile(profileDir)
-    const browser = await puppeteer.launch({
-      executablePath: program,
-      pipe: true,
-      headless,
-      defaultViewport: null,
-      networkEnabled: false, // else the browser sends a copy of all that the page receives
-      ignoreDefaultArgs: true,
-      handleSIGINT: false,
-      handleSIGTERM: false,
-      handleSIGHUP: false,
-      args: [
-        ...SWITCHES,
-        '--remote-debugging-pipe',
+    const browser = await launchBrowser(
+      [program],
+      [
         `--user-data-dir=${profileDir}`,
         `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
         `--app=${FIRST_SIGHT}`,
         '--class=quorvane-tools',
         ...(headless ? ['--headless', '--window-size=1280,800'] : ['--start-maximized']),
         ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
-        // Chromium refuses to start as root with its sandbox.
-        ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ],
-    })
+    )
     this.#browser = browser
     browser.once('disconnected', () => this.#gone(browser))
     const [page] = await browser.pages()

@@ -45,6 +45,8 @@ export class PageWindow implements AppWindow {
   }
   #onResized = () => {}
   #watch: NodeJS.Timeout | undefined
+  /** Where any browser on this machine finds the page's own files. */
+  origin = ''
 
   constructor(options: Options) {
     this.#options = options
@@ -79,6 +81,7 @@ export class PageWindow implements AppWindow {
   async start(answer: Answer) {
     this.#answer = answer
     const port = await this.#server.start()
+    this.origin = `http://127.0.0.1:${port}`
     const { headless, devtoolsPort, appDataDir, mayClose } = this.#options
     const program = findBrowser()
     if (program && (headless || hasDisplay())) {
@@ -95,7 +98,7 @@ export class PageWindow implements AppWindow {
       await this.show()
     } else {
       const why = program ? 'There is no display here.' : 'No Chromium-family browser was found.'
-      const address = this.#server.address(`http://127.0.0.1:${port}`)
+      const address = this.#server.address(this.origin)
       // Not into the log file, since the address holds the key.
       console.log(`\n${why} Open this address in a browser on this machine:\n\n  ${address}\n`)
     }

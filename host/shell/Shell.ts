@@ -9,6 +9,7 @@ import type { Answer } from '../../common/peer'
 export interface Shell {
   readonly window: AppWindow
   readonly desktop: Desktop
+  readonly hiddenPages: HiddenPages
 }
 
 /** The one main window and the page in it. */
@@ -28,6 +29,20 @@ export interface AppWindow {
   start(answer: Answer): Promise<void>
   /** Closes the window for good. */
   destroy(): Promise<void>
+}
+
+/** Pages of the application that nobody sees, opened for a picture of them. */
+export interface HiddenPages {
+  /** `path` is where the page lies on the application's own server, with its query. */
+  open(path: string, size: { width: number; height: number }): Promise<HiddenPage>
+}
+
+export interface HiddenPage {
+  /** Answers the value of a script, or what its promise brings. */
+  evaluate(script: string): Promise<unknown>
+  /** A PNG picture of the whole page, transparent where nothing is drawn. */
+  takePicture(): Promise<Uint8Array>
+  close(): Promise<void>
 }
 
 /** What the platform offers outside the window. */

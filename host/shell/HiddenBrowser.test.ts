@@ -1,0 +1,98 @@
+import { execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { decode } from 'fast-png'
+import { build } from 'vite'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { HiddenBrowser } from './HiddenBrowser'
+
+let folder: string
+let appDataDir: string
+let pages: HiddenBrowser
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'quorvane-hidden-'))
+  appDataDir = join(folder, "dữ liệu 'của tôi'")
+  pages = new HiddenBrowser(appDataDir, () => 'data:text/html,')
+})
+afterEach(async () => {
+  await pages.stop()
+  await rm(folder, { recursive: true })
+})
+
+const isPosix = process.platform !== 'win32'
+
+/** The ids of the browser's processes, which its profile's folder tells apart. */
+function browserProcesses() {
+  try {
+    const ids = execFileSync('pgrep', ['-f', `user-data-dir=${folder}`], { encoding: 'utf8' })
+    return ids.trim().split('\n').map(Number)
+  } catch {
+    return [] // none was found
+  }
+}
+
+const profiles = () => readdir(join(appDataDir, 'browser-hidden'))
+
+test('pages side by side are all drawn, in their size, and clear where nothing is', async () => {
+  const red = '<body style="margin:0"><p style="margin:0;width:20px;height:20px;background:red">'
+  const widths = [40, 60, 1080]
+  const opened = await Promise.all(widths.map((width) => pages.open(red, { width, height: 100 })))
+  const pictures = opened.map(async (page) => {
+    await page.evaluate('new Promise(requestAnimationFrame)') // never comes in a page behind others
+    const { width, height, data } = decode(await page.takePicture())
+    return [width, height, ...data.slice(0, 4), ...data.slice(-4)]
+  })
+  expect(await Promise.all(pictures)).toEqual(
+    widths.map((width) => [width, 100, 255, 0, 0, 255, 0, 0, 0, 0]),
+  )
+})
+
+test.runIf(isPosix)('a browser that crashed is started anew, and none is left behind', async () => {
+  const page = await pages.open('', { width: 10, height: 10 })
+  const answer = page.evaluate('new Promise(() => {})')
+  for (const id of browserProcesses()) process.kill(id, 'SIGKILL')
+  await expect(answer).rejects.toThrow()
+
+  const next = await pages.open('', { width: 10, height: 10 })
+  expect(await next.evaluate('1 + 1')).toBe(2)
+  await pages.stop()
+  expect(browserProcesses()).toEqual([])
+  expect(await profiles()).toEqual([])
+})
+
+test.runIf(isPosix)('a browser that nobody needs any more ends', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    await (await pages.open('', { width: 10, height: 10 })).close()
+    expect(browserProcesses()).not.toEqual([])
+    vi.advanceTimersByTime(120_000)
+  } finally {
+    vi.useRealTimers()
+  }
+  await expect.poll(browserProcesses).toEqual([])
+  await expect.poll(profiles).toEqual([])
+})
+
+test.runIf(isPosix)('the browser and its profile go with a host that is killed', async () => {
+  await build({
+    configFile: false,
+    logLevel: 'error',
+    ssr: { noExternal: true },
+    build: {
+      ssr: join(import.meta.dirname, 'killedHost.fixture.ts'),
+      outDir: join(folder, 'host'),
+      rolldownOptions: { output: { entryFileNames: 'host.mjs' } },
+    },
+  })
+  const host = spawn(process.execPath, [join(folder, 'host/host.mjs'), appDataDir], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  await once(host.stdout, 'data')
+  expect(browserProcesses()).not.toEqual([])
+  expect(await profiles()).not.toEqual([])
+  host.kill('SIGKILL')
+  await expect.poll(browserProcesses).toEqual([])
+  await expect.poll(profiles).toEqual([])
+})

@@ -1,0 +1,88 @@
+import { randomUUID } from 'node:crypto'
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Browser } from 'puppeteer-core'
+import { findBrowser, profileFolder } from './findBrowser'
+import { launchBrowser } from './launchBrowser'
+import type { HiddenPage, HiddenPages } from './Shell'
+
+/** Much longer than any page is open. */
+const LONGEST_IDLE_MS = 90_000
+
+/** The profile goes when the browser has ended, even if the host was killed and cannot see to it. */
+const THEN_REMOVE_PROFILE = '"$@"; rm -rf -- "$0"'
+
+/**
+ * A second browser, without a window: in that of the application a new page would show. It starts
+ * with the first page, in half a second, and stays for the next ones.
+ */
+export class HiddenBrowser implements HiddenPages {
+  readonly #appDataDir: string
+  readonly #origin: () => string
+  #browser: Promise<Browser> | undefined
+  #idle: NodeJS.Timeout | undefined
+
+  /** `origin` answers where the page's own files are served. */
+  constructor(appDataDir: string, origin: () => string) {
+    this.#appDataDir = appDataDir
+    this.#origin = origin
+  }
+
+  async open(path: string, size: { width: number; height: number }): Promise<HiddenPage> {
+    clearTimeout(this.#idle)
+    this.#idle = setTimeout(() => this.stop(), LONGEST_IDLE_MS).unref()
+    this.#browser ??= this.#start()
+    const page = await (await this.#browser).newPage()
+    try {
+      // After a crash it would never answer.
+      page.on('error', () => page.close().catch(() => {}))
+      await page.emulateFocusedPage(true) // only a page in front is drawn
+      const session = await page.createCDPSession()
+      await page.setViewport({ ...size, deviceScaleFactor: 1 })
+      await session.send('Emulation.setDefaultBackgroundColorOverride', {
+        color: { r: 0, g: 0, b: 0, a: 0 },
+      })
+      await page.goto(this.#origin() + path)
+      return {
+        evaluate: (script) => page.evaluate(script),
+        async takePicture() {
+          const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
+          return Buffer.from(data, 'base64')
+        },
+        close: () => page.close().catch(() => {}),
+      }
+    } catch (error) {
+      await page.close().catch(() => {})
+      throw error
+    }
+  }
+
+  async stop() {
+    clearTimeout(this.#idle)
+    const browser = this.#browser?.catch(() => {})
+    this.#browser = undefined // a page that is asked for meanwhile gets a new one
+    await (await browser)?.close().catch(() => {})
+  }
+
+  #start() {
+    const started = launchHidden(this.#appDataDir)
+    const forget = () => {
+      if (this.#browser === started) this.#browser = undefined
+    }
+    started.then((browser) => browser.once('disconnected', forget), forget)
+    return started
+  }
+}
+
+async function launchHidden(appDataDir: string) {
+  const program = findBrowser()
+  if (!program) throw new Error('No Chromium-family browser was found.')
+  if (process.platform === 'win32') return launchBrowser([program], ['--headless'])
+  const profiles = `${profileFolder(program, appDataDir)}-hidden`
+  await rm(profiles, { recursive: true, force: true }).catch(() => {}) // one that was left after all
+  const profileDir = join(profiles, randomUUID())
+  return launchBrowser(
+    ['/bin/sh', '-c', THEN_REMOVE_PROFILE, profileDir, program],
+    ['--headless', `--user-data-dir=${profileDir}`],
+  )
+}
