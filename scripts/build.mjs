@@ -21,10 +21,17 @@ export function buildWhatChanged() {
   writeFileSync(stampFile, stamp)
 }
 
+/** That of the window, and the one that draws titles for videos. */
+const PAGES = ['index.html', 'overlay-capture.html']
+
 async function buildAll() {
   const { build } = await import('vite')
   await Promise.all([
-    build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
+    build({
+      configFile: join(root, 'vite.config.ts'),
+      logLevel: 'warn',
+      build: { rolldownOptions: { input: PAGES.map((page) => join(root, 'ui', page)) } },
+    }),
     buildBridge(),
     buildHost(),
   ])

@@ -1,0 +1,57 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { parseJsonOrNull } from '../kit/parseJsonOrNull'
+import { FREEFORM_FONT_WEIGHTS } from '../templates/freeform/freeformConfig'
+import { getTemplate } from '../templates/templates'
+import { configText } from './configText'
+
+/**
+ * Draws one part of a title for the host, which opens this page where nobody sees it, says what to
+ * draw, and takes a picture once the page is ready.
+ */
+
+declare global {
+  interface Window {
+    __OVERLAY_CFG__?: string
+    __OVERLAY_READY__?: boolean
+  }
+}
+
+const STATES = /^(A|B|band|boxFull|slogan|gradient|intro|newsbar|comment|custom|layer-\d+)$/
+
+const query = new URLSearchParams(location.search)
+const state = query.get('state') ?? ''
+const { Art, mergeConfig } = getTemplate(query.get('template'))
+const root = document.getElementById('root') as HTMLElement
+
+const config = mergeConfig(decodeConfig(await configText()))
+flushSync(() =>
+  createRoot(root).render(
+    <Art
+      state={STATES.test(state) ? state : 'A'}
+      config={config}
+      width={Number.parseInt(query.get('w') ?? '1080', 10)}
+      height={Number.parseInt(query.get('h') ?? '1920', 10)}
+    />,
+  ),
+)
+await Promise.allSettled([
+  ...[...document.images].map((image) => image.decode()),
+  // Each language has files of its own in a font, and only those for this text are needed.
+  ...FREEFORM_FONT_WEIGHTS.map((weight) =>
+    document.fonts.load(`${weight} 32px "Be Vietnam Pro"`, root.textContent),
+  ),
+])
+await document.fonts.ready
+await nextFrame()
+await nextFrame()
+window.__OVERLAY_READY__ = true
+
+function decodeConfig(text: string) {
+  const bytes = Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+  return parseJsonOrNull(new TextDecoder().decode(bytes))
+}
+
+function nextFrame() {
+  return new Promise(requestAnimationFrame)
+}

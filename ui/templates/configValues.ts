@@ -1,0 +1,18 @@
+// Settings of titles are stored, sent and shared, so what they hold may be old, damaged or by others.
+
+export const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+export const clampNumber = (value: unknown, min: number, max: number, fallback: number) =>
+  typeof value === 'number' && Number.isFinite(value)
+    ? Math.min(Math.max(value, min), max)
+    : fallback
+
+/** When a title starts in the video. */
+export const clampStartSec = (value: unknown) => clampNumber(value, 0, 600, 0)
+
+/** How long a title stays. */
+export const clampHoldSec = (value: unknown) => clampNumber(value, 0.5, 60, 5)
+
+export const textOr = (value: unknown, fallback: string) =>
+  typeof value === 'string' ? value : fallback

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { isLayerDrawable, layerTiming, mergeFreeformConfig, textOfLayer } from './freeformConfig'
+
+test.each([
+  [null, { startSec: 0, holdSec: 5, texts: '', layers: [{ id: 'title' }, { id: 'sub' }] }],
+  [
+    { startSec: -3, holdSec: 0.1, layers: [] },
+    { startSec: 0, holdSec: 0.5, layers: [] },
+  ],
+  // The ids of the others stay as they are, for the texts of each video are found by them.
+  [{ layers: [7, {}] }, { layers: [{ id: 'layer-1', kind: 'text', effectIn: 'none' }] }],
+  [
+    { layers: [{ fontWeight: 650, round: 'true' }] },
+    { layers: [{ fontWeight: 900, round: false }] },
+  ],
+  [{ layers: [{ cropLeft: 0.6, cropRight: 0.5 }] }, { layers: [{ cropLeft: 0, cropRight: 0 }] }],
+  [
+    { layers: [{ cropLeft: 0.6, cropRight: 0.3 }] },
+    { layers: [{ cropLeft: 0.6, cropRight: 0.3 }] },
+  ],
+  [{ layers: [{ cropTop: 1.2, x: Number.NaN }] }, { layers: [{ cropTop: 0.95, x: 0.5 }] }],
+])('%j becomes a complete design', (given, expected) => {
+  const merged = mergeFreeformConfig(given)
+  expect(merged).toMatchObject(expected)
+  expect(mergeFreeformConfig(merged)).toEqual(merged)
+})
+
+test.each([
+  ['', 'own', true],
+  ['{"a":"of this video"}', 'of this video', true],
+  ['{"a":""}', '', false],
+  ['{"a":5}', 'own', true],
+  ['not JSON', 'own', true],
+])('with the texts %j a layer says %j', (texts, expected, isDrawable) => {
+  const config = mergeFreeformConfig({ texts, layers: [{ id: 'a', text: 'own' }] })
+  const [layer] = config.layers
+  if (!layer) throw new Error('The layer is missing.')
+  expect(textOfLayer(config, layer)).toBe(expected)
+  expect(isLayerDrawable(config, layer)).toBe(isDrawable)
+})
+
+test.each([
+  [1, 10, { from: 3, to: 7 }],
+  [6, 1, { from: 7, to: 7 }],
+])('a layer that starts after %d s shows while the title does', (start, duration, expected) => {
+  const config = mergeFreeformConfig({ startSec: 2, layers: [{ start, duration }] })
+  expect(config.layers.map((layer) => layerTiming(config, layer))).toEqual([expected])
+})

@@ -1,0 +1,64 @@
+import { clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+
+export interface TornConfig {
+  title: string
+  description: string
+  bannerLine1: string
+  bannerLine2: string
+  startSec: number
+  /** How long the box stays whole before it is torn away. */
+  boxDurationSec: number
+  holdSec: number
+  colors: TornColors
+  /** The address of the user's own figure; empty for ours. */
+  bandFigure: string
+}
+
+export interface TornColors {
+  title: string
+  description: string
+  bannerText: string
+  boxFill: string
+  bandFill: string
+}
+
+const DEFAULT_TORN_CONFIG: TornConfig = {
+  title: 'TIÊU ĐỀ MẪU',
+  description: 'Nội dung mô tả - bạn có thể xuống dòng và thay bằng văn bản của riêng mình.',
+  bannerLine1: 'DÒNG BĂNG TRÊN',
+  bannerLine2: 'DÒNG BĂNG DƯỚI',
+  startSec: 0,
+  boxDurationSec: 5,
+  holdSec: 10,
+  colors: {
+    title: '#FF2E88',
+    description: '#FFFFFF',
+    bannerText: '#FFFFFF',
+    boxFill: '#0E0E0E',
+    bandFill: '#E84382',
+  },
+  bandFigure: '',
+}
+
+/** The tear and the slogan after it need this much longer than the box stands. */
+const tornHoldMinSec = (boxDurationSec: number) => boxDurationSec + 1.5
+
+export function mergeTornConfig(value: unknown): TornConfig {
+  const given = isObject(value) ? value : {}
+  const defaults = DEFAULT_TORN_CONFIG
+  const boxDurationSec =
+    clampNumber(given.boxDurationSec, 0, Infinity, 0) || defaults.boxDurationSec
+  const holdSec = clampNumber(given.holdSec, 0, 60, defaults.holdSec)
+  return {
+    ...given,
+    title: textOr(given.title, defaults.title),
+    description: textOr(given.description, defaults.description),
+    bannerLine1: textOr(given.bannerLine1, defaults.bannerLine1),
+    bannerLine2: textOr(given.bannerLine2, defaults.bannerLine2),
+    startSec: clampStartSec(given.startSec),
+    boxDurationSec,
+    holdSec: Math.max(tornHoldMinSec(boxDurationSec), holdSec),
+    colors: { ...defaults.colors, ...(isObject(given.colors) ? given.colors : {}) },
+    bandFigure: textOr(given.bandFigure, ''),
+  }
+}

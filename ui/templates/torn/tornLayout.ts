@@ -1,0 +1,19 @@
+/** Where the parts of the torn title lie in a frame of this size, in pixels. */
+export function tornLayout(width: number, height: number) {
+  const sideMargin = Math.round(width * 0.035)
+  const bandPinkHeight = Math.round(width * 0.4444)
+  const boxHeight = Math.round((width - 2 * sideMargin) * 0.509)
+  return {
+    sideMargin,
+    /** The height of the band's coloured part. */
+    bandPinkHeight,
+    boxHeight,
+    /** The middle of the box lies on the upper edge of the band. */
+    boxBottom: bandPinkHeight - Math.round(boxHeight / 2),
+    bandHeadlinePadTop: Math.round(height * 0.03),
+    boxPadding: Math.round(height * 0.026),
+    titleFont: Math.round(height * 0.03),
+    descFont: Math.round(height * 0.0215),
+    bannerFont: Math.round(height * 0.024),
+  }
+}
