@@ -20,6 +20,11 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
     const file = code === 'ENOENT' ? path : (dest ?? path) // what is copied is missing, not the copy
     return file ? `${reason}: ${file}` : reason // a full disk is noticed without the name
   }
+
+  /** The system refused something. Its errors begin with a code, such as "ENOSPC". */
+  get isRefusal() {
+    return this.cause instanceof Error && /^E[A-Z0-9]+: /.test(this.cause.message)
+  }
 }
 
 type SystemError = NodeJS.ErrnoException & { dest?: string }

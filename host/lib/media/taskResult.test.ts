@@ -43,6 +43,7 @@ test.each([
   [system("EACCES: permission denied, mkdir '/videos'"), 'NOT_WRITABLE'],
   [ffmpeg('Permission denied'), 'NOT_READABLE'],
   [ffmpeg('No such file or directory'), 'FILE_GONE'],
+  [new IoError({ cause: 'the capture came back empty' }), undefined],
   [new SilentFolderError({ folder: '/clips' }), 'NO_ANSWER'],
   [new FfmpegError({ message: 'The file has no sound', problem: 'NO_SOUND' }), 'NO_SOUND'],
   [ffmpeg('Unknown encoder'), undefined],

@@ -1,6 +1,6 @@
 import { Cause, Exit } from 'effect'
 import type { FileProblem, TaskResult } from '../../../common/media'
-import { CancelledError } from '../errors'
+import { CancelledError, IoError } from '../errors'
 import { log } from '../log'
 
 export interface TypedError {
@@ -33,11 +33,13 @@ const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
 export function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefined {
   const [reason] = reasons
   if (reason?._tag !== 'Fail') return undefined
-  const { _tag, message, problem } = reason.error
+  const { error } = reason
+  const { _tag, message, problem } = error
   if (_tag === 'SilentFolderError') return 'NO_ANSWER'
   const told = problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
   // FFmpeg reads the user's files; what the host itself does with files is to write them.
-  const isAboutFolder = _tag === 'IoError' && told !== 'DISK_FULL' && told !== 'NO_ANSWER'
+  const isAboutFolder =
+    error instanceof IoError && error.isRefusal && told !== 'DISK_FULL' && told !== 'NO_ANSWER'
   return isAboutFolder ? 'NOT_WRITABLE' : told
 }
 
