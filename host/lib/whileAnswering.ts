@@ -1,7 +1,8 @@
-import { statfs } from 'node:fs/promises'
+import { access, constants, statfs } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import { SilentFolderError } from './errors'
+import { makeFolder } from './files'
 import { log } from './log'
 import { tryIo } from './tryIo'
 
@@ -54,6 +55,16 @@ export function whileAnswering<A, E, R>(folder: string, work: Effect.Effect<A, E
 export const inFolder = <A>(folder: string, work: () => Promise<A>) =>
   whileAnswering(folder, tryIo(work))
 
-/** The same for one file; what the system refuses is passed on as it is. */
+/**
+ * Makes a folder for new files where the user has removed it. If it can't be written, FFmpeg would
+ * seem to speak of the clip.
+ */
+export const readyFolder = (folder: string) =>
+  inFolder(folder, async () => {
+    await makeFolder(folder)
+    await access(folder, constants.W_OK)
+  })
+
+/** Work on one file; what the system refuses is passed on as it is. */
 export const atFile = <A>(path: string, work: () => Promise<A>) =>
   whileAnswering(dirname(path), Effect.promise(work))

@@ -1,4 +1,4 @@
-import { access, constants, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect, Exit } from 'effect'
 import type {
@@ -8,14 +8,13 @@ import type {
   NormalizeResult,
 } from '../../../common/media'
 import type { FfmpegError } from '../../lib/errors'
-import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { intoTaskResult } from '../../lib/media/taskResult'
 import { isJoinable } from '../../lib/media/tracks'
 import { finishedTracks, SOME_SOUND, writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
-import { inFolder } from '../../lib/whileAnswering'
+import { readyFolder } from '../../lib/whileAnswering'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../../services/HardwareAccel'
@@ -73,13 +72,6 @@ export const normalizeBatch = (
   )
 
 const outputsOf = (items: NormalizeItem[]) => items.map(({ output_path }) => output_path)
-
-/** The user may have removed it. If it can't be written, FFmpeg would seem to speak of the clip. */
-const readyFolder = (folder: string) =>
-  inFolder(folder, async () => {
-    await makeFolder(folder)
-    await access(folder, constants.W_OK)
-  })
 
 const normalizeItem = Effect.fnUntraced(function* (
   { input_path, output_path, media_type }: NormalizeItem,
