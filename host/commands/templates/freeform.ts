@@ -1,0 +1,220 @@
+import { coverConformVf, rounded } from '../../lib/media/filters'
+import {
+  type Config,
+  extractHoldSec,
+  extractStartSec,
+  type Fade,
+  FPS,
+  fadeFilter,
+  numberIn,
+  repeat,
+  type TemplateEffect,
+  VIDEO_COLOURS,
+} from './templateEffect'
+
+const MOST_LAYERS = 8
+
+/** Too short for any frame; the effects would divide by it. */
+const SHORTEST_SEC = 0.01
+
+const EFFECT_SEC = 0.5
+
+/** How far a layer slides, in sizes of the frame. */
+const SLIDE_DISTANCE = 0.35
+
+/** How far a layer that pops up grows beyond its size. */
+const OVERSHOOT = 1.70158
+
+const EFFECTS = [
+  'none',
+  'fade',
+  'slide-left',
+  'slide-right',
+  'slide-up',
+  'slide-down',
+  'zoom',
+  'pop',
+  'reveal',
+] as const
+type EffectName = (typeof EFFECTS)[number]
+
+interface FreeformLayer {
+  /** Which part the page is to draw. */
+  state: string
+  /** The middle, in fractions of the frame, as is `width`. */
+  x: number
+  y: number
+  width: number
+  fromSec: number
+  toSec: number
+  effectIn: EffectName
+  effectOut: EffectName
+}
+
+/** Layers that are placed freely, each with its own time, and its own way to come and go. */
+export const freeformEffect: TemplateEffect = {
+  id: 'freeform',
+  resolveLayers: (config) => readLayers(config).map(({ state }) => state),
+  buildFilter(width, height, config) {
+    const layers = readLayers(config)
+    const video = `[0:v]${coverConformVf(width, height)}`
+    const chains = layers.map((layer, index) => {
+      const input = index + 1
+      const below = index === 0 ? 'bg' : `v${index}`
+      const above = input === layers.length ? 'v' : `v${input}`
+      const { filters, x, y } = animate(layer, width, height)
+      const time = `between(t,${rounded(layer.fromSec)},${rounded(layer.toSec)})`
+      return [
+        `[${input}:v]${filters.join()}[g${input}]`,
+        `[${below}][g${input}]overlay=x='${x}':y='${y}':eval=frame:enable='${time}'[${above}]`,
+      ].join(';')
+    })
+    return [`${video}[${layers.length ? 'bg' : 'v'}]`, ...chains].join(';')
+  },
+}
+
+/** The layers that show something, for some time. */
+function readLayers(config: Config): FreeformLayer[] {
+  const startSec = extractStartSec(config)
+  const endSec = startSec + extractHoldSec(config)
+  const texts = readTexts(config)
+  const entries: unknown[] = Array.isArray(config.layers) ? config.layers : []
+  return entries
+    .slice(0, MOST_LAYERS)
+    .filter((entry): entry is Config => typeof entry === 'object' && entry !== null)
+    .map((layer, index) => {
+      const fromSec = startSec + numberIn(layer.start, 0, 60, 0)
+      const isDrawn = hasContent(layer, texts[String(layer.id || `layer-${index}`)])
+      return {
+        state: `layer-${index}`,
+        x: numberIn(layer.x, 0, 1, 0.5),
+        y: numberIn(layer.y, 0, 1, 0.5),
+        width: numberIn(layer.width, 0.005, 1, 0.86),
+        fromSec,
+        toSec: Math.min(endSec, fromSec + numberIn(layer.duration, 0.3, 60, 5)),
+        effectIn: effectOf(layer.effectIn),
+        effectOut: effectOf(layer.effectOut),
+        isDrawn,
+      }
+    })
+    .filter(({ isDrawn, fromSec, toSec }) => isDrawn && toSec - fromSec >= SHORTEST_SEC)
+}
+
+/** Texts that take the place of a layer's own, by its id. */
+function readTexts({ texts }: Config): Config {
+  try {
+    return Object(JSON.parse(String(texts)))
+  } catch {
+    return {}
+  }
+}
+
+function hasContent({ kind, image, text }: Config, override: unknown) {
+  if (kind === 'box') return true
+  const content = kind === 'image' ? image : typeof override === 'string' ? override : text
+  return typeof content === 'string' && content.trim() !== ''
+}
+
+const effectOf = (name: unknown) => EFFECTS.find((effect) => effect === name) ?? 'none'
+
+/** From 0 to 1, ever slower. */
+const easeOut = (progress: string) => `(1-pow(1-${progress},3))`
+
+/** The same, but beyond 1 and back. */
+const easeBack = (progress: string) =>
+  `(1+${1 + OVERSHOOT}*pow(${progress}-1,3)+${OVERSHOOT}*pow(${progress}-1,2))`
+
+/** How a layer moves in or out; `progress` goes from 0 to 1 until it is in its place, or back. */
+interface Move {
+  effect: EffectName
+  progress: string
+}
+
+/** What a movement does to the picture of a layer, and to the place where that is laid. */
+interface Motion {
+  filters?: string[]
+  x?: string
+  y?: string
+}
+
+/** The picture of a layer is as large as the frame. */
+function animate(layer: FreeformLayer, width: number, height: number) {
+  const { fromSec, toSec, effectIn, effectOut } = layer
+  const effectSec = Math.min(EFFECT_SEC, (toSec - fromSec) / 2)
+  const progressSince = (time: string) => `clip((${time})/${rounded(effectSec)},0,1)`
+  const moves: Move[] = [
+    { effect: effectIn, progress: progressSince(`t-${rounded(fromSec)}`) },
+    { effect: effectOut, progress: progressSince(`${rounded(toSec)}-t`) },
+  ].filter(({ effect }) => effect !== 'none')
+
+  const isRevealed = moves.some(({ effect }) => effect === 'reveal')
+  const motions = [
+    isRevealed ? reveal(layer, moves, width) : grow(layer, moves, width, height),
+    ...moves.map((move) => slide(move, width, height)),
+  ]
+  const sum = (places: (string | undefined)[]) => places.filter(Boolean).join('+') || '0'
+  return {
+    filters: [
+      VIDEO_COLOURS,
+      ...(moves.length > 0 ? [repeat(fromSec - 1 / FPS, toSec + 2 / FPS)] : []),
+      ...motions.flatMap(({ filters = [] }) => filters),
+      ...fadesOf(layer, effectSec).map(fadeFilter),
+    ],
+    x: sum(motions.map(({ x }) => x)),
+    y: sum(motions.map(({ y }) => y)),
+  }
+}
+
+/** Shows only what is left of a column. The picture moves in a window, which moves against it. */
+function reveal({ x, width: share }: FreeformLayer, moves: Move[], width: number): Motion {
+  const shown = moves
+    .map(({ effect, progress }) => (effect === 'reveal' ? easeOut(progress) : '1'))
+    .reduce((one, other) => `min(${one},${other})`)
+  const left = rounded((x - share / 2) * width)
+  const column = `2*trunc((${left}+${rounded(share * width)}*${shown})/2)`
+  return {
+    filters: ['pad=w=2*iw:h=ih:x=iw:y=0:color=black@0', `crop=w=iw/2:h=ih:x='${column}':y=0`],
+    x: `${column}-${width}`,
+  }
+}
+
+const SCALES: Partial<Record<EffectName, (progress: string) => string>> = {
+  zoom: (progress) => `(0.6+0.4*${easeOut(progress)})`,
+  pop: (progress) => `(0.3+0.7*${easeBack(progress)})`,
+}
+
+/** Scales the picture around the middle of the layer. */
+function grow({ x, y }: FreeformLayer, moves: Move[], width: number, height: number): Motion {
+  const scales = moves.flatMap(({ effect, progress }) => SCALES[effect]?.(progress) ?? [])
+  if (scales.length === 0) return {}
+  const scale = scales.join('*')
+  const size = (full: string) => `'max(2,trunc(${full}*${scale}/2)*2)'`
+  return {
+    filters: [`scale=w=${size('iw')}:h=${size('ih')}:eval=frame`],
+    x: `${rounded(x * width)}*(1-${scale})`,
+    y: `${rounded(y * height)}*(1-${scale})`,
+  }
+}
+
+function slide({ effect, progress }: Move, width: number, height: number): Motion {
+  const away = `(1-${easeOut(progress)})`
+  const [x, y] = [rounded(SLIDE_DISTANCE * width), rounded(SLIDE_DISTANCE * height)]
+  const slides: Partial<Record<EffectName, Motion>> = {
+    'slide-left': { x: `-${x}*${away}` },
+    'slide-right': { x: `${x}*${away}` },
+    'slide-up': { y: `${y}*${away}` },
+    'slide-down': { y: `-${y}*${away}` },
+  }
+  return slides[effect] ?? {}
+}
+
+/** All that moves also fades; what pops up does so in half the time. */
+function fadesOf({ fromSec, toSec, effectIn, effectOut }: FreeformLayer, effectSec: number) {
+  const secsOf = (effect: EffectName) =>
+    effect === 'none' || effect === 'reveal' ? 0 : effect === 'pop' ? effectSec / 2 : effectSec
+  const fades: Fade[] = [
+    { type: 'in', startSec: fromSec, secs: secsOf(effectIn) },
+    { type: 'out', startSec: toSec - secsOf(effectOut), secs: secsOf(effectOut) },
+  ]
+  return fades.filter(({ secs }) => secs > 0)
+}

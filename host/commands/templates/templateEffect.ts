@@ -1,0 +1,70 @@
+import { clamp, rounded } from '../../lib/media/filters'
+
+/** How the pictures of a template are laid over a video. */
+export interface TemplateEffect {
+  id: string
+  /** What the page is to draw, each part as one picture. */
+  resolveLayers: (config: Config) => string[]
+  /** From the video `[0:v]` and the pictures `[1:v]`, `[2:v]` and so on to `[v]`. */
+  buildFilter: (width: number, height: number, config: Config) => string
+}
+
+/** A template's settings as the page sent them: any may be missing, or of another kind. */
+export type Config = Record<string, unknown>
+
+/** Reads base64 of JSON. What can't be read leaves the template its defaults. */
+export function decodeCfg(text: string): Config {
+  try {
+    return Object(JSON.parse(Buffer.from(text, 'base64').toString()))
+  } catch {
+    return {}
+  }
+}
+
+export const numberIn = (value: unknown, least: number, most: number, fallback: number) =>
+  Number.isFinite(value) ? clamp(Number(value), least, most) : fallback
+
+/** The second of the video at which the title appears. */
+export const extractStartSec = ({ startSec }: Config) => numberIn(startSec, 0, 600, 0)
+
+/** How long it stays. */
+export const extractHoldSec = ({ holdSec }: Config, defaultSec = 5) =>
+  numberIn(holdSec, 0.5, 60, defaultSec)
+
+/** The rate of what moves in a title. */
+export const FPS = 30
+
+/** Gives repeated frames their times. */
+export const IN_STEP = `settb=1/${FPS},setpts=N`
+
+/** FFmpeg would store the colours of pictures as old television does, and red would turn orange. */
+export const VIDEO_COLOURS = 'scale=out_color_matrix=bt709:out_range=tv,format=yuva420p'
+
+/**
+ * A picture is a single frame, which shows for the rest of the video. It is repeated only while it
+ * changes, since all that is done to a frame is then done thirty times a second.
+ */
+export const repeat = (startSec: number, endSec: number) =>
+  `loop=loop=-1:size=1,${IN_STEP},trim=start=${rounded(startSec)}:end=${rounded(endSec)}`
+
+export interface Fade {
+  type: 'in' | 'out'
+  startSec: number
+  secs: number
+}
+
+export const fadeFilter = ({ type, startSec, secs }: Fade) =>
+  `fade=t=${type}:st=${rounded(startSec)}:d=${rounded(secs)}:alpha=1`
+
+/** A title that is there from the first frame needs no fade. */
+export const fadeIn = (startSec: number): Fade[] =>
+  startSec > 0 ? [{ type: 'in', startSec, secs: 0.3 }] : []
+
+export const fadeOut = (startSec: number): Fade => ({ type: 'out', startSec, secs: 0.5 })
+
+/** A picture that comes and goes by fading. */
+export function fadingPicture(fades: Fade[]) {
+  if (fades.length === 0) return VIDEO_COLOURS
+  const endSec = Math.max(...fades.map(({ startSec, secs }) => startSec + secs))
+  return [VIDEO_COLOURS, repeat(0, endSec + 2 / FPS), ...fades.map(fadeFilter)].join()
+}
