@@ -6,6 +6,7 @@ import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
 import { type Host, NOT_BUILT, type Registry, type Room, type Rows } from '../commands/room'
 import { sceneRows } from '../commands/scenes/rows'
+import { templateRows } from '../commands/templates/rows'
 import { videoRows } from '../commands/videos/rows'
 import { voiceRows } from '../commands/voice/rows'
 import { answerRequests } from './answerRequests'
@@ -13,13 +14,13 @@ import { answerRequests } from './answerRequests'
 /** Answers the page's requests from the rows of all rooms. */
 export function registerIpcHandlers(host: Host) {
   const registry: Registry = {
-    ...stillToBuild('templates'),
     ...stillToBuild('drive'),
     ...stillToBuild('tiktok'),
     ...desktopRows(host),
     ...downloadRows(host),
     ...projectRows(host),
     ...mediaRows(host),
+    ...templateRows(host),
     ...videoRows(host),
     ...sceneRows(host),
     ...editorRows(host),
