@@ -1,9 +1,10 @@
 import type { EditorSceneLoadResult } from '../../../common/projects'
 import { orFallback } from '../../lib/tryIo'
 import { ProjectManager } from '../../services/ProjectManager'
-import { type Host, NOT_BUILT, type Rows } from '../room'
+import type { Host, Rows } from '../room'
+import { exportTimeline } from './exportTimeline'
 
-export const editorRows = ({ run }: Host) =>
+export const editorRows = ({ window, run, sender }: Host) =>
   ({
     save_editor_scene: ({ projectDir, scene }) =>
       run(ProjectManager.use((store) => store.saveEditorScene(projectDir, scene))),
@@ -13,5 +14,8 @@ export const editorRows = ({ run }: Host) =>
           orFallback<EditorSceneLoadResult>('load_editor_scene', { status: 'error' }),
         ),
       ),
-    editor_export: NOT_BUILT,
+    editor_export: ({ taskId, input }) =>
+      run(exportTimeline(taskId, input, sender('editor:export_progress')), {
+        signal: window.pageGone,
+      }),
   }) satisfies Rows<'editor'>

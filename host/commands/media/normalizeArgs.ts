@@ -9,18 +9,12 @@ import {
   type HwInfo,
   type MediaInfo,
 } from '../../../common/media'
+import { type Colours, coloursOf } from '../../lib/media/colours'
 import { mainTracks, parseFps, parseProbeResult } from '../../lib/media/probeResult'
 import type { Inspection } from '../../lib/media/readThrough'
 import { JOINABLE } from '../../lib/media/tracks'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
-import {
-  type Colours,
-  coloursOf,
-  hasUsualColours,
-  pictureArgs,
-  pictureFilter,
-  type VideoFormat,
-} from './pictureArgs'
+import { hasUsualColours, pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
 
 /** A clip or voice-over as it was probed, with what only its normalisation needs to know. */
 export interface Source extends MediaInfo {

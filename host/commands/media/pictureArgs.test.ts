@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { expect, test } from 'vitest'
-import { coloursOf, pictureFilter } from './pictureArgs'
+import { coloursOf } from '../../lib/media/colours'
+import { pictureFilter } from './pictureArgs'
 
 const marked = (matrix: string, transfer = matrix, range = 'tv') =>
   `setparams=colorspace=${matrix}:color_primaries=bt709:color_trc=${transfer}:range=${range}`

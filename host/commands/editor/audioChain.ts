@@ -1,0 +1,74 @@
+import type { ExportAudio, ExportClip } from '../../../common/editor'
+import { DEFAULT_SAMPLE_RATE } from '../../../common/media'
+import { atempoChain, clamp01, rounded } from '../../lib/media/filters'
+import type { AddInput } from './videoChain'
+
+export interface Sound {
+  clip: ExportClip & { audio: ExportAudio }
+  /** The number of the track in the clip's file. */
+  track: number
+  channels: number
+}
+
+const seconds = (value: number) => rounded(value, 6)
+
+const audioCleanFilters = ({ denoise, enhance }: ExportAudio) => [
+  ...(denoise ? ['afftdn=nr=12:nf=-25'] : []),
+  ...(enhance ? ['highpass=f=90,equalizer=f=3000:t=q:w=1.5:g=3'] : []),
+]
+
+const mix = (inputs: number) => `amix=inputs=${inputs}:normalize=0:dropout_transition=0`
+
+function soundFilters({ clip, channels }: Sound) {
+  const { audio, start_sec, duration_sec, speed, reverse, fade_in_sec, fade_out_sec } = clip
+  const fadeOut = Math.max(0, duration_sec - fade_out_sec)
+  return [
+    'aresample=48000:async=1:first_pts=0', // a sound may begin late, or pause
+    ...(reverse ? [`apad=whole_dur=${seconds(duration_sec * speed)},areverse`] : []),
+    // One channel becomes two by itself too, but 3 dB quieter.
+    channels === 1 ? 'pan=stereo|c0=c0|c1=c0' : 'aformat=channel_layouts=stereo',
+    ...audioCleanFilters(audio),
+    ...(speed === 1 ? [] : [atempoChain(speed)]),
+    `volume=${rounded(clamp01(audio.volume))}`,
+    ...(fade_in_sec > 0 ? [`afade=in:d=${seconds(fade_in_sec)}`] : []),
+    ...(fade_out_sec > 0 ? [`afade=out:st=${seconds(fadeOut)}:d=${seconds(fade_out_sec)}`] : []),
+    // In samples, so that a clip that was split plays on without a click.
+    `adelay=${Math.max(0, Math.round(start_sec * DEFAULT_SAMPLE_RATE))}S:all=1`,
+  ]
+}
+
+const GIVE_WAY = 'sidechaincompress=threshold=0.05:ratio=8:attack=5:release=250'
+
+/** Presses the ducked sounds down while one of the voices is heard; answers what is left to mix. */
+function duck(voices: string[], ducked: string[], end: string) {
+  if (voices.length === 0 || ducked.length === 0)
+    return { filters: [], heard: [...voices, ...ducked] }
+  const keys = ducked.map((_, index) => `[vsc${index}]`)
+  const together = voices.length > 1 ? `${mix(voices.length)},` : ''
+  return {
+    filters: [
+      `${voices.join('')}${together}apad,${end},asplit=${keys.length + 1}[vfin]${keys.join('')}`,
+      ...ducked.map((sound, index) => `${sound}${keys[index]}${GIVE_WAY}[ducked${index}]`),
+    ],
+    heard: ['[vfin]', ...ducked.map((_, index) => `[ducked${index}]`)],
+  }
+}
+
+/** Mixes all sounds as loud as they are. */
+export function buildAudioChain(sounds: Sound[], secs: number, addInput: AddInput) {
+  const end = `atrim=end=${seconds(secs)}`
+  const voices: string[] = []
+  const ducked: string[] = []
+  const clips = sounds.map((sound, index) => {
+    const { in_sec, duration_sec, speed, input_path, audio } = sound.clip
+    const part = ['-ss', seconds(in_sec), '-t', seconds(duration_sec * speed)]
+    const input = addInput([...part, '-i', input_path])
+    const label = `[au${index}]`
+    ;(audio.duck ? ducked : voices).push(label)
+    return `[${input}:${sound.track}]${soundFilters(sound).join()}${label}`
+  })
+  const { filters, heard } = duck(voices, ducked, end)
+  const silence = `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo,${end}[sil]`
+  const all = `${heard.join('')}[sil]${mix(heard.length + 1)},${end}[aout]`
+  return { filters: [...clips, silence, ...filters, all], outLabel: 'aout' }
+}

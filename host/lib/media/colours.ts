@@ -1,0 +1,32 @@
+import type { ProbedStream } from './probeResult'
+
+export interface Colours {
+  /** FFmpeg's name for how they are stored. */
+  matrix: string
+  isFullRange: boolean
+  /** Brighter and richer than usual screens show, as newer phones record them. */
+  isHdr: boolean
+}
+
+/** Players take the colours of small pictures without a mark for those of old television. */
+const SMALLEST_HD_HEIGHT = 720
+
+export function coloursOf(video: ProbedStream = {}): Colours {
+  const { color_space, color_transfer, color_range, pix_fmt, height = 0 } = video
+  return {
+    matrix: MATRICES[color_space ?? ''] ?? (height < SMALLEST_HD_HEIGHT ? 'bt601' : 'bt709'),
+    isFullRange: color_range === 'pc' || pix_fmt?.startsWith('yuvj') === true,
+    isHdr: color_transfer === 'arib-std-b67' || color_transfer === 'smpte2084',
+  }
+}
+
+const MATRICES: Record<string, string | undefined> = {
+  bt709: 'bt709',
+  bt470bg: 'bt601',
+  smpte170m: 'bt601',
+  bt2020nc: 'bt2020',
+}
+
+/** What the encoder writes into the header of every clip. */
+export const COMMON_MARKS =
+  'setsar=1,setparams=range=tv:colorspace=bt709:color_primaries=bt709:color_trc=bt709'
