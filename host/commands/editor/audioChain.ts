@@ -19,21 +19,40 @@ const audioCleanFilters = ({ denoise, enhance }: ExportAudio) => [
 
 const mix = (inputs: number) => `amix=inputs=${inputs}:normalize=0:dropout_transition=0`
 
+/** What is decoded first after a jump into a file is damaged, so that more is read than is heard. */
+const MARGIN_SECS = 0.2
+
+function inputArgs({ in_sec, duration_sec, speed, input_path }: ExportClip) {
+  const start = Math.max(0, in_sec - MARGIN_SECS)
+  const end = in_sec + duration_sec * speed + MARGIN_SECS
+  return ['-ss', seconds(start), '-t', seconds(end - start), '-i', input_path]
+}
+
+/** Turned round, a sound has to end where its picture does. */
+const backwards = (secs: number) =>
+  `atrim=end=${seconds(secs)},apad=whole_dur=${seconds(secs)},areverse`
+
+const sampleAt = (second: number) => Math.max(0, Math.round(second * DEFAULT_SAMPLE_RATE))
+
+/** Counts in samples where a clip begins and ends, so that one that was split plays on smoothly. */
 function soundFilters({ clip, channels }: Sound) {
-  const { audio, start_sec, duration_sec, speed, reverse, fade_in_sec, fade_out_sec } = clip
+  const { audio, in_sec, start_sec, duration_sec, speed, fade_in_sec, fade_out_sec } = clip
+  const first = sampleAt(start_sec)
+  const length = sampleAt(start_sec + duration_sec) - first
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
   return [
-    'aresample=48000:async=1:first_pts=0', // a sound may begin late, or pause
-    ...(reverse ? [`apad=whole_dur=${seconds(duration_sec * speed)},areverse`] : []),
+    `aresample=${DEFAULT_SAMPLE_RATE}:async=1:first_pts=0`, // a sound may begin late, or pause
+    `atrim=start=${seconds(Math.min(in_sec, MARGIN_SECS))},asetpts=PTS-STARTPTS`,
+    ...(clip.reverse ? [backwards(duration_sec * speed)] : []),
     // One channel becomes two by itself too, but 3 dB quieter.
     channels === 1 ? 'pan=stereo|c0=c0|c1=c0' : 'aformat=channel_layouts=stereo',
     ...audioCleanFilters(audio),
     ...(speed === 1 ? [] : [atempoChain(speed)]),
+    `atrim=end_sample=${length}`,
     `volume=${rounded(clamp01(audio.volume))}`,
     ...(fade_in_sec > 0 ? [`afade=in:d=${seconds(fade_in_sec)}`] : []),
     ...(fade_out_sec > 0 ? [`afade=out:st=${seconds(fadeOut)}:d=${seconds(fade_out_sec)}`] : []),
-    // In samples, so that a clip that was split plays on without a click.
-    `adelay=${Math.max(0, Math.round(start_sec * DEFAULT_SAMPLE_RATE))}S:all=1`,
+    `adelay=${first}S:all=1`,
   ]
 }
 
@@ -60,11 +79,10 @@ export function buildAudioChain(sounds: Sound[], secs: number, addInput: AddInpu
   const voices: string[] = []
   const ducked: string[] = []
   const clips = sounds.map((sound, index) => {
-    const { in_sec, duration_sec, speed, input_path, audio } = sound.clip
-    const part = ['-ss', seconds(in_sec), '-t', seconds(duration_sec * speed)]
-    const input = addInput([...part, '-i', input_path])
+    const input = addInput(inputArgs(sound.clip))
     const label = `[au${index}]`
-    ;(audio.duck ? ducked : voices).push(label)
+    const group = sound.clip.audio.duck ? ducked : voices
+    group.push(label)
     return `[${input}:${sound.track}]${soundFilters(sound).join()}${label}`
   })
   const { filters, heard } = duck(voices, ducked, end)

@@ -123,15 +123,12 @@ const render = Effect.fnUntraced(function* (
   })
 })
 
-/** FFmpeg 7 brought a new name for this option, and may drop the old one. */
-const GRAPH_OPTION = '-filter_complex_script'
-const NEW_GRAPH_OPTION = '-/filter_complex'
-
+/** FFmpeg 7 brought a new name for the option that names the graph, and is to lose the old one. */
 const withEitherName = <R>(encode: (option: string) => Effect.Effect<void, TypedError, R>) =>
-  encode(GRAPH_OPTION).pipe(
+  encode('-filter_complex_script').pipe(
     Effect.catchIf(
-      ({ message }) => message.includes(GRAPH_OPTION.slice(1)),
-      () => encode(NEW_GRAPH_OPTION),
+      ({ message }) => message.includes('Option not found'),
+      () => encode('-/filter_complex'),
     ),
   )
 

@@ -26,7 +26,7 @@ export function chromaFilter({ color, similarity, blend }: ChromaKey, name: stri
   const [hex = DEFAULT_KEY_COLOUR] = /^[\da-f]{6}$/i.exec(color.replace('#', '')) ?? []
   const key = `chromakey=0x${hex}:${rounded(clamp(similarity, 0.001, 1))}:${rounded(clamp01(blend))}`
   return [
-    `split=3[${name}shown][${name}own][${name}keyed]`,
+    `format=yuva420p,split=3[${name}shown][${name}own][${name}keyed]`,
     `[${name}own]alphaextract[${name}before]`,
     `[${name}keyed]scale=out_color_matrix=bt601:out_range=tv,format=yuva420p,${key},alphaextract[${name}left]`,
     `[${name}before][${name}left]blend=all_mode=multiply[${name}alpha]`,
@@ -95,7 +95,7 @@ const PICTURE_EFFECTS: Effects = {
   // The filter makes all opaque.
   vignette: (intensity, name) =>
     [
-      `split[${name}light][${name}own]`,
+      `format=yuva420p,split[${name}light][${name}own]`,
       `[${name}own]alphaextract[${name}edge]`,
       `[${name}light]vignette=${rounded((intensity * Math.PI) / 2)}[${name}dark]`,
       `[${name}dark][${name}edge]alphamerge`,

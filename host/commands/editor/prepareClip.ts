@@ -78,13 +78,6 @@ const stillPicture = Effect.fnUntraced(function* (
   scratch: string,
 ) {
   const path = `${scratch}-picture`
-  if (png_b64) yield* tryIo(() => writeFile(path, png_b64, 'base64'))
-  else {
-    // FFmpeg takes a name such as "50%d.png" for those of many pictures.
-    yield* inFolder(dirname(input_path), () => copyFile(input_path, path)).pipe(
-      Effect.mapError(({ message }) => new FfmpegError({ message })),
-    )
-  }
   const pictures: Pictures = {
     input: ['-threads', '1', '-i', path],
     track: null,
@@ -92,7 +85,24 @@ const stillPicture = Effect.fnUntraced(function* (
     speed: 1,
     isStill: true,
   }
+  if (png_b64) yield* tryIo(() => writeFile(path, png_b64, 'base64'))
+  else yield* copyPhoto(input_path, path)
   return pictures
+})
+
+/** FFmpeg takes a name such as "50%d.png" for those of many pictures. */
+const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
+  yield* inFolder(dirname(from), () => copyFile(from, to)).pipe(
+    Effect.mapError(({ message }) => new FfmpegError({ message })),
+  )
+  const runner = yield* FfmpegRunner
+  yield* runner
+    .runSimple(['-i', to, '-frames:v', '1', '-f', 'null', '-'])
+    .pipe(
+      Effect.mapError(
+        () => new FfmpegError({ message: `${from} could not be read`, problem: 'DAMAGED' }),
+      ),
+    )
 })
 
 /** Pictures wait in memory while they are turned round: 60 large ones take 200 MB. */
