@@ -12,8 +12,13 @@ export interface Sound {
 
 const seconds = (value: number) => rounded(value, 6)
 
+const from = (start: string) => `atrim=${start},asetpts=PTS-STARTPTS`
+
+/** Samples by which the filter against noise is late. */
+const DENOISE_DELAY = 1200
+
 const audioCleanFilters = ({ denoise, enhance }: ExportAudio) => [
-  ...(denoise ? ['afftdn=nr=12:nf=-25'] : []),
+  ...(denoise ? [`afftdn=nr=12:nf=-25,${from(`start_sample=${DENOISE_DELAY}`)}`] : []),
   ...(enhance ? ['highpass=f=90,equalizer=f=3000:t=q:w=1.5:g=3'] : []),
 ]
 
@@ -42,11 +47,11 @@ function soundFilters({ clip, channels }: Sound) {
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
   return [
     `aresample=${DEFAULT_SAMPLE_RATE}:async=1:first_pts=0`, // a sound may begin late, or pause
-    `atrim=start=${seconds(Math.min(in_sec, MARGIN_SECS))},asetpts=PTS-STARTPTS`,
+    from(`start=${seconds(Math.min(in_sec, MARGIN_SECS))}`),
+    ...audioCleanFilters(audio),
     ...(clip.reverse ? [backwards(duration_sec * speed)] : []),
     // One channel becomes two by itself too, but 3 dB quieter.
     channels === 1 ? 'pan=stereo|c0=c0|c1=c0' : 'aformat=channel_layouts=stereo',
-    ...audioCleanFilters(audio),
     ...(speed === 1 ? [] : [atempoChain(speed)]),
     `atrim=end_sample=${length}`,
     `volume=${rounded(clamp01(audio.volume))}`,

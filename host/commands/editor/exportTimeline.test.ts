@@ -1,10 +1,11 @@
 import { execFileSync } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
+import { click, clickTimes, numberedPictures, x264 } from '../../../tests/support/clips'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
@@ -60,6 +61,7 @@ beforeAll(() => {
   const red = 'color=red:s=120x40,format=rgba,pad=270:480:75:300:black@0'
   ffmpeg(['-f', 'lavfi', '-i', red, '-frames:v', '1', file('text.png')])
 })
+afterEach(() => vi.unstubAllEnvs())
 afterAll(async () => {
   await runtime.dispose()
   rmSync(dir, { recursive: true })
@@ -167,4 +169,91 @@ test.each([25, 30, 60])('every picture is as it should be, with %i in a second',
     if (misses > points * 0.04) wrong.push(`${frame}: ${misses} of ${points}`)
   }
   expect(wrong).toEqual([])
+})
+
+const SAMPLE_RATE = 48_000
+
+/** How loud a tone is on the left, between two seconds of a sound. */
+function loudness(path: string, hertz: number, from: number, to: number) {
+  const left = ['-af', 'pan=mono|c0=c0', '-ar', `${SAMPLE_RATE}`, '-f', 'f32le', '-']
+  const samples = ffmpeg(['-ss', `${from}`, '-t', `${to - from}`, '-i', path, ...left])
+  const count = samples.length / 4
+  let [x, y] = [0, 0]
+  for (let at = 0; at < count; at++) {
+    const angle = (2 * Math.PI * hertz * at) / SAMPLE_RATE
+    x += samples.readFloatLE(at * 4) * Math.cos(angle)
+    y += samples.readFloatLE(at * 4) * Math.sin(angle)
+  }
+  return (2 * Math.hypot(x, y)) / count
+}
+
+const sound = (name: string, given: Partial<ExportClip> = {}) =>
+  clip({ kind: 'audio', input_path: file(name), audio: { volume: 1 }, ...given })
+
+test('music gives way while somebody speaks', async () => {
+  const tone = (name: string, source: string) => ffmpeg(['-f', 'lavfi', '-i', source, file(name)])
+  tone('music.wav', "aevalsrc='0.4*sin(400*2*PI*t)':d=4:s=48000")
+  tone('voice.wav', "aevalsrc='0.5*sin(1000*2*PI*t)':d=4:s=44100")
+  const output_path = file('mix.wav')
+  const clips = [
+    sound('music.wav', { duration_sec: 3.5, audio: { volume: 0.5, duck: true } }),
+    sound('voice.wav', { start_sec: 1 }),
+  ]
+  expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
+  expect(await readTracks(output_path)).toEqual({ pictureSecs: null, soundSecs: 3.5 })
+
+  expect(loudness(output_path, 400, 0.5, 0.9)).toBeCloseTo(0.2)
+  // The voice is ten times as loud as what leaves the music alone; an eighth of that remains, in decibels.
+  expect(loudness(output_path, 400, 1.2, 1.9)).toBeCloseTo(0.2 * 10 ** (1 / 8 - 1))
+  expect(loudness(output_path, 1000, 1.2, 1.9)).toBeCloseTo(0.5)
+  expect(loudness(output_path, 400, 3, 3.4)).toBeCloseTo(0.2)
+})
+
+test('sounds are heard when they should be', async () => {
+  ffmpeg([...click(1), file('click.wav')])
+  const late = [...numberedPictures(0), '-itsoffset', '0.5', ...click(0.5), ...x264]
+  ffmpeg([...late, file('late.mp4')])
+  const output_path = file('clicks.wav')
+  const clips = [
+    sound('click.wav'),
+    sound('click.wav', { start_sec: 1, duration_sec: 0.5, speed: 2 }),
+    sound('click.wav', { start_sec: 2, reverse: true }),
+    sound('late.mp4', { start_sec: 3 }),
+    sound('click.wav', { start_sec: 4, audio: { volume: 1, denoise: true, enhance: true } }),
+  ]
+  expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
+  // Played faster, the sound begins some milliseconds early.
+  const times = [0.1, 1.04, 2.88, 3.6, 4.1]
+  expect(await clickTimes(output_path)).toEqual(times.map((time) => expect.closeTo(time)))
+})
+
+test('a sound plays on smoothly where it was split', async () => {
+  ffmpeg(['-f', 'lavfi', '-i', 'sine=400:d=3', file('sine.mp3')])
+  const output_path = file('split.wav')
+  const clips = [
+    sound('sine.mp3', { duration_sec: 1.23457 }),
+    sound('sine.mp3', { in_sec: 1.23457, start_sec: 1.23457 }),
+  ]
+  expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
+  const whole = loudness(output_path, 400, 0.5, 1)
+  expect(loudness(output_path, 400, 1.2, 1.26)).toBeCloseTo(whole, 3)
+})
+
+test.each([
+  ['while it prepares', 0],
+  ['while it encodes', 1],
+])('an export that is cancelled %s leaves all as it was', async (_, percent) => {
+  const output_path = file('older.mp4')
+  writeFileSync(output_path, 'older')
+  vi.stubEnv('TMPDIR', dir)
+  const before = readdirSync(dir)
+  const input = { clips: timeline(), fps: 60, output_path }
+  const cancel = TaskState.useSync((tasks) => tasks.cancelTask('task'))
+  const work = exportTimeline('task', input, (progress) => {
+    if (progress.percent >= percent) runtime.runSync(cancel)
+  })
+  const result = await runtime.runPromise(work)
+  expect(result).toMatchObject({ success: false, error: 'CancelledError' })
+  expect(readdirSync(dir)).toEqual(before)
+  expect(readFileSync(output_path, 'utf8')).toBe('older')
 })
