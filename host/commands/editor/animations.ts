@@ -107,6 +107,10 @@ export function offsets(clip: Shown, canvas: { width: number; height: number }) 
 export const shakeRoom = ({ visual }: Shown) =>
   visual?.motion?.kind === 'shake' ? 1 + 0.06 * clamp01(visual.motion.intensity) : 1
 
+/** Gives every frame a size of its own. With threads, their start for each takes most of the time. */
+export const resizeFilter = (width: string, height: string) =>
+  `scale='${width}':'${height}':eval=frame:threads=1`
+
 const ZOOM = 0.3
 const PULSE = 0.08
 const PULSE_HZ = 2
@@ -134,9 +138,9 @@ export function zoomFilters(clip: Shown, width: number, height: number) {
   const grown = `${strength}*${zoom(done, `(t-${seconds(clip.start_sec)})`)}`
   const margin = (size: number) => `round(${size / 2}*${grown})`
   const pan = (px: number) => (kind === 'kenBurns' ? `+${px}*${strength}*${done}` : '')
-  const larger = (size: number) => `'max(${size},${size}+2*${margin(size)})'`
+  const larger = (size: number) => `max(${size},${size}+2*${margin(size)})`
   return [
-    `scale=${larger(width)}:${larger(height)}:eval=frame`,
+    resizeFilter(larger(width), larger(height)),
     `crop=${width}:${height}:'${margin(width)}${pan(KEN_BURNS_PAN_PX.x)}':'${margin(height)}${pan(KEN_BURNS_PAN_PX.y)}':exact=1`,
   ]
 }

@@ -13,7 +13,8 @@ export function cropFilter(crop: CropRect) {
   const height = clamp(crop.height, LEAST_CROP, 1)
   const x = clamp(crop.x, 0, 1 - width)
   const y = clamp(crop.y, 0, 1 - height)
-  return `crop=iw*${rounded(width)}:ih*${rounded(height)}:iw*${rounded(x)}:ih*${rounded(y)}`
+  const [w, h, left, top] = [width, height, x, y].map((part) => rounded(part, 6))
+  return `crop=iw*${w}:ih*${h}:iw*${left}:ih*${top}:exact=1`
 }
 
 const DEFAULT_KEY_COLOUR = '00d400'
@@ -123,7 +124,7 @@ export function lookFilters({ chroma, color, fx }: ExportVisual, name: string) {
     ...(chroma ? [chromaFilter(chroma, name)] : []),
     ...(colours.length > 0
       ? [
-          'scale=in_color_matrix=bt709:in_range=tv,format=rgba',
+          'scale=in_color_matrix=bt709:in_range=tv,format=bgr24|rgba',
           ...colours,
           `scale=${CANVAS_COLOURS}`,
         ]

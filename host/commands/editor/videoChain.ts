@@ -1,7 +1,15 @@
 import type { ExportClip, ExportVisual } from '../../../common/editor'
 import { COMMON_MARKS } from '../../lib/media/colours'
 import { clamp01, rounded } from '../../lib/media/filters'
-import { enterOf, exitOf, offsets, scaleAnimExpr, shakeRoom, zoomFilters } from './animations'
+import {
+  enterOf,
+  exitOf,
+  offsets,
+  resizeFilter,
+  scaleAnimExpr,
+  shakeRoom,
+  zoomFilters,
+} from './animations'
 import { CANVAS_COLOURS, cropFilter, grainFilter, lookFilters } from './looks'
 
 export interface Canvas {
@@ -58,42 +66,60 @@ export function sizeFilters({ clip, pictures }: Layer) {
 
 const TRANSPARENT = 'format=yuva420p'
 
-function fadeFilters(clip: Layer['clip']) {
+/** A background fades to black instead, which looks the same and takes less time. */
+function fadeFilters(clip: Layer['clip'], isBackground: boolean) {
   const { start_sec, duration_sec, fade_in_sec, fade_out_sec } = clip
   const enter = enterOf(clip)
   const exit = exitOf(clip)
   const fadeIn = Math.max(fade_in_sec, enter?.kind === 'fade' ? enter.length : 0)
   const fadeOut = Math.max(fade_out_sec, exit?.kind === 'fade' ? exit.length : 0)
-  const fade = (type: 'in' | 'out', from: number, length: number) =>
-    length > 0 ? [`fade=${type}:st=${rounded(from, 6)}:d=${rounded(length, 6)}:alpha=1`] : []
+  const fade = (type: 'in' | 'out', from: number, length: number) => {
+    const time = `st=${rounded(from, 6)}:d=${rounded(length, 6)}`
+    return length > 0 ? [`fade=${type}:${time}:alpha=${isBackground ? 0 : 1}`] : []
+  }
   return [
     ...fade('in', start_sec, fadeIn),
     ...fade('out', start_sec + duration_sec - fadeOut, fadeOut),
   ]
 }
 
-function layerFilters(layer: Layer, name: string, { fps }: Canvas, first: number, frames: number) {
-  const { clip, pictures } = layer
+/** A clip with the frames of the video in which it is seen. */
+interface Placed extends Layer {
+  first: number
+  end: number
+}
+
+function place(layer: Layer, fps: number): Placed {
+  const { start_sec, duration_sec } = layer.clip
+  const frameAt = (second: number) => Math.round(second * fps)
+  return { ...layer, first: frameAt(start_sec), end: frameAt(start_sec + duration_sec) }
+}
+
+const meets = (one: Placed, other: Placed) => one.first < other.end && other.first < one.end
+
+function layerFilters(placed: Placed, name: string, fps: number, isBackground: boolean) {
+  const { clip, pictures, first, end } = placed
   const { visual } = clip
-  const { draw_w, draw_h, rotation_deg } = visual
-  const angle = rounded((rotation_deg * Math.PI) / 180)
-  const opacity = clamp01(visual.opacity)
+  const angle = rounded((visual.rotation_deg * Math.PI) / 180)
   const scale = scaleAnimExpr(clip)
   return [
-    ...readFrames(pictures, fps, pictures.isStill ? 1 : frames),
-    ...sizeFilters(layer),
+    ...readFrames(pictures, fps, pictures.isStill ? 1 : end - first),
+    ...sizeFilters(placed),
     ...lookFilters(visual, name),
-    ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${frames}`] : []),
+    ...(pictures.isStill && isBackground ? ['premultiply=inplace=1'] : []), // onto the black canvas
+    ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
     `settb=1/${fps},setpts=N+${first}`, // from here on, `t` is the time on the timeline
-    ...zoomFilters(clip, drawnSize(draw_w), drawnSize(draw_h)),
+    ...zoomFilters(clip, drawnSize(visual.draw_w), drawnSize(visual.draw_h)),
     ...grainFilter(visual),
     ...(angle === '0'
       ? []
       : [TRANSPARENT, `rotate=${angle}:rotw(${angle}):roth(${angle}):black@0`]),
-    ...(opacity === 1 ? [] : [TRANSPARENT, `lutyuv=a=val*${rounded(opacity)}`]),
-    ...fadeFilters(clip),
-    ...(scale ? [`scale='max(iw*${scale},2)':'max(ih*${scale},2)':eval=frame`] : []),
-  ]
+    ...(visual.opacity >= 1
+      ? []
+      : [TRANSPARENT, `lutyuv=a=val*${rounded(clamp01(visual.opacity))}`]),
+    ...fadeFilters(clip, isBackground),
+    ...(scale ? [resizeFilter(`max(iw*${scale},2)`, `max(ih*${scale},2)`)] : []),
+  ].join()
 }
 
 /** Lays all clips over each other on a black canvas. */
@@ -104,27 +130,88 @@ export function buildVideoChain(
   addInput: AddInput,
 ) {
   const { width, height, fps } = canvas
-  const filters = [`color=black:${width}x${height}:${fps},trim=end_frame=${frames}[base]`]
+  const placed = layers
+    .map((layer) => place(layer, fps))
+    .filter(({ first, end }) => first < end)
+    .sort((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
+  const isBackground = (clip: Placed, index: number) =>
+    coversCanvas(clip, canvas) && !placed.slice(0, index).some((lower) => meets(lower, clip))
+  const background = placed.filter(isBackground)
+
+  const filters: string[] = []
+  const read = ({ pictures }: Layer) => `[${addInput(pictures.input)}:${pictures.track ?? 'v'}]`
+
+  /** One after the other, with black between them: to lay them on the canvas takes much longer. */
+  const parts: string[] = []
+  const addPart = (filter: string) => {
+    const part = `[bg${parts.length}]`
+    filters.push(`${filter},setsar=1,format=yuv420p${part}`)
+    parts.push(part)
+  }
+  const addBlack = (length: number) => {
+    if (length > 0) addPart(`color=black:${width}x${height}:${fps},trim=end_frame=${length}`)
+  }
+  let filled = 0
+  for (const clip of background.toSorted((a, b) => a.first - b.first)) {
+    addBlack(clip.first - filled)
+    const seen = cutToCanvas(clip, canvas)
+    const { draw_w, draw_h, center_x, center_y } = seen.clip.visual
+    const corner = `${rounded(draw_w / 2 - center_x)}:${rounded(draw_h / 2 - center_y)}`
+    const chain = layerFilters(seen, `bg${parts.length}`, fps, true)
+    addPart(`${read(clip)}${chain},crop=${width}:${height}:${corner}:exact=1`)
+    filled = clip.end
+  }
+  addBlack(frames - filled)
+  const joined = parts.length > 1 ? `concat=n=${parts.length}` : 'null'
+  filters.push(`${parts.join('')}${joined},settb=1/${fps},setpts=N[base]`)
+
   let below = 'base'
-  const sorted = layers.toSorted((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
-  for (const [index, layer] of sorted.entries()) {
-    const { start_sec, duration_sec, visual } = layer.clip
-    const first = Math.round(start_sec * fps)
-    const shown = Math.round((start_sec + duration_sec) * fps) - first
-    if (shown <= 0) continue
-    const track = layer.pictures.track ?? 'v'
-    const picture = `ov${index}`
-    const input = `${addInput(layer.pictures.input)}:${track}`
-    const chain = layerFilters(layer, picture, canvas, first, shown).join()
-    const { x, y } = offsets(layer.clip, canvas)
-    const left = ['-w/2', rounded(visual.center_x), ...x].join('+')
-    const top = ['-h/2', rounded(visual.center_y), ...y].join('+')
+  for (const [index, clip] of placed.entries()) {
+    if (background.includes(clip)) continue
+    const { center_x, center_y } = clip.clip.visual
+    const { x, y } = offsets(clip.clip, canvas)
+    const left = ['-w/2', rounded(center_x), ...x].join('+')
+    const top = ['-h/2', rounded(center_y), ...y].join('+')
     filters.push(
-      `[${input}]${chain}[${picture}]`,
-      `[${below}][${picture}]overlay='${left}':'${top}':eof_action=pass[vc${index}]`,
+      `${read(clip)}${layerFilters(clip, `ov${index}`, fps, false)}[ov${index}]`,
+      `[${below}][ov${index}]overlay='${left}':'${top}':eof_action=pass[vc${index}]`,
     )
     below = `vc${index}`
   }
   filters.push(`[${below}]${COMMON_MARKS}[video]`)
   return { filters, outLabel: 'video' }
+}
+
+/** Whether a clip leaves nothing else to see on the canvas. */
+function coversCanvas({ clip }: Layer, canvas: Canvas) {
+  const { rotation_deg, opacity, chroma, fx, ...visual } = clip.visual
+  const { x, y } = offsets(clip, canvas)
+  const isInPlace = x.length + y.length === 0 && scaleAnimExpr(clip) === null && rotation_deg === 0
+  return (
+    isInPlace &&
+    opacity >= 1 &&
+    !chroma &&
+    fx?.kind !== 'vignette' && // its edges would move
+    seenWidth(visual.center_x, canvas.width) <= visual.draw_w + 1 &&
+    seenWidth(visual.center_y, canvas.height) <= visual.draw_h + 1
+  )
+}
+
+/** The width, or height, of what can be seen of a clip, and as much on the other side of its middle. */
+const seenWidth = (center: number, size: number) => 2 * Math.max(center, size - center)
+
+/** Leaves out what lies outside the canvas, so that it need not be enlarged; the middle stays. */
+function cutToCanvas(placed: Placed, { width, height }: Canvas): Placed {
+  const { visual } = placed.clip
+  const { draw_w, draw_h, crop = { x: 0, y: 0, width: 1, height: 1 } } = visual
+  const seen_w = Math.min(draw_w, seenWidth(visual.center_x, width))
+  const seen_h = Math.min(draw_h, seenWidth(visual.center_y, height))
+  const seen = {
+    x: crop.x + (crop.width * (1 - seen_w / draw_w)) / 2,
+    y: crop.y + (crop.height * (1 - seen_h / draw_h)) / 2,
+    width: (crop.width * seen_w) / draw_w,
+    height: (crop.height * seen_h) / draw_h,
+  }
+  const clip = { ...placed.clip, visual: { ...visual, draw_w: seen_w, draw_h: seen_h, crop: seen } }
+  return { ...placed, clip }
 }
