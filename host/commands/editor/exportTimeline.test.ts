@@ -5,7 +5,14 @@ import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
-import { click, clickTimes, numberedPictures, x264 } from '../../../tests/support/clips'
+import {
+  click,
+  clickTimes,
+  numberedPictures,
+  pictureNumbers,
+  pictureTimes,
+  x264,
+} from '../../../tests/support/clips'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
@@ -257,3 +264,22 @@ test.each([
   expect(readdirSync(dir)).toEqual(before)
   expect(readFileSync(output_path, 'utf8')).toBe('older')
 })
+
+test.each([25, 30, 60])(
+  'many short films follow each other, %i pictures in a second',
+  async (fps) => {
+    const rate = { fps: `${fps}` }
+    ffmpeg([...numberedPictures(0, rate), ...x264, file('numbers.mp4')])
+    const output_path = file('all numbers.mp4')
+    const clips = Array.from({ length: 8 }, (_, number) =>
+      clip({
+        ...{ input_path: file('numbers.mp4'), in_sec: number / fps, start_sec: number / fps },
+        ...{ duration_sec: 1 / fps, visual: visual() },
+      }),
+    )
+    expect(await render({ clips, fps, output_path })).toMatchObject({ error: null })
+    expect(await pictureNumbers(output_path)).toEqual(clips.map((_, number) => number))
+    const times = (await pictureTimes(output_path)).sort((a, b) => a - b)
+    expect(times).toEqual(clips.map(({ start_sec }) => expect.closeTo(start_sec, 4)))
+  },
+)

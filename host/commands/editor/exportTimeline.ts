@@ -7,10 +7,11 @@ import {
   DEFAULT_AUDIO_BITRATE,
   DEFAULT_FPS,
   DEFAULT_HEIGHT,
+  DEFAULT_SAMPLE_RATE,
   DEFAULT_WIDTH,
   type TaskResult,
 } from '../../../common/media'
-import { intoTaskResult, type TypedError } from '../../lib/media/taskResult'
+import { intoTaskResult } from '../../lib/media/taskResult'
 import { finishedTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
@@ -19,7 +20,7 @@ import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asTask } from '../../services/TaskState'
 import { buildAudioChain } from './audioChain'
 import { prepareClip } from './prepareClip'
-import { buildVideoChain } from './videoChain'
+import { buildVideoChain, type Canvas, type Layer, partsOf, placeLayers } from './videoChain'
 
 const NO_CLIPS = 'No clips to export'
 
@@ -46,7 +47,7 @@ export function exportTimeline(
     task.untilCancelled(
       Effect.acquireUseRelease(
         tryIo(() => mkdtemp(join(tmpdir(), 'quorvane-editor-'))),
-        (scratch) => render(taskId, input, scratch, tell),
+        (scratch) => render(input, scratch, encoder(taskId, join(scratch, 'filter.txt')), tell),
         removeQuietly,
       ),
     ),
@@ -56,88 +57,134 @@ export function exportTimeline(
   )
 }
 
+type Tell = (percent: number) => void
+
+/** The progress of one step out of several. */
+const share =
+  (tell: Tell, from: number, to: number): Tell =>
+  (percent) =>
+    tell(from + ((to - from) * percent) / 100)
+
 const isAudioOnly = (format?: ExportFormat) => format === 'mp3' || format === 'wav'
 
+/** How far the progress is when only the sound is left to do. */
+const PICTURE_PERCENT = 95
+
 const render = Effect.fnUntraced(function* (
-  taskId: string,
   { clips, output_path, format, ...wanted }: EditorExportInput,
   scratch: string,
-  tell: (percent: number) => void,
+  encode: Encode,
+  tell: Tell,
 ) {
   tell(0)
   // If it can't be written, FFmpeg would seem to speak of the clips.
   yield* inFolder(dirname(output_path), () => access(dirname(output_path), constants.W_OK))
 
   const { width = DEFAULT_WIDTH, height = DEFAULT_HEIGHT, fps = DEFAULT_FPS } = wanted
-  const canvas = { width, height, fps }
   const hasPicture = !isAudioOnly(format)
+  const prepared = yield* Effect.forEach(
+    hasPicture ? clips : clips.map((clip) => ({ ...clip, visual: undefined })),
+    (clip, index) => prepareClip(clip, join(scratch, `${index}`), fps),
+    { concurrency: recommendedConcurrency() },
+  )
+  const layers = prepared.flatMap(({ layer }) => layer ?? [])
+  const sounds = prepared.flatMap(({ sound }) => sound ?? [])
+
   const timelineSecs = Math.max(...clips.map((clip) => clip.start_sec + clip.duration_sec))
   const frames = Math.max(1, Math.round(timelineSecs * fps))
   const secs = hasPicture ? frames / fps : timelineSecs
-
-  const runner = yield* FfmpegRunner
-  const prepared = yield* Effect.forEach(
-    clips,
-    (clip, index) =>
-      prepareClip(
-        hasPicture ? clip : { ...clip, visual: undefined },
-        join(scratch, `${index}`),
-        fps,
-      ),
-    { concurrency: recommendedConcurrency() },
-  )
+  const planned = { soundSecs: secs, ...(hasPicture ? { pictureSecs: secs } : {}) }
 
   const inputs: string[][] = []
-  const addInput = (args: string[]) => inputs.push(args) - 1
-  const layers = prepared.flatMap(({ layer }) => layer ?? [])
-  const sounds = prepared.flatMap(({ sound }) => sound ?? [])
-  const video = hasPicture && buildVideoChain(layers, canvas, frames, addInput)
-  const audio = buildAudioChain(sounds, secs, addInput)
-  const graph = join(scratch, 'filter.txt')
-  const statements = [...(video ? video.filters : []), ...audio.filters]
-  yield* tryIo(() => writeFile(graph, statements.join(';\n')))
-
-  const outputArgs = [
-    ...(video ? ['-map', `[${video.outLabel}]`] : []),
-    ...['-map', `[${audio.outLabel}]`, ...outputCodecArgs(format)],
+  if (hasPicture) {
+    const tellPicture = share(tell, 0, PICTURE_PERCENT)
+    const canvas = { width, height, fps }
+    inputs.push(yield* renderPicture(layers, canvas, frames, scratch, encode, tellPicture))
+  }
+  const { filters, outLabel } = buildAudioChain(sounds, secs, (args) => inputs.push(args) - 1)
+  const args = [
+    ...(hasPicture ? ['-map', '0:v', '-c:v', 'copy', '-movflags', '+faststart'] : []),
+    ...['-map', `[${outLabel}]`, ...outputCodecArgs(format)],
   ]
-  yield* writeWhole(output_path, (partial) => {
-    const encode = (graphOption: string) =>
+  const tellSound = share(tell, hasPicture ? PICTURE_PERCENT : 0, 100)
+  yield* writeWhole(output_path, (partial) =>
+    encode({ inputs, filters, args: [...args, partial], secs }, tellSound).pipe(
+      Effect.andThen(finishedTracks(partial, planned, TOLERANCE_SECS)),
+    ),
+  )
+})
+
+/** Makes the picture in parts that can be joined, and answers how FFmpeg reads them as one. */
+const renderPicture = Effect.fnUntraced(function* (
+  layers: Layer[],
+  canvas: Canvas,
+  frames: number,
+  scratch: string,
+  encode: Encode,
+  tell: Tell,
+) {
+  const placed = placeLayers(layers, canvas.fps)
+  const percentAt = (frame: number) => (100 * frame) / frames
+  const files: string[] = []
+  for (const part of partsOf(placed, frames)) {
+    const inputs: string[][] = []
+    const addInput = (args: string[]) => inputs.push(args) - 1
+    const { filters, outLabel } = buildVideoChain(placed, canvas, part, addInput)
+    const file = join(scratch, `part-${part.first}.mp4`)
+    const args = ['-map', `[${outLabel}]`, ...PICTURE_CODEC, file]
+    const secs = (part.end - part.first) / canvas.fps
+    yield* encode(
+      { inputs, filters, args, secs },
+      share(tell, percentAt(part.first), percentAt(part.end)),
+    )
+    files.push(file)
+  }
+  const list = join(scratch, 'parts.txt')
+  yield* FfmpegRunner.use((runner) => runner.writeConcatList(files, list))
+  return ['-f', 'concat', '-safe', '0', '-i', list]
+})
+
+interface Encoding {
+  inputs: string[][]
+  filters: string[]
+  /** What follows the graph. */
+  args: string[]
+  secs: number
+}
+
+type Encode = ReturnType<typeof encoder>
+
+/** Has FFmpeg read its graph from a file, since many clips make it too long for a command. */
+const encoder = (taskId: string, graph: string) =>
+  Effect.fnUntraced(function* ({ inputs, filters, args, secs }: Encoding, tell: Tell) {
+    const runner = yield* FfmpegRunner
+    yield* tryIo(() => writeFile(graph, filters.join(';\n')))
+    const run = (option: string) =>
       runner.run(
         taskId,
-        [...inputs.flat(), graphOption, graph, ...outputArgs, partial],
+        [...inputs.flat(), option, graph, ...args],
         Math.trunc(secs * 1e6),
         ({ percent }) => tell(percent),
       )
-    return runner
-      .inTurn(withEitherName(encode))
-      .pipe(
-        Effect.andThen(
-          finishedTracks(
-            partial,
-            { soundSecs: secs, ...(hasPicture ? { pictureSecs: secs } : {}) },
-            TOLERANCE_SECS,
-          ),
+    yield* runner.inTurn(
+      run('-filter_complex_script').pipe(
+        // FFmpeg 7 brought a new name for the option, and is to lose the old one.
+        Effect.catchIf(
+          ({ message }) => message.includes('Option not found'),
+          () => run('-/filter_complex'),
         ),
-      )
+      ),
+    )
   })
-})
 
-/** FFmpeg 7 brought a new name for the option that names the graph, and is to lose the old one. */
-const withEitherName = <R>(encode: (option: string) => Effect.Effect<void, TypedError, R>) =>
-  encode('-filter_complex_script').pipe(
-    Effect.catchIf(
-      ({ message }) => message.includes('Option not found'),
-      () => encode('-/filter_complex'),
-    ),
-  )
+/** With the same header in every part, as some players read only the first. */
+const PICTURE_CODEC = [
+  ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '20'],
+  ...['-x264-params', 'stitchable=1', '-movie_timescale', String(DEFAULT_SAMPLE_RATE)],
+]
 
 export const outputCodecArgs = (format?: ExportFormat) => {
   if (format === 'wav') return ['-c:a', 'pcm_s16le']
   if (format === 'mp3') return ['-c:a', 'libmp3lame', '-b:a', DEFAULT_AUDIO_BITRATE]
-  return [
-    ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '20'],
-    ...['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE],
-    ...['-movflags', '+faststart'],
-  ]
+  return ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
 }

@@ -41,7 +41,8 @@ export const prepareClip = Effect.fnUntraced(function* (
   }
   if (visual && tracks.video?.index !== undefined) {
     const pictures: Pictures = {
-      input: picturesFrom(input_path, clip.freeze?.source_sec ?? clip.in_sec),
+      input: (second) =>
+        picturesFrom(input_path, clip.freeze?.source_sec ?? clip.in_sec + second * clip.speed),
       track: tracks.video.index,
       matrix: coloursOf(tracks.video).matrix,
       speed: clip.speed,
@@ -79,7 +80,7 @@ const stillPicture = Effect.fnUntraced(function* (
 ) {
   const path = `${scratch}-picture`
   const pictures: Pictures = {
-    input: ['-threads', '1', '-i', path],
+    input: () => ['-threads', '1', '-i', path],
     track: null,
     matrix: 'auto',
     speed: 1,
@@ -117,10 +118,9 @@ const turnedRound = Effect.fnUntraced(function* (layer: Layer, scratch: string, 
   for (let end = frames; end > 0; end -= TURNED_AT_ONCE) {
     const start = Math.max(0, end - TURNED_AT_ONCE)
     const piece = `${scratch}-${start}.mp4`
-    const second = clip.in_sec + (start / fps) * clip.speed
     const filters = [...readFrames(pictures, fps, end - start), ...sizeFilters(layer), 'reverse']
     const encode = runner.runSimple([
-      ...[...picturesFrom(clip.input_path, second), '-map', `0:${pictures.track}`],
+      ...[...pictures.input(start / fps), '-map', `0:${pictures.track}`],
       ...['-vf', filters.join(), '-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '10', piece],
     ])
     yield* runner.inTurn(encode)
@@ -132,8 +132,10 @@ const turnedRound = Effect.fnUntraced(function* (layer: Layer, scratch: string, 
     clip: { ...clip, visual: { ...clip.visual, crop: undefined } },
     pictures: {
       ...pictures,
-      ...{ input: ['-f', 'concat', '-safe', '0', '-i', list], track: null },
-      ...{ matrix: 'bt709', speed: 1 },
+      input: (second) => ['-f', 'concat', '-safe', '0', ...picturesFrom(list, second)],
+      track: null,
+      matrix: 'bt709',
+      speed: 1,
     },
   }
   return turned

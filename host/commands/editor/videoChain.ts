@@ -20,8 +20,8 @@ export interface Canvas {
 
 /** Where the pictures of a clip come from. */
 export interface Pictures {
-  /** FFmpeg's arguments for the input. */
-  input: string[]
+  /** FFmpeg's arguments to read them from a second of the clip on. */
+  input: (second: number) => string[]
   /** The number of the track; null for the only one. */
   track: number | null
   /** FFmpeg's name for how the colours are stored. */
@@ -83,19 +83,31 @@ function fadeFilters(clip: Layer['clip'], isBackground: boolean) {
   ]
 }
 
-/** A clip with the frames of the video in which it is seen. */
-interface Placed extends Layer {
+/** Some frames of the video: the first, and the one after the last. */
+export interface Frames {
   first: number
   end: number
 }
 
-function place(layer: Layer, fps: number): Placed {
-  const { start_sec, duration_sec } = layer.clip
-  const frameAt = (second: number) => Math.round(second * fps)
-  return { ...layer, first: frameAt(start_sec), end: frameAt(start_sec + duration_sec) }
+/** A clip, and when it is seen. */
+export interface Placed extends Layer, Frames {
+  /** The seconds of the clip before that. */
+  skipped: number
 }
 
-const meets = (one: Placed, other: Placed) => one.first < other.end && other.first < one.end
+/** The clips that are seen at all, from the lowest to the highest. */
+export const placeLayers = (layers: Layer[], fps: number): Placed[] =>
+  layers
+    .map((layer) => {
+      const { start_sec, duration_sec } = layer.clip
+      const frameAt = (second: number) => Math.round(second * fps)
+      const end = frameAt(start_sec + duration_sec)
+      return { ...layer, first: frameAt(start_sec), end, skipped: 0 }
+    })
+    .filter(({ first, end }) => first < end)
+    .sort((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
+
+const meets = (one: Frames, other: Frames) => one.first < other.end && other.first < one.end
 
 function layerFilters(placed: Placed, name: string, fps: number, isBackground: boolean) {
   const { clip, pictures, first, end } = placed
@@ -122,24 +134,41 @@ function layerFilters(placed: Placed, name: string, fps: number, isBackground: b
   ].join()
 }
 
-/** Lays all clips over each other on a black canvas. */
+/** Films that are read side by side: of each, FFmpeg keeps up to 300 MB until it ends. */
+const FILMS_AT_ONCE = 6
+
+/** Cuts a video into parts that can be made one after the other. */
+export function partsOf(layers: Placed[], end: number): Frames[] {
+  const films = layers.filter(({ pictures }) => !pictures.isStill)
+  const parts: Frames[] = []
+  let first = 0
+  for (const { first: start } of films.toSorted((a, b) => a.first - b.first)) {
+    const open = films.filter((film) => film.first <= start && film.end > first)
+    if (open.length <= FILMS_AT_ONCE || start === first) continue
+    parts.push({ first, end: start })
+    first = start
+  }
+  return [...parts, { first, end }]
+}
+
+/** Lays the clips over each other on a black canvas, for some frames of the video. */
 export function buildVideoChain(
-  layers: Layer[],
+  layers: Placed[],
   canvas: Canvas,
-  frames: number,
+  frames: Frames,
   addInput: AddInput,
 ) {
   const { width, height, fps } = canvas
   const placed = layers
-    .map((layer) => place(layer, fps))
-    .filter(({ first, end }) => first < end)
-    .sort((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
+    .filter((layer) => meets(layer, frames))
+    .map((layer) => within(layer, frames, fps))
   const isBackground = (clip: Placed, index: number) =>
     coversCanvas(clip, canvas) && !placed.slice(0, index).some((lower) => meets(lower, clip))
   const background = placed.filter(isBackground)
 
   const filters: string[] = []
-  const read = ({ pictures }: Layer) => `[${addInput(pictures.input)}:${pictures.track ?? 'v'}]`
+  const read = ({ pictures, skipped }: Placed) =>
+    `[${addInput(pictures.input(skipped))}:${pictures.track ?? 'v'}]`
 
   /** One after the other, with black between them: to lay them on the canvas takes much longer. */
   const parts: string[] = []
@@ -151,7 +180,7 @@ export function buildVideoChain(
   const addBlack = (length: number) => {
     if (length > 0) addPart(`color=black:${width}x${height}:${fps},trim=end_frame=${length}`)
   }
-  let filled = 0
+  let filled = frames.first
   for (const clip of background.toSorted((a, b) => a.first - b.first)) {
     addBlack(clip.first - filled)
     const seen = cutToCanvas(clip, canvas)
@@ -161,9 +190,9 @@ export function buildVideoChain(
     addPart(`${read(clip)}${chain},crop=${width}:${height}:${corner}:exact=1`)
     filled = clip.end
   }
-  addBlack(frames - filled)
+  addBlack(frames.end - filled)
   const joined = parts.length > 1 ? `concat=n=${parts.length}` : 'null'
-  filters.push(`${parts.join('')}${joined},settb=1/${fps},setpts=N[base]`)
+  filters.push(`${parts.join('')}${joined},settb=1/${fps},setpts=N+${frames.first}[base]`)
 
   let below = 'base'
   for (const [index, clip] of placed.entries()) {
@@ -178,8 +207,15 @@ export function buildVideoChain(
     )
     below = `vc${index}`
   }
-  filters.push(`[${below}]${COMMON_MARKS}[video]`)
+  filters.push(`[${below}]${COMMON_MARKS},setpts=PTS-STARTPTS[video]`)
   return { filters, outLabel: 'video' }
+}
+
+/** What is seen of a clip within some frames. */
+function within(placed: Placed, frames: Frames, fps: number): Placed {
+  const first = Math.max(placed.first, frames.first)
+  const skipped = (first - placed.first) / fps
+  return { ...placed, first, end: Math.min(placed.end, frames.end), skipped }
 }
 
 /** Whether a clip leaves nothing else to see on the canvas. */
