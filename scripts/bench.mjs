@@ -1,5 +1,5 @@
-// `npm run bench`: what the application adds to FFmpeg's own work. It takes turns with the very
-// same commands started by hand, so that the ratios mean the same on any machine.
+// `npm run bench`: what the application adds to FFmpeg's own work. It takes turns with commands that
+// are started by hand, so that the ratios mean the same on any machine.
 import { spawn } from 'node:child_process'
 import { subscribe } from 'node:diagnostics_channel'
 import { once } from 'node:events'
@@ -7,12 +7,13 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
-import { makeClips, makeVoices } from './sampleClips.mjs'
+import { makeClips, makeFilm, makeVoices } from './sampleClips.mjs'
 import { setUp } from './setUp.mjs'
 
 /**
  * @typedef {import('node:child_process').ChildProcess} ChildProcess
  * @typedef {import('../common/channels').ChannelName} ChannelName
+ * @typedef {import('../common/editor').ExportClip} ExportClip
  * @typedef {import('../common/media').ClipItem} ClipItem
  * @typedef {import('../common/media').TaskResult} TaskResult
  */
@@ -59,6 +60,11 @@ async function measure() {
   await compareRendering(clips, [])
   await compareRendering(clips, voices)
   await measureEstimate()
+
+  const film = await makeFilm(folder, runAll)
+  await compareDetection(film)
+  await compareExport(film)
+  await compareTitles(film)
 }
 
 /** @param {'video' | 'audio'} media_type @param {string[]} paths */
@@ -91,24 +97,92 @@ async function compareRendering(video, voices) {
   await compare(name, async () => mustSucceed(await invoke('generate_batch', batch)))
 }
 
+/** @typedef {{ path: string, secs: number }} Film */
+
+/** Against decoding the film to the same small pictures, and nothing else. */
+function compareDetection(/** @type {Film} */ { path }) {
+  const detect = () => invoke('scene_detect', { input: { input_path: path, threshold: 0.5 } })
+  const small = ['-vf', 'scale=48:27', '-pix_fmt', 'rgb24', '-f', 'rawvideo']
+  return compare('Find the cuts of a film', detect, ['ffmpeg', '-i', path, ...small, '-'])
+}
+
+/** The halves of the film the other way round, and a small picture of it over both. */
+function compareExport(/** @type {Film} */ { path, secs }) {
+  const half = secs / 2
+  const clip = (/** @type {Partial<ExportClip>} */ place, size = 1) => ({
+    ...{ kind: /** @type {const} */ ('video'), input_path: path, in_sec: 0, start_sec: 0 },
+    ...{ duration_sec: half, speed: 1, fade_in_sec: 0, fade_out_sec: 0, audio: { volume: 0.5 } },
+    ...place,
+    visual: {
+      ...{ draw_w: 1080 * size, draw_h: 1920 * size, center_x: 540, center_y: 960 },
+      ...{ rotation_deg: 0, opacity: 1, z_order: 1 - size },
+    },
+  })
+  const clips = [
+    clip({ in_sec: half }),
+    clip({ start_sec: half }),
+    clip({ start_sec: half / 2 }, 0.5),
+  ]
+  const output_path = join(folder, 'timeline.mp4')
+  const input = { clips, output_path }
+  const exportFilm = async () =>
+    mustSucceed([await invoke('editor_export', { taskId: 'bench', input })])
+
+  const length = ['-t', String(half), '-i', path]
+  return compare('Export a timeline', exportFilm, [
+    ...['ffmpeg', '-ss', String(half), ...length, ...length, ...length, '-filter_complex'],
+    [
+      '[0:v][1:v]concat[film]',
+      `[2:v]scale=540:960,setpts=PTS+${half / 2}/TB[small]`,
+      '[film][small]overlay=270:480:eof_action=pass[picture]',
+      '[0:a][1:a]concat=v=0:a=1[films]',
+      `[2:a]adelay=${half * 500}:all=1[smalls]`,
+      '[films][smalls]amix,volume=0.5[sound]',
+    ].join(';'),
+    ...['-map', '[picture]', '-c:v', 'libx264', '-preset', 'veryfast', '-crf', '20'],
+    ...['-map', '[sound]', '-c:a', 'aac', '-b:a', '192k', '-movflags', '+faststart', output_path],
+  ])
+}
+
+/** Against laying one ready picture over the film. */
+async function compareTitles(/** @type {Film} */ { path }) {
+  const picture = join(folder, 'title.png')
+  const title = 'color=red:s=1080x400,format=rgba,pad=1080:1920:0:1200:black@0'
+  await runAll([['ffmpeg', '-f', 'lavfi', '-i', title, '-frames:v', '1', picture]])
+
+  const output_path = join(folder, 'titled.mp4')
+  const config_b64 = btoa(JSON.stringify({ title: 'Sale', description: 'Only today' }))
+  const input = { template_id: 'tiktok-torn', config_b64, input_path: path, output_path }
+  const render = async () =>
+    mustSucceed([await invoke('render_thumbnail_overlay', { taskId: 'bench', input })])
+  return compare('Lay a title over a film', render, [
+    ...['ffmpeg', '-i', path, '-i', picture, '-filter_complex', 'overlay'],
+    ...['-c:v', 'libx264', '-preset', 'fast', '-crf', '20', '-pix_fmt', 'yuv420p'],
+    ...['-c:a', 'aac', '-b:a', '192k', '-movflags', '+faststart', output_path],
+  ])
+}
+
 function mustSucceed(/** @type {TaskResult[]} */ results) {
   const failed = results.find(({ success }) => !success)
   if (failed) throw new Error(`${failed.task_id}: ${failed.error}`)
 }
 
 /**
- * Lets the application work in turns with the FFmpeg commands that it starts for this work. The
- * quickest turn counts, since whatever else the machine does only adds to it.
+ * Lets the application work in turns with a command, or with those that it starts itself for this
+ * work. The quickest turn counts, since whatever else the machine does only adds to it.
  * @param {string} name
- * @param {() => Promise<void>} work
+ * @param {() => Promise<unknown>} work
+ * @param {string[]} [command]
  */
-async function compare(name, work) {
+async function compare(name, work, command) {
   const application = []
   const byHand = []
   for (let turn = 0; turn < TURNS; turn++) {
     commands.started.length = 0
     application.push(await secsOf(work))
-    const encodes = commands.started.filter((command) => command.includes('-movflags'))
+    const encodes = command
+      ? [command]
+      : commands.started.filter((started) => started.includes('-movflags'))
     commands.restoreLists()
     byHand.push(await secsOf(() => runAll(encodes)))
   }

@@ -24,17 +24,29 @@ export async function makeClips(folder, runAll) {
   const clips = KINDS.flatMap((kind) => [kind, kind]).map((kind, index) => {
     return { ...kind, secs: 3 + ((index * 7) % 16) / 5, path: join(folder, `${index}.mp4`) }
   })
-  await runAll(
-    clips.map(({ size, fps, silent, secs, path }, seed) => [
-      ...['ffmpeg', '-f', 'lavfi', '-i'],
-      `testsrc2=s=${size}:r=${fps}:d=${secs},noise=alls=5:allf=t:all_seed=${seed}`,
-      ...(silent ? [] : ['-f', 'lavfi', '-i', noise(seed, secs)]),
-      ...['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p', path],
-    ]),
-  )
+  await runAll(clips.map(makeClip))
   for (const { rotated, path } of clips) if (rotated) turnRight(path)
   return clips.map(({ path }) => path)
 }
+
+/** @param {string} folder @param {RunAll} runAll */
+export async function makeFilm(folder, runAll) {
+  const film = { path: join(folder, 'film.mp4'), secs: 20 }
+  await runAll([makeClip({ size: '1080x1920', fps: '30', ...film }, 0)])
+  return film
+}
+
+/**
+ * @typedef {{ size: string, fps: string, silent?: boolean, secs: number, path: string }} Clip
+ * @param {Clip} clip
+ * @param {number} seed
+ */
+const makeClip = ({ size, fps, silent, secs, path }, seed) => [
+  ...['ffmpeg', '-f', 'lavfi', '-i'],
+  `testsrc2=s=${size}:r=${fps}:d=${secs},noise=alls=5:allf=t:all_seed=${seed}`,
+  ...(silent ? [] : ['-f', 'lavfi', '-i', noise(seed, secs)]),
+  ...['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p', path],
+]
 
 /** @param {string} folder @param {RunAll} runAll */
 export async function makeVoices(folder, runAll) {
