@@ -12,6 +12,7 @@ export default defineConfig({
           name: 'quick',
           include: ['{common,host,service}/**/*.test.ts', 'scripts/**/*.test.{ts,mjs}'],
           testTimeout: 30_000, // some run FFmpeg, beside other tests that do
+          hookTimeout: 30_000,
           expect: onBusyMachine,
         },
       },
