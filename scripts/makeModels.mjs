@@ -36,24 +36,31 @@ function publish(/** @type {string} */ folder, /** @type {Record<string, Buffer>
 function shotBoundaries() {
   const frames = input(FLOAT, [1, 3, 100, 27, 48])
   const near = 5
+  /** What tells each picture from the one so many before it. */
+  const changes = (/** @type {number} */ apart) =>
+    apply('Abs', [apply('Sub', [slice(frames, 2, apart, 100), slice(frames, 2, 0, 100 - apart)])])
+  const average = (/** @type {Value} */ changed) =>
+    apply('Reshape', [apply('ReduceMean', [changed], { axes: [1, 3, 4] }), [1, 1, -1]])
 
   // How much has changed for good: the least of what tells each picture, and those after it, from
   // the one before, and the picture from all those before. A flash is over too soon to count.
   const lasting = Array.from({ length: near }, (_, index) => {
     const apart = index + 1
-    const steps = apply('Sub', [slice(frames, 2, apart, 100), slice(frames, 2, 0, 100 - apart)])
-    const changes = apply('ReduceMean', [apply('Abs', [steps])], { axes: [1, 3, 4] })
-    return [slice(changes, 2, 9, 89), slice(changes, 2, 10 - apart, 90 - apart)]
+    const changed = average(changes(apart))
+    return [slice(changed, 2, 9, 89), slice(changed, 2, 10 - apart, 90 - apart)]
   })
-  const line = apply('Reshape', [apply('Min', lasting.flat()), [1, 1, 80]]) // pictures 10 to 89
+  const line = apply('Min', lasting.flat()) // pictures 10 to 89
 
   // A cut is such a change that stands alone, where movement, fades and noise change every picture.
   const largest = apply('MaxPool', [line], { kernel_shape: [near] })
   const around = apply('Max', [slice(largest, 2, 10, 60), slice(largest, 2, 16, 66)])
   const alone = apply('Sub', [slice(line, 2, 15, 65), around])
 
+  // It also changes most of the picture, where a title that appears changes a part of it by much.
+  const spread = slice(average(apply('Min', [changes(1), 40])), 2, 24, 74)
+
   // Even odds where colours differ by 10 more of 255.
-  const scores = apply('Mul', [apply('Sub', [alone, 10]), 0.3])
+  const scores = apply('Mul', [apply('Sub', [apply('Min', [alone, spread]), 10]), 0.3])
   const padded = apply('Pad', [scores, [0, 0, 25, 0, 0, 25]])
   return model({ frames }, { one_hot: [apply('Reshape', [padded, [1, 100]]), [1, 100]] })
 }
