@@ -61,7 +61,7 @@ export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) 
   const readFrom = Math.max(0, seek)
   const inInput = { start: part.start - readFrom, end: part.end - readFrom }
   return [
-    ...(seek > 0 ? ['-ss', seconds(seek)] : []),
+    ...(seek > 0 ? ['-noaccurate_seek', '-ss', seconds(seek)] : []),
     ...['-i', source.path, ...mapArgs(source)],
     ...['-vf', pictureFilters(source, inInput, edits).join()],
     ...(source.soundIndex === null ? [] : ['-af', soundFilters(inInput, edits).join()]),
@@ -82,15 +82,15 @@ const WHOLE_FRAME = { x: 0, y: 0, width: 1, height: 1 }
 const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['transpose=2'] }
 
 function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits) {
-  // Each cut belongs to the nearest picture. Less than a half, which some formats would round up.
-  const near = 0.49 / fps
+  const picture = 1 / fps
   const { x, y, width, height } = edits.crop ?? WHOLE_FRAME
   const even = (side: string, part: number) => `trunc(${side}*${rounded(part, 6)}/2)*2`
   return [
-    `trim=${seconds(start - near)}:${seconds(end - near)}`,
-    `setpts=(PTS-${seconds(start)}/TB)/${edits.speed}`,
-    `fps=${fps}:start_time=0`,
+    // Each cut belongs to the nearest picture, or to the later of two that are as near.
+    `trim=end=${seconds(end - 0.49 * picture)}`,
     'tpad=stop=-1:stop_mode=clone',
+    `setpts=(PTS-${seconds(start + 0.01 * picture)}/TB)/${edits.speed}`,
+    `fps=${fps}:start_time=0`, // begins with the picture that is still shown at the start
     // H.264 needs even sides, which not every source has.
     `crop=${even('iw', width)}:${even('ih', height)}:iw*${rounded(x, 6)}:ih*${rounded(y, 6)}`,
     ...TURNS[edits.rotate],

@@ -39,11 +39,13 @@ const outOfOrder = [...x264, '-preset', 'veryfast', '-x264-params', 'b-adapt=0:k
 beforeAll(async () => {
   dir = mkdtempSync(join(tmpdir(), "split '100%', "))
   const slower = ['-vf', "select='lt(n,15)+not(mod(n,3))'", '-fps_mode', 'vfr']
+  const still = ['-vf', "select='lt(n,5)+gte(n,40)'", '-fps_mode', 'vfr']
   const odd = ['-vf', 'scale=19:17', '-pix_fmt', 'yuv444p']
   const corner = 'color=s=128x64,drawbox=w=64:h=32:y=32:c=white:t=fill,trim=end_frame=3'
   await Promise.all([
     ffmpeg(...source, ...outOfOrder, file('clip.mp4')),
     ffmpeg(...source, ...outOfOrder, ...slower, file('slower.mp4')),
+    ffmpeg(...source, ...outOfOrder, ...still, file('still.mp4')),
     ffmpeg(...pictures, ...x264, ...odd, file('odd and silent.mkv')),
     ffmpeg('-f', 'lavfi', '-i', corner, ...x264, '-pix_fmt', 'yuv444p', file('turned.mp4')),
     ffmpeg('-itsoffset', '0.1', ...source, ...x264, file('late picture.mp4')),
@@ -77,6 +79,7 @@ test.concurrent.each([
   ['clip.mp4', range(0, 45), 0.1],
   ['trimmed.mp4', range(15, 45), 0.1],
   ['slower.mp4', [...range(0, 15), ...range(15, 43, 3)], 0.1],
+  ['still.mp4', [...range(0, 4), ...range(4, 40, 36), ...range(40, 45)], 0.1],
   ['late sound.mp4', range(0, 45), 0.25],
   ['late picture.mp4', [0, 0, 0, ...range(0, 45)], 0.1],
   ['odd and silent.mkv', range(0, 45), null],
