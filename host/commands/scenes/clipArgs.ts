@@ -84,7 +84,7 @@ const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['tran
 function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits) {
   const picture = 1 / fps
   const { x, y, width, height } = edits.crop ?? WHOLE_FRAME
-  const even = (side: string, part: number) => `trunc(${side}*${rounded(part, 6)}/2)*2`
+  const even = (side: string, part: number) => `trunc(${side}*${part}/2)*2`
   return [
     // Each cut belongs to the nearest picture, or to the later of two that are as near.
     `trim=end=${seconds(end - 0.49 * picture)}`,
@@ -92,7 +92,7 @@ function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits)
     `setpts=(PTS-${seconds(start + 0.01 * picture)}/TB)/${edits.speed}`,
     `fps=${fps}:start_time=0`, // begins with the picture that is still shown at the start
     // H.264 needs even sides, which not every source has.
-    `crop=${even('iw', width)}:${even('ih', height)}:iw*${rounded(x, 6)}:ih*${rounded(y, 6)}`,
+    `crop=${even('iw', width)}:${even('ih', height)}:iw*${x}:ih*${y}`,
     ...TURNS[edits.rotate],
     ...(edits.flip_h ? ['hflip'] : []),
     ...(edits.flip_v ? ['vflip'] : []),

@@ -41,7 +41,7 @@ beforeAll(async () => {
   const slower = ['-vf', "select='lt(n,15)+not(mod(n,3))'", '-fps_mode', 'vfr']
   const still = ['-vf', "select='lt(n,5)+gte(n,40)'", '-fps_mode', 'vfr']
   const odd = ['-vf', 'scale=19:17', '-pix_fmt', 'yuv444p']
-  const corner = 'color=s=128x64,drawbox=w=64:h=32:y=32:c=white:t=fill,trim=end_frame=3'
+  const corner = 'color=s=120x60,drawbox=w=60:h=30:y=30:c=white:t=fill,trim=end_frame=3'
   await Promise.all([
     ffmpeg(...source, ...outOfOrder, file('clip.mp4')),
     ffmpeg(...source, ...outOfOrder, ...slower, file('slower.mp4')),
@@ -96,12 +96,12 @@ test.concurrent.each([
 )
 
 test.concurrent.each<[Partial<SplitEdits>, corners: string, size: string]>([
-  [{ crop: { x: 0, y: 0, width: 1, height: 0.5 } }, 'X.X.', '64x64'],
+  [{ crop: { x: 1 / 3, y: 0, width: 1 / 3, height: 0.5 } }, 'X.X.', '20x60'],
   [{ rotate: 90, height: 65 }, '.X..', '132x66'],
-  [{ rotate: 180 }, '...X', '64x128'],
-  [{ rotate: 270 }, '..X.', '128x64'],
-  [{ flip_h: true }, '.X..', '64x128'],
-  [{ flip_v: true }, '..X.', '64x128'],
+  [{ rotate: 180 }, '...X', '60x120'],
+  [{ rotate: 270 }, '..X.', '120x60'],
+  [{ flip_h: true }, '.X..', '60x120'],
+  [{ flip_v: true }, '..X.', '60x120'],
 ])('a clip is edited as the user sees the video: %o', async (edits, corners, size) => {
   const { clips } = await split('turned.mp4', [], edits)
   const path = clips[0]?.path ?? ''
