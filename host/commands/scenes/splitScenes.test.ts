@@ -60,10 +60,15 @@ afterAll(async () => {
 })
 
 /** The clips, and what is in their folder then. */
-async function split(name: string, cuts: number[], edits: Partial<SplitEdits> = {}) {
+async function split(
+  name: string,
+  cuts: number[],
+  edits: Partial<SplitEdits> = {},
+  mode: SceneSplitInput['mode'] = 'reencode',
+) {
   const output_dir = mkdtempSync(file('clips'))
   const request: SceneSplitInput = {
-    ...{ input_path: file(name), output_dir, mode: 'reencode' },
+    ...{ input_path: file(name), output_dir, mode },
     cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
     edits: { ...UNCHANGED, ...edits },
   }
@@ -133,6 +138,11 @@ test.concurrent.each([
   const path = clips[0]?.path ?? ''
   expect(await readTracks(path)).toEqual({ pictureSecs: near(secs), soundSecs: near(secs) })
   expect(await clickTimes(path)).toEqual(heard.map((time) => expect.closeTo(time, 1)))
+})
+
+test('a part before the sound begins can be copied', async () => {
+  const { clips } = await split('late sound.mp4', [0.1], {}, 'copy')
+  expect(clips.map(({ error }) => error)).toEqual([null, null])
 })
 
 test('a clip that fails leaves nothing behind, and the others are made', async () => {

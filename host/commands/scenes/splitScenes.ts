@@ -98,7 +98,7 @@ const encodePart = Effect.fnUntraced(function* (
 /** Seconds by which a clip may differ from its part. */
 const TOLERANCE_SECS = 0.1
 
-/** A length of null is one that isn't known before. */
+/** Without `secs` for a copied part: its length isn't known before, nor whether it has any sound. */
 const writeFile = Effect.fnUntraced(function* (
   { soundIndex }: Source,
   secs: number | null,
@@ -111,6 +111,7 @@ const writeFile = Effect.fnUntraced(function* (
     // Slower, but it reads every format.
     Effect.catch(() => Effect.map(runner.inspect(file), ({ read }) => read)),
   )
-  const planned = { pictureSecs: secs, soundSecs: soundIndex === null ? undefined : secs }
+  const hasSound = secs !== null && soundIndex !== null
+  const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
   yield* checkTracks(tracks, planned, TOLERANCE_SECS)
 })
