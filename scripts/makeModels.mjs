@@ -35,26 +35,26 @@ function publish(/** @type {string} */ folder, /** @type {Record<string, Buffer>
  */
 function shotBoundaries() {
   const frames = input(FLOAT, [1, 3, 100, 27, 48])
-  const near = 5
   /** What tells each picture from the one so many before it. */
   const changes = (/** @type {number} */ apart) =>
     apply('Abs', [apply('Sub', [slice(frames, 2, apart, 100), slice(frames, 2, 0, 100 - apart)])])
   const average = (/** @type {Value} */ changed) =>
     apply('Reshape', [apply('ReduceMean', [changed], { axes: [1, 3, 4] }), [1, 1, -1]])
 
-  // How much has changed for good: the least of what tells each picture, and those after it, from
-  // the one before, and the picture from all those before. A flash is over too soon to count.
-  const lasting = Array.from({ length: near }, (_, index) => {
-    const apart = index + 1
+  // How much has changed for good: the least of what tells the pictures after each one from the one
+  // before, and the next from all before. A flash is over too soon to count, while a cut may have a
+  // picture that is a blend of both shots.
+  const lasting = Array.from({ length: 5 }, (_, index) => {
+    const apart = index + 2
     const changed = average(changes(apart))
-    return [slice(changed, 2, 9, 89), slice(changed, 2, 10 - apart, 90 - apart)]
+    return [slice(changed, 2, 9, 89), slice(changed, 2, 11 - apart, 91 - apart)]
   })
   const line = apply('Min', lasting.flat()) // pictures 10 to 89
 
   // A cut is such a change that stands alone, where movement, fades and noise change every picture.
-  const largest = apply('MaxPool', [line], { kernel_shape: [near] })
-  const around = apply('Max', [slice(largest, 2, 10, 60), slice(largest, 2, 16, 66)])
-  const alone = apply('Sub', [slice(line, 2, 15, 65), around])
+  const largest = apply('MaxPool', [line], { kernel_shape: [3] })
+  const around = apply('Max', [slice(largest, 2, 11, 61), slice(largest, 2, 17, 67)])
+  const alone = apply('Sub', [slice(line, 2, 15, 65), apply('Mul', [around, 1.2])])
 
   // It also changes most of the picture, where a title that appears changes a part of it by much.
   const spread = slice(average(apply('Min', [changes(1), 40])), 2, 24, 74)
