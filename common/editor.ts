@@ -225,8 +225,8 @@ export interface ExportAnimation {
 }
 
 export interface ExportAudio extends Partial<ClipAudioFx> {
-  /** 0 to 1. */
-  volume: number
+  /** 0 to 1; absent for 1. */
+  volume?: number
 }
 
 export interface EditorExportProgress {

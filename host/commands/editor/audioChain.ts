@@ -54,7 +54,7 @@ function soundFilters({ clip, channels }: Sound) {
     channels === 1 ? 'pan=stereo|c0=c0|c1=c0' : 'aformat=channel_layouts=stereo',
     ...(speed === 1 ? [] : [atempoChain(speed)]),
     `atrim=end_sample=${length}`,
-    `volume=${rounded(clamp01(audio.volume))}`,
+    `volume=${rounded(clamp01(audio.volume ?? 1))}`,
     ...(fade_in_sec > 0 ? [`afade=in:d=${seconds(fade_in_sec)}`] : []),
     ...(fade_out_sec > 0 ? [`afade=out:st=${seconds(fadeOut)}:d=${seconds(fade_out_sec)}`] : []),
     `adelay=${first}S:all=1`,

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,6 +7,7 @@ import type { EditorExportInput, ExportClip, ExportVisual } from '../../../commo
 import {
   click,
   clickTimes,
+  ffmpeg,
   numberedPictures,
   pictureNumbers,
   pictureTimes,
@@ -44,11 +44,9 @@ const person: Footage = (x, y) => (isPerson(x, y) ? [200, 60 + 100 * y, 180] : G
 
 let dir: string
 const file = (name: string) => join(dir, name)
-const ffmpeg = (args: string[], input?: Buffer) =>
-  execFileSync('ffmpeg', ['-v', 'error', '-y', ...args], { input, maxBuffer: 2 ** 30 })
 
 const SOURCE = { width: 90, height: 160 }
-function film(name: string, footage: Footage, pictures: number) {
+async function film(name: string, footage: Footage, pictures: number) {
   const pixels: number[] = []
   for (let picture = 0; picture < pictures; picture++) {
     for (let y = 0; y < SOURCE.height; y++) {
@@ -57,16 +55,20 @@ function film(name: string, footage: Footage, pictures: number) {
       }
     }
   }
-  const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', `${SOURCE.width}x${SOURCE.height}`]
-  ffmpeg([...raw, '-r', `${SOURCE_FPS}`, '-i', '-', '-crf', '5', file(name)], Buffer.from(pixels))
+  const raw = file(`${name}.raw`)
+  writeFileSync(raw, Buffer.from(pixels))
+  const format = ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', `${SOURCE.width}x${SOURCE.height}`]
+  await ffmpeg(...format, '-r', `${SOURCE_FPS}`, '-i', raw, ...x264, '-crf', '5', file(name))
 }
 
-beforeAll(() => {
+beforeAll(async () => {
   dir = mkdtempSync(join(tmpdir(), "xuất 'phim' 100%, "))
-  film('street.mp4', street, 75)
-  film('person.mp4', person, 45)
   const red = 'color=red:s=120x40,format=rgba,pad=270:480:75:300:black@0'
-  ffmpeg(['-f', 'lavfi', '-i', red, '-frames:v', '1', file('text.png')])
+  await Promise.all([
+    film('street.mp4', street, 75),
+    film('person.mp4', person, 45),
+    ffmpeg('-f', 'lavfi', '-i', red, '-frames:v', '1', file('text.png')),
+  ])
 })
 afterEach(() => vi.unstubAllEnvs())
 afterAll(async () => {
@@ -147,46 +149,88 @@ const timeline = () => [
   }),
 ]
 
+async function rgbOf(path: string) {
+  const rgb = ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
+  return ffmpeg('-i', path, '-vf', 'scale=in_color_matrix=bt709', ...rgb)
+}
+
 const STEP = 8
 const TOLERANCE = 14
 
-test.each([25, 30, 60])('every picture is as it should be, with %i in a second', async (fps) => {
-  const output_path = file(`${fps}.mp4`)
-  expect(await render({ clips: timeline(), fps, output_path })).toMatchObject({ error: null })
-  expect(await readTracks(output_path)).toEqual({ pictureSecs: 2, soundSecs: 2 })
+test.concurrent.each([25, 30, 60])(
+  'every picture is as it should be, with %i in a second',
+  async (fps) => {
+    const output_path = file(`${fps}.mp4`)
+    expect(await render({ clips: timeline(), fps, output_path })).toMatchObject({ error: null })
+    expect(await readTracks(output_path)).toEqual({ pictureSecs: 2, soundSecs: 2 })
 
-  const rgb = ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
-  const shown = ffmpeg(['-i', output_path, '-vf', 'scale=in_color_matrix=bt709', ...rgb])
-  expect(shown.length).toBe(WIDTH * HEIGHT * 3 * fps * 2)
-  const wrong: string[] = []
-  for (let frame = 0; frame < fps * 2; frame++) {
-    let misses = 0
-    let points = 0
-    for (let y = 3; y < HEIGHT; y += STEP) {
-      for (let x = 3; x < WIDTH; x += STEP) {
-        const at = ((frame * HEIGHT + y) * WIDTH + x) * 3
-        const colour = expected(x + 0.5, y + 0.5, frame, fps)
-        points++
-        if (colour.some((part, index) => Math.abs(part - (shown[at + index] ?? 0)) > TOLERANCE)) {
-          misses++
+    const shown = await rgbOf(output_path)
+    expect(shown.length).toBe(WIDTH * HEIGHT * 3 * fps * 2)
+    const wrong: string[] = []
+    for (let frame = 0; frame < fps * 2; frame++) {
+      let misses = 0
+      let points = 0
+      for (let y = 3; y < HEIGHT; y += STEP) {
+        for (let x = 3; x < WIDTH; x += STEP) {
+          const at = ((frame * HEIGHT + y) * WIDTH + x) * 3
+          const colour = expected(x + 0.5, y + 0.5, frame, fps)
+          points++
+          if (colour.some((part, index) => Math.abs(part - (shown[at + index] ?? 0)) > TOLERANCE)) {
+            misses++
+          }
         }
       }
+      // Edges are soft.
+      if (misses > points * 0.04) wrong.push(`${frame}: ${misses} of ${points}`)
     }
-    // Edges are soft.
-    if (misses > points * 0.04) wrong.push(`${frame}: ${misses} of ${points}`)
+    expect(wrong).toEqual([])
+  },
+)
+
+const plain = (colour: string) => ['-f', 'lavfi', '-i', `color=${colour}:s=90x160:r=30:d=1`]
+const HLG = '-color_trc arib-std-b67 -color_primaries bt2020 -colorspace bt2020nc'.split(' ')
+
+test.concurrent('films of every kind look as they should', async () => {
+  type Kind = [source: string[], clip: Partial<ExportClip>, looks: Partial<ExportVisual>]
+  const frozen: Kind = [
+    [...numberedPictures(0), ...x264],
+    { freeze: { source_sec: 10.5 / 30 }, reverse: true },
+    {},
+  ]
+  const transparent: Kind = [[...plain('white@0'), '-c:v', 'qtrle', '-pix_fmt', 'argb'], {}, {}]
+  const hdr: Kind = [[...plain('0xbfbfbf'), ...x264, ...HLG], {}, {}]
+  const darkAtTheEdges: Kind = [
+    [...plain('white'), ...x264],
+    {},
+    { fx: { kind: 'vignette', intensity: 0.5 }, motion: { kind: 'zoomIn', intensity: 1 } },
+  ]
+  const make = async ([source, given, looks]: Kind, index: number) => {
+    const input_path = file(`kind ${index}.mov`)
+    await ffmpeg(...source, input_path)
+    const times = { start_sec: index / 10, duration_sec: 0.1 }
+    return clip({ input_path, ...times, ...given, visual: visual(looks) })
   }
-  expect(wrong).toEqual([])
+  const clips = await Promise.all([frozen, transparent, hdr, darkAtTheEdges].map(make))
+  const output_path = file('kinds.mp4')
+  expect(await render({ clips, output_path })).toMatchObject({ error: null })
+
+  const shown = await rgbOf(output_path)
+  const lastCorner = (index: number) => shown[(index * 3 + 2) * WIDTH * HEIGHT * 3]
+  const greys = [47, 0, 214, 50].map((grey) => expect.closeTo(grey, -1))
+  expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
 })
 
 const SAMPLE_RATE = 48_000
 
-/** How loud a tone is on the left, between two seconds of a sound. */
-function loudness(path: string, hertz: number, from: number, to: number) {
-  const left = ['-af', 'pan=mono|c0=c0', '-ar', `${SAMPLE_RATE}`, '-f', 'f32le', '-']
-  const samples = ffmpeg(['-ss', `${from}`, '-t', `${to - from}`, '-i', path, ...left])
-  const count = samples.length / 4
+const leftOf = (path: string) =>
+  ffmpeg('-i', path, '-af', 'pan=mono|c0=c0', '-ar', `${SAMPLE_RATE}`, '-f', 'f32le', '-')
+
+/** How loud a tone is, between two seconds of a sound. */
+function loudness(samples: Buffer, hertz: number, from: number, to: number) {
+  const first = Math.round(from * SAMPLE_RATE)
+  const count = Math.round(to * SAMPLE_RATE) - first
   let [x, y] = [0, 0]
-  for (let at = 0; at < count; at++) {
+  for (let at = first; at < first + count; at++) {
     const angle = (2 * Math.PI * hertz * at) / SAMPLE_RATE
     x += samples.readFloatLE(at * 4) * Math.cos(angle)
     y += samples.readFloatLE(at * 4) * Math.sin(angle)
@@ -195,12 +239,14 @@ function loudness(path: string, hertz: number, from: number, to: number) {
 }
 
 const sound = (name: string, given: Partial<ExportClip> = {}) =>
-  clip({ kind: 'audio', input_path: file(name), audio: { volume: 1 }, ...given })
+  clip({ kind: 'audio', input_path: file(name), audio: {}, ...given })
 
-test('music gives way while somebody speaks', async () => {
-  const tone = (name: string, source: string) => ffmpeg(['-f', 'lavfi', '-i', source, file(name)])
-  tone('music.wav', "aevalsrc='0.4*sin(400*2*PI*t)':d=4:s=48000")
-  tone('voice.wav', "aevalsrc='0.5*sin(1000*2*PI*t)':d=4:s=44100")
+test.concurrent('music gives way while somebody speaks', async () => {
+  const tone = (name: string, source: string) => ffmpeg('-f', 'lavfi', '-i', source, file(name))
+  await Promise.all([
+    tone('music.wav', "aevalsrc='0.4*sin(400*2*PI*t)':d=4:s=48000"),
+    tone('voice.wav', "aevalsrc='0.5*sin(1000*2*PI*t)':d=4:s=44100"),
+  ])
   const output_path = file('mix.wav')
   const clips = [
     sound('music.wav', { duration_sec: 3.5, audio: { volume: 0.5, duck: true } }),
@@ -209,42 +255,62 @@ test('music gives way while somebody speaks', async () => {
   expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
   expect(await readTracks(output_path)).toEqual({ pictureSecs: null, soundSecs: 3.5 })
 
-  expect(loudness(output_path, 400, 0.5, 0.9)).toBeCloseTo(0.2)
+  const left = await leftOf(output_path)
+  expect(loudness(left, 400, 0.5, 0.9)).toBeCloseTo(0.2)
   // The voice is ten times as loud as what leaves the music alone; an eighth of that remains, in decibels.
-  expect(loudness(output_path, 400, 1.2, 1.9)).toBeCloseTo(0.2 * 10 ** (1 / 8 - 1))
-  expect(loudness(output_path, 1000, 1.2, 1.9)).toBeCloseTo(0.5)
-  expect(loudness(output_path, 400, 3, 3.4)).toBeCloseTo(0.2)
+  expect(loudness(left, 400, 1.2, 1.9)).toBeCloseTo(0.2 * 10 ** (1 / 8 - 1))
+  expect(loudness(left, 1000, 1.2, 1.9)).toBeCloseTo(0.5)
+  expect(loudness(left, 400, 3, 3.4)).toBeCloseTo(0.2)
 })
 
-test('sounds are heard when they should be', async () => {
-  ffmpeg([...click(1), file('click.wav')])
+test.concurrent('sounds are heard when they should be, also beside a picture', async () => {
   const late = [...numberedPictures(0), '-itsoffset', '0.5', ...click(0.5), ...x264]
-  ffmpeg([...late, file('late.mp4')])
-  const output_path = file('clicks.wav')
+  await Promise.all([ffmpeg(...click(1), file('click.wav')), ffmpeg(...late, file('late.mp4'))])
+  const output_path = file('clicks.mp4')
   const clips = [
     sound('click.wav'),
     sound('click.wav', { start_sec: 1, duration_sec: 0.5, speed: 2 }),
     sound('click.wav', { start_sec: 2, reverse: true }),
     sound('late.mp4', { start_sec: 3 }),
-    sound('click.wav', { start_sec: 4, audio: { volume: 1, denoise: true, enhance: true } }),
+    sound('click.wav', { start_sec: 4, audio: { denoise: true, enhance: true } }),
   ]
-  expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
+  expect(await render({ clips, output_path })).toMatchObject({ error: null })
   // Played faster, the sound begins some milliseconds early.
   const times = [0.1, 1.04, 2.88, 3.6, 4.1]
   expect(await clickTimes(output_path)).toEqual(times.map((time) => expect.closeTo(time)))
 })
 
-test('a sound plays on smoothly where it was split', async () => {
-  ffmpeg(['-f', 'lavfi', '-i', 'sine=400:d=3', file('sine.mp3')])
+test.concurrent('a sound plays on smoothly where it was split', async () => {
+  await ffmpeg('-f', 'lavfi', '-i', 'sine=400:d=3', file('sine.mp3'))
   const output_path = file('split.wav')
   const clips = [
     sound('sine.mp3', { duration_sec: 1.23457 }),
     sound('sine.mp3', { in_sec: 1.23457, start_sec: 1.23457 }),
   ]
   expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
-  const whole = loudness(output_path, 400, 0.5, 1)
-  expect(loudness(output_path, 400, 1.2, 1.26)).toBeCloseTo(whole, 3)
+  const left = await leftOf(output_path)
+  expect(loudness(left, 400, 1.2, 1.26)).toBeCloseTo(loudness(left, 400, 0.5, 1), 3)
 })
+
+test.concurrent.each([25, 30, 60])(
+  'many short films follow each other, %i pictures in a second',
+  async (fps) => {
+    const rate = { fps: `${fps}` }
+    const input_path = file(`numbers ${fps}.mp4`)
+    await ffmpeg(...numberedPictures(0, rate), ...x264, input_path)
+    const output_path = file(`all numbers ${fps}.mp4`)
+    const clips = Array.from({ length: 8 }, (_, number) =>
+      clip({
+        ...{ input_path, in_sec: number / fps, start_sec: number / fps },
+        ...{ duration_sec: 1 / fps, visual: visual() },
+      }),
+    )
+    expect(await render({ clips, fps, output_path })).toMatchObject({ error: null })
+    expect(await pictureNumbers(output_path)).toEqual(clips.map((_, number) => number))
+    const times = (await pictureTimes(output_path)).sort((a, b) => a - b)
+    expect(times).toEqual(clips.map(({ start_sec }) => expect.closeTo(start_sec, 4)))
+  },
+)
 
 test.each([
   ['while it prepares', 0],
@@ -264,22 +330,3 @@ test.each([
   expect(readdirSync(dir)).toEqual(before)
   expect(readFileSync(output_path, 'utf8')).toBe('older')
 })
-
-test.each([25, 30, 60])(
-  'many short films follow each other, %i pictures in a second',
-  async (fps) => {
-    const rate = { fps: `${fps}` }
-    ffmpeg([...numberedPictures(0, rate), ...x264, file('numbers.mp4')])
-    const output_path = file('all numbers.mp4')
-    const clips = Array.from({ length: 8 }, (_, number) =>
-      clip({
-        ...{ input_path: file('numbers.mp4'), in_sec: number / fps, start_sec: number / fps },
-        ...{ duration_sec: 1 / fps, visual: visual() },
-      }),
-    )
-    expect(await render({ clips, fps, output_path })).toMatchObject({ error: null })
-    expect(await pictureNumbers(output_path)).toEqual(clips.map((_, number) => number))
-    const times = (await pictureTimes(output_path)).sort((a, b) => a - b)
-    expect(times).toEqual(clips.map(({ start_sec }) => expect.closeTo(start_sec, 4)))
-  },
-)

@@ -19,8 +19,9 @@ import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asTask } from '../../services/TaskState'
 import { buildAudioChain } from './audioChain'
+import { type Canvas, type Layer, partsOf, placeLayers } from './layers'
 import { prepareClip } from './prepareClip'
-import { buildVideoChain, type Canvas, type Layer, partsOf, placeLayers } from './videoChain'
+import { buildVideoChain } from './videoChain'
 
 const NO_CLIPS = 'No clips to export'
 

@@ -8,13 +8,29 @@ export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420
 /** The least part that is left of a width or height. */
 const LEAST_CROP = 0.01
 
-export function cropFilter(crop: CropRect) {
+function withinPicture(crop: CropRect): CropRect {
   const width = clamp(crop.width, LEAST_CROP, 1)
   const height = clamp(crop.height, LEAST_CROP, 1)
-  const x = clamp(crop.x, 0, 1 - width)
-  const y = clamp(crop.y, 0, 1 - height)
+  return { width, height, x: clamp(crop.x, 0, 1 - width), y: clamp(crop.y, 0, 1 - height) }
+}
+
+export function cropFilter(crop: CropRect) {
+  const { width, height, x, y } = withinPicture(crop)
   const [w, h, left, top] = [width, height, x, y].map((part) => rounded(part, 6))
   return `crop=iw*${w}:ih*${h}:iw*${left}:ih*${top}:exact=1`
+}
+
+const WHOLE: CropRect = { x: 0, y: 0, width: 1, height: 1 }
+
+/** The middle of what a crop leaves, as shares of its width and height. */
+export function middleOf(crop = WHOLE, shareOfWidth = 1, shareOfHeight = 1): CropRect {
+  const { width, height, x, y } = withinPicture(crop)
+  return {
+    x: x + (width * (1 - shareOfWidth)) / 2,
+    y: y + (height * (1 - shareOfHeight)) / 2,
+    width: width * shareOfWidth,
+    height: height * shareOfHeight,
+  }
 }
 
 const DEFAULT_KEY_COLOUR = '00d400'
@@ -93,6 +109,10 @@ const PICTURE_EFFECTS: Effects = {
     // The planes of the colours have half the size.
     return `gblur=${rounded(sigma)}:planes=9,gblur=${rounded(sigma / 2)}:planes=6`
   },
+}
+
+/** These stay as they are while a clip zooms, so that they are added to every frame. */
+const FRAME_EFFECTS: Effects = {
   // The filter makes all opaque.
   vignette: (intensity, name) =>
     [
@@ -101,11 +121,10 @@ const PICTURE_EFFECTS: Effects = {
       `[${name}light]vignette=${rounded((intensity * Math.PI) / 2)}[${name}dark]`,
       `[${name}dark][${name}edge]alphamerge`,
     ].join(';'),
-}
-
-/** It moves, so that it is added to every frame of a still picture too. */
-const FRAME_EFFECTS: Effects = {
-  grain: (intensity) => `noise=c0s=${rounded(40 * intensity)}:c0f=t`,
+  grain(intensity) {
+    const strength = rounded(40 * intensity)
+    return `noise=c0s=${strength}:c1s=${strength}:c2s=${strength}:allf=t` // not in what is transparent
+  },
 }
 
 const effectFilters = (effects: Effects, fx: ClipEffect | undefined, name: string) => {
@@ -114,7 +133,7 @@ const effectFilters = (effects: Effects, fx: ClipEffect | undefined, name: strin
   return effect ? [effect] : []
 }
 
-/** All that changes the look of a picture, whatever its time. */
+/** What changes the look of a picture, whatever its time. */
 export function lookFilters({ chroma, color, fx }: ExportVisual, name: string) {
   const colours = [
     ...(color ? colorFilters(color) : []),
@@ -133,4 +152,5 @@ export function lookFilters({ chroma, color, fx }: ExportVisual, name: string) {
   ]
 }
 
-export const grainFilter = ({ fx }: ExportVisual) => effectFilters(FRAME_EFFECTS, fx, '')
+export const frameFilters = ({ fx }: ExportVisual, name: string) =>
+  effectFilters(FRAME_EFFECTS, fx, name)

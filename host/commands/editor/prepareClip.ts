@@ -3,15 +3,16 @@ import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
-import { coloursOf } from '../../lib/media/colours'
+import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { rounded } from '../../lib/media/filters'
-import { mainTracks } from '../../lib/media/probeResult'
+import { mainTracks, type ProbedStream } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import type { Sound } from './audioChain'
-import { type Layer, type Pictures, readFrames, sizeFilters } from './videoChain'
+import { readFrames, sizeFilters } from './clipFilters'
+import type { Layer, Pictures } from './layers'
 
 /** What a clip adds to the picture and to the sound. */
 interface Prepared {
@@ -32,27 +33,54 @@ export const prepareClip = Effect.fnUntraced(function* (
   }
   if (!visual && !audio) return {}
 
-  const source = yield* inspectPart(clip).pipe(having(kind))
-  const tracks = mainTracks(source)
+  const source = yield* inspectPart(clip).pipe(
+    having(kind),
+    Effect.catchTag('FfmpegError', naming(input_path)),
+  )
+  const { audio: soundTrack, video: pictureTrack } = mainTracks(source)
   const prepared: Prepared = {}
-  if (audio && tracks.audio?.index !== undefined) {
-    const { index, channels = 2 } = tracks.audio
+  if (audio && soundTrack?.index !== undefined) {
+    const { index, channels = 2 } = soundTrack
     prepared.sound = { clip: { ...clip, audio }, track: index, channels }
   }
-  if (visual && tracks.video?.index !== undefined) {
-    const pictures: Pictures = {
-      input: (second) =>
-        picturesFrom(input_path, clip.freeze?.source_sec ?? clip.in_sec + second * clip.speed),
-      track: tracks.video.index,
-      matrix: coloursOf(tracks.video).matrix,
-      speed: clip.speed,
-      isStill: clip.freeze !== undefined,
-    }
-    const layer = { clip: { ...clip, visual }, pictures }
-    prepared.layer = clip.reverse ? yield* turnedRound(layer, scratch, fps) : layer
+  if (visual && pictureTrack) {
+    const layer = { clip: { ...clip, visual }, pictures: yield* filmPictures(clip, pictureTrack) }
+    const isTurned = clip.reverse && !clip.freeze
+    prepared.layer = isTurned ? yield* turnedRound(layer, scratch, fps) : layer
   }
   return prepared
 })
+
+/** Tells which of many files a failure is about. */
+const naming =
+  (path: string) =>
+  ({ message, problem }: FfmpegError) =>
+    Effect.fail(new FfmpegError({ message: `${message}: ${path}`, problem }))
+
+/** In FFmpeg's names of the formats that know transparency. */
+const CLEAR_FORMAT = /yuva|gbrap|rgba|argb|bgra|abgr|pal8|^ya/
+
+const filmPictures = Effect.fnUntraced(function* (
+  { input_path, in_sec, speed, freeze }: ExportClip,
+  track: ProbedStream,
+) {
+  const { index = 0, pix_fmt = '' } = track
+  const colours = coloursOf(track)
+  const input = (second: number) =>
+    picturesFrom(input_path, freeze?.source_sec ?? in_sec + second * speed)
+  const isHdr = colours.isHdr && (yield* canToneMap([...input(0), '-map', `0:${index}`]))
+  const pictures: Pictures = {
+    ...{ input, track: index, colours: { ...colours, isHdr }, speed },
+    ...{ mayBeClear: CLEAR_FORMAT.test(pix_fmt), isStill: freeze !== undefined },
+  }
+  return pictures
+})
+
+/** Neither can every FFmpeg do it, nor does every file tell enough of its colours. */
+const canToneMap = (input: string[]) =>
+  FfmpegRunner.use((runner) =>
+    runner.runSimple([...input, '-vf', TONE_MAP, '-frames:v', '1', '-f', 'null', '-']),
+  ).pipe(Effect.isSuccess)
 
 /**
  * The pictures of a video from a second on, and those before it that are needed to read them: the
@@ -63,15 +91,11 @@ const picturesFrom = (path: string, second: number) => [
   ...['-i', path],
 ]
 
+/** Reads what is used of a file. */
 function inspectPart({ input_path, in_sec, duration_sec, speed, freeze }: ExportClip) {
   const start = freeze ? Math.max(0, freeze.source_sec - 1) : in_sec
   const end = freeze?.source_sec ?? in_sec + duration_sec * speed
-  return FfmpegRunner.use((runner) =>
-    runner.inspect(input_path, { start, end }).pipe(
-      // Where sound and picture pause, a part may look as if the file ended there.
-      Effect.catch(() => runner.inspect(input_path)),
-    ),
-  )
+  return FfmpegRunner.use((runner) => runner.inspect(input_path, { start, end }))
 }
 
 const stillPicture = Effect.fnUntraced(function* (
@@ -82,7 +106,7 @@ const stillPicture = Effect.fnUntraced(function* (
   const pictures: Pictures = {
     input: () => ['-threads', '1', '-i', path],
     track: null,
-    matrix: 'auto',
+    mayBeClear: true,
     speed: 1,
     isStill: true,
   }
@@ -94,7 +118,7 @@ const stillPicture = Effect.fnUntraced(function* (
 /** FFmpeg takes a name such as "50%d.png" for those of many pictures. */
 const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
   yield* inFolder(dirname(from), () => copyFile(from, to)).pipe(
-    Effect.mapError(({ message }) => new FfmpegError({ message })),
+    Effect.catchTag('IoError', ({ message }) => Effect.fail(new FfmpegError({ message }))),
   )
   const runner = yield* FfmpegRunner
   yield* runner
@@ -134,7 +158,7 @@ const turnedRound = Effect.fnUntraced(function* (layer: Layer, scratch: string, 
       ...pictures,
       input: (second) => ['-f', 'concat', '-safe', '0', ...picturesFrom(list, second)],
       track: null,
-      matrix: 'bt709',
+      colours: coloursOf({ color_space: 'bt709' }),
       speed: 1,
     },
   }

@@ -1,5 +1,5 @@
 import type { HwInfo } from '../../../common/media'
-import { COMMON_MARKS, type Colours } from '../../lib/media/colours'
+import { COMMON_MARKS, type Colours, TONE_MAP } from '../../lib/media/colours'
 import { videoEncoderArgs } from '../../services/HardwareAccel'
 
 export const hasUsualColours = ({ matrix, isFullRange, isHdr }: Colours) =>
@@ -28,15 +28,6 @@ export function pictureFilter(
     COMMON_MARKS,
   ].join()
 }
-
-const TONE_MAP = [
-  'zscale=t=linear:npl=203',
-  'format=gbrpf32le',
-  'zscale=p=bt709',
-  'tonemap=mobius:desat=0',
-  'zscale=t=bt709:m=bt709:r=tv',
-  'format=yuv420p',
-].join()
 
 /**
  * Clips are joined without encoding them again. So they have no B-frames, which lets a clip be left

@@ -30,3 +30,13 @@ const MATRICES: Record<string, string | undefined> = {
 /** What the encoder writes into the header of every clip. */
 export const COMMON_MARKS =
   'setsar=1,setparams=range=tv:colorspace=bt709:color_primaries=bt709:color_trc=bt709'
+
+/** Brings HDR to what usual screens show. Not every FFmpeg can do it. */
+export const TONE_MAP = [
+  'zscale=t=linear:npl=203',
+  'format=gbrpf32le',
+  'zscale=p=bt709',
+  'tonemap=mobius:desat=0',
+  'zscale=t=bt709:m=bt709:r=tv',
+  'format=yuv420p',
+].join()

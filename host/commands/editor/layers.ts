@@ -1,0 +1,86 @@
+import type { ExportClip, ExportVisual } from '../../../common/editor'
+import type { Colours } from '../../lib/media/colours'
+
+/*
+ * When each clip is seen. Frames are counted, since with rounded seconds one would sometimes be
+ * missing between two clips.
+ */
+
+export interface Canvas {
+  width: number
+  height: number
+  fps: number
+}
+
+/** Where the pictures of a clip come from. */
+export interface Pictures {
+  /** FFmpeg's arguments to read them from a second of the clip on. */
+  input: (second: number) => string[]
+  /** The number of the track; null for the only one. */
+  track: number | null
+  /** Unknown for photos, which tell FFmpeg themselves. */
+  colours?: Colours
+  /** Parts of them may be transparent. */
+  mayBeClear: boolean
+  speed: number
+  /** One picture stands for the whole clip. */
+  isStill: boolean
+}
+
+export interface Layer {
+  clip: ExportClip & { visual: ExportVisual }
+  pictures: Pictures
+}
+
+/** Some frames of the video: the first, and the one after the last. */
+export interface Frames {
+  first: number
+  end: number
+}
+
+/** A clip, and when it is seen. */
+export interface Placed extends Layer, Frames {
+  /** The seconds of the clip before that. */
+  skipped: number
+}
+
+/** The clips that are seen at all, from the lowest to the highest. */
+export const placeLayers = (layers: Layer[], fps: number): Placed[] =>
+  layers
+    .map((layer) => {
+      const { start_sec, duration_sec } = layer.clip
+      const frameAt = (second: number) => Math.round(second * fps)
+      const end = frameAt(start_sec + duration_sec)
+      return { ...layer, first: frameAt(start_sec), end, skipped: 0 }
+    })
+    .filter(({ first, end }) => first < end)
+    .sort((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
+
+export const meets = (one: Frames, other: Frames) => one.first < other.end && other.first < one.end
+
+/** What is seen of the clips within some frames. */
+export const seenWithin = (placed: Placed[], frames: Frames, fps: number): Placed[] =>
+  placed
+    .filter((clip) => meets(clip, frames))
+    .map((clip) => {
+      const first = Math.max(clip.first, frames.first)
+      const skipped = (first - clip.first) / fps
+      return { ...clip, first, end: Math.min(clip.end, frames.end), skipped }
+    })
+
+/** Films that are read side by side: of each, FFmpeg keeps up to 300 MB until it ends. */
+const FILMS_AT_ONCE = 6
+
+/** Cuts a video into parts that can be made one after the other. */
+export function partsOf(placed: Placed[], end: number): Frames[] {
+  const films = placed.filter(({ pictures }) => !pictures.isStill)
+  const parts: Frames[] = []
+  let first = 0
+  for (const { first: start } of films.toSorted((a, b) => a.first - b.first)) {
+    const open = films.filter((film) => film.first <= start && film.end > first)
+    if (open.length <= FILMS_AT_ONCE || start === first) continue
+    parts.push({ first, end: start })
+    first = start
+  }
+  return [...parts, { first, end }]
+}
