@@ -68,17 +68,20 @@ export const seenWithin = (placed: Placed[], frames: Frames, fps: number): Place
       return { ...clip, first, end: Math.min(clip.end, frames.end), skipped }
     })
 
-/** Films that are read side by side: of each, FFmpeg keeps up to 300 MB until it ends. */
-const FILMS_AT_ONCE = 6
+/** What FFmpeg keeps in memory for a large film, and for a picture, until it ends. */
+const FILM_MB = 300
+const STILL_MB = 20
+const MOST_MB = 1800
 
 /** Cuts a video into parts that can be made one after the other. */
 export function partsOf(placed: Placed[], end: number): Frames[] {
-  const films = placed.filter(({ pictures }) => !pictures.isStill)
   const parts: Frames[] = []
   let first = 0
-  for (const { first: start } of films.toSorted((a, b) => a.first - b.first)) {
-    const open = films.filter((film) => film.first <= start && film.end > first)
-    if (open.length <= FILMS_AT_ONCE || start === first) continue
+  for (const { first: start } of placed.toSorted((a, b) => a.first - b.first)) {
+    const open = placed.filter((clip) => clip.first <= start && clip.end > first)
+    const stills = open.filter(({ pictures }) => pictures.isStill).length
+    const megabytes = stills * STILL_MB + (open.length - stills) * FILM_MB
+    if (megabytes <= MOST_MB || start === first) continue
     parts.push({ first, end: start })
     first = start
   }
