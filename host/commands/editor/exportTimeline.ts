@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { access, constants, mkdtemp, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -12,14 +13,14 @@ import {
   type TaskResult,
 } from '../../../common/media'
 import { intoTaskResult } from '../../lib/media/taskResult'
-import { finishedTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { finishedTracks, type Planned, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asTask } from '../../services/TaskState'
-import { buildAudioChain } from './audioChain'
-import { type Canvas, type Layer, partsOf, placeLayers } from './layers'
+import { buildAudioChain, type Sound } from './audioChain'
+import { type Canvas, type Frames, type Layer, type Placed, partsOf, placeLayers } from './layers'
 import { prepareClip } from './prepareClip'
 import { buildVideoChain } from './videoChain'
 
@@ -48,7 +49,7 @@ export function exportTimeline(
     task.untilCancelled(
       Effect.acquireUseRelease(
         tryIo(() => mkdtemp(join(tmpdir(), 'quorvane-editor-'))),
-        (scratch) => render(input, scratch, encoder(taskId, join(scratch, 'filter.txt')), tell),
+        (scratch) => render(input, scratch, encoder(taskId, scratch), tell),
         removeQuietly,
       ),
     ),
@@ -60,16 +61,7 @@ export function exportTimeline(
 
 type Tell = (percent: number) => void
 
-/** The progress of one step out of several. */
-const share =
-  (tell: Tell, from: number, to: number): Tell =>
-  (percent) =>
-    tell(from + ((to - from) * percent) / 100)
-
 const isAudioOnly = (format?: ExportFormat) => format === 'mp3' || format === 'wav'
-
-/** How far the progress is when only the sound is left to do. */
-const PICTURE_PERCENT = 95
 
 const render = Effect.fnUntraced(function* (
   { clips, output_path, format, ...wanted }: EditorExportInput,
@@ -90,32 +82,38 @@ const render = Effect.fnUntraced(function* (
   )
   const layers = prepared.flatMap(({ layer }) => layer ?? [])
   const sounds = prepared.flatMap(({ sound }) => sound ?? [])
+  const secs = Math.max(...clips.map((clip) => clip.start_sec + clip.duration_sec))
 
-  const timelineSecs = Math.max(...clips.map((clip) => clip.start_sec + clip.duration_sec))
-  const frames = Math.max(1, Math.round(timelineSecs * fps))
-  const secs = hasPicture ? frames / fps : timelineSecs
-  const planned = { soundSecs: secs, ...(hasPicture ? { pictureSecs: secs } : {}) }
-
-  const inputs: string[][] = []
-  if (hasPicture) {
-    const tellPicture = share(tell, 0, PICTURE_PERCENT)
-    const canvas = { width, height, fps }
-    inputs.push(yield* renderPicture(layers, canvas, frames, scratch, encode, tellPicture))
+  if (!hasPicture) {
+    return yield* writeChecked(output_path, { soundSecs: secs }, (partial) =>
+      encode(soundEncoding(sounds, secs, partial, format), tell),
+    )
   }
-  const { filters, outLabel } = buildAudioChain(sounds, secs, (args) => inputs.push(args) - 1)
-  const args = [
-    ...(hasPicture ? ['-map', '0:v', '-c:v', 'copy', '-movflags', '+faststart'] : []),
-    ...['-map', `[${outLabel}]`, ...outputCodecArgs(format)],
-  ]
-  const tellSound = share(tell, hasPicture ? PICTURE_PERCENT : 0, 100)
-  yield* writeWhole(output_path, (partial) =>
-    encode({ inputs, filters, args: [...args, partial], secs }, tellSound).pipe(
-      Effect.andThen(finishedTracks(partial, planned, TOLERANCE_SECS)),
-    ),
+  const frames = Math.max(1, Math.round(secs * fps))
+  const pictureSecs = frames / fps
+  const soundFile = join(scratch, 'sound.m4a')
+  const [parts] = yield* Effect.all(
+    [
+      renderPicture(layers, { width, height, fps }, frames, scratch, encode, tell),
+      encode(soundEncoding(sounds, pictureSecs, soundFile)),
+    ],
+    { concurrency: 'unbounded' },
+  )
+  yield* writeChecked(output_path, { pictureSecs, soundSecs: pictureSecs }, (partial) =>
+    joinTracks(parts, soundFile, join(scratch, 'parts.txt'), partial),
   )
 })
 
-/** Makes the picture in parts that can be joined, and answers how FFmpeg reads them as one. */
+const writeChecked = <E, R>(
+  path: string,
+  planned: Planned,
+  write: (partial: string) => Effect.Effect<void, E, R>,
+) =>
+  writeWhole(path, (partial) =>
+    Effect.andThen(write(partial), finishedTracks(partial, planned, TOLERANCE_SECS)),
+  )
+
+/** Makes the picture in parts that can be joined, and answers their files. */
 const renderPicture = Effect.fnUntraced(function* (
   layers: Layer[],
   canvas: Canvas,
@@ -125,26 +123,18 @@ const renderPicture = Effect.fnUntraced(function* (
   tell: Tell,
 ) {
   const placed = placeLayers(layers, canvas.fps)
-  const percentAt = (frame: number) => (100 * frame) / frames
   const files: string[] = []
   for (const part of partsOf(placed, frames)) {
-    const inputs: string[][] = []
-    const addInput = (args: string[]) => inputs.push(args) - 1
-    const { filters, outLabel } = buildVideoChain(placed, canvas, part, addInput)
     const file = join(scratch, `part-${part.first}.mp4`)
-    const args = ['-map', `[${outLabel}]`, ...PICTURE_CODEC, file]
-    const secs = (part.end - part.first) / canvas.fps
-    yield* encode(
-      { inputs, filters, args, secs },
-      share(tell, percentAt(part.first), percentAt(part.end)),
+    yield* encode(pictureEncoding(placed, canvas, part, file), (percent) =>
+      tell((100 * part.first + percent * (part.end - part.first)) / frames),
     )
     files.push(file)
   }
-  const list = join(scratch, 'parts.txt')
-  yield* FfmpegRunner.use((runner) => runner.writeConcatList(files, list))
-  return ['-f', 'concat', '-safe', '0', '-i', list]
+  return files
 })
 
+/** What one run of FFmpeg makes. */
 interface Encoding {
   inputs: string[][]
   filters: string[]
@@ -153,19 +143,55 @@ interface Encoding {
   secs: number
 }
 
+/** Answers the number of each new input. */
+const addTo = (inputs: string[][]) => (args: string[]) => inputs.push(args) - 1
+
+function pictureEncoding(placed: Placed[], canvas: Canvas, part: Frames, file: string): Encoding {
+  const inputs: string[][] = []
+  const { filters, outLabel } = buildVideoChain(placed, canvas, part, addTo(inputs))
+  const args = ['-map', `[${outLabel}]`, ...PICTURE_CODEC, file]
+  return { inputs, filters, args, secs: (part.end - part.first) / canvas.fps }
+}
+
+function soundEncoding(
+  sounds: Sound[],
+  secs: number,
+  file: string,
+  format?: ExportFormat,
+): Encoding {
+  const inputs: string[][] = []
+  const { filters, outLabel } = buildAudioChain(sounds, secs, addTo(inputs))
+  return { inputs, filters, args: ['-map', `[${outLabel}]`, ...soundCodec(format), file], secs }
+}
+
+const joinTracks = Effect.fnUntraced(function* (
+  parts: string[],
+  sound: string,
+  list: string,
+  output: string,
+) {
+  const runner = yield* FfmpegRunner
+  yield* runner.writeConcatList(parts, list)
+  yield* runner.runSimple([
+    ...['-f', 'concat', '-safe', '0', '-i', list, '-i', sound],
+    ...['-c', 'copy', '-movflags', '+faststart', output],
+  ])
+})
+
 type Encode = ReturnType<typeof encoder>
 
 /** Has FFmpeg read its graph from a file, since many clips make it too long for a command. */
-const encoder = (taskId: string, graph: string) =>
-  Effect.fnUntraced(function* ({ inputs, filters, args, secs }: Encoding, tell: Tell) {
+const encoder = (taskId: string, scratch: string) =>
+  Effect.fnUntraced(function* ({ inputs, filters, args, secs }: Encoding, tell?: Tell) {
     const runner = yield* FfmpegRunner
+    const graph = join(scratch, `${randomUUID()}.txt`)
     yield* tryIo(() => writeFile(graph, filters.join(';\n')))
     const run = (option: string) =>
       runner.run(
         taskId,
         [...inputs.flat(), option, graph, ...args],
         Math.trunc(secs * 1e6),
-        ({ percent }) => tell(percent),
+        ({ percent }) => tell?.(percent),
       )
     yield* runner.inTurn(
       run('-filter_complex_script').pipe(
@@ -184,7 +210,7 @@ const PICTURE_CODEC = [
   ...['-x264-params', 'stitchable=1', '-movie_timescale', String(DEFAULT_SAMPLE_RATE)],
 ]
 
-export const outputCodecArgs = (format?: ExportFormat) => {
+const soundCodec = (format?: ExportFormat) => {
   if (format === 'wav') return ['-c:a', 'pcm_s16le']
   if (format === 'mp3') return ['-c:a', 'libmp3lame', '-b:a', DEFAULT_AUDIO_BITRATE]
   return ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
