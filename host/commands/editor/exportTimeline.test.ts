@@ -4,15 +4,7 @@ import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
-import {
-  click,
-  clickTimes,
-  ffmpeg,
-  numberedPictures,
-  pictureNumbers,
-  pictureTimes,
-  x264,
-} from '../../../tests/support/clips'
+import { click, clickTimes, ffmpeg, numberedPictures, x264 } from '../../../tests/support/clips'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
@@ -95,8 +87,15 @@ const mix = (from: Colour, to: Colour, share: number) =>
 const pictureAt = (frame: number, fps: number, speed: number) =>
   Math.floor(((frame + 0.5) / fps) * speed * SOURCE_FPS)
 
+/** After these come some films of one picture each. */
+const LONG_SECS = 2
+const SHORT_FILMS = 5
+
 /** What a point shows, worked out by hand. */
 function expected(px: number, py: number, frame: number, fps: number) {
+  const shortFilm = frame - LONG_SECS * fps
+  if (shortFilm >= 0) return street(px / WIDTH, py / HEIGHT, shortFilm)
+
   const t = frame / fps
   const hasBegun = (second: number) => t > second - 1e-6
 
@@ -123,7 +122,7 @@ function expected(px: number, py: number, frame: number, fps: number) {
   return colour
 }
 
-const timeline = () => [
+const timeline = (fps: number) => [
   clip({
     ...{ input_path: file('street.mp4'), duration_sec: 2, speed: 1.25 },
     visual: visual({
@@ -147,6 +146,12 @@ const timeline = () => [
       transition: { kind: 'pop', duration_sec: 0.4 },
     }),
   }),
+  ...Array.from({ length: SHORT_FILMS }, (_, number) =>
+    clip({
+      ...{ input_path: file('street.mp4'), in_sec: number / SOURCE_FPS, duration_sec: 1 / fps },
+      ...{ start_sec: LONG_SECS + number / fps, visual: visual() },
+    }),
+  ),
 ]
 
 async function rgbOf(path: string) {
@@ -157,47 +162,49 @@ async function rgbOf(path: string) {
 const STEP = 8
 const TOLERANCE = 14
 
-test.concurrent.each([25, 30, 60])(
-  'every picture is as it should be, with %i in a second',
-  async (fps) => {
-    const output_path = file(`${fps}.mp4`)
-    expect(await render({ clips: timeline(), fps, output_path })).toMatchObject({ error: null })
-    expect(await readTracks(output_path)).toEqual({ pictureSecs: 2, soundSecs: 2 })
+test.each([25, 30, 60])('every picture is as it should be, with %i in a second', async (fps) => {
+  const output_path = file(`${fps}.mp4`)
+  expect(await render({ clips: timeline(fps), fps, output_path })).toMatchObject({ error: null })
+  const frames = LONG_SECS * fps + SHORT_FILMS
+  const secs = expect.closeTo(frames / fps)
+  expect(await readTracks(output_path)).toEqual({ pictureSecs: secs, soundSecs: secs })
 
-    const shown = await rgbOf(output_path)
-    expect(shown.length).toBe(WIDTH * HEIGHT * 3 * fps * 2)
-    const wrong: string[] = []
-    for (let frame = 0; frame < fps * 2; frame++) {
-      let misses = 0
-      let points = 0
-      for (let y = 3; y < HEIGHT; y += STEP) {
-        for (let x = 3; x < WIDTH; x += STEP) {
-          const at = ((frame * HEIGHT + y) * WIDTH + x) * 3
-          const colour = expected(x + 0.5, y + 0.5, frame, fps)
-          points++
-          if (colour.some((part, index) => Math.abs(part - (shown[at + index] ?? 0)) > TOLERANCE)) {
-            misses++
-          }
+  const shown = await rgbOf(output_path)
+  expect(shown.length).toBe(WIDTH * HEIGHT * 3 * frames)
+  const wrong: string[] = []
+  for (let frame = 0; frame < frames; frame++) {
+    let misses = 0
+    let points = 0
+    for (let y = 3; y < HEIGHT; y += STEP) {
+      for (let x = 3; x < WIDTH; x += STEP) {
+        const at = ((frame * HEIGHT + y) * WIDTH + x) * 3
+        const colour = expected(x + 0.5, y + 0.5, frame, fps)
+        points++
+        if (colour.some((part, index) => Math.abs(part - (shown[at + index] ?? 0)) > TOLERANCE)) {
+          misses++
         }
       }
-      // Edges are soft.
-      if (misses > points * 0.04) wrong.push(`${frame}: ${misses} of ${points}`)
     }
-    expect(wrong).toEqual([])
-  },
-)
+    // Edges are soft.
+    if (misses > points * 0.04) wrong.push(`${frame}: ${misses} of ${points}`)
+  }
+  expect(wrong).toEqual([])
+})
 
-const plain = (colour: string) => ['-f', 'lavfi', '-i', `color=${colour}:s=90x160:r=30:d=1`]
+const plain = (colour: string, format = 'yuv420p') => {
+  const source = `color=${colour}:s=90x160:r=30:d=1,format=${format}`
+  return ['-f', 'lavfi', '-i', source]
+}
 const HLG = '-color_trc arib-std-b67 -color_primaries bt2020 -colorspace bt2020nc'.split(' ')
 
-test.concurrent('films of every kind look as they should', async () => {
+test('films of every kind look as they should', async () => {
   type Kind = [source: string[], clip: Partial<ExportClip>, looks: Partial<ExportVisual>]
   const frozen: Kind = [
     [...numberedPictures(0), ...x264],
     { freeze: { source_sec: 10.5 / 30 }, reverse: true },
     {},
   ]
-  const transparent: Kind = [[...plain('white@0'), '-c:v', 'qtrle', '-pix_fmt', 'argb'], {}, {}]
+  const transparent: Kind = [[...plain('white@0', 'argb'), '-c:v', 'qtrle'], {}, {}]
   const hdr: Kind = [[...plain('0xbfbfbf'), ...x264, ...HLG], {}, {}]
   const darkAtTheEdges: Kind = [
     [...plain('white'), ...x264],
@@ -241,7 +248,7 @@ function loudness(samples: Buffer, hertz: number, from: number, to: number) {
 const sound = (name: string, given: Partial<ExportClip> = {}) =>
   clip({ kind: 'audio', input_path: file(name), audio: {}, ...given })
 
-test.concurrent('music gives way while somebody speaks', async () => {
+test('music gives way while somebody speaks', async () => {
   const tone = (name: string, source: string) => ffmpeg('-f', 'lavfi', '-i', source, file(name))
   await Promise.all([
     tone('music.wav', "aevalsrc='0.4*sin(400*2*PI*t)':d=4:s=48000"),
@@ -263,7 +270,7 @@ test.concurrent('music gives way while somebody speaks', async () => {
   expect(loudness(left, 400, 3, 3.4)).toBeCloseTo(0.2)
 })
 
-test.concurrent('sounds are heard when they should be, also beside a picture', async () => {
+test('sounds are heard when they should be, also beside a picture', async () => {
   const late = [...numberedPictures(0), '-itsoffset', '0.5', ...click(0.5), ...x264]
   await Promise.all([ffmpeg(...click(1), file('click.wav')), ffmpeg(...late, file('late.mp4'))])
   const output_path = file('clicks.mp4')
@@ -280,7 +287,7 @@ test.concurrent('sounds are heard when they should be, also beside a picture', a
   expect(await clickTimes(output_path)).toEqual(times.map((time) => expect.closeTo(time)))
 })
 
-test.concurrent('a sound plays on smoothly where it was split', async () => {
+test('a sound plays on smoothly where it was split', async () => {
   await ffmpeg('-f', 'lavfi', '-i', 'sine=400:d=3', file('sine.mp3'))
   const output_path = file('split.wav')
   const clips = [
@@ -292,26 +299,6 @@ test.concurrent('a sound plays on smoothly where it was split', async () => {
   expect(loudness(left, 400, 1.2, 1.26)).toBeCloseTo(loudness(left, 400, 0.5, 1), 3)
 })
 
-test.concurrent.each([25, 30, 60])(
-  'many short films follow each other, %i pictures in a second',
-  async (fps) => {
-    const rate = { fps: `${fps}` }
-    const input_path = file(`numbers ${fps}.mp4`)
-    await ffmpeg(...numberedPictures(0, rate), ...x264, input_path)
-    const output_path = file(`all numbers ${fps}.mp4`)
-    const clips = Array.from({ length: 8 }, (_, number) =>
-      clip({
-        ...{ input_path, in_sec: number / fps, start_sec: number / fps },
-        ...{ duration_sec: 1 / fps, visual: visual() },
-      }),
-    )
-    expect(await render({ clips, fps, output_path })).toMatchObject({ error: null })
-    expect(await pictureNumbers(output_path)).toEqual(clips.map((_, number) => number))
-    const times = (await pictureTimes(output_path)).sort((a, b) => a - b)
-    expect(times).toEqual(clips.map(({ start_sec }) => expect.closeTo(start_sec, 4)))
-  },
-)
-
 test.each([
   ['while it prepares', 0],
   ['while it encodes', 1],
@@ -320,7 +307,7 @@ test.each([
   writeFileSync(output_path, 'older')
   vi.stubEnv('TMPDIR', dir)
   const before = readdirSync(dir)
-  const input = { clips: timeline(), fps: 60, output_path }
+  const input = { clips: timeline(30).slice(0, 3), output_path }
   const cancel = TaskState.useSync((tasks) => tasks.cancelTask('task'))
   const work = exportTimeline('task', input, (progress) => {
     if (progress.percent >= percent) runtime.runSync(cancel)
