@@ -142,3 +142,9 @@ test('Vietnamese letters are drawn in the font of the others', async () => {
   expect(await page.evaluate(isLoaded)).toBe(true)
   await page.close()
 })
+
+test('accents that were typed as signs of their own look no different', async () => {
+  const drawn = (text: string) => capture('freeform', 'layer-0', { layers: [{ text }] })
+  const text = 'Quyết'.repeat(3)
+  expect(await drawn(text.normalize('NFD'))).toEqual(await drawn(text))
+})

@@ -24,6 +24,9 @@ export const OverlayGround = (props: { width: number; height: number; children: 
   </div>
 )
 
+/** Some keyboards write accents as signs of their own; the font has these letters only as a whole. */
+export const withWholeLetters = (text: string) => text.normalize('NFC')
+
 /** An image of the user's. One that cannot be read leaves no trace; the browser would draw a frame. */
 export const GivenImage = ({ src, style }: { src: string; style: CSSProperties }) => (
   <img

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { GivenImage } from '../overlayTemplate'
+import { GivenImage, withWholeLetters } from '../overlayTemplate'
 import { type FreeformConfig, type FreeformLayer, textOfLayer } from './freeformConfig'
 
 interface LayerViewProps {
@@ -112,7 +112,7 @@ function TextLayerContent({ layer, unit, text }: ContentProps & { text: string }
           ...pill,
         }}
       >
-        {text}
+        {withWholeLetters(text)}
       </div>
     </div>
   )

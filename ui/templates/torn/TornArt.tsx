@@ -1,5 +1,10 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
-import { GivenImage, OverlayGround, type TemplateArtProps } from '../overlayTemplate'
+import {
+  GivenImage,
+  OverlayGround,
+  type TemplateArtProps,
+  withWholeLetters,
+} from '../overlayTemplate'
 import type { TornConfig } from './tornConfig'
 import { tornLayout } from './tornLayout'
 import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from './tornPaper'
@@ -84,8 +89,8 @@ function Slogan({ config: { bannerLine1, bannerLine2, colors }, layout }: PartPr
         overflowWrap: 'anywhere',
       }}
     >
-      <div style={capitals(1.15)}>{bannerLine1}</div>
-      <div style={capitals(1.15)}>{bannerLine2}</div>
+      <div style={capitals(1.15)}>{withWholeLetters(bannerLine1)}</div>
+      <div style={capitals(1.15)}>{withWholeLetters(bannerLine2)}</div>
     </div>
   )
 }
@@ -128,7 +133,7 @@ function Box({ config: { title, description, colors }, layout }: PartProps) {
             ...capitals(1.05),
           }}
         >
-          {title}
+          {withWholeLetters(title)}
         </div>
         <div
           style={{
@@ -139,7 +144,7 @@ function Box({ config: { title, description, colors }, layout }: PartProps) {
             whiteSpace: 'pre-line',
           }}
         >
-          {description}
+          {withWholeLetters(description)}
         </div>
       </div>
     </div>
