@@ -9,6 +9,8 @@ import type { HiddenPage, HiddenPages } from './Shell'
 /** Much longer than any page is open. */
 const LONGEST_IDLE_MS = 90_000
 
+const LONGEST_OPENING_MS = 15_000
+
 /** The profile goes when the browser has ended, even if the host was killed and cannot see to it. */
 const THEN_REMOVE_PROFILE = '"$@"; rm -rf -- "$0"'
 
@@ -32,7 +34,18 @@ export class HiddenBrowser implements HiddenPages {
     clearTimeout(this.#idle)
     this.#idle = setTimeout(() => this.stop(), LONGEST_IDLE_MS).unref()
     this.#browser ??= this.#start()
-    const page = await (await this.#browser).newPage()
+    const browser = await this.#browser
+    // A page that crashes before it is there never answers, and only ends with its browser.
+    const stuck = setTimeout(() => this.stop(), LONGEST_OPENING_MS)
+    try {
+      return await this.#openIn(browser, path, size)
+    } finally {
+      clearTimeout(stuck)
+    }
+  }
+
+  async #openIn(browser: Browser, path: string, size: { width: number; height: number }) {
+    const page = await browser.newPage()
     try {
       // After a crash it would never answer.
       page.on('error', () => page.close().catch(() => {}))
@@ -44,7 +57,7 @@ export class HiddenBrowser implements HiddenPages {
       })
       await page.goto(this.#origin() + path)
       return {
-        evaluate: (script) => page.evaluate(script),
+        evaluate: (script: string) => page.evaluate(script),
         async takePicture() {
           const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
           return Buffer.from(data, 'base64')
