@@ -1,4 +1,3 @@
-import { coverConformVf } from '../../lib/media/filters'
 import { freeformEffect } from './freeform'
 import {
   extractHoldSec,
@@ -14,11 +13,11 @@ import { tiktokTornEffect } from './tiktokTorn'
 const held = (id: string, layer: string, usualHoldSec?: number): TemplateEffect => ({
   id,
   resolveLayers: () => [layer],
-  buildFilter(width, height, config) {
+  buildFilter(_width, _height, config) {
     const startSec = extractStartSec(config)
     const endSec = startSec + extractHoldSec(config, usualHoldSec)
     const title = fadingPicture([...fadeIn(startSec), fadeOut(endSec)])
-    return `[0:v]${coverConformVf(width, height)}[bg];[1:v]${title}[g];[bg][g]overlay=0:0:eof_action=pass[v]`
+    return `[1:v]${title}[title];[bg][title]overlay=0:0:eof_action=pass[v]`
   },
 })
 

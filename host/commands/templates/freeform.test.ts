@@ -13,7 +13,12 @@ async function areasOf(config: Record<string, unknown>) {
   const frames = await ffmpeg(
     ...['-f', 'lavfi', '-i', `color=black:s=${WIDTH}x${HEIGHT}:r=30:d=3`],
     ...['-f', 'lavfi', '-i', `${LAYER},trim=end_frame=1,settb=1/30`],
-    ...['-filter_complex', freeformEffect.buildFilter(WIDTH, HEIGHT, config), '-map', '[v]'],
+    ...[
+      '-filter_complex',
+      `[0:v]null[bg];${freeformEffect.buildFilter(WIDTH, HEIGHT, config)}`,
+      '-map',
+      '[v]',
+    ],
     ...['-f', 'rawvideo', '-pix_fmt', 'gray', '-'],
   )
   const size = WIDTH * HEIGHT

@@ -1,13 +1,12 @@
-import { coverConformVf, rounded } from '../../lib/media/filters'
+import { rounded } from '../../lib/media/filters'
 import {
   type Config,
   extractHoldSec,
   extractStartSec,
   type Fade,
-  FPS,
   fadeFilter,
+  framesFor,
   numberIn,
-  repeat,
   type TemplateEffect,
   VIDEO_COLOURS,
 } from './templateEffect'
@@ -57,7 +56,7 @@ export const freeformEffect: TemplateEffect = {
   resolveLayers: (config) => readLayers(config).map(({ state }) => state),
   buildFilter(width, height, config) {
     const layers = readLayers(config)
-    const video = `[0:v]${coverConformVf(width, height)}`
+    if (layers.length === 0) return '[bg]null[v]'
     const chains = layers.map((layer, index) => {
       const input = index + 1
       const below = index === 0 ? 'bg' : `v${index}`
@@ -69,7 +68,7 @@ export const freeformEffect: TemplateEffect = {
         `[${below}][g${input}]overlay=x='${x}':y='${y}':eval=frame:enable='${time}'[${above}]`,
       ].join(';')
     })
-    return [`${video}[${layers.length ? 'bg' : 'v'}]`, ...chains].join(';')
+    return chains.join(';')
   },
 }
 
@@ -156,7 +155,10 @@ function animate(layer: FreeformLayer, width: number, height: number) {
   return {
     filters: [
       VIDEO_COLOURS,
-      ...(moves.length > 0 ? [repeat(fromSec - 1 / FPS, toSec + 2 / FPS)] : []),
+      framesFor([
+        { startSec: fromSec, secs: effectSec },
+        { startSec: toSec - effectSec, secs: effectSec },
+      ]),
       ...motions.flatMap(({ filters = [] }) => filters),
       ...fadesOf(layer, effectSec).map(fadeFilter),
     ],

@@ -5,7 +5,7 @@ export interface TemplateEffect {
   id: string
   /** What the page is to draw, each part as one picture. */
   resolveLayers: (config: Config) => string[]
-  /** From the video `[0:v]` and the pictures `[1:v]`, `[2:v]` and so on to `[v]`. */
+  /** From the video `[bg]` and the pictures `[1:v]`, `[2:v]` and so on to `[v]`. */
   buildFilter: (width: number, height: number, config: Config) => string
 }
 
@@ -32,25 +32,33 @@ export const extractHoldSec = ({ holdSec }: Config, defaultSec = 5) =>
   numberIn(holdSec, 0.5, 60, defaultSec)
 
 /** The rate of what moves in a title. */
-export const FPS = 30
-
-/** Gives repeated frames their times. */
-export const IN_STEP = `settb=1/${FPS},setpts=N`
+const FPS = 30
 
 /** FFmpeg would store the colours of pictures as old television does, and red would turn orange. */
 export const VIDEO_COLOURS = 'scale=out_color_matrix=bt709:out_range=tv,format=yuva420p'
 
-/**
- * A picture is a single frame, which shows for the rest of the video. It is repeated only while it
- * changes, since all that is done to a frame is then done thirty times a second.
- */
-export const repeat = (startSec: number, endSec: number) =>
-  `loop=loop=-1:size=1,${IN_STEP},trim=start=${rounded(startSec)}:end=${rounded(endSec)}`
-
-export interface Fade {
-  type: 'in' | 'out'
+/** When a picture changes. */
+export interface Change {
   startSec: number
   secs: number
+}
+
+/**
+ * Repeats a picture while it changes; between these times its last frame stays. Whatever is done to
+ * a frame takes time, so the fewer there are the better.
+ */
+export function framesFor(changes: Change[]) {
+  const spans = changes.map(({ startSec, secs }) => [startSec - 1 / FPS, startSec + secs + 1 / FPS])
+  const times = spans.map((span) => `between(t,${span.map((sec) => rounded(sec))})`)
+  const endSec = Math.max(0, ...spans.flat()) + 1 / FPS
+  return [
+    `loop=loop=-1:size=1,settb=1/${FPS},setpts=N,trim=end=${rounded(endSec)}`,
+    `select='${['eq(n,0)', ...times].join('+')}'`,
+  ].join()
+}
+
+export interface Fade extends Change {
+  type: 'in' | 'out'
 }
 
 export const fadeFilter = ({ type, startSec, secs }: Fade) =>
@@ -63,8 +71,5 @@ export const fadeIn = (startSec: number): Fade[] =>
 export const fadeOut = (startSec: number): Fade => ({ type: 'out', startSec, secs: 0.5 })
 
 /** A picture that comes and goes by fading. */
-export function fadingPicture(fades: Fade[]) {
-  if (fades.length === 0) return VIDEO_COLOURS
-  const endSec = Math.max(...fades.map(({ startSec, secs }) => startSec + secs))
-  return [VIDEO_COLOURS, repeat(0, endSec + 2 / FPS), ...fades.map(fadeFilter)].join()
-}
+export const fadingPicture = (fades: Fade[]) =>
+  [VIDEO_COLOURS, framesFor(fades), ...fades.map(fadeFilter)].join()

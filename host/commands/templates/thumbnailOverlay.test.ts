@@ -30,7 +30,7 @@ beforeAll(async () => {
   title = await drawPng('red:s=1080x1920')
   line = await drawPng('lime:s=80x40')
   await ffmpeg(
-    ...['-f', 'lavfi', '-i', 'color=gray:s=54x96:r=10:d=1.5', ...click(1), ...x264],
+    ...['-f', 'lavfi', '-i', 'color=0xd04080:s=54x96:r=10:d=1.5', ...click(1), ...x264],
     file('-video.mp4'),
   )
   await ffmpeg('-f', 'lavfi', '-i', 'color=gray:s=54x96:r=10:d=60', ...x264, file('long.mp4'))
@@ -88,7 +88,8 @@ test('a title and subtitles are drawn over a video, which keeps its length and i
   expect(end).toMatchObject({ success: true, error: null })
   expect(await colourAt(output_path, 0.2, 210)).toEqual(near(255, 0, 0))
   expect(await colourAt(output_path, 1.2, 210)).toEqual(near(0, 255, 0))
-  expect(await colourAt(output_path, 1.2, 960)).toEqual(near(128, 128, 128))
+  // Players read the colours of small videos in another way.
+  expect(await colourAt(output_path, 1.2, 960)).toEqual(near(208, 64, 128))
   expect(await readTracks(output_path)).toEqual({
     pictureSecs: expect.closeTo(1.5, 2),
     soundSecs: expect.closeTo(1, 1),

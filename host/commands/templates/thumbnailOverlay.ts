@@ -10,6 +10,8 @@ import {
 } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/overlays'
 import { IoError } from '../../lib/errors'
+import { COMMON_MARKS, coloursOf } from '../../lib/media/colours'
+import { coverConformVf } from '../../lib/media/filters'
 import { mainTracks } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { intoTaskResult } from '../../lib/media/taskResult'
@@ -93,7 +95,7 @@ const render = Effect.fnUntraced(function* (
     return yield* new IoError({ cause })
   }
 
-  const title = effect.buildFilter(width, height, config)
+  const title = `${backgroundFilter(source)}[bg];${effect.buildFilter(width, height, config)}`
   const { graph, picture } = withSubtitles(title, tracks, 1 + pictures.length)
   const args = [
     ...['-i', input_path],
@@ -113,6 +115,16 @@ const render = Effect.fnUntraced(function* (
       .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
   )
 })
+
+/** Fills the frame, in the colours of the title. Those of HDR videos stay, since players map them. */
+function backgroundFilter(source: Inspection) {
+  const { matrix, isFullRange, isHdr } = coloursOf(mainTracks(source).video)
+  const fitted = coverConformVf(width, height)
+  if (isHdr) return fitted
+  // Copies each frame even where it changes nothing.
+  const converted = `,scale=in_color_matrix=${matrix}:out_color_matrix=bt709:out_range=tv`
+  return `${fitted}${matrix === 'bt709' && !isFullRange ? '' : converted},${COMMON_MARKS}`
+}
 
 /** Without it, the last picture of a short video would stay until the title has gone. */
 const endWith = ({ read }: Inspection) =>

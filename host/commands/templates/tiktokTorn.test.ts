@@ -58,9 +58,9 @@ function plainGraph({ tear, torn, staticFrames, ...fades }: Times) {
     `[1:v]format=rgba,${bandFades}[band]`,
     '[bg][band]overlay=0:0[v1]',
     `[2:v]format=rgba,crop=101:52:4:119,trim=end=${torn},split[bxs][bxw]`,
-    `[bxs]select='eq(n,0)',${geq},${pad},loop=loop=${staticFrames - 1}:size=1:start=0,setpts=N/30/TB[boxstatic]`,
+    `[bxs]select='eq(n,0)',${pad},loop=loop=${staticFrames - 1}:size=1:start=0,setpts=N/30/TB[boxstatic]`,
     `[bxw]select='gte(t,${tear})*lt(t,${torn})',${geq},${pad},setpts=PTS-STARTPTS[boxwipe]`,
-    `[boxstatic][boxwipe]concat=n=2:v=1:a=0,${boxFade}[boxw]`,
+    `[boxstatic][boxwipe]concat=n=2:v=1:a=0,settb=1/30,${boxFade}[boxw]`,
     `[v1][boxw]overlay=0:0:enable='lt(t,${torn})'[v2]`,
     `[3:v]fade=t=in:st=${torn}:d=0.400:alpha=1,${sloganFade}[slf]`,
     `[v2][slf]overlay=0:0:enable='gte(t,${torn})'[v]`,
@@ -84,12 +84,16 @@ test.each([
     },
   ],
 ])('the box is torn away for the slogan: %s', async (_, config, times) => {
-  const shown = await film(tiktokTornEffect.buildFilter(108, 192, config))
+  const shown = await film(`[0:v]null[bg];${tiktokTornEffect.buildFilter(108, 192, config)}`)
   const wanted = await film(plainGraph(times), '-loop', '1', '-framerate', '30')
   expect(shown.length).toBe(90 * 108 * 192)
   expect(wanted.length).toBe(shown.length)
-  const differences = shown.map((brightness, at) => Math.abs(brightness - (wanted[at] ?? 0)))
-  expect(differences.reduce((most, difference) => Math.max(most, difference))).toBeLessThan(4)
+  const differing = Array(90).fill(0)
+  for (const [at, brightness] of shown.entries()) {
+    if (Math.abs(brightness - (wanted[at] ?? 0)) > 3) differing[Math.floor(at / (108 * 192))]++
+  }
+  // The edge moves by whole pixels: one in each row of the box may differ.
+  expect(Math.max(...differing)).toBeLessThan(60)
 })
 
 test('the box has its place in the frame', () => {
