@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { HostFailures } from '../../common/errors'
-import { ASSET_VERSION, findModel, MODELS_SUBDIR, type ModelFolders } from '../lib/assetsPath'
+import { findModel, MODELS, type ModelFolders } from '../lib/assets/assetsPath'
 import { builtProgram } from '../lib/builtProgram'
 import { OnnxError } from '../lib/errors'
 import { makeJobProcess } from '../lib/programs/jobProcess'
@@ -11,9 +11,8 @@ export type AutoShotJobs = {
   scoreFrames: (argument: { modelPath: string; frames: Uint8Array }) => Promise<number[]>
 }
 
-const MODEL_FILE = 'autoshot.onnx'
-
 const makeAutoShotSession = Effect.fnUntraced(function* (folders: ModelFolders) {
+  const { subdir, files } = MODELS.autoshot
   const jobs = yield* makeJobProcess<AutoShotJobs>(builtProgram('models'))
   return {
     /**
@@ -21,12 +20,12 @@ const makeAutoShotSession = Effect.fnUntraced(function* (folders: ModelFolders) 
      * only show what is around the others. Without frames it opens the model.
      */
     scoreFrames: Effect.fnUntraced(function* (frames: Uint8Array) {
-      const folder = findModel(folders, MODELS_SUBDIR, ASSET_VERSION, [MODEL_FILE])
+      const folder = findModel(folders, MODELS.autoshot)
       if (folder === null) {
-        const message = `AutoShot model not found in ${join(folders.assetsDir, MODELS_SUBDIR)}, bundled resources, or dev fallback`
+        const message = `AutoShot model not found in ${join(folders.assetsDir, subdir)}, bundled resources, or dev fallback`
         return yield* new OnnxError({ message })
       }
-      const modelPath = join(folder, MODEL_FILE)
+      const modelPath = join(folder, ...files)
       return yield* jobs.run('scoreFrames', { modelPath, frames }).pipe(
         Effect.mapError((cause: Error & { reason?: HostFailures['OnnxError'] }) => {
           const { reason } = cause

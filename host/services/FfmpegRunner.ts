@@ -43,6 +43,13 @@ const makeFfmpegRunner = Effect.gen(function* () {
   /** A hundred clips may be added at once; as many starts in a row hold up the host for seconds. */
   const probes = yield* Semaphore.make(recommendedConcurrency())
 
+  const runFfmpeg = Effect.fnUntraced(function* (args: string[], options?: ProgramOptions) {
+    const ffmpeg = yield* installed(programs.ffmpegPath)
+    return yield* runProgram(ffmpeg, args, options).pipe(
+      Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)),
+    )
+  })
+
   /** A run of `ffprobe` that went well. */
   const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
     const ffprobe = yield* installed(programs.ffprobePath)
@@ -88,12 +95,9 @@ const makeFfmpegRunner = Effect.gen(function* () {
 
   const readThrough = Effect.fnUntraced(function* (path: string, span: Span) {
     const probed = yield* look(path)
-    const ffmpeg = yield* installed(programs.ffmpegPath)
     const packets = new PacketList()
     const args = [...COMMON_ARGS, ...packetListArgs(resolve(path), probed, span)]
-    const end = yield* runProgram(ffmpeg, args, {
-      onLine: (line) => packets.feedLine(line),
-    }).pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)))
+    const end = yield* runFfmpeg(args, { onLine: (line) => packets.feedLine(line) })
     if (end.signal) return yield* fail(`FFmpeg was ended while it read ${path}`)
     // FFmpeg can encode some files that it can't copy, such as a broadcast without its first picture.
     if (end.code !== 0) return { ...probed, read: UNKNOWN_ENDS }
@@ -118,18 +122,17 @@ const makeFfmpegRunner = Effect.gen(function* () {
       totalUs: number | null,
       onProgress: (progress: FfmpegProgress) => void,
     ) {
-      const ffmpeg = yield* installed(programs.ffmpegPath)
       log.info('[ffmpeg:run] spawn', taskId, args.join(' '))
       const start = performance.now()
       const parser = new ProgressParser()
       const progressArgs = ['-progress', 'pipe:1', '-nostats']
-      const end = yield* runProgram(ffmpeg, [...COMMON_ARGS, ...args, ...progressArgs], {
+      const end = yield* runFfmpeg([...COMMON_ARGS, ...args, ...progressArgs], {
         onLine(line) {
           const progress = parser.feedLine(line, taskId, totalUs)
           if (progress) onProgress(progress)
         },
         onStderr: (chunk) => log.info('[ffmpeg:run] stderr', taskId, chunk.trimEnd()),
-      }).pipe(Effect.catch((error) => fail(`Failed to spawn ffmpeg: ${error.message}`)))
+      })
       const elapsedMs = Math.round(performance.now() - start)
       log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
       if (end.signal) return yield* new CancelledError()
@@ -154,10 +157,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       args: string[],
       options: Pick<ProgramOptions, 'onOutput' | 'onStderr'>,
     ) {
-      const ffmpeg = yield* installed(programs.ffmpegPath)
-      const end = yield* runProgram(ffmpeg, args, options).pipe(
-        Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)),
-      )
+      const end = yield* runFfmpeg(args, options)
       if (end.code !== 0) return yield* fail(lastStderrLine(end.stderr))
     }),
 

@@ -1,7 +1,7 @@
 import { accessSync, constants, existsSync, statSync } from 'node:fs'
 import { delimiter, dirname, join, resolve } from 'node:path'
 import { Context, Layer } from 'effect'
-import { FFMPEG_SUBDIR } from '../lib/assetsPath'
+import { FFMPEG_SUBDIR } from '../lib/assets/assetsPath'
 
 interface ProgramFolders {
   /** What ships with the application. */

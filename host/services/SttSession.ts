@@ -1,14 +1,7 @@
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { CaptionSegment, SpeechSpan, SttAnalysis, SttLanguage } from '../../common/speech'
-import {
-  findModel,
-  type ModelFolders,
-  STT_EN_SUBDIR,
-  STT_SUBDIR,
-  VAD_MODEL_FILE,
-  VAD_SUBDIR,
-} from '../lib/assetsPath'
+import { findModel, MODELS, type ModelFolders } from '../lib/assets/assetsPath'
 import { builtProgram } from '../lib/builtProgram'
 import { OnnxError } from '../lib/errors'
 import { log } from '../lib/log'
@@ -17,7 +10,6 @@ import { makeJobProcess } from '../lib/programs/jobProcess'
 export interface SpeechModel {
   folder: string
   files: { encoder: string; decoder: string; joiner: string; tokens: string }
-  /** Needed where the files don't tell it. */
   modelType?: string
 }
 
@@ -34,22 +26,8 @@ export type SpeechJobs = {
   detectSpeech: (recording: { wavPath: string; modelPath: string }) => Promise<SpeechSpan[]>
 }
 
-const FILES = {
-  encoder: 'encoder.int8.onnx',
-  decoder: 'decoder.onnx',
-  joiner: 'joiner.int8.onnx',
-  tokens: 'tokens.txt',
-}
-
-const MODELS = {
-  vi: { subdir: STT_SUBDIR, shippedSubdir: 'stt-vi/v1', files: FILES, modelType: undefined },
-  en: {
-    subdir: STT_EN_SUBDIR,
-    shippedSubdir: 'stt-en/v1',
-    files: { ...FILES, decoder: 'decoder.int8.onnx' },
-    modelType: 'nemo_transducer',
-  },
-}
+/** Needed where the files don't tell it. */
+const MODEL_TYPES = { vi: undefined, en: 'nemo_transducer' }
 
 const failWith = (message: string) =>
   Effect.mapError((cause: Error) => new OnnxError({ message, cause }))
@@ -61,9 +39,10 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
   const detector = yield* makeProcess
 
   function resolveModel(language: SttLanguage): SpeechModel | null {
-    const { subdir, shippedSubdir, files, modelType } = MODELS[language]
-    const folder = findModel(folders, subdir, shippedSubdir, Object.values(files))
-    return folder === null ? null : { folder, files, modelType }
+    const folder = findModel(folders, MODELS[language])
+    const [encoder, decoder, joiner, tokens] = MODELS[language].files
+    const files = { encoder, decoder, joiner, tokens }
+    return folder === null ? null : { folder, files, modelType: MODEL_TYPES[language] }
   }
 
   const getRecognizer = Effect.fnUntraced(function* (language: SttLanguage) {
@@ -82,14 +61,16 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
 
   /** Null when that can't be told: the rest of an analysis is of use without it. */
   function detectSpeech(wavPath: string) {
-    const folder = findModel(folders, VAD_SUBDIR, 'vad/v1', [VAD_MODEL_FILE])
+    const folder = findModel(folders, MODELS.vad)
     if (folder === null) return Effect.succeed(null)
-    return detector.run('detectSpeech', { wavPath, modelPath: join(folder, VAD_MODEL_FILE) }).pipe(
-      Effect.catch((error) => {
-        log.warn('[stt] VAD failed', error)
-        return Effect.succeed(null)
-      }),
-    )
+    return detector
+      .run('detectSpeech', { wavPath, modelPath: join(folder, ...MODELS.vad.files) })
+      .pipe(
+        Effect.catch((error) => {
+          log.warn('[stt] VAD failed', error)
+          return Effect.succeed(null)
+        }),
+      )
   }
 
   return {

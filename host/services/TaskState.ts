@@ -1,6 +1,7 @@
 import { sep } from 'node:path'
 import { Context, Deferred, Effect, Layer } from 'effect'
 import { CancelledError } from '../lib/errors'
+import { intoTaskResult, type TypedError } from '../lib/media/taskResult'
 
 /** A folder on a drive that doesn't answer must not hold up what waits for the work in it. */
 const LONGEST_END = '5 seconds'
@@ -83,4 +84,15 @@ export const asTask = <A, E, R>(
       work,
       (task) => Effect.sync(() => tasks.deregisterTask(task)),
     ),
+  )
+
+/** A task of the page that writes one file; the answer says how it ended. */
+export const asFileTask = <A, E extends TypedError, R>(
+  id: string,
+  output: string,
+  work: Effect.Effect<A, E, R>,
+) =>
+  asTask(id, [output], (task) => task.untilCancelled(work)).pipe(
+    Effect.exit,
+    Effect.map((exit) => intoTaskResult(id, output, exit)),
   )

@@ -1,33 +1,30 @@
-import type { ExportClip, MotionKind, TransitionKind } from '../../../common/editor'
-import { clamp01, rounded } from '../../lib/media/filters'
+import type { MotionKind, TransitionKind } from '../../../common/editor'
+import { clamp01, rounded, secondsArg } from '../../lib/media/filters'
+import type { Layer } from './layers'
 
 /*
  * How clips move, in expressions that FFmpeg evaluates for every frame. Their `t` is the time on the
  * timeline.
  */
 
-type Shown = Pick<ExportClip, 'start_sec' | 'duration_sec' | 'visual'>
-
-const seconds = (value: number) => rounded(value, 6)
-
 /** Runs from 0 to 1 within `length` seconds. */
 const progress = (from: number, length: number) =>
-  `clip((t-${seconds(from)})/${seconds(Math.max(length, 0.001))},0,1)`
+  `clip((t-${secondsArg(from)})/${secondsArg(Math.max(length, 0.001))},0,1)`
 
-export interface Animation {
+interface Animation {
   kind: TransitionKind
   from: number
   length: number
 }
 
-export function enterOf({ start_sec, duration_sec, visual }: Shown): Animation | undefined {
-  const wanted = visual?.transition
+export function enterOf({ start_sec, duration_sec, visual }: Layer['clip']): Animation | undefined {
+  const wanted = visual.transition
   const length = Math.min(wanted?.duration_sec ?? 0, duration_sec)
   return wanted && { kind: wanted.kind, from: start_sec, length }
 }
 
-export function exitOf({ start_sec, duration_sec, visual }: Shown): Animation | undefined {
-  const wanted = visual?.exit
+export function exitOf({ start_sec, duration_sec, visual }: Layer['clip']): Animation | undefined {
+  const wanted = visual.exit
   const length = Math.min(wanted?.duration_sec ?? 0, duration_sec)
   return wanted && { kind: wanted.kind, from: start_sec + duration_sec - length, length }
 }
@@ -44,7 +41,7 @@ const isScaling = (animation: Animation | undefined): animation is Animation =>
   animation?.kind === 'pop' || animation?.kind === 'punch'
 
 /** How large a clip is while it pops or punches in or out; null when it never does. */
-export function scaleAnimExpr(clip: Shown) {
+export function scaleAnimExpr(clip: Layer['clip']) {
   const enter = enterOf(clip)
   const exit = exitOf(clip)
   const factors: string[] = []
@@ -76,12 +73,12 @@ const SHAKE_HZ = 6
 const SHAKE_HEIGHT = { hz: SHAKE_HZ * 1.37, phase: 1.1 }
 
 /** How far a clip is from its place, as sums of terms. */
-export function offsets(clip: Shown, canvas: { width: number; height: number }) {
+export function offsets(clip: Layer['clip'], canvas: { width: number; height: number }) {
   const { visual, start_sec } = clip
   const x: string[] = []
   const y: string[] = []
-  const slide = (animation: Animation | undefined, distance: number, eased: string) => {
-    const [dx, dy] = SLIDES[animation?.kind ?? 'fade'] ?? [0, 0]
+  const slide = ({ kind }: Animation, distance: number, eased: string) => {
+    const [dx, dy] = SLIDES[kind] ?? [0, 0]
     if (dx !== 0) x.push(`${dx * distance * canvas.width}*${eased}`)
     if (dy !== 0) y.push(`${dy * distance * canvas.height}*${eased}`)
   }
@@ -91,12 +88,12 @@ export function offsets(clip: Shown, canvas: { width: number; height: number }) 
   if (exit) slide(exit, -1, `pow(${progress(exit.from, exit.length)},2)`)
 
   const scale = scaleAnimExpr(clip)
-  if (scale && visual?.pivot_x) x.push(`(1-${scale})*${rounded(visual.pivot_x)}`)
-  if (scale && visual?.pivot_y) y.push(`(1-${scale})*${rounded(visual.pivot_y)}`)
+  if (scale && visual.pivot_x) x.push(`(1-${scale})*${rounded(visual.pivot_x)}`)
+  if (scale && visual.pivot_y) y.push(`(1-${scale})*${rounded(visual.pivot_y)}`)
 
-  if (visual?.motion?.kind === 'shake') {
+  if (visual.motion?.kind === 'shake') {
     const px = rounded(SHAKE_PX * clamp01(visual.motion.intensity))
-    const angle = (hz: number) => `${rounded(2 * Math.PI * hz)}*(t-${seconds(start_sec)})`
+    const angle = (hz: number) => `${rounded(2 * Math.PI * hz)}*(t-${secondsArg(start_sec)})`
     x.push(`${px}*sin(${angle(SHAKE_HZ)})`)
     y.push(`${px}*sin(${angle(SHAKE_HEIGHT.hz)}+${SHAKE_HEIGHT.phase})`)
   }
@@ -104,8 +101,8 @@ export function offsets(clip: Shown, canvas: { width: number; height: number }) 
 }
 
 /** By how much a clip that shakes is larger, so that its edges stay out of sight. */
-export const shakeRoom = ({ visual }: Shown) =>
-  visual?.motion?.kind === 'shake' ? 1 + 0.06 * clamp01(visual.motion.intensity) : 1
+export const shakeRoom = ({ visual }: Layer['clip']) =>
+  visual.motion?.kind === 'shake' ? 1 + 0.06 * clamp01(visual.motion.intensity) : 1
 
 /** Gives every frame a size of its own. With threads, their start for each takes most of the time. */
 export const resizeFilter = (width: string, height: string) =>
@@ -128,16 +125,16 @@ const KEN_BURNS_PAN_PX = { x: 40, y: 25 }
  * Zooms into a picture of a known size. Its own filter for that moves the picture in steps of two
  * pixels, which looks like trembling; here its middle stays where it is.
  */
-export function zoomFilters(clip: Shown, width: number, height: number) {
-  const { kind, intensity } = clip.visual?.motion ?? { kind: 'shake', intensity: 0 }
-  const zoom = ZOOMS[kind]
-  const strength = rounded(clamp01(intensity))
+export function zoomFilters(clip: Layer['clip'], width: number, height: number) {
+  const { motion } = clip.visual
+  const zoom = motion && ZOOMS[motion.kind]
+  const strength = rounded(clamp01(motion?.intensity ?? 0))
   if (!zoom || strength === '0') return []
 
   const done = progress(clip.start_sec, clip.duration_sec)
-  const grown = `${strength}*${zoom(done, `(t-${seconds(clip.start_sec)})`)}`
+  const grown = `${strength}*${zoom(done, `(t-${secondsArg(clip.start_sec)})`)}`
   const margin = (size: number) => `round(${size / 2}*${grown})`
-  const pan = (px: number) => (kind === 'kenBurns' ? `+${px}*${strength}*${done}` : '')
+  const pan = (px: number) => (motion.kind === 'kenBurns' ? `+${px}*${strength}*${done}` : '')
   const larger = (size: number) => `max(${size},${size}+2*${margin(size)})`
   return [
     resizeFilter(larger(width), larger(height)),

@@ -1,7 +1,7 @@
 import type { ExportAudio, ExportClip } from '../../../common/editor'
 import { DEFAULT_SAMPLE_RATE } from '../../../common/media'
-import { atempoChain, clamp01, rounded } from '../../lib/media/filters'
-import type { AddInput } from './videoChain'
+import { atempoChain, clamp01, rounded, secondsArg } from '../../lib/media/filters'
+import { FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 
 export interface Sound {
   clip: ExportClip & { audio: ExportAudio }
@@ -9,8 +9,6 @@ export interface Sound {
   track: number
   channels: number
 }
-
-const seconds = (value: number) => rounded(value, 6)
 
 const from = (start: string) => `atrim=${start},asetpts=PTS-STARTPTS`
 
@@ -30,12 +28,12 @@ const MARGIN_SECS = 0.2
 function inputArgs({ in_sec, duration_sec, speed, input_path }: ExportClip) {
   const start = Math.max(0, in_sec - MARGIN_SECS)
   const end = in_sec + duration_sec * speed + MARGIN_SECS
-  return ['-ss', seconds(start), '-t', seconds(end - start), '-i', input_path]
+  return ['-ss', secondsArg(start), '-t', secondsArg(end - start), '-i', input_path]
 }
 
 /** Turned round, a sound has to end where its picture does. */
 const backwards = (secs: number) =>
-  `atrim=end=${seconds(secs)},apad=whole_dur=${seconds(secs)},areverse`
+  `atrim=end=${secondsArg(secs)},apad=whole_dur=${secondsArg(secs)},areverse`
 
 const sampleAt = (second: number) => Math.max(0, Math.round(second * DEFAULT_SAMPLE_RATE))
 
@@ -46,17 +44,18 @@ function soundFilters({ clip, channels }: Sound) {
   const length = sampleAt(start_sec + duration_sec) - first
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
   return [
-    `aresample=${DEFAULT_SAMPLE_RATE}:async=1:first_pts=0`, // a sound may begin late, or pause
-    from(`start=${seconds(Math.min(in_sec, MARGIN_SECS))}`),
+    `${FROM_START}:osr=${DEFAULT_SAMPLE_RATE}`,
+    from(`start=${secondsArg(Math.min(in_sec, MARGIN_SECS))}`),
     ...audioCleanFilters(audio),
     ...(clip.reverse ? [backwards(duration_sec * speed)] : []),
-    // One channel becomes two by itself too, but 3 dB quieter.
-    channels === 1 ? 'pan=stereo|c0=c0|c1=c0' : 'aformat=channel_layouts=stereo',
+    channels === 1 ? MONO_TO_STEREO : 'aformat=channel_layouts=stereo',
     ...(speed === 1 ? [] : [atempoChain(speed)]),
     `atrim=end_sample=${length}`,
     `volume=${rounded(clamp01(audio.volume ?? 1))}`,
-    ...(fade_in_sec > 0 ? [`afade=in:d=${seconds(fade_in_sec)}`] : []),
-    ...(fade_out_sec > 0 ? [`afade=out:st=${seconds(fadeOut)}:d=${seconds(fade_out_sec)}`] : []),
+    ...(fade_in_sec > 0 ? [`afade=in:d=${secondsArg(fade_in_sec)}`] : []),
+    ...(fade_out_sec > 0
+      ? [`afade=out:st=${secondsArg(fadeOut)}:d=${secondsArg(fade_out_sec)}`]
+      : []),
     `adelay=${first}S:all=1`,
   ]
 }
@@ -79,19 +78,22 @@ function duck(voices: string[], ducked: string[], end: string) {
 }
 
 /** Mixes all sounds as loud as they are. */
-export function buildAudioChain(sounds: Sound[], secs: number, addInput: AddInput) {
-  const end = `atrim=end=${seconds(secs)}`
+export function buildAudioChain(sounds: Sound[], secs: number) {
+  const end = `atrim=end=${secondsArg(secs)}`
   const voices: string[] = []
   const ducked: string[] = []
   const clips = sounds.map((sound, index) => {
-    const input = addInput(inputArgs(sound.clip))
     const label = `[au${index}]`
     const group = sound.clip.audio.duck ? ducked : voices
     group.push(label)
-    return `[${input}:${sound.track}]${soundFilters(sound).join()}${label}`
+    return `[${index}:${sound.track}]${soundFilters(sound).join()}${label}`
   })
   const { filters, heard } = duck(voices, ducked, end)
   const silence = `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo,${end}[sil]`
   const all = `${heard.join('')}[sil]${mix(heard.length + 1)},${end}[aout]`
-  return { filters: [...clips, silence, ...filters, all], outLabel: 'aout' }
+  return {
+    inputs: sounds.map(({ clip }) => inputArgs(clip)),
+    filters: [...clips, silence, ...filters, all],
+    outLabel: 'aout',
+  }
 }

@@ -1,8 +1,9 @@
 import { TONE_MAP } from '../../lib/media/colours'
-import { clamp01, rounded } from '../../lib/media/filters'
+import { clamp01, rounded, secondsArg } from '../../lib/media/filters'
 import { enterOf, exitOf, resizeFilter, scaleAnimExpr, shakeRoom, zoomFilters } from './animations'
+import { cropFilter } from './crop'
 import type { Layer, Pictures, Placed } from './layers'
-import { CANVAS_COLOURS, cropFilter, frameFilters, lookFilters } from './looks'
+import { CANVAS_COLOURS, fixedEffectFilters, lookFilters } from './looks'
 
 /*
  * What is done to the pictures of one clip, before they are laid on the canvas.
@@ -12,11 +13,11 @@ import { CANVAS_COLOURS, cropFilter, frameFilters, lookFilters } from './looks'
  * Reads exactly so many frames. The last picture stays until the clip ends, since the sound of many
  * files is longer.
  */
-export const readFrames = ({ speed }: Pictures, fps: number, frames: number) => [
+export const timingFilters = ({ speed }: Pictures, fps: number, frameCount: number) => [
   ...(speed === 1 ? [] : [`setpts=PTS/${rounded(speed, 6)}`]),
   // The input begins before the clip; the last picture from there is the first that is shown.
   `fps=${fps},tpad=stop=-1:stop_mode=clone,fps=${fps}:start_time=0`,
-  `trim=end_frame=${frames}`,
+  `trim=end_frame=${frameCount}`,
 ]
 
 /** Even, as most formats need it. */
@@ -52,7 +53,7 @@ function fadeFilters(clip: Layer['clip'], isBackground: boolean) {
   const fadeIn = Math.max(fade_in_sec, enter?.kind === 'fade' ? enter.length : 0)
   const fadeOut = Math.max(fade_out_sec, exit?.kind === 'fade' ? exit.length : 0)
   const fade = (type: 'in' | 'out', from: number, length: number) => {
-    const time = `st=${rounded(from, 6)}:d=${rounded(length, 6)}`
+    const time = `st=${secondsArg(from)}:d=${secondsArg(length)}`
     return length > 0 ? [`fade=${type}:${time}:alpha=${isBackground ? 0 : 1}`] : []
   }
   return [
@@ -67,14 +68,14 @@ export function clipFilters(placed: Placed, name: string, fps: number, isBackgro
   const { visual } = clip
   const scale = scaleAnimExpr(clip)
   return [
-    ...readFrames(pictures, fps, pictures.isStill ? 1 : end - first),
+    ...timingFilters(pictures, fps, pictures.isStill ? 1 : end - first),
     ...sizeFilters(placed),
     ...lookFilters(visual, name),
     ...(pictures.mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black
     ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
     `settb=1/${fps},setpts=N+${first}`, // from here on, `t` is the time on the timeline
     ...zoomFilters(clip, drawnSize(visual.draw_w), drawnSize(visual.draw_h)),
-    ...frameFilters(visual, name),
+    ...fixedEffectFilters(visual, name),
     ...turnFilters(visual.rotation_deg),
     ...opacityFilters(visual.opacity),
     ...fadeFilters(clip, isBackground),

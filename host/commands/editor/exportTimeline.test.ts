@@ -5,16 +5,14 @@ import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
 import { click, clickTimes, ffmpeg, numberedPictures, x264 } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { TaskState } from '../../services/TaskState'
 import { exportTimeline } from './exportTimeline'
 
 const runtime = ManagedRuntime.make(
-  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(
-    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
-  ),
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
 )
 
 const WIDTH = 270

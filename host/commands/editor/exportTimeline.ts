@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { access, constants, mkdtemp, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import type { EditorExportInput, EditorExportProgress, ExportFormat } from '../../../common/editor'
@@ -12,15 +11,27 @@ import {
   DEFAULT_WIDTH,
   type TaskResult,
 } from '../../../common/media'
-import { intoTaskResult } from '../../lib/media/taskResult'
-import { finishedTracks, type Planned, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { AAC } from '../../lib/media/sound'
+import {
+  finishedTracks,
+  inScratchFolder,
+  type Planned,
+  writeWhole,
+} from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
-import { inFolder } from '../../lib/whileAnswering'
+import { readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
-import { asTask } from '../../services/TaskState'
+import { asFileTask } from '../../services/TaskState'
 import { buildAudioChain, type Sound } from './audioChain'
-import { type Canvas, type Frames, type Layer, type Placed, partsOf, placeLayers } from './layers'
+import {
+  type Canvas,
+  type FrameSpan,
+  type Layer,
+  type Placed,
+  partsOf,
+  placeLayers,
+} from './layers'
 import { prepareClip } from './prepareClip'
 import { buildVideoChain } from './videoChain'
 
@@ -45,17 +56,10 @@ export function exportTimeline(
       ...{ task_id: taskId, stage: 'encoding', clip_index: 0, clip_count: clips.length },
       percent,
     })
-  return asTask(taskId, [output_path], (task) =>
-    task.untilCancelled(
-      Effect.acquireUseRelease(
-        tryIo(() => mkdtemp(join(tmpdir(), 'quorvane-editor-'))),
-        (scratch) => render(input, scratch, encoder(taskId, scratch), tell),
-        removeQuietly,
-      ),
-    ),
-  ).pipe(
-    Effect.exit,
-    Effect.map((exit) => intoTaskResult(taskId, output_path, exit)),
+  return asFileTask(
+    taskId,
+    output_path,
+    inScratchFolder('editor', (scratch) => render(input, scratch, encoder(taskId, scratch), tell)),
   )
 }
 
@@ -70,8 +74,7 @@ const render = Effect.fnUntraced(function* (
   tell: Tell,
 ) {
   tell(0)
-  // If it can't be written, FFmpeg would seem to speak of the clips.
-  yield* inFolder(dirname(output_path), () => access(dirname(output_path), constants.W_OK))
+  yield* readyFolder(dirname(output_path))
 
   const { width = DEFAULT_WIDTH, height = DEFAULT_HEIGHT, fps = DEFAULT_FPS } = wanted
   const hasPicture = !isAudioOnly(format)
@@ -89,12 +92,12 @@ const render = Effect.fnUntraced(function* (
       encode(soundEncoding(sounds, secs, partial, format), tell),
     )
   }
-  const frames = Math.max(1, Math.round(secs * fps))
-  const pictureSecs = frames / fps
+  const frameCount = Math.max(1, Math.round(secs * fps))
+  const pictureSecs = frameCount / fps
   const soundFile = join(scratch, 'sound.m4a')
   const [parts] = yield* Effect.all(
     [
-      renderPicture(layers, { width, height, fps }, frames, scratch, encode, tell),
+      renderPicture(layers, { width, height, fps }, frameCount, scratch, encode, tell),
       encode(soundEncoding(sounds, pictureSecs, soundFile)),
     ],
     { concurrency: 'unbounded' },
@@ -117,17 +120,17 @@ const writeChecked = <E, R>(
 const renderPicture = Effect.fnUntraced(function* (
   layers: Layer[],
   canvas: Canvas,
-  frames: number,
+  frameCount: number,
   scratch: string,
   encode: Encode,
   tell: Tell,
 ) {
   const placed = placeLayers(layers, canvas.fps)
   const files: string[] = []
-  for (const part of partsOf(placed, frames)) {
+  for (const part of partsOf(placed, frameCount)) {
     const file = join(scratch, `part-${part.first}.mp4`)
     yield* encode(pictureEncoding(placed, canvas, part, file), (percent) =>
-      tell((100 * part.first + percent * (part.end - part.first)) / frames),
+      tell((100 * part.first + percent * (part.end - part.first)) / frameCount),
     )
     files.push(file)
   }
@@ -143,12 +146,13 @@ interface Encoding {
   secs: number
 }
 
-/** Answers the number of each new input. */
-const addTo = (inputs: string[][]) => (args: string[]) => inputs.push(args) - 1
-
-function pictureEncoding(placed: Placed[], canvas: Canvas, part: Frames, file: string): Encoding {
-  const inputs: string[][] = []
-  const { filters, outLabel } = buildVideoChain(placed, canvas, part, addTo(inputs))
+function pictureEncoding(
+  placed: Placed[],
+  canvas: Canvas,
+  part: FrameSpan,
+  file: string,
+): Encoding {
+  const { inputs, filters, outLabel } = buildVideoChain(placed, canvas, part)
   const args = ['-map', `[${outLabel}]`, ...PICTURE_CODEC, file]
   return { inputs, filters, args, secs: (part.end - part.first) / canvas.fps }
 }
@@ -159,8 +163,7 @@ function soundEncoding(
   file: string,
   format?: ExportFormat,
 ): Encoding {
-  const inputs: string[][] = []
-  const { filters, outLabel } = buildAudioChain(sounds, secs, addTo(inputs))
+  const { inputs, filters, outLabel } = buildAudioChain(sounds, secs)
   return { inputs, filters, args: ['-map', `[${outLabel}]`, ...soundCodec(format), file], secs }
 }
 
@@ -213,5 +216,5 @@ const PICTURE_CODEC = [
 const soundCodec = (format?: ExportFormat) => {
   if (format === 'wav') return ['-c:a', 'pcm_s16le']
   if (format === 'mp3') return ['-c:a', 'libmp3lame', '-b:a', DEFAULT_AUDIO_BITRATE]
-  return ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
+  return AAC
 }

@@ -2,7 +2,7 @@ import type { ExportClip, ExportVisual } from '../../../common/editor'
 import type { Colours } from '../../lib/media/colours'
 
 /*
- * When each clip is seen. Frames are counted, since with rounded seconds one would sometimes be
+ * When each clip is seen. FrameSpan are counted, since with rounded seconds one would sometimes be
  * missing between two clips.
  */
 
@@ -33,13 +33,13 @@ export interface Layer {
 }
 
 /** Some frames of the video: the first, and the one after the last. */
-export interface Frames {
+export interface FrameSpan {
   first: number
   end: number
 }
 
 /** A clip, and when it is seen. */
-export interface Placed extends Layer, Frames {
+export interface Placed extends Layer, FrameSpan {
   /** The seconds of the clip before that. */
   skipped: number
 }
@@ -56,16 +56,17 @@ export const placeLayers = (layers: Layer[], fps: number): Placed[] =>
     .filter(({ first, end }) => first < end)
     .sort((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
 
-export const meets = (one: Frames, other: Frames) => one.first < other.end && other.first < one.end
+export const meets = (one: FrameSpan, other: FrameSpan) =>
+  one.first < other.end && other.first < one.end
 
 /** What is seen of the clips within some frames. */
-export const seenWithin = (placed: Placed[], frames: Frames, fps: number): Placed[] =>
+export const seenWithin = (placed: Placed[], span: FrameSpan, fps: number): Placed[] =>
   placed
-    .filter((clip) => meets(clip, frames))
+    .filter((clip) => meets(clip, span))
     .map((clip) => {
-      const first = Math.max(clip.first, frames.first)
+      const first = Math.max(clip.first, span.first)
       const skipped = (first - clip.first) / fps
-      return { ...clip, first, end: Math.min(clip.end, frames.end), skipped }
+      return { ...clip, first, end: Math.min(clip.end, span.end), skipped }
     })
 
 /** What FFmpeg keeps in memory for a large film, and for a picture, until it ends. */
@@ -74,8 +75,8 @@ const STILL_MB = 20
 const MOST_MB = 1800
 
 /** Cuts a video into parts that can be made one after the other. */
-export function partsOf(placed: Placed[], end: number): Frames[] {
-  const parts: Frames[] = []
+export function partsOf(placed: Placed[], end: number): FrameSpan[] {
+  const parts: FrameSpan[] = []
   let first = 0
   for (const { first: start } of placed.toSorted((a, b) => a.first - b.first)) {
     const open = placed.filter((clip) => clip.first <= start && clip.end > first)

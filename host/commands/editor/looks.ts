@@ -1,37 +1,8 @@
 import type { ChromaKey, ClipEffect, ColorGrade, ExportVisual } from '../../../common/editor'
-import type { CropRect } from '../../../common/media'
 import { clamp, clamp01, rounded } from '../../lib/media/filters'
 
 /** The colours of the finished video; transparent pictures stay so. */
 export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
-
-/** The least part that is left of a width or height. */
-const LEAST_CROP = 0.01
-
-function withinPicture(crop: CropRect): CropRect {
-  const width = clamp(crop.width, LEAST_CROP, 1)
-  const height = clamp(crop.height, LEAST_CROP, 1)
-  return { width, height, x: clamp(crop.x, 0, 1 - width), y: clamp(crop.y, 0, 1 - height) }
-}
-
-export function cropFilter(crop: CropRect) {
-  const { width, height, x, y } = withinPicture(crop)
-  const [w, h, left, top] = [width, height, x, y].map((part) => rounded(part, 6))
-  return `crop=iw*${w}:ih*${h}:iw*${left}:ih*${top}:exact=1`
-}
-
-const WHOLE: CropRect = { x: 0, y: 0, width: 1, height: 1 }
-
-/** The middle of what a crop leaves, as shares of its width and height. */
-export function middleOf(crop = WHOLE, shareOfWidth = 1, shareOfHeight = 1): CropRect {
-  const { width, height, x, y } = withinPicture(crop)
-  return {
-    x: x + (width * (1 - shareOfWidth)) / 2,
-    y: y + (height * (1 - shareOfHeight)) / 2,
-    width: width * shareOfWidth,
-    height: height * shareOfHeight,
-  }
-}
 
 const DEFAULT_KEY_COLOUR = '00d400'
 
@@ -39,7 +10,7 @@ const DEFAULT_KEY_COLOUR = '00d400'
  * Makes a colour transparent. The filter measures colours as old television had them, and forgets
  * what was transparent before; so only what it finds is taken. The name keeps its streams apart.
  */
-export function chromaFilter({ color, similarity, blend }: ChromaKey, name: string) {
+function chromaFilter({ color, similarity, blend }: ChromaKey, name: string) {
   const [hex = DEFAULT_KEY_COLOUR] = /^[\da-f]{6}$/i.exec(color.replace('#', '')) ?? []
   const key = `chromakey=0x${hex}:${rounded(clamp(similarity, 0.001, 1))}:${rounded(clamp01(blend))}`
   return [
@@ -82,7 +53,7 @@ const linear = (gain: number, offset: number) => {
 
 const WARMTH_GAIN = 0.3
 
-export const colorFilters = ({ brightness, contrast, saturation, warmth }: ColorGrade) => [
+const colorFilters = ({ brightness, contrast, saturation, warmth }: ColorGrade) => [
   ...(brightness === 1 ? [] : [scaled(brightness, brightness, brightness)]),
   ...(contrast === 1 ? [] : [linear(contrast, 127.5 * (1 - contrast))]),
   ...(saturation === 1 ? [] : [mixed(between(GREY, SAME, saturation))]),
@@ -112,7 +83,7 @@ const PICTURE_EFFECTS: Effects = {
 }
 
 /** These stay as they are while a clip zooms, so that they are added to every frame. */
-const FRAME_EFFECTS: Effects = {
+const FIXED_EFFECTS: Effects = {
   // The filter makes all opaque.
   vignette: (intensity, name) =>
     [
@@ -152,5 +123,5 @@ export function lookFilters({ chroma, color, fx }: ExportVisual, name: string) {
   ]
 }
 
-export const frameFilters = ({ fx }: ExportVisual, name: string) =>
-  effectFilters(FRAME_EFFECTS, fx, name)
+export const fixedEffectFilters = ({ fx }: ExportVisual, name: string) =>
+  effectFilters(FIXED_EFFECTS, fx, name)

@@ -4,14 +4,14 @@ import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
-import { rounded } from '../../lib/media/filters'
+import { secondsArg } from '../../lib/media/filters'
 import { mainTracks, type ProbedStream } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import type { Sound } from './audioChain'
-import { readFrames, sizeFilters } from './clipFilters'
+import { sizeFilters, timingFilters } from './clipFilters'
 import type { Layer, Pictures } from './layers'
 
 /** What a clip adds to the picture and to the sound. */
@@ -45,8 +45,8 @@ export const prepareClip = Effect.fnUntraced(function* (
   }
   if (visual && pictureTrack) {
     const layer = { clip: { ...clip, visual }, pictures: yield* filmPictures(clip, pictureTrack) }
-    const isTurned = clip.reverse && !clip.freeze
-    prepared.layer = isTurned ? yield* turnedRound(layer, scratch, fps) : layer
+    const isReversed = clip.reverse && !clip.freeze
+    prepared.layer = isReversed ? yield* reversed(layer, scratch, fps) : layer
   }
   return prepared
 })
@@ -87,7 +87,7 @@ const canToneMap = (input: string[]) =>
  * last of them may still be seen.
  */
 const picturesFrom = (path: string, second: number) => [
-  ...['-noaccurate_seek', '-ss', rounded(second, 6)],
+  ...['-noaccurate_seek', '-ss', secondsArg(second)],
   ...['-i', path],
 ]
 
@@ -139,19 +139,19 @@ const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
     )
 })
 
-/** Pictures wait in memory while they are turned round: 60 large ones take 200 MB. */
-const TURNED_AT_ONCE = 60
+/** Pictures wait in memory until the last is read: 60 large ones take 200 MB. */
+const REVERSED_AT_ONCE = 60
 
 /** The same pictures, from the last to the first. */
-const turnedRound = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps: number) {
+const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps: number) {
   const { clip, pictures } = layer
   const runner = yield* FfmpegRunner
-  const frames = Math.ceil(clip.duration_sec * fps)
+  const frameCount = Math.ceil(clip.duration_sec * fps)
   const pieces: string[] = []
-  for (let end = frames; end > 0; end -= TURNED_AT_ONCE) {
-    const start = Math.max(0, end - TURNED_AT_ONCE)
+  for (let end = frameCount; end > 0; end -= REVERSED_AT_ONCE) {
+    const start = Math.max(0, end - REVERSED_AT_ONCE)
     const piece = `${scratch}-${start}.mp4`
-    const filters = [...readFrames(pictures, fps, end - start), ...sizeFilters(layer), 'reverse']
+    const filters = [...timingFilters(pictures, fps, end - start), ...sizeFilters(layer), 'reverse']
     const encode = runner.runSimple([
       ...[...pictures.input(start / fps), '-map', `0:${pictures.track}`],
       ...['-vf', filters.join(), '-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '10', piece],
@@ -161,7 +161,7 @@ const turnedRound = Effect.fnUntraced(function* (layer: Layer, scratch: string, 
   }
   const list = `${scratch}.txt`
   yield* runner.writeConcatList(pieces, list)
-  const turned: Layer = {
+  const result: Layer = {
     clip: { ...clip, visual: { ...clip.visual, crop: undefined } },
     pictures: {
       ...pictures,
@@ -171,5 +171,5 @@ const turnedRound = Effect.fnUntraced(function* (layer: Layer, scratch: string, 
       speed: 1,
     },
   }
-  return turned
+  return result
 })

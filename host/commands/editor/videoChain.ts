@@ -2,44 +2,37 @@ import { COMMON_MARKS } from '../../lib/media/colours'
 import { rounded } from '../../lib/media/filters'
 import { offsets, scaleAnimExpr } from './animations'
 import { clipFilters } from './clipFilters'
-import { type Canvas, type Frames, type Layer, meets, type Placed, seenWithin } from './layers'
-import { middleOf } from './looks'
-
-/** Adds an input and answers its number. */
-export type AddInput = (args: string[]) => number
+import { middleOf } from './crop'
+import { type Canvas, type FrameSpan, type Layer, meets, type Placed, seenWithin } from './layers'
 
 /**
  * Lays the clips over each other on a black canvas, for some frames of the video. Those that fill
  * the canvas, with nothing below, follow each other as its background: to lay them on the canvas too
  * takes much longer.
  */
-export function buildVideoChain(
-  placed: Placed[],
-  canvas: Canvas,
-  frames: Frames,
-  addInput: AddInput,
-) {
-  const clips = seenWithin(placed, frames, canvas.fps)
+export function buildVideoChain(placed: Placed[], canvas: Canvas, span: FrameSpan) {
+  const clips = seenWithin(placed, span, canvas.fps)
   const isBackground = (clip: Placed, index: number) =>
     coversCanvas(clip, canvas) && !clips.slice(0, index).some((lower) => meets(lower, clip))
   const background = clips.filter(isBackground)
   const others = clips.filter((clip) => !background.includes(clip))
 
+  const inputs: string[][] = []
   const read = ({ pictures, skipped }: Placed) =>
-    `[${addInput(pictures.input(skipped))}:${pictures.track ?? 'v'}]`
+    `[${inputs.push(pictures.input(skipped)) - 1}:${pictures.track ?? 'v'}]`
   const filters = [
-    ...joinBackground(background, canvas, frames, read),
+    ...joinBackground(background, canvas, span, read),
     ...others.flatMap((clip, index) => layOver(clip, index, canvas, read)),
     `[canvas${others.length}]${COMMON_MARKS},setpts=PTS-STARTPTS[video]`,
   ]
-  return { filters, outLabel: 'video' }
+  return { inputs, filters, outLabel: 'video' }
 }
 
 /** Adds a clip's input and answers its label. */
 type Read = (clip: Placed) => string
 
 /** Shows the clips one after the other, with black between them. */
-function joinBackground(clips: Placed[], canvas: Canvas, { first, end }: Frames, read: Read) {
+function joinBackground(clips: Placed[], canvas: Canvas, { first, end }: FrameSpan, read: Read) {
   const { width, height, fps } = canvas
   const pieces: string[] = []
   const addBlack = (length: number) => {

@@ -19,7 +19,7 @@ import { FfmpegError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 import { type Ends, having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
-import { intoTaskResult, type TypedError } from '../../lib/media/taskResult'
+import type { TypedError } from '../../lib/media/taskResult'
 import type { Tracks } from '../../lib/media/tracks'
 import {
   checkTracks,
@@ -33,7 +33,7 @@ import { orFallback, tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { HardwareAccel, recommendedConcurrency, SOFTWARE } from '../../services/HardwareAccel'
-import { asTask } from '../../services/TaskState'
+import { asFileTask } from '../../services/TaskState'
 import {
   buildAudioNormalizeArgs,
   buildVideoNormalizeArgs,
@@ -271,10 +271,7 @@ const writeFileTask = <E extends TypedError, R>(
       )
     })
   })
-  return asTask(taskId, [outputPath], (task) => task.untilCancelled(write)).pipe(
-    Effect.exit,
-    Effect.map((exit) => intoTaskResult(taskId, outputPath, exit)),
-  )
+  return asFileTask(taskId, outputPath, write)
 }
 
 const noProgress = () => {}

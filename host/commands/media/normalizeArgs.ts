@@ -1,6 +1,5 @@
 import { resolve } from 'node:path'
 import {
-  DEFAULT_AUDIO_BITRATE,
   DEFAULT_CHANNELS,
   DEFAULT_FPS,
   DEFAULT_HEIGHT,
@@ -10,8 +9,9 @@ import {
   type MediaInfo,
 } from '../../../common/media'
 import { type Colours, coloursOf } from '../../lib/media/colours'
-import { mainTracks, parseFps, parseProbeResult } from '../../lib/media/probeResult'
+import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
 import type { Inspection } from '../../lib/media/readThrough'
+import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 import { JOINABLE } from '../../lib/media/tracks'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
 import { hasUsualColours, pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
@@ -32,7 +32,7 @@ export function describeSource(path: string, { streams, format, read }: Inspecti
   const tracks = [video, audio].filter((track) => track !== undefined)
   const info = parseProbeResult(resolve(path), { streams: tracks, format })
 
-  const startSecs = (Number(video?.start_time) || 0) - (Number(format?.start_time) || 0)
+  const startSecs = startInFile(video, format)
   const averageFps = parseFps(video?.avg_frame_rate) ?? 0
   const colours = coloursOf(video)
   return {
@@ -74,10 +74,7 @@ export const shouldLoudnorm = ({ audio_codec, duration_secs }: MediaInfo) =>
   audio_codec !== null && duration_secs >= SHORTEST_LOUDNORM_SECS
 
 const LOUDNORM = 'loudnorm=I=-16:TP=-1.5:LRA=11'
-const AAC = [
-  ...['-c:a', 'aac', '-ar', String(DEFAULT_SAMPLE_RATE), '-ac', String(DEFAULT_CHANNELS)],
-  ...['-b:a', DEFAULT_AUDIO_BITRATE],
-]
+const CLIP_SOUND = [...AAC, '-ar', String(DEFAULT_SAMPLE_RATE), '-ac', String(DEFAULT_CHANNELS)]
 const SILENCE = `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo`
 
 /**
@@ -95,15 +92,12 @@ interface ClipOptions {
   endSecs: number | null
 }
 
-/** Fills the time before a sound that begins late, and gaps in it, with silence. */
-const FROM_START = 'aresample=async=1:first_pts=0'
-
 /** The sound lasts exactly as long as the picture; else the sections of a joined video drift apart. */
 const soundArgs = ({ soundIndex }: Source, { loudnorm, endSecs }: ClipOptions) => [
   ...['-map', '0:V:0', '-map', soundIndex === null ? '1:a' : `0:${soundIndex}`],
   ...['-af', [FROM_START, ...(loudnorm ? [LOUDNORM] : []), 'apad'].join()],
-  ...AAC,
-  ...(endSecs === null ? ['-shortest'] : ['-t', secondsArg(endSecs)]),
+  ...CLIP_SOUND,
+  ...(endSecs === null ? ['-shortest'] : ['-t', endArg(endSecs)]),
 ]
 
 const inputArgs = ({ path, soundIndex }: Source) => [
@@ -112,7 +106,7 @@ const inputArgs = ({ path, soundIndex }: Source) => [
 ]
 
 /** Rounded down: the picture that starts at the end must stay out. */
-const secondsArg = (seconds: number) => String(Math.floor(seconds * 1e6) / 1e6)
+const endArg = (seconds: number) => String(Math.floor(seconds * 1e6) / 1e6)
 
 /** Keeps the picture as it is, with its marks, and brings the sound to the common format. */
 export const buildVideoCopyArgs = (source: Source, loudnorm: boolean) => [
@@ -130,7 +124,7 @@ interface Encoding {
   format?: VideoFormat
 }
 
-export const COMMON_FORMAT = { width: DEFAULT_WIDTH, height: DEFAULT_HEIGHT, fps: DEFAULT_FPS }
+const COMMON_FORMAT = { width: DEFAULT_WIDTH, height: DEFAULT_HEIGHT, fps: DEFAULT_FPS }
 
 /** Fits a clip into the frame, on black bars, and gives every picture the same length. */
 export function buildVideoNormalizeArgs(
@@ -148,13 +142,10 @@ export function buildVideoNormalizeArgs(
   ]
 }
 
-export const wholeFrames = (seconds: number | null, fps: number) =>
+const wholeFrames = (seconds: number | null, fps: number) =>
   seconds === null ? null : Math.max(1, Math.round(seconds * fps)) / fps
 
 const soundOnly = ({ path, soundIndex }: Source) => ['-i', path, '-map', `0:${soundIndex ?? 'a'}`]
-
-/** One channel becomes two by itself too, but 3 dB quieter. */
-const AS_LOUD_ON_BOTH_SIDES = ['-af', 'pan=stereo|c0=c0|c1=c0']
 
 export const buildAudioNormalizeArgs = (
   source: Source,
@@ -162,7 +153,7 @@ export const buildAudioNormalizeArgs = (
   channels = DEFAULT_CHANNELS,
 ) => [
   ...soundOnly(source),
-  ...(source.channels === 1 && channels === 2 ? AS_LOUD_ON_BOTH_SIDES : []),
+  ...(source.channels === 1 && channels === 2 ? ['-af', MONO_TO_STEREO] : []),
   ...['-ac', String(channels), '-ar', String(sampleRate)],
   ...['-c:a', 'pcm_s16le'],
 ]

@@ -6,15 +6,13 @@ import { promisify } from 'node:util'
 import { type Effect, Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TaskResult } from '../../../common/media'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { TaskState } from '../../services/TaskState'
 import { concatSegments, muxAudioVideo, normalizeAudio, normalizeVideo, trimAudio } from './ffmpeg'
 
 const runtime = ManagedRuntime.make(
-  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(
-    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
-  ),
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
 )
 
 let dir: string

@@ -1,18 +1,24 @@
 import { inspect } from 'node:util'
 import type { InferenceSession } from 'onnxruntime-node'
 import type { HostFailures } from '../../../common/errors'
+import { keepOpened } from '../../lib/programs/keepOpened'
 import type { AutoShotJobs } from '../../services/AutoShotSession'
-import { FRAME_BYTES, FRAME_HEIGHT, FRAME_WIDTH, STRIDE, WINDOW_FRAMES } from './frames'
+import {
+  CONTEXT_FRAMES,
+  FRAME_BYTES,
+  FRAME_HEIGHT,
+  FRAME_WIDTH,
+  STRIDE,
+  WINDOW_FRAMES,
+} from './frames'
 
 const PIXELS = FRAME_WIDTH * FRAME_HEIGHT
 /** All red values of a window come first, then the green and the blue ones. */
 const PLANE = WINDOW_FRAMES * PIXELS
-/** Only the middle of a window is scored: there the model sees what comes before and after. */
-const FIRST_SCORED = (WINDOW_FRAMES - STRIDE) / 2
 
 /** Runs in the process for models. */
 export const scoreFrames: AutoShotJobs['scoreFrames'] = async ({ modelPath, frames }) => {
-  const session = await sessionOf(modelPath)
+  const session = await keep(modelPath, () => openModel(modelPath))
   const { Tensor } = await import('onnxruntime-node')
   const [input = ''] = session.inputNames
   const [output = ''] = session.outputNames
@@ -24,7 +30,7 @@ export const scoreFrames: AutoShotJobs['scoreFrames'] = async ({ modelPath, fram
     const shape = [1, 3, WINDOW_FRAMES, FRAME_HEIGHT, FRAME_WIDTH]
     const results = await session.run({ [input]: new Tensor('float32', window, shape) })
     const logits = results[output]?.data as Float32Array
-    scores.push(...logits.subarray(FIRST_SCORED, FIRST_SCORED + STRIDE).map(sigmoid))
+    scores.push(...logits.subarray(CONTEXT_FRAMES, CONTEXT_FRAMES + STRIDE).map(sigmoid))
   }
   return scores
 }
@@ -39,18 +45,7 @@ function fillWindow(window: Float32Array, frames: Uint8Array) {
   }
 }
 
-let opened: { modelPath: string; session: Promise<InferenceSession> } | undefined
-
-/** A model that could not be opened is tried again the next time. */
-function sessionOf(modelPath: string) {
-  if (opened?.modelPath === modelPath) return opened.session
-  const session = openModel(modelPath)
-  opened = { modelPath, session }
-  session.catch(() => {
-    opened = undefined
-  })
-  return session
-}
+const keep = keepOpened<InferenceSession>()
 
 const GRAPHICS: Partial<Record<NodeJS.Platform, string>> = { darwin: 'coreml', win32: 'dml' }
 

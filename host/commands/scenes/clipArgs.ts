@@ -1,9 +1,10 @@
 import { resolve } from 'node:path'
-import { DEFAULT_AUDIO_BITRATE, DEFAULT_FPS } from '../../../common/media'
+import { DEFAULT_FPS } from '../../../common/media'
 import type { PartEdits } from '../../../common/scenes'
-import { atempoChain, rounded } from '../../lib/media/filters'
+import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
 import { mainTracks, parseFps } from '../../lib/media/probeResult'
 import type { Inspection, Span } from '../../lib/media/readThrough'
+import { AAC, FROM_START } from '../../lib/media/sound'
 
 /** A video as it was inspected, as far as its clips depend on it. */
 export interface Source {
@@ -31,8 +32,6 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
   }
 }
 
-const seconds = (value: number) => rounded(value, 6)
-
 const mapArgs = ({ soundIndex }: Source) => [
   ...['-map', '0:V:0'],
   ...(soundIndex === null ? [] : ['-map', `0:${soundIndex}`]),
@@ -40,7 +39,7 @@ const mapArgs = ({ soundIndex }: Source) => [
 
 /** Copies a part without encoding it again; it begins with the key frame before its start. */
 export const buildCopyArgs = (source: Source, { start, end }: Span) => [
-  ...['-ss', seconds(start), '-i', source.path, '-t', seconds(end - start)],
+  ...['-ss', secondsArg(start), '-i', source.path, '-t', secondsArg(end - start)],
   ...[...mapArgs(source), '-c', 'copy', '-avoid_negative_ts', 'make_zero'],
 ]
 
@@ -61,20 +60,18 @@ export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) 
   const readFrom = Math.max(0, seek)
   const inInput = { start: part.start - readFrom, end: part.end - readFrom }
   return [
-    ...(seek > 0 ? ['-noaccurate_seek', '-ss', seconds(seek)] : []),
+    ...(seek > 0 ? ['-noaccurate_seek', '-ss', secondsArg(seek)] : []),
     ...['-i', source.path, ...mapArgs(source)],
     ...['-vf', pictureFilters(source, inInput, edits).join()],
     ...(source.soundIndex === null ? [] : ['-af', soundFilters(inInput, edits).join()]),
-    ...['-t', seconds(playedSecs(source, part, speed))],
+    ...['-t', secondsArg(playedSecs(source, part, speed))],
     ...['-c:v', 'libx264', '-preset', 'fast', '-crf', '22', '-pix_fmt', 'yuv420p'],
   ]
 }
 
-export const ENCODED_SOUND = ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
-
 /** Repeats a clip without encoding its picture again. */
 export const buildLoopArgs = (path: string, plays: number) => [
-  ...['-stream_loop', String(plays - 1), '-i', path, '-c:v', 'copy', ...ENCODED_SOUND],
+  ...['-stream_loop', String(plays - 1), '-i', path, '-c:v', 'copy', ...AAC],
 ]
 
 const WHOLE_FRAME = { x: 0, y: 0, width: 1, height: 1 }
@@ -87,9 +84,9 @@ function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits)
   const even = (side: string, part: number) => `trunc(${side}*${part}/2)*2`
   return [
     // Each cut belongs to the nearest picture, or to the later of two that are as near.
-    `trim=end=${seconds(end - 0.49 * picture)}`,
+    `trim=end=${secondsArg(end - 0.49 * picture)}`,
     'tpad=stop=-1:stop_mode=clone',
-    `setpts=(PTS-${seconds(start + 0.01 * picture)}/TB)/${edits.speed}`,
+    `setpts=(PTS-${secondsArg(start + 0.01 * picture)}/TB)/${edits.speed}`,
     `fps=${fps}:start_time=0`, // begins with the picture that is still shown at the start
     // H.264 needs even sides, which not every source has.
     `crop=${even('iw', width)}:${even('ih', height)}:iw*${x}:ih*${y}`,
@@ -101,9 +98,9 @@ function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits)
 }
 
 const soundFilters = ({ start, end }: Span, { speed, volume }: PartEdits) => [
-  `atrim=${seconds(start)}:${seconds(end)}`,
-  `asetpts=PTS-${seconds(start)}/TB`,
-  'aresample=async=1:first_pts=0', // fills the time before a sound that begins late
+  `atrim=${secondsArg(start)}:${secondsArg(end)}`,
+  `asetpts=PTS-${secondsArg(start)}/TB`,
+  FROM_START,
   // FFmpeg plays a sound of another tempo half a window too early.
   ...(speed === 1 ? [] : ['adelay=1024S:all=1', atempoChain(speed, 4)]),
   ...(volume === 1 ? [] : [`volume=${rounded(volume, 4)}`]),

@@ -4,9 +4,9 @@ import { join } from 'node:path'
 import { Effect, Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg, x264 } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { AutoShotSession } from '../../services/AutoShotSession'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { classifyOnnxLoadFailure, scoreFrames } from './autoshot'
 import { detectScenes, pickCuts } from './detectScenes'
 
@@ -18,9 +18,7 @@ const runtime = ManagedRuntime.make(
     Layer.succeed(AutoShotSession, {
       scoreFrames: (frames) => Effect.promise(() => scoreFrames({ modelPath, frames })),
     }),
-  ).pipe(
-    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
-  ),
+  ).pipe(Layer.provide(installedFfmpeg)),
 )
 
 let dir: string

@@ -17,21 +17,27 @@ export const detectScenes = Effect.fnUntraced(function* ({
   return result
 })
 
+/** FFmpeg may be much faster than the model. */
+const MOST_BLOCKS_AHEAD = 10
+
 /** The model looks at the first frames while FFmpeg still decodes the others. */
 const scoreVideo = Effect.fnUntraced(function* (path: string) {
   const runner = yield* FfmpegRunner
   const session = yield* AutoShotSession
-  const blocks = yield* Queue.unbounded<Uint8Array, Cause.Done>()
-  const frames = frameBlocks((block) => Queue.offerUnsafe(blocks, block))
+  const blocks = yield* Queue.bounded<Uint8Array, Cause.Done>(MOST_BLOCKS_AHEAD)
+  const frames = frameBlocks()
   const shown = frameTimes()
   const scores: number[] = []
 
   const decode = runner
     .readOutput(decodeArgs(path), {
-      onOutput: (bytes) => frames.feed(bytes),
+      onOutput: (bytes) => Effect.runPromise(Queue.offerAll(blocks, frames.feed(bytes))),
       onStderr: (text) => shown.feed(text),
     })
-    .pipe(Effect.andThen(Effect.sync(() => frames.end())), Effect.andThen(Queue.end(blocks)))
+    .pipe(
+      Effect.andThen(() => Queue.offer(blocks, frames.end())),
+      Effect.andThen(Queue.end(blocks)),
+    )
   const scoreNext = Queue.take(blocks).pipe(
     Effect.flatMap(session.scoreFrames),
     Effect.map((found) => scores.push(...found)),

@@ -8,7 +8,8 @@ export const FRAME_BYTES = FRAME_WIDTH * FRAME_HEIGHT * 3
 /** Frames between the starts of two windows. */
 export const STRIDE = 50
 
-const CONTEXT_FRAMES = (WINDOW_FRAMES - STRIDE) / 2
+/** A window's frames before and after those that it scores: there the model sees what is around them. */
+export const CONTEXT_FRAMES = (WINDOW_FRAMES - STRIDE) / 2
 
 /**
  * Has FFmpeg give every picture of a video in a tiny size, and tell when each is shown. The first
@@ -27,21 +28,24 @@ export const decodeArgs = (path: string) => {
   ]
 }
 
-/** Long enough to be worth sending, and short enough not to hold up the host. */
-const BLOCK_BYTES = (WINDOW_FRAMES + 4 * STRIDE) * FRAME_BYTES
-const SCORED_BYTES = 5 * STRIDE * FRAME_BYTES
+/** Enough to be worth sending, and few enough not to hold up the host. */
+const WINDOWS_PER_BLOCK = 5
+const SCORED_BYTES = WINDOWS_PER_BLOCK * STRIDE * FRAME_BYTES
+const BLOCK_BYTES = SCORED_BYTES + 2 * CONTEXT_FRAMES * FRAME_BYTES
 
 /** Cuts the frames into blocks, which overlap so that each frame is scored in one of them. */
-export function frameBlocks(onBlock: (frames: Uint8Array) => void) {
+export function frameBlocks() {
   let rest = Buffer.alloc(0)
   return {
     feed(bytes: Buffer) {
+      const blocks: Uint8Array[] = []
       rest = Buffer.concat([rest, bytes])
       for (; rest.length >= BLOCK_BYTES; rest = rest.subarray(SCORED_BYTES)) {
-        onBlock(rest.subarray(0, BLOCK_BYTES))
+        blocks.push(rest.subarray(0, BLOCK_BYTES))
       }
+      return blocks
     },
-    end: () => onBlock(rest),
+    end: () => rest,
   }
 }
 

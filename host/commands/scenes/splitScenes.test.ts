@@ -12,18 +12,16 @@ import {
   pictureNumbers,
   x264,
 } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { TaskState } from '../../services/TaskState'
 import { UNCHANGED } from './segments'
 import { extractSourceFrame } from './sourceFrame'
 import { splitScenes } from './splitScenes'
 
 const runtime = ManagedRuntime.make(
-  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(
-    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
-  ),
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
 )
 
 let dir: string

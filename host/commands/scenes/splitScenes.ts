@@ -8,12 +8,12 @@ import type {
   SplitEdits,
 } from '../../../common/scenes'
 import { InvalidInputError } from '../../lib/errors'
-import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
+import { AAC } from '../../lib/media/sound'
 import { tracksOf } from '../../lib/media/tracks'
 import { checkTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
-import { inFolder } from '../../lib/whileAnswering'
+import { readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'
 import {
@@ -21,7 +21,6 @@ import {
   buildLoopArgs,
   buildReencodeArgs,
   describeSource,
-  ENCODED_SOUND,
   playedSecs,
   type Source,
 } from './clipArgs'
@@ -40,7 +39,7 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const inspection = yield* runner.inspect(input_path).pipe(having('video'))
   const secs = inspection.read.pictureSecs || (yield* runner.getDuration(input_path))
   const source = describeSource(input_path, inspection, secs)
-  yield* inFolder(output_dir, () => makeFolder(output_dir))
+  yield* readyFolder(output_dir)
 
   const copies = input.mode === 'copy' && isCopySafe(edits)
   const segments = buildSplitSegments(source.secs, cuts, edits)
@@ -53,7 +52,7 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
     const clip = { start_secs: segment.start, end_secs: segment.end }
     return yield* writeWhole(path, (partial) =>
       copies
-        ? writeFile(source, null, buildCopyArgs(source, segment), partial)
+        ? makeChecked(source, null, buildCopyArgs(source, segment), partial)
         : encodePart(source, segment, segmentEdits(edits, segment), partial),
     ).pipe(
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
@@ -83,14 +82,14 @@ const encodePart = Effect.fnUntraced(function* (
   const args = buildReencodeArgs(source, segment, edits)
   const secs = playedSecs(source, segment, speed)
   const encode = (sound: string[], file: string) =>
-    runner.inTurn(writeFile(source, secs, [...args, ...sound], file))
+    runner.inTurn(makeChecked(source, secs, [...args, ...sound], file))
   const plays = Math.max(1, Math.round(loop))
-  if (plays === 1) return yield* encode(ENCODED_SOUND, output)
+  if (plays === 1) return yield* encode(AAC, output)
 
   // An encoded sound is always a little too long, so that each play would begin later.
   const once = `${output}.mov`
   yield* encode(['-c:a', 'pcm_s16le'], once).pipe(
-    Effect.andThen(writeFile(source, plays * secs, buildLoopArgs(once, plays), output)),
+    Effect.andThen(makeChecked(source, plays * secs, buildLoopArgs(once, plays), output)),
     Effect.ensuring(removeQuietly(once)),
   )
 })
@@ -99,7 +98,7 @@ const encodePart = Effect.fnUntraced(function* (
 const TOLERANCE_SECS = 0.1
 
 /** Without `secs` for a copied part: its length isn't known before, nor whether it has any sound. */
-const writeFile = Effect.fnUntraced(function* (
+const makeChecked = Effect.fnUntraced(function* (
   { soundIndex }: Source,
   secs: number | null,
   args: string[],

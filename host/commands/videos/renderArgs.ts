@@ -1,4 +1,5 @@
-import { DEFAULT_AUDIO_BITRATE, DEFAULT_FPS } from '../../../common/media'
+import { DEFAULT_FPS } from '../../../common/media'
+import { AAC } from '../../lib/media/sound'
 
 /** A clip as it plays in a video. */
 export interface Piece {
@@ -76,9 +77,7 @@ export const buildRenderArgs = (
   ...(options.voiceAudio ? ['-f', 'concat', '-safe', '0', '-i', audioList] : []),
   ...soundArgs(options),
   ...['-c:v', 'copy'],
-  ...(options.voiceAudio || options.keepAudio
-    ? ['-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE]
-    : []),
+  ...(options.voiceAudio || options.keepAudio ? AAC : []),
   ...(options.voiceAudio ? ['-shortest'] : []),
   ...['-t', endSecs.toFixed(6)],
   ...['-movflags', '+faststart'],

@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect } from 'effect'
 import type { SttLanguage } from '../../../common/speech'
-import { rounded } from '../../lib/media/filters'
-import { mainTracks } from '../../lib/media/probeResult'
+import { mainTracks, startInFile } from '../../lib/media/probeResult'
 import { having, type Span } from '../../lib/media/readThrough'
+import { FROM_START } from '../../lib/media/sound'
 import { removeQuietly } from '../../lib/media/wholeFile'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { SttSession } from '../../services/SttSession'
@@ -33,14 +33,13 @@ const withWav = <A, E, R>(
     const runner = yield* FfmpegRunner
     const source = yield* runner.inspect(filePath, part).pipe(having('audio'))
     const { audio } = mainTracks(source)
-    const startSecs = (Number(audio?.start_time) || 0) - (Number(source.format?.start_time) || 0)
     // Of a broadcast, FFmpeg would let the sound begin at once, since it doesn't read the picture.
-    const atItsTime = `asetpts=PTS-STARTPTS+${rounded(startSecs)}/TB`
+    const atItsTime = `asetpts=PTS-STARTPTS+${startInFile(audio, source.format)}/TB`
     const wavPath = join(tmpdir(), `${name}-${randomUUID()}.wav`)
     const args = [
       ...['-i', filePath, '-map', `0:${audio?.index}`],
       ...(part ? ['-t', String(part.end)] : []),
-      ...['-af', `${atItsTime},aresample=async=1:first_pts=0`], // with silence before it and in gaps
+      ...['-af', `${atItsTime},${FROM_START}`],
       ...['-ar', '16000', '-ac', '1', '-f', 'wav', wavPath],
     ]
     return yield* runner

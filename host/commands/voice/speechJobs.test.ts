@@ -1,9 +1,8 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { Effect } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { runProgram } from '../../lib/programs/runProgram'
+import { ffmpeg } from '../../../tests/support/clips'
 import { speechJobs } from './speechJobs'
 
 const resources = join(import.meta.dirname, '../../../resources/models')
@@ -29,7 +28,7 @@ afterAll(() => rm(folder, { recursive: true }))
 const recordBeeps = (secs: number) => {
   const isOn = 'gte(t,0.5)*lt(mod(t+0.5,1),0.6)'
   const source = `aevalsrc='0.5*sin(2*PI*440*t)*${isOn}':s=16000:d=${secs}`
-  return Effect.runPromise(runProgram('ffmpeg', ['-y', '-f', 'lavfi', '-i', source, wavPath]))
+  return ffmpeg('-f', 'lavfi', '-i', source, wavPath)
 }
 
 test('a long recording is heard in pieces, each word once and at its time', async () => {

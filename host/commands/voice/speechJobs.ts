@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { OfflineRecognizer, Wave } from 'sherpa-onnx-node'
+import { keepOpened } from '../../lib/programs/keepOpened'
 import type { SpeechJobs, SpeechModel } from '../../services/SttSession'
 import { buildSegments, type Recognition } from './captions'
 import { rmsEnvelope, splitAtPauses } from './loudness'
@@ -56,15 +57,9 @@ const loadSherpa = async () => (await import('sherpa-onnx-node')).default
 
 const readWave = async (path: string) => (await loadSherpa()).readWave(path)
 
-const recognizers = new Map<string, Promise<OfflineRecognizer>>()
+const keep = keepOpened<OfflineRecognizer>()
 
-function getRecognizer(model: SpeechModel) {
-  const { folder } = model
-  const recognizer = recognizers.get(folder) ?? createRecognizer(model)
-  recognizers.set(folder, recognizer)
-  recognizer.catch(() => recognizers.delete(folder)) // its files may be repaired meanwhile
-  return recognizer
-}
+const getRecognizer = (model: SpeechModel) => keep(model.folder, () => createRecognizer(model))
 
 async function createRecognizer({ folder, files, modelType }: SpeechModel) {
   const { OfflineRecognizer } = await loadSherpa()

@@ -1,13 +1,6 @@
 import type { SttLanguage } from '../../../common/speech'
 import publishedFiles from '../../../resources/publishedFiles.json'
-import {
-  FFMPEG_SUBDIR,
-  MODELS_SUBDIR,
-  STT_EN_SUBDIR,
-  STT_SUBDIR,
-  VAD_MODEL_FILE,
-  VAD_SUBDIR,
-} from '../assetsPath'
+import { FFMPEG_SUBDIR, MODELS, type Model } from './assetsPath'
 
 /** A file that the application downloads. */
 export interface AssetEntry {
@@ -37,11 +30,14 @@ const entry = (rel: string, path: string): AssetEntry => ({
   executable: false,
 })
 
-const files = (subdir: string, folder: string, names: string[]) =>
+const entries = (subdir: string, folder: string, names: readonly string[]) =>
   names.map((name) => entry(`${subdir}/${name}`, `${folder}/${name}`))
 
+const modelFiles = ({ subdir, published, files }: Model) =>
+  entries(subdir, `/models/${published}`, files)
+
 /** The folder of the release file host that holds this platform's programs. */
-export function platformKey(platform = process.platform, arch = process.arch) {
+function platformKey(platform = process.platform, arch = process.arch) {
   if (platform === 'darwin' && arch === 'arm64') return 'darwin-arm64'
   return platform === 'win32' ? 'win32-x64' : null // Windows runs x64 programs on arm64 too
 }
@@ -55,19 +51,11 @@ export function assetManifest(
   const isLinuxX64 = platform === 'linux' && arch === 'x64'
   if (!key && !isLinuxX64) return null
 
-  const models = [
-    entry(`${MODELS_SUBDIR}/autoshot.onnx`, '/models/v1/autoshot.onnx'),
-    ...files(STT_SUBDIR, '/models/stt-vi/v1', [
-      'encoder.int8.onnx',
-      'decoder.onnx',
-      'joiner.int8.onnx',
-      'tokens.txt',
-    ]),
-  ]
+  const models = [...modelFiles(MODELS.autoshot), ...modelFiles(MODELS.vi)]
   if (!key) return models // Linux brings its own FFmpeg
   // Where no programs are published yet, those of the search path are used as well.
   const sidecarName = (name: string) => (platform === 'win32' ? `${name}.exe` : name)
-  const programs = files(FFMPEG_SUBDIR, `/assets/v1/${key}`, [
+  const programs = entries(FFMPEG_SUBDIR, `/assets/v1/${key}`, [
     sidecarName('ffmpeg'),
     sidecarName('ffprobe'),
   ])
@@ -77,15 +65,9 @@ export function assetManifest(
 
 export function sttModelManifest(language: SttLanguage): AssetEntry[] {
   if (language === 'vi') {
-    return (assetManifest() ?? []).filter(({ rel }) => rel.startsWith(`${STT_SUBDIR}/`))
+    return (assetManifest() ?? []).filter(({ rel }) => rel.startsWith(`${MODELS.vi.subdir}/`))
   }
-  return files(STT_EN_SUBDIR, '/models/stt-en/v1', [
-    'encoder.int8.onnx',
-    'decoder.int8.onnx',
-    'joiner.int8.onnx',
-    'tokens.txt',
-  ])
+  return modelFiles(MODELS.en)
 }
 
-export const vadModel = () =>
-  entry(`${VAD_SUBDIR}/${VAD_MODEL_FILE}`, `/models/vad/v1/${VAD_MODEL_FILE}`)
+export const vadModelManifest = () => modelFiles(MODELS.vad)

@@ -11,7 +11,7 @@ import { log } from '../log'
 import { removeQuietly } from '../media/wholeFile'
 import { runProgram } from '../programs/runProgram'
 import { tryIo } from '../tryIo'
-import { type AssetEntry, assetManifest, sttModelManifest, vadModel } from './assetManifest'
+import { type AssetEntry, assetManifest, sttModelManifest, vadModelManifest } from './assetManifest'
 
 type OnProgress = (progress: AssetProgress) => void
 
@@ -55,7 +55,7 @@ export const downloadSttModel = Effect.fnUntraced(function* (
 /** Never fails, also when it takes too long: a voice is analysed without this model too. */
 export const downloadVadModel = (assetsDir: string, longest: Duration.Input) =>
   Effect.gen(function* () {
-    const missing = yield* Effect.promise(() => missingOf([vadModel()], assetsDir))
+    const missing = yield* Effect.promise(() => missingOf(vadModelManifest(), assetsDir))
     if (missing.length === 0) return
     yield* downloadAll(missing, assetsDir, () => {})
     log.info('[assets] vad model ready')

@@ -1,6 +1,9 @@
 /** A number as FFmpeg's filters read it, in its shortest form. */
 export const rounded = (value: number, decimals = 3) => String(Number(value.toFixed(decimals)))
 
+/** A time as FFmpeg reads it, to the microsecond. */
+export const secondsArg = (value: number) => rounded(value, 6)
+
 export const clamp = (value: number, least: number, most: number) =>
   Math.min(most, Math.max(least, value))
 

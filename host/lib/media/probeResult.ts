@@ -41,6 +41,10 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
   audio: streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name),
 })
 
+/** When a track begins, in seconds of its file. */
+export const startInFile = (track: ProbedStream | undefined, format: ProbeOutput['format']) =>
+  (Number(track?.start_time) || 0) - (Number(format?.start_time) || 0)
+
 /** Reads FFmpeg's fractions, such as "30000/1001". */
 export function parseFps(text = '') {
   const parts = text.split('/')

@@ -27,8 +27,8 @@ export interface ProgramOptions
   lastInput?: string
   /** Takes the standard output, line by line. */
   onLine?: (line: string) => void
-  /** Takes the standard output as it comes, where that is no text. */
-  onOutput?: (bytes: Buffer) => void
+  /** Takes the standard output as it comes, where that is no text. The program waits for a promise. */
+  onOutput?: (bytes: Buffer) => unknown
   onStderr?: (chunk: string) => void
 }
 
@@ -60,8 +60,13 @@ export const runProgram = (program: string, args: string[], options: ProgramOpti
     let stdout = ''
     let stderr = ''
     if (onLine) createInterface(child.stdout).on('line', onLine)
-    else if (onOutput) child.stdout.on('data', onOutput)
-    else
+    else if (onOutput) {
+      child.stdout.on('data', async (bytes) => {
+        child.stdout.pause()
+        await onOutput(bytes)
+        child.stdout.resume()
+      })
+    } else
       child.stdout.setEncoding('utf8').on('data', (chunk: string) => {
         stdout += chunk
       })
