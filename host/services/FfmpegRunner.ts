@@ -4,6 +4,7 @@ import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
 import { CancelledError, FfmpegError } from '../lib/errors'
 import { log } from '../lib/log'
+import { TONE_MAP } from '../lib/media/colours'
 import { lastStderrLine } from '../lib/media/errorOutput'
 import { type ProbeOutput, parseProbeResult } from '../lib/media/probeResult'
 import { ProgressParser } from '../lib/media/progressParser'
@@ -204,3 +205,12 @@ export class FfmpegRunner extends Context.Service<
 >()('desktop/FfmpegRunner') {
   static layer = Layer.effect(FfmpegRunner, makeFfmpegRunner)
 }
+
+/**
+ * Whether the HDR of an input can be brought to what usual screens show. Neither can every FFmpeg do
+ * it, nor does every file tell enough of its colours.
+ */
+export const canToneMap = (input: string[]) =>
+  FfmpegRunner.use((runner) =>
+    runner.runSimple([...input, '-vf', TONE_MAP, '-frames:v', '1', '-f', 'null', '-']),
+  ).pipe(Effect.isSuccess)

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { parseJsonOrNull } from '../kit/parseJsonOrNull'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { AppMachineContext } from './appMachine'
 
 const HOUR_MS = 3_600_000

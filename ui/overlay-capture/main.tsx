@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { parseJsonOrNull } from '../kit/parseJsonOrNull'
-import { FREEFORM_FONT_WEIGHTS } from '../templates/freeform/freeformConfig'
+import { FREEFORM_FONT_WEIGHTS } from '../../common/freeformConfig'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { getTemplate } from '../templates/templates'
 import { configText } from './configText'
 

@@ -1,9 +1,9 @@
 import type { TaskResult } from '../../common/media'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { invokeFsExists, invokeFsStat } from '../app/client/ipcClient'
 import { loadProjectDraft, saveProjectDraft } from '../app/client/projectDraft'
 import { baseName, formatMegabytes } from '../kit/format'
 import { hasFields } from '../kit/hasFields'
-import { parseJsonOrNull } from '../kit/parseJsonOrNull'
 
 /** A finished video, as lists show it. */
 export interface BatchOutput {

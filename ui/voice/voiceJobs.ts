@@ -1,9 +1,9 @@
 import { useCallback, useSyncExternalStore } from 'react'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import type { VoiceJobRecord } from '../../common/voice'
 import { logError } from '../app/client/logging'
 import { hasFields } from '../kit/hasFields'
 import { createMemoCache } from '../kit/memoCache'
-import { parseJsonOrNull } from '../kit/parseJsonOrNull'
 import { remember } from '../kit/remember'
 
 /** The sections of a video that voices are made for, in playing order. */

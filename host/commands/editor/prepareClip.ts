@@ -3,13 +3,13 @@ import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
-import { coloursOf, TONE_MAP } from '../../lib/media/colours'
+import { coloursOf } from '../../lib/media/colours'
 import { secondsArg } from '../../lib/media/filters'
 import { mainTracks, type ProbedStream } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
-import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import type { Sound } from './audioChain'
 import { sizeFilters, timingFilters } from './clipFilters'
 import type { Layer, Pictures } from './layers'
@@ -75,12 +75,6 @@ const filmPictures = Effect.fnUntraced(function* (
   }
   return pictures
 })
-
-/** Neither can every FFmpeg do it, nor does every file tell enough of its colours. */
-const canToneMap = (input: string[]) =>
-  FfmpegRunner.use((runner) =>
-    runner.runSimple([...input, '-vf', TONE_MAP, '-frames:v', '1', '-f', 'null', '-']),
-  ).pipe(Effect.isSuccess)
 
 /**
  * The pictures of a video from a second on, and those before it that are needed to read them: the

@@ -50,14 +50,14 @@ test.each([
   ['reveal', [30, 90, 60, 110]],
 ])('a layer comes and goes in the same way: %s', async (effect, onItsWay) => {
   const time = { start: 0.5, duration: 1.5, effectIn: effect, effectOut: effect }
-  const areas = await areasOf({ layers: [{ kind: 'box', width: 0.4, ...time }] })
+  const areas = await areasOf({ layers: [{ kind: 'box', y: 0.5, width: 0.4, ...time }] })
   const at = (sec: number) => areas[Math.round(sec * 30)]
   expect([0.4, 0.7, 1.2, 1.8, 2.1].map(at)).toEqual([null, onItsWay, IN_PLACE, onItsWay, null])
 })
 
 test('a layer may come in one way and go in another', async () => {
   const time = { start: 0.5, duration: 1.5, effectIn: 'zoom', effectOut: 'slide-left' }
-  const areas = await areasOf({ layers: [{ kind: 'box', width: 0.4, ...time }] })
+  const areas = await areasOf({ layers: [{ kind: 'box', y: 0.5, width: 0.4, ...time }] })
   expect([areas[21], areas[54]]).toEqual([
     [31, 90, 67, 108],
     [22, 90, 62, 110],
@@ -67,7 +67,7 @@ test('a layer may come in one way and go in another', async () => {
 const text = { text: 'Sale' }
 const layerStates = (config: Record<string, unknown>) => freeformEffect.resolveLayers(config)
 test.each([
-  ['no settings', {}, []],
+  ['no settings', null, ['layer-0', 'layer-1']],
   ['layers that show nothing', [{ text: ' ' }, { kind: 'image' }, { kind: 'box' }], ['layer-2']],
   ['what is no layer', [null, 7, text], ['layer-0']],
   ['too many layers', Array(10).fill(text), [0, 1, 2, 3, 4, 5, 6, 7].map((n) => `layer-${n}`)],
@@ -84,5 +84,5 @@ test('the texts of a video take the place of those of the layers', () => {
 })
 
 test('a title without layers leaves the video as it is', async () => {
-  expect((await areasOf({})).every((area) => area === null)).toBe(true)
+  expect((await areasOf({ layers: [] })).every((area) => area === null)).toBe(true)
 })

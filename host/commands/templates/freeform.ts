@@ -1,17 +1,18 @@
+import {
+  type FreeformEffect,
+  type FreeformLayer,
+  isLayerDrawable,
+  layerTiming,
+  mergeFreeformConfig,
+} from '../../../common/freeformConfig'
 import { rounded } from '../../lib/media/filters'
 import {
-  type Config,
-  extractHoldSec,
-  extractStartSec,
   type Fade,
   fadeFilter,
   framesFor,
-  numberIn,
   type TemplateEffect,
   VIDEO_COLOURS,
 } from './templateEffect'
-
-const MOST_LAYERS = 8
 
 /** Too short for any frame; the effects would divide by it. */
 const SHORTEST_SEC = 0.01
@@ -24,45 +25,26 @@ const SLIDE_DISTANCE = 0.35
 /** How far a layer that pops up grows beyond its size. */
 const OVERSHOOT = 1.70158
 
-const EFFECTS = [
-  'none',
-  'fade',
-  'slide-left',
-  'slide-right',
-  'slide-up',
-  'slide-down',
-  'zoom',
-  'pop',
-  'reveal',
-] as const
-type EffectName = (typeof EFFECTS)[number]
-
-interface FreeformLayer {
+interface ShownLayer extends FreeformLayer {
   /** Which part the page is to draw. */
   state: string
-  /** The middle, in fractions of the frame, as is `width`. */
-  x: number
-  y: number
-  width: number
-  fromSec: number
-  toSec: number
-  effectIn: EffectName
-  effectOut: EffectName
+  from: number
+  to: number
 }
 
 /** Layers that are placed freely, each with its own time, and its own way to come and go. */
 export const freeformEffect: TemplateEffect = {
   id: 'freeform',
-  resolveLayers: (config) => readLayers(config).map(({ state }) => state),
+  resolveLayers: (config) => shownLayers(config).map(({ state }) => state),
   buildFilter(width, height, config) {
-    const layers = readLayers(config)
+    const layers = shownLayers(config)
     if (layers.length === 0) return '[bg]null[v]'
     const chains = layers.map((layer, index) => {
       const input = index + 1
       const below = index === 0 ? 'bg' : `v${index}`
       const above = input === layers.length ? 'v' : `v${input}`
       const { filters, x, y } = animate(layer, width, height)
-      const time = `between(t,${rounded(layer.fromSec)},${rounded(layer.toSec)})`
+      const time = `between(t,${rounded(layer.from)},${rounded(layer.to)})`
       return [
         `[${input}:v]${filters.join()}[g${input}]`,
         `[${below}][g${input}]overlay=x='${x}':y='${y}':eval=frame:enable='${time}'[${above}]`,
@@ -73,48 +55,12 @@ export const freeformEffect: TemplateEffect = {
 }
 
 /** The layers that show something, for some time. */
-function readLayers(config: Config): FreeformLayer[] {
-  const startSec = extractStartSec(config)
-  const endSec = startSec + extractHoldSec(config)
-  const texts = readTexts(config)
-  const entries: unknown[] = Array.isArray(config.layers) ? config.layers : []
-  return entries
-    .slice(0, MOST_LAYERS)
-    .filter((entry): entry is Config => typeof entry === 'object' && entry !== null)
-    .map((layer, index) => {
-      const fromSec = startSec + numberIn(layer.start, 0, 60, 0)
-      const isDrawn = hasContent(layer, texts[String(layer.id || `layer-${index}`)])
-      return {
-        state: `layer-${index}`,
-        x: numberIn(layer.x, 0, 1, 0.5),
-        y: numberIn(layer.y, 0, 1, 0.5),
-        width: numberIn(layer.width, 0.005, 1, 0.86),
-        fromSec,
-        toSec: Math.min(endSec, fromSec + numberIn(layer.duration, 0.3, 60, 5)),
-        effectIn: effectOf(layer.effectIn),
-        effectOut: effectOf(layer.effectOut),
-        isDrawn,
-      }
-    })
-    .filter(({ isDrawn, fromSec, toSec }) => isDrawn && toSec - fromSec >= SHORTEST_SEC)
+function shownLayers(given: unknown): ShownLayer[] {
+  const config = mergeFreeformConfig(given)
+  return config.layers
+    .map((layer, index) => ({ ...layer, ...layerTiming(config, layer), state: `layer-${index}` }))
+    .filter((layer) => isLayerDrawable(config, layer) && layer.to - layer.from >= SHORTEST_SEC)
 }
-
-/** Texts that take the place of a layer's own, by its id. */
-function readTexts({ texts }: Config): Config {
-  try {
-    return Object(JSON.parse(String(texts)))
-  } catch {
-    return {}
-  }
-}
-
-function hasContent({ kind, image, text }: Config, override: unknown) {
-  if (kind === 'box') return true
-  const content = kind === 'image' ? image : typeof override === 'string' ? override : text
-  return typeof content === 'string' && content.trim() !== ''
-}
-
-const effectOf = (name: unknown) => EFFECTS.find((effect) => effect === name) ?? 'none'
 
 /** From 0 to 1, ever slower. */
 const easeOut = (progress: string) => `(1-pow(1-${progress},3))`
@@ -125,7 +71,7 @@ const easeBack = (progress: string) =>
 
 /** How a layer moves in or out; `progress` goes from 0 to 1 until it is in its place, or back. */
 interface Move {
-  effect: EffectName
+  effect: FreeformEffect
   progress: string
 }
 
@@ -137,13 +83,13 @@ interface Motion {
 }
 
 /** The picture of a layer is as large as the frame. */
-function animate(layer: FreeformLayer, width: number, height: number) {
-  const { fromSec, toSec, effectIn, effectOut } = layer
-  const effectSec = Math.min(EFFECT_SEC, (toSec - fromSec) / 2)
+function animate(layer: ShownLayer, width: number, height: number) {
+  const { from, to, effectIn, effectOut } = layer
+  const effectSec = Math.min(EFFECT_SEC, (to - from) / 2)
   const progressSince = (time: string) => `clip((${time})/${rounded(effectSec)},0,1)`
   const moves: Move[] = [
-    { effect: effectIn, progress: progressSince(`t-${rounded(fromSec)}`) },
-    { effect: effectOut, progress: progressSince(`${rounded(toSec)}-t`) },
+    { effect: effectIn, progress: progressSince(`t-${rounded(from)}`) },
+    { effect: effectOut, progress: progressSince(`${rounded(to)}-t`) },
   ].filter(({ effect }) => effect !== 'none')
 
   const isRevealed = moves.some(({ effect }) => effect === 'reveal')
@@ -156,8 +102,8 @@ function animate(layer: FreeformLayer, width: number, height: number) {
     filters: [
       VIDEO_COLOURS,
       framesFor([
-        { startSec: fromSec, secs: effectSec },
-        { startSec: toSec - effectSec, secs: effectSec },
+        { startSec: from, secs: effectSec },
+        { startSec: to - effectSec, secs: effectSec },
       ]),
       ...motions.flatMap(({ filters = [] }) => filters),
       ...fadesOf(layer, effectSec).map(fadeFilter),
@@ -168,7 +114,7 @@ function animate(layer: FreeformLayer, width: number, height: number) {
 }
 
 /** Shows only what is left of a column. The picture moves in a window, which moves against it. */
-function reveal({ x, width: share }: FreeformLayer, moves: Move[], width: number): Motion {
+function reveal({ x, width: share }: ShownLayer, moves: Move[], width: number): Motion {
   const shown = moves
     .map(({ effect, progress }) => (effect === 'reveal' ? easeOut(progress) : '1'))
     .reduce((one, other) => `min(${one},${other})`)
@@ -180,13 +126,13 @@ function reveal({ x, width: share }: FreeformLayer, moves: Move[], width: number
   }
 }
 
-const SCALES: Partial<Record<EffectName, (progress: string) => string>> = {
+const SCALES: Partial<Record<FreeformEffect, (progress: string) => string>> = {
   zoom: (progress) => `(0.6+0.4*${easeOut(progress)})`,
   pop: (progress) => `(0.3+0.7*${easeBack(progress)})`,
 }
 
 /** Scales the picture around the middle of the layer. */
-function grow({ x, y }: FreeformLayer, moves: Move[], width: number, height: number): Motion {
+function grow({ x, y }: ShownLayer, moves: Move[], width: number, height: number): Motion {
   const scales = moves.flatMap(({ effect, progress }) => SCALES[effect]?.(progress) ?? [])
   if (scales.length === 0) return {}
   const scale = scales.join('*')
@@ -201,7 +147,7 @@ function grow({ x, y }: FreeformLayer, moves: Move[], width: number, height: num
 function slide({ effect, progress }: Move, width: number, height: number): Motion {
   const away = `(1-${easeOut(progress)})`
   const [x, y] = [rounded(SLIDE_DISTANCE * width), rounded(SLIDE_DISTANCE * height)]
-  const slides: Partial<Record<EffectName, Motion>> = {
+  const slides: Partial<Record<FreeformEffect, Motion>> = {
     'slide-left': { x: `-${x}*${away}` },
     'slide-right': { x: `${x}*${away}` },
     'slide-up': { y: `${y}*${away}` },
@@ -211,12 +157,12 @@ function slide({ effect, progress }: Move, width: number, height: number): Motio
 }
 
 /** All that moves also fades; what pops up does so in half the time. */
-function fadesOf({ fromSec, toSec, effectIn, effectOut }: FreeformLayer, effectSec: number) {
-  const secsOf = (effect: EffectName) =>
+function fadesOf({ from, to, effectIn, effectOut }: ShownLayer, effectSec: number) {
+  const secsOf = (effect: FreeformEffect) =>
     effect === 'none' || effect === 'reveal' ? 0 : effect === 'pop' ? effectSec / 2 : effectSec
   const fades: Fade[] = [
-    { type: 'in', startSec: fromSec, secs: secsOf(effectIn) },
-    { type: 'out', startSec: toSec - secsOf(effectOut), secs: secsOf(effectOut) },
+    { type: 'in', startSec: from, secs: secsOf(effectIn) },
+    { type: 'out', startSec: to - secsOf(effectOut), secs: secsOf(effectOut) },
   ]
   return fades.filter(({ secs }) => secs > 0)
 }

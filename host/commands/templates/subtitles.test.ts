@@ -4,13 +4,11 @@ import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { withSubtitles, writeSubtitles } from './subtitles'
 
-const runner = FfmpegRunner.layer.pipe(
-  Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
-)
+const runner = FfmpegRunner.layer.pipe(Layer.provide(installedFfmpeg))
 
 let dir: string
 beforeAll(async () => {

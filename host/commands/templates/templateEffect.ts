@@ -1,4 +1,6 @@
-import { clamp, rounded } from '../../lib/media/filters'
+import { clampHoldSec, clampStartSec } from '../../../common/configValues'
+import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
+import { rounded } from '../../lib/media/filters'
 
 /** How the pictures of a template are laid over a video. */
 export interface TemplateEffect {
@@ -13,23 +15,13 @@ export interface TemplateEffect {
 export type Config = Record<string, unknown>
 
 /** Reads base64 of JSON. What can't be read leaves the template its defaults. */
-export function decodeCfg(text: string): Config {
-  try {
-    return Object(JSON.parse(Buffer.from(text, 'base64').toString()))
-  } catch {
-    return {}
-  }
-}
+export const decodeCfg = (text: string): Config =>
+  Object(parseJsonOrNull(Buffer.from(text, 'base64').toString()))
 
-export const numberIn = (value: unknown, least: number, most: number, fallback: number) =>
-  Number.isFinite(value) ? clamp(Number(value), least, most) : fallback
+export const extractStartSec = ({ startSec }: Config) => clampStartSec(startSec)
 
-/** The second of the video at which the title appears. */
-export const extractStartSec = ({ startSec }: Config) => numberIn(startSec, 0, 600, 0)
-
-/** How long it stays. */
-export const extractHoldSec = ({ holdSec }: Config, defaultSec = 5) =>
-  numberIn(holdSec, 0.5, 60, defaultSec)
+export const extractHoldSec = ({ holdSec }: Config, usualSec?: number) =>
+  clampHoldSec(holdSec, usualSec)
 
 /** The rate of what moves in a title. */
 const FPS = 30

@@ -6,16 +6,14 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { FfmpegProgress } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/overlays'
 import { click, clickTimes, ffmpeg, x264 } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { TaskState } from '../../services/TaskState'
 import { type Capture, renderThumbnailOverlay } from './thumbnailOverlay'
 
 const runtime = ManagedRuntime.make(
-  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(
-    Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath: 'ffmpeg', ffprobePath: 'ffprobe' })),
-  ),
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
 )
 
 let title: Buffer
@@ -132,7 +130,7 @@ test.each([
   ],
   [
     'there is nothing to draw',
-    { template_id: 'freeform', config_b64: '' },
+    { template_id: 'freeform', config_b64: encode({ layers: [] }) },
     late,
     `${EMPTY} (template freeform, layers )`,
     undefined,

@@ -1,25 +1,19 @@
-import { mkdtemp, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
-import {
-  DEFAULT_AUDIO_BITRATE,
-  DEFAULT_HEIGHT,
-  DEFAULT_WIDTH,
-  type FfmpegProgress,
-} from '../../../common/media'
+import { DEFAULT_HEIGHT, DEFAULT_WIDTH, type FfmpegProgress } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/overlays'
 import { IoError } from '../../lib/errors'
-import { COMMON_MARKS, coloursOf } from '../../lib/media/colours'
+import { COMMON_MARKS, type Colours, coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { coverConformVf } from '../../lib/media/filters'
 import { mainTracks } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
-import { intoTaskResult } from '../../lib/media/taskResult'
-import { finishedTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { AAC } from '../../lib/media/sound'
+import { finishedTracks, inScratchFolder, writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
-import { FfmpegRunner } from '../../services/FfmpegRunner'
-import { asTask } from '../../services/TaskState'
+import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
+import { asFileTask } from '../../services/TaskState'
 import { getEffect } from './effects'
 import { withSubtitles, writeSubtitles } from './subtitles'
 import { decodeCfg } from './templateEffect'
@@ -45,17 +39,10 @@ export const renderThumbnailOverlay = (
   onProgress: OnProgress,
   capture: Capture,
 ) =>
-  asTask(taskId, [input.output_path], (task) =>
-    task.untilCancelled(
-      Effect.acquireUseRelease(
-        tryIo(() => mkdtemp(join(tmpdir(), 'quorvane-title-'))),
-        (folder) => render(taskId, input, onProgress, capture, folder),
-        removeQuietly,
-      ),
-    ),
-  ).pipe(
-    Effect.exit,
-    Effect.map((exit) => intoTaskResult(taskId, input.output_path, exit)),
+  asFileTask(
+    taskId,
+    input.output_path,
+    inScratchFolder('title', (folder) => render(taskId, input, onProgress, capture, folder)),
   )
 
 const render = Effect.fnUntraced(function* (
@@ -95,7 +82,9 @@ const render = Effect.fnUntraced(function* (
     return yield* new IoError({ cause })
   }
 
-  const title = `${backgroundFilter(source)}[bg];${effect.buildFilter(width, height, config)}`
+  const colours = coloursOf(mainTracks(source).video)
+  const toneMap = colours.isHdr && (yield* canToneMap(['-i', input_path]))
+  const title = `${backgroundFilter(colours, toneMap)}[bg];${effect.buildFilter(width, height, config)}`
   const { graph, picture } = withSubtitles(title, tracks, 1 + pictures.length)
   const args = [
     ...['-i', input_path],
@@ -116,10 +105,10 @@ const render = Effect.fnUntraced(function* (
   )
 })
 
-/** Fills the frame, in the colours of the title. Those of HDR videos stay, since players map them. */
-function backgroundFilter(source: Inspection) {
-  const { matrix, isFullRange, isHdr } = coloursOf(mainTracks(source).video)
+/** Fills the frame, in the colours of the title. Those of HDR stay where they can't be mapped. */
+function backgroundFilter({ matrix, isFullRange, isHdr }: Colours, toneMap: boolean) {
   const fitted = coverConformVf(width, height)
+  if (toneMap) return `${fitted},${TONE_MAP},${COMMON_MARKS}`
   if (isHdr) return fitted
   // Copies each frame even where it changes nothing.
   const converted = `,scale=in_color_matrix=${matrix}:out_color_matrix=bt709:out_range=tv`
@@ -133,5 +122,5 @@ const endWith = ({ read }: Inspection) =>
 /** Only the sound that players choose: newer phones add one that FFmpeg can't read. */
 function soundArgs(source: Inspection) {
   const { audio } = mainTracks(source)
-  return audio ? ['-map', `0:${audio.index}`, '-c:a', 'aac', '-b:a', DEFAULT_AUDIO_BITRATE] : []
+  return audio ? ['-map', `0:${audio.index}`, ...AAC] : []
 }

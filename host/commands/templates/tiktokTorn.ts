@@ -1,3 +1,4 @@
+import { clampNumber } from '../../../common/configValues'
 import { rounded } from '../../lib/media/filters'
 import {
   type Change,
@@ -8,7 +9,6 @@ import {
   fadeOut,
   fadingPicture,
   framesFor,
-  numberIn,
   type TemplateEffect,
   VIDEO_COLOURS,
 } from './templateEffect'
@@ -65,11 +65,11 @@ export const tiktokTornEffect: TemplateEffect = {
   },
 }
 
-export const clampDuration = (sec: unknown) => numberIn(sec, 0, LONGEST_SEC, 0) || 5
+export const clampDuration = (sec: unknown) => clampNumber(sec, 0, LONGEST_SEC, 0) || 5
 
 /** Null for a title that stays to the end. The slogan shows for a moment at least. */
 function readHoldSec({ holdSec }: Config, boxSec: number) {
-  const hold = numberIn(holdSec, 0, LONGEST_SEC, Number.NaN)
+  const hold = clampNumber(holdSec, 0, LONGEST_SEC, Number.NaN)
   return Number.isNaN(hold) ? null : Math.max(hold, boxSec + 1.5)
 }
 

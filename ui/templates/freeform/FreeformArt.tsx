@@ -1,11 +1,11 @@
-import { OverlayGround, type TemplateArtProps } from '../overlayTemplate'
-import { FreeformLayerView } from './FreeformLayerView'
 import {
   type FreeformConfig,
   freeformSnapshotSec,
   isLayerDrawable,
   layerTiming,
-} from './freeformConfig'
+} from '../../../common/freeformConfig'
+import { OverlayGround, type TemplateArtProps } from '../overlayTemplate'
+import { FreeformLayerView } from './FreeformLayerView'
 
 /** A single layer in its place for the state "layer-<n>"; for any other, what shows at one moment. */
 export function FreeformArt({ state, config, width, height }: TemplateArtProps<FreeformConfig>) {

@@ -1,6 +1,10 @@
 import type { CSSProperties } from 'react'
+import {
+  type FreeformConfig,
+  type FreeformLayer,
+  textOfLayer,
+} from '../../../common/freeformConfig'
 import { GivenImage, withWholeLetters } from '../overlayTemplate'
-import { type FreeformConfig, type FreeformLayer, textOfLayer } from './freeformConfig'
 
 interface LayerViewProps {
   layer: FreeformLayer

@@ -1,6 +1,6 @@
+import { type FreeformConfig, mergeFreeformConfig } from '../../../common/freeformConfig'
 import type { OverlayTemplate } from '../overlayTemplate'
 import { FreeformArt } from './FreeformArt'
-import { type FreeformConfig, mergeFreeformConfig } from './freeformConfig'
 
 export const freeformTemplate: OverlayTemplate<FreeformConfig> = {
   id: 'freeform',

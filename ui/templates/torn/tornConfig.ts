@@ -1,4 +1,4 @@
-import { clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+import { clampNumber, clampStartSec, isObject, textOr } from '../../../common/configValues'
 
 export interface TornConfig {
   title: string

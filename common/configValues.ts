@@ -12,7 +12,7 @@ export const clampNumber = (value: unknown, min: number, max: number, fallback: 
 export const clampStartSec = (value: unknown) => clampNumber(value, 0, 600, 0)
 
 /** How long a title stays. */
-export const clampHoldSec = (value: unknown) => clampNumber(value, 0.5, 60, 5)
+export const clampHoldSec = (value: unknown, fallback = 5) => clampNumber(value, 0.5, 60, fallback)
 
 export const textOr = (value: unknown, fallback: string) =>
   typeof value === 'string' ? value : fallback

@@ -1,5 +1,5 @@
-import { parseJsonOrNull } from '../../kit/parseJsonOrNull'
-import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from './configValues'
+import { parseJsonOrNull } from './parseJsonOrNull'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
 export interface FreeformConfig {
@@ -61,7 +61,7 @@ export interface FreeformLayer {
   effectOut: FreeformEffect
 }
 
-type FreeformEffect = (typeof FREEFORM_EFFECTS)[number]
+export type FreeformEffect = (typeof FREEFORM_EFFECTS)[number]
 
 const LAYER_KINDS = ['text', 'image', 'box'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
