@@ -144,10 +144,10 @@ function compareExport(/** @type {Film} */ { path, secs }) {
   ])
 }
 
-/** Against laying one ready picture over the film. */
+/** Against laying one ready picture over the film, which covers as much as the title does. */
 async function compareTitles(/** @type {Film} */ { path }) {
   const picture = join(folder, 'title.png')
-  const title = 'color=red:s=1080x400,format=rgba,pad=1080:1920:0:1200:black@0'
+  const title = 'testsrc2=s=1080x480,format=rgba,pad=1080:1920:0:1440:black@0'
   await runAll([['ffmpeg', '-f', 'lavfi', '-i', title, '-frames:v', '1', picture]])
 
   const output_path = join(folder, 'titled.mp4')
