@@ -20,7 +20,18 @@ const audioCleanFilters = ({ denoise, enhance }: ExportAudio) => [
   ...(enhance ? ['highpass=f=90,equalizer=f=3000:t=q:w=1.5:g=3'] : []),
 ]
 
-const mix = (inputs: number) => `amix=inputs=${inputs}:normalize=0:dropout_transition=0`
+/**
+ * Mixes sounds as loud as they are, to this length. The name keeps the silence below them apart. That
+ * comes first, since a mix whose first sound is empty would never end.
+ */
+const mix = (sounds: string[], secs: number, name: string) => {
+  const end = `atrim=end_sample=${sampleAt(secs)}`
+  const together = `amix=inputs=${sounds.length + 1}:normalize=0:dropout_transition=0`
+  return [
+    `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo,${end}[${name}]`,
+    `[${name}]${sounds.join('')}${together},${end}`,
+  ].join(';')
+}
 
 /** What is decoded first after a jump into a file is damaged, so that more is read than is heard. */
 const MARGIN_SECS = 0.2
@@ -35,7 +46,7 @@ function inputArgs({ in_sec, duration_sec, speed, input_path }: ExportClip) {
 const backwards = (secs: number) =>
   `atrim=end=${secondsArg(secs)},apad=whole_dur=${secondsArg(secs)},areverse`
 
-const sampleAt = (second: number) => Math.max(0, Math.round(second * DEFAULT_SAMPLE_RATE))
+export const sampleAt = (second: number) => Math.max(0, Math.round(second * DEFAULT_SAMPLE_RATE))
 
 /** Counts in samples where a clip begins and ends, so that one that was split plays on smoothly. */
 function soundFilters({ clip, channels }: Sound) {
@@ -63,23 +74,21 @@ function soundFilters({ clip, channels }: Sound) {
 const GIVE_WAY = 'sidechaincompress=threshold=0.05:ratio=8:attack=5:release=250'
 
 /** Presses the ducked sounds down while one of the voices is heard; answers what is left to mix. */
-function duck(voices: string[], ducked: string[], end: string) {
-  if (voices.length === 0 || ducked.length === 0)
+function duck(voices: string[], ducked: string[], secs: number) {
+  if (voices.length === 0 || ducked.length === 0) {
     return { filters: [], heard: [...voices, ...ducked] }
+  }
   const keys = ducked.map((_, index) => `[vsc${index}]`)
-  const together = voices.length > 1 ? `${mix(voices.length)},` : ''
   return {
     filters: [
-      `${voices.join('')}${together}apad,${end},asplit=${keys.length + 1}[vfin]${keys.join('')}`,
+      `${mix(voices, secs, 'quiet')},asplit=${keys.length + 1}[vfin]${keys.join('')}`,
       ...ducked.map((sound, index) => `${sound}${keys[index]}${GIVE_WAY}[ducked${index}]`),
     ],
     heard: ['[vfin]', ...ducked.map((_, index) => `[ducked${index}]`)],
   }
 }
 
-/** Mixes all sounds as loud as they are. */
 export function buildAudioChain(sounds: Sound[], secs: number) {
-  const end = `atrim=end=${secondsArg(secs)}`
   const voices: string[] = []
   const ducked: string[] = []
   const clips = sounds.map((sound, index) => {
@@ -88,12 +97,10 @@ export function buildAudioChain(sounds: Sound[], secs: number) {
     group.push(label)
     return `[${index}:${sound.track}]${soundFilters(sound).join()}${label}`
   })
-  const { filters, heard } = duck(voices, ducked, end)
-  const silence = `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo,${end}[sil]`
-  const all = `${heard.join('')}[sil]${mix(heard.length + 1)},${end}[aout]`
+  const { filters, heard } = duck(voices, ducked, secs)
   return {
     inputs: sounds.map(({ clip }) => inputArgs(clip)),
-    filters: [...clips, silence, ...filters, all],
+    filters: [...clips, ...filters, `${mix(heard, secs, 'sil')}[aout]`],
     outLabel: 'aout',
   }
 }

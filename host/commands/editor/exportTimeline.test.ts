@@ -254,6 +254,7 @@ test('music gives way while somebody speaks', async () => {
   ])
   const output_path = file('mix.wav')
   const clips = [
+    sound('voice.wav', { in_sec: 5 }), // where it has ended already
     sound('music.wav', { duration_sec: 3.5, audio: { volume: 0.5, duck: true } }),
     sound('voice.wav', { start_sec: 1 }),
   ]
@@ -283,6 +284,17 @@ test('sounds are heard when they should be, also beside a picture', async () => 
   // Played faster, the sound begins some milliseconds early.
   const times = [0.1, 1.04, 2.88, 3.6, 4.1]
   expect(await clickTimes(output_path)).toEqual(times.map((time) => expect.closeTo(time)))
+})
+
+test('of many sounds each is heard when it should be', async () => {
+  await ffmpeg(...click(0.2), file('short.wav'))
+  const output_path = file('many clicks.wav')
+  const clips = Array.from({ length: 65 }, (_, number) =>
+    sound('short.wav', { start_sec: number / 5, duration_sec: 0.2, audio: { duck: number > 60 } }),
+  )
+  expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
+  const times = clips.map(({ start_sec }) => expect.closeTo(start_sec + 0.1))
+  expect(await clickTimes(output_path)).toEqual(times)
 })
 
 test('a sound plays on smoothly where it was split', async () => {

@@ -12,12 +12,8 @@ import {
   type TaskResult,
 } from '../../../common/media'
 import { AAC } from '../../lib/media/sound'
-import {
-  finishedTracks,
-  inScratchFolder,
-  type Planned,
-  writeWhole,
-} from '../../lib/media/wholeFile'
+import { finishedTracks, type Planned, writeWhole } from '../../lib/media/wholeFile'
+import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -33,6 +29,7 @@ import {
   placeLayers,
 } from './layers'
 import { prepareClip } from './prepareClip'
+import { groupSounds, type SoundGroup } from './soundGroups'
 import { buildVideoChain } from './videoChain'
 
 const NO_CLIPS = 'No clips to export'
@@ -89,7 +86,7 @@ const render = Effect.fnUntraced(function* (
 
   if (!hasPicture) {
     return yield* writeChecked(output_path, { soundSecs: secs }, (partial) =>
-      encode(soundEncoding(sounds, secs, partial, format), tell),
+      renderSound(sounds, secs, [...soundCodec(format), partial], scratch, encode, tell),
     )
   }
   const frameCount = Math.max(1, Math.round(secs * fps))
@@ -98,7 +95,7 @@ const render = Effect.fnUntraced(function* (
   const [parts] = yield* Effect.all(
     [
       renderPicture(layers, { width, height, fps }, frameCount, scratch, encode, tell),
-      encode(soundEncoding(sounds, pictureSecs, soundFile)),
+      renderSound(sounds, pictureSecs, [...AAC, soundFile], scratch, encode),
     ],
     { concurrency: 'unbounded' },
   )
@@ -157,14 +154,28 @@ function pictureEncoding(
   return { inputs, filters, args, secs: (part.end - part.first) / canvas.fps }
 }
 
-function soundEncoding(
+/** Makes the sound, of many clips by way of some groups of them. `output` has its codec and its file. */
+const renderSound = Effect.fnUntraced(function* (
   sounds: Sound[],
   secs: number,
-  file: string,
-  format?: ExportFormat,
-): Encoding {
+  output: string[],
+  scratch: string,
+  encode: Encode,
+  tell?: Tell,
+) {
+  const groups = groupSounds(sounds)
+  const mixGroup = Effect.fnUntraced(function* (group: SoundGroup, index: number) {
+    const file = join(scratch, `sounds-${index}.wav`)
+    yield* encode(soundEncoding(group.sounds, group.secs, ['-c:a', 'pcm_f32le', file]))
+    return group.inFile(file)
+  })
+  const mixed = yield* Effect.forEach(groups, mixGroup, { concurrency: 'unbounded' })
+  yield* encode(soundEncoding(groups.length > 0 ? mixed : sounds, secs, output), tell)
+})
+
+function soundEncoding(sounds: Sound[], secs: number, output: string[]): Encoding {
   const { inputs, filters, outLabel } = buildAudioChain(sounds, secs)
-  return { inputs, filters, args: ['-map', `[${outLabel}]`, ...soundCodec(format), file], secs }
+  return { inputs, filters, args: ['-map', `[${outLabel}]`, ...output], secs }
 }
 
 const joinTracks = Effect.fnUntraced(function* (
