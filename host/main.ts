@@ -9,6 +9,7 @@ import { setReleaseHost } from './lib/assets/assetManifest'
 import { assetsDir } from './lib/assets/assetsPath'
 import { loadDotEnv } from './lib/dotEnv'
 import { log, startLog } from './lib/log'
+import { clearLeftScratch } from './lib/scratch'
 import { prepareTelemetry } from './lib/telemetry/prepareTelemetry'
 import { startTelemetry } from './lib/telemetry/telemetry'
 import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
@@ -136,6 +137,7 @@ export async function startHost({
   const requests = registerIpcHandlers({ ...shell, run, folders, isPackaged, quit, sender })
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
+  void clearLeftScratch()
   createTray(shell, join(rootDir, 'assets'), quit)
 
   return { window, quit, end }

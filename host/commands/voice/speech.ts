@@ -1,12 +1,10 @@
-import { randomUUID } from 'node:crypto'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect } from 'effect'
 import type { SttLanguage } from '../../../common/speech'
 import { mainTracks, startInFile } from '../../lib/media/probeResult'
 import { having, type Span } from '../../lib/media/readThrough'
 import { FROM_START } from '../../lib/media/sound'
-import { removeQuietly } from '../../lib/media/wholeFile'
+import { inScratchFolder } from '../../lib/scratch'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { SttSession } from '../../services/SttSession'
 
@@ -14,13 +12,13 @@ const ANALYSED: Span = { start: 0, end: 40 }
 
 /** What is heard at the start of a recording that is to serve as a voice's sample. */
 export const analyzeRefAudio = (input: { filePath: string; language: SttLanguage }) =>
-  withWav({ name: 'quorvane-ref', filePath: input.filePath, part: ANALYSED }, (wavPath) =>
+  withWav({ name: 'ref', filePath: input.filePath, part: ANALYSED }, (wavPath) =>
     SttSession.use((stt) => stt.analyze(wavPath, input.language)),
   )
 
 /** The speech of a recording or a video, as lines of subtitles. */
 export const transcribeCaptionSegments = ({ filePath }: { filePath: string }) =>
-  withWav({ name: 'quorvane-cap', filePath }, (wavPath) =>
+  withWav({ name: 'cap', filePath }, (wavPath) =>
     SttSession.use((stt) => stt.transcribeSegments(wavPath)),
   ).pipe(Effect.map((segments) => ({ segments })))
 
@@ -29,20 +27,22 @@ const withWav = <A, E, R>(
   { name, filePath, part }: { name: string; filePath: string; part?: Span },
   use: (wavPath: string) => Effect.Effect<A, E, R>,
 ) =>
-  Effect.gen(function* () {
-    const runner = yield* FfmpegRunner
-    const source = yield* runner.inspect(filePath, part).pipe(having('audio'))
-    const { audio } = mainTracks(source)
-    // Of a broadcast, FFmpeg would let the sound begin at once, since it doesn't read the picture.
-    const atItsTime = `asetpts=PTS-STARTPTS+${startInFile(audio, source.format)}/TB`
-    const wavPath = join(tmpdir(), `${name}-${randomUUID()}.wav`)
-    const args = [
-      ...['-i', filePath, '-map', `0:${audio?.index}`],
-      ...(part ? ['-t', String(part.end)] : []),
-      ...['-af', `${atItsTime},${FROM_START}`],
-      ...['-ar', '16000', '-ac', '1', '-f', 'wav', wavPath],
-    ]
-    return yield* runner
-      .runSimple(args)
-      .pipe(Effect.andThen(use(wavPath)), Effect.ensuring(removeQuietly(wavPath)))
-  })
+  inScratchFolder(
+    name,
+    Effect.fnUntraced(function* (folder) {
+      const runner = yield* FfmpegRunner
+      const source = yield* runner.inspect(filePath, part).pipe(having('audio'))
+      const { audio } = mainTracks(source)
+      // Of a broadcast, FFmpeg would let the sound begin at once, since it doesn't read the picture.
+      const atItsTime = `asetpts=PTS-STARTPTS+${startInFile(audio, source.format)}/TB`
+      const wavPath = join(folder, 'sound.wav')
+      const args = [
+        ...['-i', filePath, '-map', `0:${audio?.index}`],
+        ...(part ? ['-t', String(part.end)] : []),
+        ...['-af', `${atItsTime},${FROM_START}`],
+        ...['-ar', '16000', '-ac', '1', wavPath],
+      ]
+      yield* runner.runSimple(args)
+      return yield* use(wavPath)
+    }),
+  )

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, link, mkdtemp, rename, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { copyFile, link, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
 import { FfmpegError } from '../errors'
@@ -45,17 +44,6 @@ function withPartial<A, E, R>(
 
 export const removeQuietly = (path: string) =>
   Effect.promise(() => rm(path, { recursive: true, force: true }).catch(() => {}))
-
-/** Lends a folder for what is only needed meanwhile. */
-export const inScratchFolder = <A, E, R>(
-  name: string,
-  use: (folder: string) => Effect.Effect<A, E, R>,
-) =>
-  Effect.acquireUseRelease(
-    tryIo(() => mkdtemp(join(tmpdir(), `quorvane-${name}-`))),
-    use,
-    removeQuietly,
-  )
 
 const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code
 

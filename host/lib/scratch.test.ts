@@ -1,0 +1,24 @@
+import { spawnSync } from 'node:child_process'
+import { mkdir, mkdtemp, readdir, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect } from 'effect'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { clearLeftScratch, inScratchFolder } from './scratch'
+
+test('what a killed host has left is cleared away, and nothing of others', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'scratch-'))
+  vi.stubEnv('TMPDIR', folder)
+  onTestFinished(() => {
+    vi.unstubAllEnvs()
+    return rm(folder, { recursive: true })
+  })
+  const { pid } = spawnSync(process.execPath, ['-e', ''])
+  await mkdir(join(folder, `quorvane-title-${pid}-a1B2c3`))
+  const used = Effect.promise(async () => {
+    await clearLeftScratch()
+    expect(await readdir(folder)).toEqual([expect.stringContaining(`-${process.pid}-`)])
+  })
+  await Effect.runPromise(inScratchFolder('title', () => used))
+  expect(await readdir(folder)).toEqual([])
+})

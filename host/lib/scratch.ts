@@ -1,0 +1,35 @@
+import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect } from 'effect'
+import { removeQuietly } from './media/wholeFile'
+import { tryIo } from './tryIo'
+
+/** Lends a folder for what is only needed meanwhile. */
+export const inScratchFolder = <A, E, R>(
+  name: string,
+  use: (folder: string) => Effect.Effect<A, E, R>,
+) =>
+  Effect.acquireUseRelease(
+    tryIo(() => mkdtemp(join(tmpdir(), `quorvane-${name}-${process.pid}-`))),
+    use,
+    removeQuietly,
+  )
+
+/** Removes the folders of hosts that were killed; some hold gigabytes. */
+export async function clearLeftScratch() {
+  for (const name of await readdir(tmpdir()).catch(() => [])) {
+    const [, host] = /^quorvane-[a-z]+-(\d+)-/.exec(name) ?? []
+    if (host && !isRunning(Number(host))) {
+      await rm(join(tmpdir(), name), { recursive: true, force: true }).catch(() => {})
+    }
+  }
+}
+
+function isRunning(processId: number) {
+  try {
+    return process.kill(processId, 0) // only asks
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code !== 'ESRCH'
+  }
+}
