@@ -62,6 +62,13 @@ test.runIf(isPosix)('a browser that crashed is started anew, and none is left be
   expect(await profiles()).toEqual([])
 })
 
+test.runIf(isPosix)('a browser that hangs ends too', async () => {
+  await pages.open('', { width: 10, height: 10 })
+  for (const id of browserProcesses()) process.kill(id, 'SIGSTOP')
+  await pages.stop()
+  await expect.poll(browserProcesses).toEqual([])
+})
+
 test.runIf(isPosix)('a browser that nobody needs any more ends', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   try {

@@ -10,6 +10,7 @@ import type { HiddenPage, HiddenPages } from './Shell'
 const LONGEST_IDLE_MS = 90_000
 
 const LONGEST_OPENING_MS = 15_000
+const LONGEST_END_MS = 3000
 
 /** The profile goes when the browser has ended, even if the host was killed and cannot see to it. */
 const THEN_REMOVE_PROFILE = '"$@"; rm -rf -- "$0"'
@@ -74,7 +75,12 @@ export class HiddenBrowser implements HiddenPages {
     clearTimeout(this.#idle)
     const browser = this.#browser?.catch(() => {})
     this.#browser = undefined // a page that is asked for meanwhile gets a new one
-    await (await browser)?.close().catch(() => {})
+    const running = await browser
+    if (!running) return
+    const ended = running.close().catch(() => {})
+    const late = setTimeout(() => killGroup(running), LONGEST_END_MS)
+    await ended
+    clearTimeout(late)
   }
 
   #start() {
@@ -85,6 +91,12 @@ export class HiddenBrowser implements HiddenPages {
     started.then((browser) => browser.once('disconnected', forget), forget)
     return started
   }
+}
+
+/** One that hangs doesn't end by itself. Its first process is only the shell that started it. */
+function killGroup(browser: Browser) {
+  const { pid } = browser.process() ?? {}
+  if (pid) process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL')
 }
 
 async function launchHidden(appDataDir: string) {
