@@ -35,17 +35,23 @@ const BLOCK_BYTES = SCORED_BYTES + 2 * CONTEXT_FRAMES * FRAME_BYTES
 
 /** Cuts the frames into blocks, which overlap so that each frame is scored in one of them. */
 export function frameBlocks() {
-  let rest = Buffer.alloc(0)
+  let parts: Buffer[] = []
+  let length = 0
   return {
     feed(bytes: Buffer) {
+      parts.push(bytes)
+      length += bytes.length
+      if (length < BLOCK_BYTES) return []
       const blocks: Uint8Array[] = []
-      rest = Buffer.concat([rest, bytes])
+      let rest = Buffer.concat(parts)
       for (; rest.length >= BLOCK_BYTES; rest = rest.subarray(SCORED_BYTES)) {
         blocks.push(rest.subarray(0, BLOCK_BYTES))
       }
+      parts = [rest]
+      length = rest.length
       return blocks
     },
-    end: () => rest,
+    end: () => Buffer.concat(parts),
   }
 }
 
