@@ -245,7 +245,7 @@ test('the preview of a mix plays both sounds as loud as they are set, until it i
       return hertz.map((hz) => (levels[Math.round(hz / binHz)] ?? 0) > 100)
     }, tones)
   const press = async (selector: string, key: 'Enter' | 'Home' | 'End') => {
-    await page.focus(selector)
+    await (await page.waitForSelector(selector))?.focus()
     await page.keyboard.press(key)
   }
 

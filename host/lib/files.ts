@@ -1,5 +1,6 @@
-import { access, mkdir } from 'node:fs/promises'
+import { access, mkdir, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { Effect } from 'effect'
 
 export const succeeds = (work: Promise<unknown>) =>
   work.then(
@@ -21,3 +22,9 @@ export async function makeFolder(path: string): Promise<void> {
     if (error.code !== 'EEXIST') throw error // made meanwhile
   })
 }
+
+/** Removes a file or a folder, if there is one and the system lets go of it. */
+export const removeIfPossible = (path: string) =>
+  rm(path, { recursive: true, force: true }).catch(() => {})
+
+export const removeQuietly = (path: string) => Effect.promise(() => removeIfPossible(path))

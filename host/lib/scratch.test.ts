@@ -14,10 +14,10 @@ test('what a killed host has left is cleared away, and nothing of others', async
     return rm(folder, { recursive: true })
   })
   const { pid } = spawnSync(process.execPath, ['-e', ''])
-  await mkdir(join(folder, `quorvane-title-${pid}-a1B2c3`))
+  await mkdir(join(folder, `quorvane-${pid}-title-a1B2c3`))
   const used = Effect.promise(async () => {
     await clearLeftScratch()
-    expect(await readdir(folder)).toEqual([expect.stringContaining(`-${process.pid}-`)])
+    expect(await readdir(folder)).toEqual([expect.stringContaining(`${process.pid}`)])
   })
   await Effect.runPromise(inScratchFolder('title', () => used))
   expect(await readdir(folder)).toEqual([])

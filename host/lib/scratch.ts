@@ -1,8 +1,8 @@
-import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { mkdtemp, readdir } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect } from 'effect'
-import { removeQuietly } from './media/wholeFile'
+import { removeIfPossible, removeQuietly } from './files'
 import { tryIo } from './tryIo'
 
 /** Lends a folder for what is only needed meanwhile. */
@@ -11,7 +11,7 @@ export const inScratchFolder = <A, E, R>(
   use: (folder: string) => Effect.Effect<A, E, R>,
 ) =>
   Effect.acquireUseRelease(
-    tryIo(() => mkdtemp(join(tmpdir(), `quorvane-${name}-${process.pid}-`))),
+    tryIo(() => mkdtemp(join(tmpdir(), `quorvane-${process.pid}-${name}-`))),
     use,
     removeQuietly,
   )
@@ -19,9 +19,9 @@ export const inScratchFolder = <A, E, R>(
 /** Removes the folders of hosts that were killed; some hold gigabytes. */
 export async function clearLeftScratch() {
   for (const name of await readdir(tmpdir()).catch(() => [])) {
-    const [, host] = /^quorvane-[a-z]+-(\d+)-/.exec(name) ?? []
+    const [, host] = /^quorvane-(\d+)-/.exec(name) ?? []
     if (host && !isRunning(Number(host))) {
-      await rm(join(tmpdir(), name), { recursive: true, force: true }).catch(() => {})
+      await removeIfPossible(join(tmpdir(), name))
     }
   }
 }

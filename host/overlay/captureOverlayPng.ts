@@ -18,7 +18,7 @@ const LONGEST_DRAWING = '8 seconds'
 const MOST_PICTURES = 10
 const WAIT_FOR_NEXT_PICTURE = '120 millis'
 
-/** The page says so itself; whoever waits is then told at once. */
+/** Asked within the page, where a question costs nothing. */
 const UNTIL_READY = `new Promise((resolve) => {
   const look = () => window.__OVERLAY_READY__ === true ? resolve() : setTimeout(look, 10)
   look()

@@ -2,8 +2,8 @@ import { createHash, randomUUID } from 'node:crypto'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
+import { removeQuietly } from '../lib/files'
 import { log } from '../lib/log'
-import { removeQuietly } from '../lib/media/wholeFile'
 
 const MOST_BYTES = 10 * 2 ** 30
 

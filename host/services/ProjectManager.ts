@@ -7,7 +7,7 @@ import type { NameRefusal } from '../../common/errors'
 import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../common/projects'
 import { enqueue, enqueueWrite, readFileGraceful, writeFileAtomic } from '../lib/atomicFile'
 import { InvalidInputError, IoError, type SilentFolderError } from '../lib/errors'
-import { exists, makeFolder } from '../lib/files'
+import { exists, makeFolder, removeIfPossible } from '../lib/files'
 import { orFallback, tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
@@ -53,7 +53,7 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
     await scaffoldProjectDir(projectDir)
     await writeProjectFile(projectDir, project)
   } catch (error) {
-    await rm(projectDir, { recursive: true, force: true }).catch(() => {})
+    await removeIfPossible(projectDir)
     throw error
   }
 }

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Browser } from 'puppeteer-core'
+import { removeIfPossible } from '../lib/files'
 import { findBrowser, profileFolder } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
 import type { HiddenPage, HiddenPages } from './Shell'
 
-/** Much longer than any page is open. */
+/** Since the last page was opened; much longer than any stays open. */
 const LONGEST_IDLE_MS = 90_000
 
 const LONGEST_OPENING_MS = 15_000
@@ -102,9 +102,10 @@ function killGroup(browser: Browser) {
 async function launchHidden(appDataDir: string) {
   const program = findBrowser()
   if (!program) throw new Error('No Chromium-family browser was found.')
+  // There, Puppeteer makes a profile and removes it.
   if (process.platform === 'win32') return launchBrowser([program], ['--headless'])
   const profiles = `${profileFolder(program, appDataDir)}-hidden`
-  await rm(profiles, { recursive: true, force: true }).catch(() => {}) // one that was left after all
+  await removeIfPossible(profiles) // one that was left after all
   const profileDir = join(profiles, randomUUID())
   return launchBrowser(
     ['/bin/sh', '-c', THEN_REMOVE_PROFILE, profileDir, program],

@@ -8,6 +8,13 @@ export async function ffmpeg(...args: string[]) {
   return stdout
 }
 
+/** The first picture of a source, as a PNG. */
+export const drawPng = (source: string) =>
+  ffmpeg(
+    ...['-f', 'lavfi', '-i', source, '-frames:v', '1'],
+    ...['-f', 'image2pipe', '-c:v', 'png', '-'],
+  )
+
 export const x264 = ['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p']
 
 /** One clip may have this many pictures, so that the next one's numbers follow on. */

@@ -1,15 +1,7 @@
 /** The settings that the host puts into the page, as soon as they are there. */
-export function configText() {
-  const given = window.__OVERLAY_CFG__
-  if (typeof given === 'string') return given
-  return new Promise<string>((resolve) => {
-    Object.defineProperty(window, '__OVERLAY_CFG__', {
-      configurable: true,
-      set(text) {
-        if (typeof text !== 'string') return
-        Object.defineProperty(window, '__OVERLAY_CFG__', { value: text, writable: true })
-        resolve(text)
-      },
-    })
+export const configText = () =>
+  new Promise<string>((resolve) => {
+    const given = window.__OVERLAY_CFG__
+    if (given !== undefined) resolve(given)
+    else Object.defineProperty(window, '__OVERLAY_CFG__', { set: resolve })
   })
-}

@@ -30,7 +30,7 @@ export const withWholeLetters = (text: string) => text.normalize('NFC')
 /** An image of the user's. One that cannot be read leaves no trace; the browser would draw a frame. */
 export const GivenImage = ({ src, style }: { src: string; style: CSSProperties }) => (
   <img
-    key={src}
+    key={src} // a new image must not stay hidden
     alt=""
     draggable={false}
     src={src}

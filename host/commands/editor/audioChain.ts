@@ -10,26 +10,26 @@ export interface Sound {
   channels: number
 }
 
-const from = (start: string) => `atrim=${start},asetpts=PTS-STARTPTS`
+const cutFrom = (start: string) => `atrim=${start},asetpts=PTS-STARTPTS`
 
 /** Samples by which the filter against noise is late. */
 const DENOISE_DELAY = 1200
 
 const audioCleanFilters = ({ denoise, enhance }: ExportAudio) => [
-  ...(denoise ? [`afftdn=nr=12:nf=-25,${from(`start_sample=${DENOISE_DELAY}`)}`] : []),
+  ...(denoise ? [`afftdn=nr=12:nf=-25,${cutFrom(`start_sample=${DENOISE_DELAY}`)}`] : []),
   ...(enhance ? ['highpass=f=90,equalizer=f=3000:t=q:w=1.5:g=3'] : []),
 ]
 
 /**
- * Mixes sounds as loud as they are, to this length. The name keeps the silence below them apart. That
- * comes first, since a mix whose first sound is empty would never end.
+ * Mixes sounds as loud as they are, to this length. Silence comes first, since a mix whose first sound
+ * is empty would never end; `silence` is its label, as one graph may hold two mixes.
  */
-const mix = (sounds: string[], secs: number, name: string) => {
+const mix = (sounds: string[], secs: number, silence: string) => {
   const end = `atrim=end_sample=${sampleAt(secs)}`
   const together = `amix=inputs=${sounds.length + 1}:normalize=0:dropout_transition=0`
   return [
-    `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo,${end}[${name}]`,
-    `[${name}]${sounds.join('')}${together},${end}`,
+    `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo,${end}${silence}`,
+    `${silence}${sounds.join('')}${together},${end}`,
   ].join(';')
 }
 
@@ -56,7 +56,7 @@ function soundFilters({ clip, channels }: Sound) {
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
   return [
     `${FROM_START}:osr=${DEFAULT_SAMPLE_RATE}`,
-    from(`start=${secondsArg(Math.min(in_sec, MARGIN_SECS))}`),
+    cutFrom(`start=${secondsArg(Math.min(in_sec, MARGIN_SECS))}`),
     ...audioCleanFilters(audio),
     ...(clip.reverse ? [backwards(duration_sec * speed)] : []),
     channels === 1 ? MONO_TO_STEREO : 'aformat=channel_layouts=stereo',
@@ -78,13 +78,13 @@ function duck(voices: string[], ducked: string[], secs: number) {
   if (voices.length === 0 || ducked.length === 0) {
     return { filters: [], heard: [...voices, ...ducked] }
   }
-  const keys = ducked.map((_, index) => `[vsc${index}]`)
+  const keys = ducked.map((_, index) => `[key${index}]`)
   return {
     filters: [
-      `${mix(voices, secs, 'quiet')},asplit=${keys.length + 1}[vfin]${keys.join('')}`,
+      `${mix(voices, secs, '[quiet]')},asplit=${keys.length + 1}[voices]${keys.join('')}`,
       ...ducked.map((sound, index) => `${sound}${keys[index]}${GIVE_WAY}[ducked${index}]`),
     ],
-    heard: ['[vfin]', ...ducked.map((_, index) => `[ducked${index}]`)],
+    heard: ['[voices]', ...ducked.map((_, index) => `[ducked${index}]`)],
   }
 }
 
@@ -92,7 +92,7 @@ export function buildAudioChain(sounds: Sound[], secs: number) {
   const voices: string[] = []
   const ducked: string[] = []
   const clips = sounds.map((sound, index) => {
-    const label = `[au${index}]`
+    const label = `[sound${index}]`
     const group = sound.clip.audio.duck ? ducked : voices
     group.push(label)
     return `[${index}:${sound.track}]${soundFilters(sound).join()}${label}`
@@ -100,7 +100,6 @@ export function buildAudioChain(sounds: Sound[], secs: number) {
   const { filters, heard } = duck(voices, ducked, secs)
   return {
     inputs: sounds.map(({ clip }) => inputArgs(clip)),
-    filters: [...clips, ...filters, `${mix(heard, secs, 'sil')}[aout]`],
-    outLabel: 'aout',
+    filters: [...clips, ...filters, `${mix(heard, secs, '[silence]')}[out]`],
   }
 }

@@ -137,9 +137,10 @@ const renderPicture = Effect.fnUntraced(function* (
 /** What one run of FFmpeg makes. */
 interface Encoding {
   inputs: string[][]
+  /** They end in `[out]`. */
   filters: string[]
-  /** What follows the graph. */
-  args: string[]
+  /** The codec and the file. */
+  output: string[]
   secs: number
 }
 
@@ -149,9 +150,11 @@ function pictureEncoding(
   part: FrameSpan,
   file: string,
 ): Encoding {
-  const { inputs, filters, outLabel } = buildVideoChain(placed, canvas, part)
-  const args = ['-map', `[${outLabel}]`, ...PICTURE_CODEC, file]
-  return { inputs, filters, args, secs: (part.end - part.first) / canvas.fps }
+  return {
+    ...buildVideoChain(placed, canvas, part),
+    output: [...PICTURE_CODEC, file],
+    secs: (part.end - part.first) / canvas.fps,
+  }
 }
 
 /** Makes the sound, of many clips by way of some groups of them. `output` has its codec and its file. */
@@ -167,16 +170,17 @@ const renderSound = Effect.fnUntraced(function* (
   const mixGroup = Effect.fnUntraced(function* (group: SoundGroup, index: number) {
     const file = join(scratch, `sounds-${index}.wav`)
     yield* encode(soundEncoding(group.sounds, group.secs, ['-c:a', 'pcm_f32le', file]))
-    return group.inFile(file)
+    return group.asSound(file)
   })
   const mixed = yield* Effect.forEach(groups, mixGroup, { concurrency: 'unbounded' })
   yield* encode(soundEncoding(groups.length > 0 ? mixed : sounds, secs, output), tell)
 })
 
-function soundEncoding(sounds: Sound[], secs: number, output: string[]): Encoding {
-  const { inputs, filters, outLabel } = buildAudioChain(sounds, secs)
-  return { inputs, filters, args: ['-map', `[${outLabel}]`, ...output], secs }
-}
+const soundEncoding = (sounds: Sound[], secs: number, output: string[]): Encoding => ({
+  ...buildAudioChain(sounds, secs),
+  output,
+  secs,
+})
 
 const joinTracks = Effect.fnUntraced(function* (
   parts: string[],
@@ -196,14 +200,14 @@ type Encode = ReturnType<typeof encoder>
 
 /** Has FFmpeg read its graph from a file, since many clips make it too long for a command. */
 const encoder = (taskId: string, scratch: string) =>
-  Effect.fnUntraced(function* ({ inputs, filters, args, secs }: Encoding, tell?: Tell) {
+  Effect.fnUntraced(function* ({ inputs, filters, output, secs }: Encoding, tell?: Tell) {
     const runner = yield* FfmpegRunner
     const graph = join(scratch, `${randomUUID()}.txt`)
     yield* tryIo(() => writeFile(graph, filters.join(';\n')))
     const run = (option: string) =>
       runner.run(
         taskId,
-        [...inputs.flat(), option, graph, ...args],
+        [...inputs.flat(), option, graph, '-map', '[out]', ...output],
         Math.trunc(secs * 1e6),
         ({ percent }) => tell?.(percent),
       )

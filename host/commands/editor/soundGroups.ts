@@ -2,11 +2,12 @@ import { Array as Arr } from 'effect'
 import { DEFAULT_SAMPLE_RATE } from '../../../common/media'
 import { type Sound, sampleAt } from './audioChain'
 
-/** Sounds that become one file, with which they are then mixed as a single one. */
+/** Sounds that are mixed to a file of their own first. */
 export interface SoundGroup {
   sounds: Sound[]
   secs: number
-  inFile: (path: string) => Sound
+  /** The file, as one sound in their place on the timeline. */
+  asSound: (path: string) => Sound
 }
 
 /** For each file, FFmpeg keeps some MB until it ends, and silence for the time before it. */
@@ -31,7 +32,7 @@ function groupOf(sounds: Sound[]): SoundGroup {
       return { ...sound, clip: { ...clip, start_sec: clip.start_sec - start_sec } }
     }),
     secs,
-    inFile: (input_path) => ({
+    asSound: (input_path) => ({
       clip: {
         ...{ kind: 'audio', input_path, in_sec: 0, start_sec, duration_sec: secs, speed: 1 },
         ...{ fade_in_sec: 0, fade_out_sec: 0, audio: { duck: clips[0]?.audio.duck } },

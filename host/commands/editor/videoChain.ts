@@ -23,9 +23,9 @@ export function buildVideoChain(placed: Placed[], canvas: Canvas, span: FrameSpa
   const filters = [
     ...joinBackground(background, canvas, span, read),
     ...others.flatMap((clip, index) => layOver(clip, index, canvas, read)),
-    `[canvas${others.length}]${COMMON_MARKS},setpts=PTS-STARTPTS[video]`,
+    `[canvas${others.length}]${COMMON_MARKS},setpts=PTS-STARTPTS[out]`,
   ]
-  return { inputs, filters, outLabel: 'video' }
+  return { inputs, filters }
 }
 
 /** Adds a clip's input and answers its label. */

@@ -16,18 +16,12 @@ import {
   type TrimAudioInput,
 } from '../../../common/media'
 import { FfmpegError } from '../../lib/errors'
-import { makeFolder } from '../../lib/files'
+import { makeFolder, removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { type Ends, having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import type { TypedError } from '../../lib/media/taskResult'
 import type { Tracks } from '../../lib/media/tracks'
-import {
-  checkTracks,
-  type Planned,
-  removeQuietly,
-  SOME_SOUND,
-  writeWhole,
-} from '../../lib/media/wholeFile'
+import { checkTracks, type Planned, SOME_SOUND, writeWhole } from '../../lib/media/wholeFile'
 import { runProgram } from '../../lib/programs/runProgram'
 import { orFallback, tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'

@@ -8,11 +8,12 @@ import type {
   SplitEdits,
 } from '../../../common/scenes'
 import { InvalidInputError } from '../../lib/errors'
+import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
 import { tracksOf } from '../../lib/media/tracks'
-import { checkTracks, removeQuietly, writeWhole } from '../../lib/media/wholeFile'
+import { checkTracks, writeWhole } from '../../lib/media/wholeFile'
 import { readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'

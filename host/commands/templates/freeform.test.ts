@@ -9,9 +9,9 @@ const HEIGHT = 200
 const LAYER = `color=white:s=40x20,format=rgba,pad=${WIDTH}:${HEIGHT}:30:90:black@0`
 
 /** Where the layer is in each picture, as left, top, right and bottom; null where nothing shows. */
-async function areasOf(config: Record<string, unknown>) {
+async function areasOf(config: Record<string, unknown>, fps = 30) {
   const frames = await ffmpeg(
-    ...['-f', 'lavfi', '-i', `color=black:s=${WIDTH}x${HEIGHT}:r=30:d=3`],
+    ...['-f', 'lavfi', '-i', `color=black:s=${WIDTH}x${HEIGHT}:r=${fps}:d=3`],
     ...['-f', 'lavfi', '-i', `${LAYER},trim=end_frame=1,settb=1/30`],
     ...[
       '-filter_complex',
@@ -54,6 +54,20 @@ test.each([
   const at = (sec: number) => areas[Math.round(sec * 30)]
   expect([0.4, 0.7, 1.2, 1.8, 2.1].map(at)).toEqual([null, onItsWay, IN_PLACE, onItsWay, null])
 })
+
+test.each(['reveal', 'zoom', 'pop'])(
+  'a layer moves steadily, whatever the rate of the video: %s',
+  async (effectIn) => {
+    const areas = await areasOf({ layers: [{ kind: 'box', y: 0.5, width: 0.4, effectIn }] }, 50)
+    const shown = areas.slice(0, 12).filter((area) => area !== null)
+    const lefts = shown.map(([left = 0]) => -left)
+    const rights = shown.map(([, , right = 0]) => right)
+    for (const edges of [lefts, rights]) {
+      const waysBack = edges.map((edge, at) => Math.max(...edges.slice(0, at + 1)) - edge)
+      expect(Math.max(...waysBack)).toBeLessThan(2) // places are even
+    }
+  },
+)
 
 test('a layer may come in one way and go in another', async () => {
   const time = { start: 0.5, duration: 1.5, effectIn: 'zoom', effectOut: 'slide-left' }

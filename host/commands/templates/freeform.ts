@@ -8,6 +8,7 @@ import {
 import { rounded } from '../../lib/media/filters'
 import {
   type Fade,
+  FPS,
   fadeFilter,
   framesFor,
   type TemplateEffect,
@@ -82,19 +83,24 @@ interface Motion {
   y?: string
 }
 
+/** When the picture of a layer that is on began: these have a rate of their own. */
+const PICTURE_TIME = `(floor(${FPS}*t+0.01)/${FPS})`
+
 /** The picture of a layer is as large as the frame. */
 function animate(layer: ShownLayer, width: number, height: number) {
   const { from, to, effectIn, effectOut } = layer
   const effectSec = Math.min(EFFECT_SEC, (to - from) / 2)
   const progressSince = (time: string) => `clip((${time})/${rounded(effectSec)},0,1)`
-  const moves: Move[] = [
-    { effect: effectIn, progress: progressSince(`t-${rounded(from)}`) },
-    { effect: effectOut, progress: progressSince(`${rounded(to)}-t`) },
-  ].filter(({ effect }) => effect !== 'none')
+  const movesAt = (time: string): Move[] =>
+    [
+      { effect: effectIn, progress: progressSince(`${time}-${rounded(from)}`) },
+      { effect: effectOut, progress: progressSince(`${rounded(to)}-${time}`) },
+    ].filter(({ effect }) => effect !== 'none')
 
+  const moves = movesAt('t')
   const isRevealed = moves.some(({ effect }) => effect === 'reveal')
   const motions = [
-    isRevealed ? reveal(layer, moves, width) : grow(layer, moves, width, height),
+    isRevealed ? reveal(layer, movesAt(PICTURE_TIME), width) : grow(layer, moves),
     ...moves.map((move) => slide(move, width, height)),
   ]
   const sum = (places: (string | undefined)[]) => places.filter(Boolean).join('+') || '0'
@@ -132,15 +138,15 @@ const SCALES: Partial<Record<FreeformEffect, (progress: string) => string>> = {
 }
 
 /** Scales the picture around the middle of the layer. */
-function grow({ x, y }: ShownLayer, moves: Move[], width: number, height: number): Motion {
+function grow({ x, y }: ShownLayer, moves: Move[]): Motion {
   const scales = moves.flatMap(({ effect, progress }) => SCALES[effect]?.(progress) ?? [])
   if (scales.length === 0) return {}
   const scale = scales.join('*')
   const size = (full: string) => `'max(2,trunc(${full}*${scale}/2)*2)'`
   return {
     filters: [`scale=w=${size('iw')}:h=${size('ih')}:eval=frame`],
-    x: `${rounded(x * width)}*(1-${scale})`,
-    y: `${rounded(y * height)}*(1-${scale})`,
+    x: `${x}*(W-w)`,
+    y: `${y}*(H-h)`,
   }
 }
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { ffmpeg } from '../../../tests/support/clips'
+import { drawPng, ffmpeg } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { withSubtitles, writeSubtitles } from './subtitles'
@@ -16,11 +16,8 @@ beforeAll(async () => {
 })
 afterAll(() => rm(dir, { recursive: true }))
 
-const square = async (colour: string, format = 'rgba') => {
-  const source = ['-f', 'lavfi', '-i', `color=${colour}:s=20x20,format=${format}`]
-  const png = await ffmpeg(...source, '-frames:v', '1', '-f', 'image2pipe', '-c:v', 'png', '-')
-  return png.toString('base64')
-}
+const square = async (colour: string, format = 'rgba') =>
+  (await drawPng(`color=${colour}:s=20x20,format=${format}`)).toString('base64')
 
 const SIZE = 60
 const SHADES: Record<number, string> = { 0: '.', 128: 'g', 255: 'W' }

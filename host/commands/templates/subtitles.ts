@@ -7,7 +7,7 @@ import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { fitsAnimation, joinStills, LEAD_IN_SEC, type Still } from './animatedPng'
 import { VIDEO_COLOURS } from './templateEffect'
 
-export interface SubtitleTrack {
+interface SubtitleTrack {
   path: string
   x: number
   y: number

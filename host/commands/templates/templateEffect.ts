@@ -24,7 +24,7 @@ export const extractHoldSec = ({ holdSec }: Config, usualSec?: number) =>
   clampHoldSec(holdSec, usualSec)
 
 /** The rate of what moves in a title. */
-const FPS = 30
+export const FPS = 30
 
 /** FFmpeg would store the colours of pictures as old television does, and red would turn orange. */
 export const VIDEO_COLOURS = 'scale=out_color_matrix=bt709:out_range=tv,format=yuva420p'

@@ -5,7 +5,7 @@ import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { FfmpegProgress } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/overlays'
-import { click, clickTimes, ffmpeg, x264 } from '../../../tests/support/clips'
+import { click, clickTimes, drawPng, ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -25,8 +25,8 @@ const file = (name: string) => join(dir, name)
 beforeAll(async () => {
   dir = await mkdtemp(join(tmpdir(), "tiêu đề 'mới' 100%, "))
   vi.stubEnv('TMPDIR', file('temporary'))
-  title = await drawPng('red:s=1080x1920')
-  line = await drawPng('lime:s=80x40')
+  title = await drawPng('color=red:s=1080x1920,format=rgba')
+  line = await drawPng('color=lime:s=80x40,format=rgba')
   await ffmpeg(
     ...['-f', 'lavfi', '-i', 'color=0xd04080:s=54x96:r=10:d=1.5', ...click(1), ...x264],
     file('-video.mp4'),
@@ -43,12 +43,6 @@ afterAll(async () => {
   await runtime.dispose()
   await rm(dir, { recursive: true })
 })
-
-const drawPng = (colour: string) =>
-  ffmpeg(
-    ...['-f', 'lavfi', '-i', `color=${colour},format=rgba`, '-frames:v', '1'],
-    ...['-f', 'image2pipe', '-c:v', 'png', '-'],
-  )
 
 const encode = (config: unknown) => Buffer.from(JSON.stringify(config)).toString('base64')
 

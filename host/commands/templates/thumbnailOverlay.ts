@@ -13,6 +13,7 @@ import { finishedTracks, writeWhole } from '../../lib/media/wholeFile'
 import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
+import type { OverlayCapture } from '../../overlay/captureOverlayPng'
 import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { asFileTask } from '../../services/TaskState'
 import { getEffect } from './effects'
@@ -21,7 +22,7 @@ import { decodeCfg } from './templateEffect'
 
 /** Draws a part of a template as a picture; `blank` says that nothing is on it. */
 export type Capture = (
-  overlay: { cfg: string; state: string; width: number; height: number; template: string },
+  overlay: OverlayCapture,
   signal: AbortSignal,
 ) => Promise<{ png: Uint8Array; blank: boolean }>
 
@@ -59,20 +60,10 @@ const render = Effect.fnUntraced(function* (
   const effect = getEffect(template_id)
   const config = decodeCfg(config_b64)
 
-  const draw = Effect.fnUntraced(function* (state: string) {
-    const request = { cfg: config_b64, state, width, height, template: template_id }
-    const { png, blank } = yield* Effect.tryPromise({
-      try: (signal) => capture(request, signal),
-      catch: (cause) => new IoError({ cause }),
-    })
-    const path = join(folder, `${state}.png`)
-    yield* tryIo(() => writeFile(path, png))
-    return { state, path, blank }
-  })
   const [source, pictures, tracks] = yield* Effect.all(
     [
       runner.inspect(input_path).pipe(having('video')),
-      Effect.forEach(effect.resolveLayers(config), draw, { concurrency: CAPTURES_AT_ONCE }),
+      drawLayers(effect.resolveLayers(config), input, capture, folder),
       writeSubtitles(subtitles, folder),
     ],
     { concurrency: 'unbounded' },
@@ -105,6 +96,25 @@ const render = Effect.fnUntraced(function* (
       .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
   )
 })
+
+const drawLayers = (
+  states: string[],
+  { config_b64, template_id }: OverlayRenderInput,
+  capture: Capture,
+  folder: string,
+) => {
+  const draw = Effect.fnUntraced(function* (state: string) {
+    const request = { cfg: config_b64, state, width, height, template: template_id }
+    const { png, blank } = yield* Effect.tryPromise({
+      try: (signal) => capture(request, signal),
+      catch: (cause) => new IoError({ cause }),
+    })
+    const path = join(folder, `${state}.png`)
+    yield* tryIo(() => writeFile(path, png))
+    return { state, path, blank }
+  })
+  return Effect.forEach(states, draw, { concurrency: CAPTURES_AT_ONCE })
+}
 
 /** Fills the frame, in the colours of the title. Those of HDR stay where they can't be mapped. */
 function backgroundFilter({ matrix, isFullRange, isHdr }: Colours, toneMap: boolean) {

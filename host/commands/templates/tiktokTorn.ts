@@ -1,4 +1,5 @@
 import { clampNumber } from '../../../common/configValues'
+import { TORN_BOX_SEC, tornHoldMinSec, tornLayout } from '../../../common/tornTitle'
 import { rounded } from '../../lib/media/filters'
 import {
   type Change,
@@ -65,21 +66,19 @@ export const tiktokTornEffect: TemplateEffect = {
   },
 }
 
-export const clampDuration = (sec: unknown) => clampNumber(sec, 0, LONGEST_SEC, 0) || 5
+export const clampDuration = (sec: unknown) => clampNumber(sec, 0, LONGEST_SEC, 0) || TORN_BOX_SEC
 
 /** Null for a title that stays to the end. The slogan shows for a moment at least. */
 function readHoldSec({ holdSec }: Config, boxSec: number) {
   const hold = clampNumber(holdSec, 0, LONGEST_SEC, Number.NaN)
-  return Number.isNaN(hold) ? null : Math.max(hold, boxSec + 1.5)
+  return Number.isNaN(hold) ? null : Math.max(hold, tornHoldMinSec(boxSec))
 }
 
-/** Where the page draws the box: across the frame but for its margins. */
+/** Where the page draws the box. */
 export function resolveBoxRect(width: number, height: number) {
-  const bx = Math.round(0.035 * width)
-  const bw = width - 2 * bx
-  const bh = Math.round(0.509 * bw)
-  const centre = Math.round(0.4444 * width) - Math.round(bh / 2)
-  return { bx, bw, bh, by: height - centre - bh }
+  const { sideMargin, boxHeight, boxBottom } = tornLayout(width, height)
+  const by = height - boxBottom - boxHeight
+  return { bx: sideMargin, by, bw: width - 2 * sideMargin, bh: boxHeight }
 }
 
 /**

@@ -8,7 +8,7 @@ import type {
   TaskResult,
 } from '../../../common/media'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
-import { makeFolder } from '../../lib/files'
+import { makeFolder, removeQuietly } from '../../lib/files'
 import {
   describeFailure,
   failureText,
@@ -16,7 +16,7 @@ import {
   logFailure,
 } from '../../lib/media/taskResult'
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
-import { finishedTracks, removeQuietly, writeNew } from '../../lib/media/wholeFile'
+import { finishedTracks, writeNew } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'

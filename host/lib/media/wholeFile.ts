@@ -3,6 +3,7 @@ import { copyFile, link, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
 import { FfmpegError } from '../errors'
+import { removeQuietly } from '../files'
 import { tryIo } from '../tryIo'
 import { inFolder } from '../whileAnswering'
 import { seconds, type Tracks, tracksOf } from './tracks'
@@ -41,9 +42,6 @@ function withPartial<A, E, R>(
   const partial = join(folder, `.${randomUUID()}${extname(outputPath)}`)
   return use(partial).pipe(Effect.ensuring(removeQuietly(partial)))
 }
-
-export const removeQuietly = (path: string) =>
-  Effect.promise(() => rm(path, { recursive: true, force: true }).catch(() => {}))
 
 const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code
 

@@ -1,4 +1,5 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
+import { tornLayout } from '../../../common/tornTitle'
 import {
   GivenImage,
   OverlayGround,
@@ -6,7 +7,6 @@ import {
   withWholeLetters,
 } from '../overlayTemplate'
 import type { TornConfig } from './tornConfig'
-import { tornLayout } from './tornLayout'
 import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from './tornPaper'
 
 const BAND_STATES = ['A', 'B', 'band']

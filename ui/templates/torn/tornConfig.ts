@@ -1,4 +1,5 @@
 import { clampNumber, clampStartSec, isObject, textOr } from '../../../common/configValues'
+import { TORN_BOX_SEC, tornHoldMinSec } from '../../../common/tornTitle'
 
 export interface TornConfig {
   title: string
@@ -6,7 +7,6 @@ export interface TornConfig {
   bannerLine1: string
   bannerLine2: string
   startSec: number
-  /** How long the box stays whole before it is torn away. */
   boxDurationSec: number
   holdSec: number
   colors: TornColors
@@ -14,7 +14,7 @@ export interface TornConfig {
   bandFigure: string
 }
 
-export interface TornColors {
+interface TornColors {
   title: string
   description: string
   bannerText: string
@@ -28,7 +28,7 @@ const DEFAULT_TORN_CONFIG: TornConfig = {
   bannerLine1: 'DÒNG BĂNG TRÊN',
   bannerLine2: 'DÒNG BĂNG DƯỚI',
   startSec: 0,
-  boxDurationSec: 5,
+  boxDurationSec: TORN_BOX_SEC,
   holdSec: 10,
   colors: {
     title: '#FF2E88',
@@ -39,9 +39,6 @@ const DEFAULT_TORN_CONFIG: TornConfig = {
   },
   bandFigure: '',
 }
-
-/** The tear and the slogan after it need this much longer than the box stands. */
-const tornHoldMinSec = (boxDurationSec: number) => boxDurationSec + 1.5
 
 export function mergeTornConfig(value: unknown): TornConfig {
   const given = isObject(value) ? value : {}

@@ -1,3 +1,11 @@
+// What the page that draws the torn title and the host that moves its parts have to agree on.
+
+/** How long the box stays whole before it is torn away. */
+export const TORN_BOX_SEC = 5
+
+/** The tear and the slogan after it need this much longer than the box stands. */
+export const tornHoldMinSec = (boxDurationSec: number) => boxDurationSec + 1.5
+
 /** Where the parts of the torn title lie in a frame of this size, in pixels. */
 export function tornLayout(width: number, height: number) {
   const sideMargin = Math.round(width * 0.035)
