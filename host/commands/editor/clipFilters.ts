@@ -1,7 +1,7 @@
 import { TONE_MAP } from '../../lib/media/colours'
 import { clamp01, rounded, secondsArg } from '../../lib/media/filters'
 import { enterOf, exitOf, resizeFilter, scaleAnimExpr, shakeRoom, zoomFilters } from './animations'
-import { cropFilter } from './crop'
+import { cropFilter, leavesAll } from './crop'
 import type { Layer, Pictures, Placed } from './layers'
 import { CANVAS_COLOURS, fixedEffectFilters, lookFilters } from './looks'
 
@@ -28,7 +28,12 @@ export function sizeFilters({ clip, pictures }: Layer) {
   const { crop, draw_w, draw_h } = clip.visual
   const { matrix = 'auto', isHdr = false } = pictures.colours ?? {}
   const room = shakeRoom(clip)
-  const scale = `scale=${drawnSize(draw_w, room)}:${drawnSize(draw_h, room)}`
+  const [width, height] = [drawnSize(draw_w, room), drawnSize(draw_h, room)]
+  const { plainSize } = pictures
+  const isAsLarge = plainSize?.width === width && plainSize.height === height
+  if (isAsLarge && (!crop || leavesAll(crop))) return []
+
+  const scale = `scale=${width}:${height}`
   return [
     ...(crop ? [cropFilter(crop)] : []),
     ...(isHdr ? [scale, TONE_MAP] : [`${scale}:in_color_matrix=${matrix}:${CANVAS_COLOURS}`]),

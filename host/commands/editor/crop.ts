@@ -10,6 +10,8 @@ function withinPicture(crop: CropRect): CropRect {
   return { width, height, x: clamp(crop.x, 0, 1 - width), y: clamp(crop.y, 0, 1 - height) }
 }
 
+export const leavesAll = ({ width, height }: CropRect) => width >= 1 && height >= 1
+
 export function cropFilter(crop: CropRect) {
   const { width, height, x, y } = withinPicture(crop)
   const [w, h, left, top] = [width, height, x, y].map((part) => rounded(part, 6))

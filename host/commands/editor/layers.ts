@@ -20,6 +20,8 @@ export interface Pictures {
   track: number | null
   /** Unknown for photos, which tell FFmpeg themselves. */
   colours?: Colours
+  /** The size of those that are stored as the canvas is: drawn as large, they stay as they are. */
+  plainSize?: { width: number; height: number }
   /** Parts of them may be transparent. */
   mayBeClear: boolean
   speed: number

@@ -3,9 +3,9 @@ import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
-import { coloursOf } from '../../lib/media/colours'
+import { coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { secondsArg } from '../../lib/media/filters'
-import { mainTracks, type ProbedStream } from '../../lib/media/probeResult'
+import { mainTracks, type ProbedStream, parseRotation } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
@@ -64,13 +64,16 @@ const filmPictures = Effect.fnUntraced(function* (
   { input_path, in_sec, speed, freeze }: ExportClip,
   track: ProbedStream,
 ) {
-  const { index = 0, pix_fmt = '' } = track
+  const { index = 0, pix_fmt = '', width = 0, height = 0 } = track
   const colours = coloursOf(track)
   const input = (second: number) =>
     picturesFrom(input_path, freeze?.source_sec ?? in_sec + second * speed)
   const isHdr = colours.isHdr && (yield* canToneMap([...input(0), '-map', `0:${index}`]))
+  const isPlain = pix_fmt === 'yuv420p' && hasUsualColours(colours) && parseRotation(track) === 0
   const pictures: Pictures = {
-    ...{ input, track: index, colours: { ...colours, isHdr }, speed },
+    ...{ input, track: index, speed },
+    colours: { ...colours, isHdr },
+    plainSize: isPlain ? { width, height } : undefined,
     ...{ mayBeClear: CLEAR_FORMAT.test(pix_fmt), isStill: freeze !== undefined },
   }
   return pictures
@@ -161,6 +164,7 @@ const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps
       ...pictures,
       input: (second) => ['-f', 'concat', '-safe', '0', ...picturesFrom(list, second)],
       track: null,
+      plainSize: undefined,
       colours: coloursOf({ color_space: 'bt709' }),
       speed: 1,
     },

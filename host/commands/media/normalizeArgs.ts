@@ -8,13 +8,13 @@ import {
   type HwInfo,
   type MediaInfo,
 } from '../../../common/media'
-import { type Colours, coloursOf } from '../../lib/media/colours'
+import { type Colours, coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
 import type { Inspection } from '../../lib/media/readThrough'
 import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 import { JOINABLE } from '../../lib/media/tracks'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
-import { hasUsualColours, pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
+import { pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
 
 /** A clip or voice-over as it was probed, with what only its normalisation needs to know. */
 export interface Source extends MediaInfo {

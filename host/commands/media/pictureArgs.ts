@@ -2,9 +2,6 @@ import type { HwInfo } from '../../../common/media'
 import { COMMON_MARKS, type Colours, TONE_MAP } from '../../lib/media/colours'
 import { videoEncoderArgs } from '../../services/HardwareAccel'
 
-export const hasUsualColours = ({ matrix, isFullRange, isHdr }: Colours) =>
-  matrix === 'bt709' && !isFullRange && !isHdr
-
 export interface VideoFormat {
   width: number
   height: number

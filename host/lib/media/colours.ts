@@ -27,6 +27,9 @@ const MATRICES: Record<string, string | undefined> = {
   bt2020nc: 'bt2020',
 }
 
+export const hasUsualColours = ({ matrix, isFullRange, isHdr }: Colours) =>
+  matrix === 'bt709' && !isFullRange && !isHdr
+
 /** What the encoder writes into the header of every clip. */
 export const COMMON_MARKS =
   'setsar=1,setparams=range=tv:colorspace=bt709:color_primaries=bt709:color_trc=bt709'

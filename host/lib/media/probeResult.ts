@@ -53,7 +53,7 @@ export function parseFps(text = '') {
   return parts.length === 2 && Number.isFinite(fps) ? fps : null
 }
 
-function parseRotation({ side_data_list = [], tags }: ProbedStream) {
+export function parseRotation({ side_data_list = [], tags }: ProbedStream) {
   const sideData = side_data_list.find(({ rotation }) => rotation !== undefined)
   const degrees = Number(sideData?.rotation ?? tags?.rotate ?? 0)
   if (!Number.isFinite(degrees)) return 0
