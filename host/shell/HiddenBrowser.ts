@@ -96,7 +96,9 @@ export class HiddenBrowser implements HiddenPages {
 /** One that hangs doesn't end by itself. Its first process is only the shell that started it. */
 function killGroup(browser: Browser) {
   const { pid } = browser.process() ?? {}
-  if (pid) process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL')
+  try {
+    if (pid) process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL')
+  } catch {} // it has just ended
 }
 
 async function launchHidden(appDataDir: string) {
