@@ -10,8 +10,7 @@ export interface TypedError {
 }
 
 /** A typed error as results and log lines show it. */
-export const errorText = ({ _tag, message }: TypedError) =>
-  message === '' ? _tag : `${_tag}: ${message}`
+const errorText = ({ _tag, message }: TypedError) => (message === '' ? _tag : `${_tag}: ${message}`)
 
 /** A fault that is no typed error tells the user nothing. */
 export function failureText({ reasons }: Cause.Cause<TypedError>) {
@@ -30,7 +29,7 @@ const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
 ]
 
 /** The first that a failure tells of. */
-export function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefined {
+function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefined {
   const [reason] = reasons
   if (reason?._tag !== 'Fail') return undefined
   const { error } = reason
