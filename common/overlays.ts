@@ -1,3 +1,8 @@
+/** The templates that nobody can draw yet. */
+export const TEMPLATES_TO_COME = [
+  ...['tiktok-gradient', 'tiktok-intro', 'tiktok-news', 'tiktok-comment', 'custom'],
+]
+
 /** A title to be drawn over a video. */
 export interface OverlayRenderInput {
   template_id: string

@@ -1,18 +1,19 @@
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { invoke, startApplication } from './support/application'
-import { ffmpeg, x264 } from './support/clips'
+import { drawPng, ffmpeg, x264 } from './support/clips'
 
 let app: Awaited<ReturnType<typeof startApplication>>
+let input_path: string
 beforeAll(async () => {
   app = await startApplication()
+  input_path = join(app.folder, 'video.mp4')
+  await ffmpeg('-f', 'lavfi', '-i', 'color=green:s=54x96:r=10:d=1.5', ...x264, input_path)
 })
 afterAll(() => app.stop())
 
 test('the page draws a title, which is laid over a video', async () => {
-  const input_path = join(app.folder, 'video.mp4')
   const output_path = join(app.folder, 'titled.mp4')
-  await ffmpeg('-f', 'lavfi', '-i', 'color=green:s=54x96:r=10:d=1.5', ...x264, input_path)
   const config = JSON.stringify({ boxDurationSec: 0.1, title: 'Hè', bannerLine1: 'Sale' })
   const config_b64 = Buffer.from(config).toString('base64')
   const input = { template_id: 'tiktok-torn', config_b64, input_path, output_path }
@@ -27,4 +28,22 @@ test('the page draws a title, which is laid over a video', async () => {
   }
   expect(await rednessAt(0)).toBeLessThan(50)
   expect(await rednessAt(1.3)).toBeGreaterThan(180)
+})
+
+test.each([
+  ['settings that can not be read leave the defaults', 'tiktok-torn', null],
+  [
+    'without its title there is no video, also with subtitles',
+    'tiktok-news',
+    'IoError: Titles of the kind "tiktok-news" can\'t be drawn yet.',
+  ],
+])('%s', async (_, template_id, error) => {
+  const picture = await drawPng('color=red:s=20x20,format=rgba')
+  const subtitle = { png_b64: picture.toString('base64'), x: 0, y: 0, start_sec: 0, end_sec: 1 }
+  const input = {
+    ...{ template_id, config_b64: '%', input_path, subtitles: [subtitle] },
+    output_path: join(app.folder, `${template_id}.mp4`),
+  }
+  const result = await invoke(app.page, 'render_thumbnail_overlay', { taskId: 'title', input })
+  expect(result).toMatchObject({ success: error === null, error })
 })

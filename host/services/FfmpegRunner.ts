@@ -31,6 +31,9 @@ export const FFMPEG_MISSING = 'FFmpeg is not installed yet - finish first-run se
  */
 const COMMON_ARGS = ['-v', 'error', '-y']
 
+/** A whole file of this size is read as fast as FFmpeg starts, and is then known for its other parts. */
+const SMALL_BYTES = 100e6
+
 const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
 
 const installed = (path: string | null) =>
@@ -169,9 +172,15 @@ const makeFfmpegRunner = Effect.gen(function* () {
      * Reads a file, or a part of it, to the end: only that tells how long picture and sound last.
      * Fails when the file breaks off, which FFmpeg takes for a usual end.
      */
-    inspect: (path: string, part?: Span) =>
+    inspect: Effect.fnUntraced(function* (path: string, part?: Span) {
+      if (!part) return yield* readWhole(path)
+      const file = yield* inFolder(dirname(path), () => stat(path).catch(() => null))
+      const isSmall = file !== null && file.size < SMALL_BYTES
+      const readPart = readThrough(path, part)
       // Where sound and picture pause, a part may look as if the file ended there.
-      part ? readThrough(path, part).pipe(Effect.catch(() => readWhole(path))) : readWhole(path),
+      const [first, other] = isSmall ? [readWhole(path), readPart] : [readPart, readWhole(path)]
+      return yield* first.pipe(Effect.catch(() => other))
+    }),
     probe: Effect.fnUntraced(function* (path: string) {
       const known = yield* probes.withPermit(inFolder(dirname(path), () => quickLook(path)))
       return known ?? parseProbeResult(path, yield* look(path))

@@ -47,9 +47,14 @@ await nextFrame()
 await nextFrame()
 window.__OVERLAY_READY__ = true
 
+/** Reads base64 of JSON. What can't be read leaves the template its defaults. */
 function decodeConfig(text: string) {
-  const bytes = Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
-  return parseJsonOrNull(new TextDecoder().decode(bytes))
+  try {
+    const bytes = Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+    return parseJsonOrNull(new TextDecoder().decode(bytes))
+  } catch {
+    return null
+  }
 }
 
 function nextFrame() {

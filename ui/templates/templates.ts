@@ -1,3 +1,4 @@
+import { TEMPLATES_TO_COME } from '../../common/overlays'
 import { freeformTemplate } from './freeform/freeformTemplate'
 import type { OverlayTemplate } from './overlayTemplate'
 import { tornTemplate } from './torn/tornTemplate'
@@ -5,21 +6,14 @@ import { tornTemplate } from './torn/tornTemplate'
 const stillToBuild = (id: string): OverlayTemplate<null> => ({
   id,
   mergeConfig: () => null,
-  Art() {
-    console.warn(`The template ${id} cannot be drawn yet.`)
-    return null
-  },
+  Art: () => null,
 })
 
 // biome-ignore lint/suspicious/noExplicitAny: each template has settings of its own
 const TEMPLATES: OverlayTemplate<any>[] = [
   tornTemplate,
-  stillToBuild('tiktok-gradient'),
-  stillToBuild('tiktok-intro'),
-  stillToBuild('tiktok-news'),
-  stillToBuild('tiktok-comment'),
-  stillToBuild('custom'),
   freeformTemplate,
+  ...TEMPLATES_TO_COME.map(stillToBuild),
 ]
 
 /** What was made with a template that no longer exists is drawn with the first one. */

@@ -1,4 +1,4 @@
-import { copyFile, stat, writeFile } from 'node:fs/promises'
+import { copyFile, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
@@ -88,21 +88,11 @@ const picturesFrom = (path: string, second: number) => [
   ...['-i', path],
 ]
 
-/** To read a whole file of this size takes no longer than to start FFmpeg. */
-const SMALL_BYTES = 100e6
-
-/** Reads what is used of a file. A small one is read whole, which is remembered for other clips. */
-const inspectPart = Effect.fnUntraced(function* (clip: ExportClip) {
-  const { input_path, in_sec, duration_sec, speed, freeze } = clip
-  const runner = yield* FfmpegRunner
+function inspectPart({ input_path, in_sec, duration_sec, speed, freeze }: ExportClip) {
   const start = freeze ? Math.max(0, freeze.source_sec - 1) : in_sec
   const end = freeze?.source_sec ?? in_sec + duration_sec * speed
-  const part = runner.inspect(input_path, { start, end })
-  const file = yield* inFolder(dirname(input_path), () => stat(input_path).catch(() => null))
-  return file && file.size < SMALL_BYTES
-    ? yield* runner.inspect(input_path).pipe(Effect.catch(() => part))
-    : yield* part
-})
+  return FfmpegRunner.use((runner) => runner.inspect(input_path, { start, end }))
+}
 
 const stillPicture = Effect.fnUntraced(function* (
   { input_path, png_b64 }: ExportClip,

@@ -1,11 +1,18 @@
+import { TEMPLATES_TO_COME } from '../../../common/overlays'
+import { NotBuiltError } from '../../lib/errors'
 import { captureOverlayPng } from '../../overlay/captureOverlayPng'
 import type { Host, Rows } from '../room'
 import { type Capture, renderThumbnailOverlay } from './thumbnailOverlay'
 
 export function templateRows({ hiddenPages, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
-  const capture: Capture = (overlay, signal) =>
-    run(captureOverlayPng(hiddenPages, overlay), { signal })
+  const capture: Capture = async (overlay, signal) => {
+    const { template } = overlay
+    if (TEMPLATES_TO_COME.includes(template)) {
+      throw new NotBuiltError({ message: `Titles of the kind "${template}" can't be drawn yet.` })
+    }
+    return run(captureOverlayPng(hiddenPages, overlay), { signal })
+  }
   return {
     render_thumbnail_overlay: ({ taskId, input }) =>
       run(renderThumbnailOverlay(taskId, input, sendProgress, capture)),
