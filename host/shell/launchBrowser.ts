@@ -31,8 +31,8 @@ const SWITCHES = [
  * Starts a browser that draws the application's pages, and ends with the host. `command` is the
  * browser's program, or one that runs it, with what comes before the switches.
  */
-export const launchBrowser = ([program, ...first]: [string, ...string[]], args: string[]) =>
-  puppeteer.launch({
+export async function launchBrowser([program, ...first]: [string, ...string[]], args: string[]) {
+  const browser = await puppeteer.launch({
     executablePath: program,
     pipe: true,
     defaultViewport: null,
@@ -50,3 +50,7 @@ export const launchBrowser = ([program, ...first]: [string, ...string[]], args: 
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ],
   })
+  // Its pipes may still break when Puppeteer has stopped listening to them, and end the host.
+  for (const pipe of browser.process()?.stdio ?? []) pipe?.on('error', () => {})
+  return browser
+}
