@@ -2,7 +2,7 @@ import type { ExportClip, ExportVisual } from '../../../common/editor'
 import type { Colours } from '../../lib/media/colours'
 
 /*
- * When each clip is seen. FrameSpan are counted, since with rounded seconds one would sometimes be
+ * When each clip is seen. Frames are counted, since with rounded seconds one would sometimes be
  * missing between two clips.
  */
 
