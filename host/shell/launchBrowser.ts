@@ -31,7 +31,8 @@ const SWITCHES = [
  * Starts a browser that draws the application's pages, and ends with the host. `command` is the
  * browser's program, or one that runs it, with what comes before the switches.
  */
-export async function launchBrowser([program, ...first]: [string, ...string[]], args: string[]) {
+export async function launchBrowser(command: [string, ...string[]], args: string[]) {
+  const [program, ...first] = command
   const browser = await puppeteer.launch({
     executablePath: program,
     pipe: true,

@@ -42,6 +42,14 @@ const capitals = (lineHeight: number): CSSProperties => ({
 
 const AT_BOTTOM: CSSProperties = { position: 'absolute', left: 0, bottom: 0 }
 
+/** The slogan stands where the box was. */
+const inBoxPlace = ({ sideMargin, boxBottom }: PartProps['layout']): CSSProperties => ({
+  position: 'absolute',
+  left: sideMargin,
+  right: sideMargin,
+  bottom: boxBottom,
+})
+
 const Band = ({ config, layout: { sideMargin, bandPinkHeight } }: PartProps) => (
   <>
     <img alt="" src={tornBand(config.colors.bandFill)} style={AT_BOTTOM} />
@@ -66,15 +74,12 @@ const Band = ({ config, layout: { sideMargin, bandPinkHeight } }: PartProps) => 
 )
 
 function Slogan({ config: { bannerLine1, bannerLine2, colors }, layout }: PartProps) {
-  const { sideMargin, bandPinkHeight, boxBottom, bandHeadlinePadTop, bannerFont } = layout
+  const { bandPinkHeight, boxBottom, bandHeadlinePadTop, bannerFont } = layout
   if (`${bannerLine1}${bannerLine2}`.trim() === '') return null
   return (
     <div
       style={{
-        position: 'absolute',
-        left: sideMargin,
-        right: sideMargin,
-        bottom: boxBottom,
+        ...inBoxPlace(layout),
         height: bandPinkHeight - boxBottom,
         paddingTop: bandHeadlinePadTop,
         display: 'flex',
@@ -96,15 +101,12 @@ function Slogan({ config: { bannerLine1, bannerLine2, colors }, layout }: PartPr
 }
 
 function Box({ config: { title, description, colors }, layout }: PartProps) {
-  const { sideMargin, boxBottom, boxHeight, boxPadding, titleFont, descFont } = layout
+  const { boxHeight, boxPadding, titleFont, descFont } = layout
   const texts = useShrunkToFit(boxHeight - 2 * boxPadding)
   return (
     <div
       style={{
-        position: 'absolute',
-        left: sideMargin,
-        right: sideMargin,
-        bottom: boxBottom,
+        ...inBoxPlace(layout),
         height: boxHeight,
         padding: boxPadding,
       }}
