@@ -49,8 +49,9 @@ test('without a provider nothing changes', async () => {
 test('switching shows the old background fading away, unless the user wants no motion', async () => {
   systemTheme(false)
   document.body.style.backgroundColor = 'rgb(1, 2, 3)'
-  const animate = vi.fn(() => ({}) as Animation)
-  HTMLElement.prototype.animate = animate
+  const animate = vi
+    .spyOn(HTMLElement.prototype, 'animate')
+    .mockImplementation(() => ({}) as Animation)
   const provided = await renderHook(useTheme, ThemeProvider)
   const covers = () => document.querySelectorAll('body > div[style*="rgb(1, 2, 3)"]').length
 

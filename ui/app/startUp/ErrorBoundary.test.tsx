@@ -12,7 +12,8 @@ test('a screen that can not be drawn gives way to what happened, also during the
   await i18n.changeLanguage('en')
   const log = vi.spyOn(console, 'error').mockReturnValue()
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
-  HTMLElement.prototype.animate = () => ({ finished: Promise.resolve() }) as unknown as Animation
+  const fading = { finished: Promise.resolve() } as unknown as Animation
+  vi.spyOn(HTMLElement.prototype, 'animate').mockReturnValue(fading)
   const splash = document.createElement('div')
   splash.id = 'splash'
   document.body.append(splash)

@@ -9,8 +9,10 @@ let animations: { onfinish?: (() => void) | null; cancel(): void }[]
 
 beforeEach(() => {
   animations = []
-  HTMLElement.prototype.getAnimations = () => [...animations] as Animation[]
-  HTMLElement.prototype.animate = vi.fn(() => {
+  vi.spyOn(HTMLElement.prototype, 'getAnimations').mockImplementation(
+    () => [...animations] as Animation[],
+  )
+  vi.spyOn(HTMLElement.prototype, 'animate').mockImplementation(() => {
     const animation = {
       cancel() {
         animations = animations.filter((other) => other !== animation)
