@@ -1,6 +1,10 @@
 /** The templates that nobody can draw yet. */
 export const TEMPLATES_TO_COME = [
-  ...['tiktok-gradient', 'tiktok-intro', 'tiktok-news', 'tiktok-comment', 'custom'],
+  'tiktok-gradient',
+  'tiktok-intro',
+  'tiktok-news',
+  'tiktok-comment',
+  'custom',
 ]
 
 /** A title to be drawn over a video. */

@@ -57,7 +57,12 @@ export const buildHost = () =>
 
 /** These look for files of their own beside them. */
 const SEPARATE = [
-  ...['@napi-rs/keyring', 'onnxruntime-node', 'open', 'piscina', 'sherpa-onnx-node', 'trash'],
+  '@napi-rs/keyring',
+  'onnxruntime-node',
+  'open',
+  'piscina',
+  'sherpa-onnx-node',
+  'trash',
 ]
 
 /** One file with all that it imports loads several times faster than hundreds of modules. */

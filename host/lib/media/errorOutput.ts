@@ -1,5 +1,12 @@
 const KEY_WORDS = [
-  ...['error', 'invalid', 'nan', '+-inf', 'unable', 'no such', 'cannot', 'denied'],
+  'error',
+  'invalid',
+  'nan',
+  '+-inf',
+  'unable',
+  'no such',
+  'cannot',
+  'denied',
   'could not write',
 ]
 
