@@ -19,6 +19,8 @@ export interface HostEvents {
   'tiktok:download_progress': DownloadProgress
   'win:resized': undefined
   'drive:callback': DriveCallback
+  /** Of an update, in bytes; `total` is null when the answer names no length. */
+  'updater:download_progress': { received: number; total: number | null }
   'updater:install-error': 'network'
   'push:received': PushPayload
   /** The user clicked the notification. */
