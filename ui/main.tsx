@@ -5,6 +5,8 @@ import { appRouter } from './app/appRouter'
 import { queryClient } from './app/queryClient'
 import { ErrorBoundary } from './app/startUp/ErrorBoundary'
 import { installGlobalErrorHooks } from './app/startUp/installGlobalErrorHooks'
+import { UpdateDialogHost } from './app/update/UpdateDialogHost'
+import { UpdateProvider } from './app/update/UpdateProvider'
 import { installBookmarkFetch } from './online/bookmarkFetch'
 import { loadSessionToken } from './online/session'
 import './i18n/i18n'
@@ -21,7 +23,10 @@ if (container) {
     <ErrorBoundary>
       <ThemeProvider>
         <QueryClientProvider client={queryClient}>
-          <RouterProvider router={appRouter} />
+          <UpdateProvider>
+            <RouterProvider router={appRouter} />
+            <UpdateDialogHost />
+          </UpdateProvider>
           <Toaster />
         </QueryClientProvider>
       </ThemeProvider>

@@ -1,7 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { createContext, useContext } from 'react'
+import type { HostEvents } from '../../common/events'
 import { invokeAppGetVersion } from './client/ipcClient'
 import { logWarn } from './client/logging'
+
+/** A build may leave updates to whoever hands it out. */
+export const isAutoUpdateEnabled = import.meta.env.VITE_AUTO_UPDATE !== 'false'
 
 export interface AppUpdateState {
   status: 'idle' | 'checking' | 'available' | 'up-to-date' | 'error'
@@ -14,7 +18,9 @@ export interface AppUpdateState {
   open: boolean
   /** The download and installation run. */
   isInstalling: boolean
-  /** Off where nothing looks for updates. */
+  /** How far the download is; null until the host tells. */
+  download: HostEvents['updater:download_progress'] | null
+  /** Without it nothing looks for updates. */
   isAutoUpdateEnabled: boolean
   triggerCheck(): void
   /** "Later". */
@@ -33,7 +39,8 @@ export const AppUpdateContext = createContext<Omit<AppUpdateState, 'currentVersi
   latestNotes: null,
   open: false,
   isInstalling: false,
-  isAutoUpdateEnabled: false,
+  download: null,
+  isAutoUpdateEnabled,
   triggerCheck: ignored('triggerCheck'),
   handleCancel: ignored('handleCancel'),
   handleInstall: ignored('handleInstall'),

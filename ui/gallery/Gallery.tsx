@@ -13,6 +13,7 @@ import { OverlaysPage } from './OverlaysPage'
 import { ProjectsPage } from './ProjectsPage'
 import { SettingsPage } from './SettingsPage'
 import { StartPage } from './StartPage'
+import { UpdatePage } from './UpdatePage'
 import { VideoPage } from './VideoPage'
 import { VoicePage } from './VoicePage'
 
@@ -29,6 +30,7 @@ const PAGES: Record<string, ComponentType> = {
   start: StartPage,
   settings: SettingsPage,
   voice: VoicePage,
+  update: UpdatePage,
 }
 
 const subscribeToAddress = (listener: () => void) => {

@@ -43,7 +43,7 @@ function WithUpdates(props: { status: AppUpdateState['status']; children: ReactN
   const update = {
     ...useContext(AppUpdateContext),
     status: props.status,
-    latestVersion: '1.8.0',
+    latestVersion: props.status === 'available' ? '1.8.0' : null,
     isAutoUpdateEnabled: true,
   }
   return <AppUpdateContext value={update}>{props.children}</AppUpdateContext>

@@ -102,11 +102,11 @@ test('a full storage loses no job before the application ends', () => {
   expect(idsOf(JSON.parse(localStorage.getItem(KEY + project) ?? ''))).toEqual(['c', 'b'])
 })
 
-test('a voice counts as being made until nothing was heard of it for a day', async () => {
+test('a voice that nobody asks the service for, as its project is closed, keeps nothing waiting', async () => {
   const isActive = await renderHook(() => useHasActiveVoiceJobs(project))
   const states = () => [isActive.current, hasActiveVoiceJobsAnywhere()]
   localStorage.setItem(`quorvane:voice-jobs-deleted:${project}`, JSON.stringify([job('x')]))
-  const old = new Date(Date.now() - 25 * 3_600_000).toISOString()
+  const old = new Date(Date.now() - 61_000).toISOString()
   upsertVoiceJob(project, job('done'))
   expect(states()).toEqual([false, false])
   upsertVoiceJob(project, job('a', { status: 'queued', updatedAt: old }))

@@ -30,8 +30,8 @@ const DELETED = 'quorvane:voice-jobs-deleted:'
 const CHANGED = 'quorvane:voice-jobs-changed'
 const MOST_JOBS = 100
 const MOST_DELETED = 300
-/** Nobody asks for the jobs of a project that is closed, or gone. */
-const FORGOTTEN_AFTER_MS = 24 * 3_600_000
+/** While their project is open, the service is asked for its jobs every few seconds. */
+const UNWATCHED_AFTER_MS = 60_000
 
 /** What a full storage didn't take lasts until the application ends. */
 const unstored = new Map<string, string>()
@@ -118,13 +118,13 @@ export function subscribeVoiceJobs(projectId: string, listener: () => void): () 
 export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>
   status === 'queued' || status === 'processing'
 
-/** Whether a voice is being made for any project, as far as this computer has heard. */
+/** Whether a voice is being made that the application waits for. */
 export function hasActiveVoiceJobsAnywhere(): boolean {
-  const isHeardOf = ({ polledAt, updatedAt }: VoiceJob) =>
-    Date.now() - Date.parse(polledAt ?? updatedAt) < FORGOTTEN_AFTER_MS
+  const isWatched = ({ polledAt, updatedAt }: VoiceJob) =>
+    Date.now() - Date.parse(polledAt ?? updatedAt) < UNWATCHED_AFTER_MS
   return [...Object.keys(localStorage), ...unstored.keys()]
     .filter((key) => key.startsWith(JOBS))
-    .some((key) => storedJobs(key).some((job) => isActiveVoiceJob(job) && isHeardOf(job)))
+    .some((key) => storedJobs(key).some((job) => isActiveVoiceJob(job) && isWatched(job)))
 }
 
 function useStoredVoiceJobs(projectId: string) {

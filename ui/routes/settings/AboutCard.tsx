@@ -44,7 +44,8 @@ function UpdateCheck() {
         {status === 'error' && (
           <Outcome className="text-destructive-foreground">
             <CircleAlert />
-            {t('settings.updateCheckFailed')}
+            {/* A check that failed leaves no version to install. */}
+            {t(latestVersion ? 'update.errorTitle' : 'settings.updateCheckFailed')}
           </Outcome>
         )}
       </div>

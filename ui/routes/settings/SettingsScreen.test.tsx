@@ -34,11 +34,6 @@ test('the chosen language is in force at once, and after a restart', async () =>
   expect(localStorage.getItem('quorvane:language')).toBe('en')
 })
 
-test('shows the version, and no check for updates while nothing does it', async () => {
-  await expect.poll(() => document.body.textContent).toContain('Phiên bản 1.7.2')
-  expect(find('Kiểm tra cập nhật')).toBeUndefined()
-})
-
 test('quits only after a second question', async () => {
   await press('Thoát ứng dụng')
   await press('Huỷ')

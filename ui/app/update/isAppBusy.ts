@@ -1,0 +1,14 @@
+import { hasActiveVoiceJobsAnywhere } from '../../voice/voiceJobs'
+import { invokeAppIsBusy } from '../client/ipcClient'
+import { describeError, logWarn } from '../client/logging'
+
+/** Whether something runs that an update would interrupt. In doubt it does. */
+export async function isAppBusy(): Promise<boolean> {
+  if (hasActiveVoiceJobsAnywhere()) return true
+  try {
+    return await invokeAppIsBusy()
+  } catch (error) {
+    logWarn(`update busy-check failed: ${describeError(error)}`)
+    return true
+  }
+}
