@@ -126,6 +126,16 @@ test.each([
   }
 })
 
+test('everyone can use the dialog that offers an update', async () => {
+  for (const state of ['Many notes', 'Installing', 'Download failed']) {
+    await open('brand') // nothing else closes a dialog that installs
+    await open('update')
+    await page.locator(`main button::-p-text(${state})`).click()
+    await page.waitForSelector('[role=alertdialog][data-open]:not([data-starting-style])')
+    expect([state, await findProblems()]).toEqual([state, []])
+  }
+})
+
 test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
   await open('frame', { width: 799 })
   const sidebar = '[data-slot=sidebar]'

@@ -13,6 +13,7 @@ ${Array.from({ length: 12 }, (_, index) => `- Sửa lỗi số ${index + 1}`).jo
 Version 1.7.3`
 
 const download = { received: 31e6, total: 74e6 }
+const downloaded = { received: 74e6, total: 74e6 }
 
 const STATES: Record<string, State> = {
   'Many notes': { notes: manyNotes },
@@ -20,8 +21,9 @@ const STATES: Record<string, State> = {
   'Download begins': { isInstalling: true },
   Downloading: { notes: manyNotes, isInstalling: true, download },
   'Length unknown': { isInstalling: true, download: { ...download, total: null } },
-  Installing: { isInstalling: true, download: { received: 74e6, total: 74e6 } },
-  Failed: { notes: manyNotes, error: true },
+  Installing: { isInstalling: true, download: downloaded },
+  'Download failed': { notes: manyNotes, error: true, download },
+  'Installation failed': { error: true, download: downloaded },
 }
 
 const FAILS_AFTER_MS = 10_000
@@ -33,7 +35,7 @@ export function UpdatePage() {
   const { isInstalling = false } = state
   useEffect(() => {
     if (!isInstalling) return
-    const timer = setTimeout(setState, FAILS_AFTER_MS, STATES.Failed)
+    const timer = setTimeout(setState, FAILS_AFTER_MS, STATES['Download failed'])
     return () => clearTimeout(timer)
   }, [isInstalling])
   return (

@@ -15,6 +15,7 @@ import {
 } from '../../kit/overlays/AlertDialog'
 import type { AppUpdateState } from '../appUpdate'
 import { parseReleaseNotes } from './parseReleaseNotes'
+import { useLostKeys } from './useLostKeys'
 
 export interface UpdateDialogProps
   extends Pick<AppUpdateState, 'open' | 'isInstalling' | 'download'> {
@@ -27,10 +28,13 @@ export interface UpdateDialogProps
 }
 
 /** Closes by its buttons only. */
-export function UpdateDialog({ open, version, notes, error, ...footer }: UpdateDialogProps) {
+export function UpdateDialog({ open, version, notes, error, ...props }: UpdateDialogProps) {
+  const { isInstalling, download, onCancel, onUpdate } = props
   const { t } = useTranslation()
   const popup = useRef<HTMLDivElement>(null)
-  const hasFailed = error && !footer.isInstalling
+  useLostKeys(popup, open)
+  const hasFailed = error && !isInstalling
+  const isDownloaded = download !== null && download.received === download.total
   return (
     <AlertDialog open={open}>
       {/* It comes unasked, and whoever is typing then must not press one of its buttons. */}
@@ -42,17 +46,36 @@ export function UpdateDialog({ open, version, notes, error, ...footer }: UpdateD
         </div>
         <ScrollArea scrollFade className="h-auto max-h-50">
           <AlertDialogDescription render={<div />} className="px-6">
-            {hasFailed ? t('update.error') : <ReleaseNotes version={version} notes={notes} />}
+            {hasFailed ? (
+              t(isDownloaded ? 'update.installError' : 'update.error')
+            ) : (
+              <ReleaseNotes version={version} notes={notes} />
+            )}
           </AlertDialogDescription>
         </ScrollArea>
-        <UpdateButtons hasFailed={hasFailed} {...footer} />
+        <AlertDialogFooter variant="bare" className="grid shrink-0 grid-cols-2 items-center pt-5">
+          {isInstalling ? (
+            <DownloadProgress download={download} />
+          ) : (
+            <Button variant="outline" onClick={onCancel}>
+              {t('update.later')}
+            </Button>
+          )}
+          <Button onClick={onUpdate} disabled={isInstalling}>
+            {isInstalling && <Spinner />}
+            {hasFailed && <RotateCcw />}
+            {isInstalling
+              ? t(isDownloaded ? 'update.installing' : 'update.downloading')
+              : t(hasFailed ? 'update.retry' : 'update.updateNow')}
+          </Button>
+        </AlertDialogFooter>
       </AlertDialogPopup>
     </AlertDialog>
   )
 }
 
 /** In a low window the text and the buttons go first. */
-const BAND = 'h-75 min-h-0 shrink-1000 rounded-t-[calc(var(--radius-2xl)-1px)]'
+const BAND = 'h-75 min-h-0 shrink-1000 rounded-t-[inherit]'
 
 const FanBand = () => (
   <div className={`${BAND} overflow-hidden bg-primary`}>
@@ -84,34 +107,6 @@ function ReleaseNotes({ version, notes }: Pick<UpdateDialogProps, 'version' | 'n
         <li key={String(index)}>{line}</li>
       ))}
     </ol>
-  )
-}
-
-type UpdateButtonsProps = Pick<
-  UpdateDialogProps,
-  'isInstalling' | 'download' | 'onCancel' | 'onUpdate'
-> & { hasFailed: boolean }
-
-function UpdateButtons({ hasFailed, isInstalling, download, ...props }: UpdateButtonsProps) {
-  const { t } = useTranslation()
-  const isDownloaded = download !== null && download.received === download.total
-  return (
-    <AlertDialogFooter variant="bare" className="grid shrink-0 grid-cols-2 items-center pt-5">
-      {isInstalling ? (
-        <DownloadProgress download={download} />
-      ) : (
-        <Button variant="outline" onClick={props.onCancel}>
-          {t('update.later')}
-        </Button>
-      )}
-      <Button onClick={props.onUpdate} disabled={isInstalling}>
-        {isInstalling && <Spinner />}
-        {hasFailed && <RotateCcw />}
-        {isInstalling
-          ? t(isDownloaded ? 'update.installing' : 'update.downloading')
-          : t(hasFailed ? 'update.retry' : 'update.updateNow')}
-      </Button>
-    </AlertDialogFooter>
   )
 }
 

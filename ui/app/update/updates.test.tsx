@@ -4,6 +4,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { HostEvents } from '../../../common/events'
 import type { UpdateCheckResult } from '../../../common/updates'
 import { i18n } from '../../i18n/i18n'
+import { Dialog, DialogPopup } from '../../kit/overlays/Dialog'
 import { press } from '../../testing/press'
 import { render, renderHook } from '../../testing/render'
 import { upsertVoiceJob } from '../../voice/voiceJobs'
@@ -176,6 +177,8 @@ test('an installation can fail and be tried again, and no check disturbs it', as
   expect(buttons()).toEqual(['Downloading...'])
   tell('updater:download_progress', { received: 10, total: 10 })
   expect(buttons()).toEqual(['Installing...'])
+  tell('updater:install-error', 'network')
+  expect(document.querySelector('[role=alertdialog]')?.textContent).toMatch(/install the update/)
   expect(downloadAndInstall).toHaveBeenCalledTimes(3)
 })
 
@@ -186,6 +189,24 @@ test('a window that nobody looks at also tells of an update on the desktop', asy
   expect(notify.mock.calls).toEqual([
     ['New update available', 'Version 1.8.0 is ready. Open the app to update.'],
   ])
+})
+
+test('while the focus is lost, no key closes the dialog below', async () => {
+  const close = vi.fn()
+  await render(
+    <Dialog open onOpenChange={close}>
+      <DialogPopup />
+    </Dialog>,
+  )
+  await start()
+  await wait(100)
+  const dialog = document.querySelector('[role=alertdialog]')
+  expect(document.activeElement).toBe(dialog)
+  act(() => (document.activeElement as HTMLElement).blur())
+  const options = { key: 'Escape', bubbles: true, cancelable: true }
+  act(() => void document.body.dispatchEvent(new KeyboardEvent('keydown', options)))
+  expect(close).not.toHaveBeenCalled()
+  expect(document.activeElement).toBe(dialog)
 })
 
 test('a build that leaves updates to others never looks for them', async () => {
