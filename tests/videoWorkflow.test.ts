@@ -134,3 +134,17 @@ test('with audio in one section only, the user learns where more is needed', asy
   await sees('Add audio to Body, Outro.')
   expect(await app.page.$('button:disabled::-p-text(Create video)')).not.toBeNull()
 })
+
+test('what the service is told of all this names neither the user’s things nor the session', async () => {
+  const told = async () => {
+    const state = await readFile(join(app.userData, 'service/state.json'), 'utf8')
+    const [{ usagePings, telemetryEvents }] = JSON.parse(state).accounts
+    return JSON.stringify([usagePings, telemetryEvents])
+  }
+  await expect.poll(told).toMatch(/"projects_video_workflow".*"video_completed".*"video_abandoned"/)
+  const [project] = await invoke(app.page, 'list_projects')
+  const token = await app.page.evaluate(() => api.secrets.load())
+  const own = [project?.id, project?.name, token, app.folder, 'beach', 'Lan'] as string[]
+  const text = await told()
+  expect(own.filter((name) => text.includes(name))).toEqual([])
+})

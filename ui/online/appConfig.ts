@@ -20,7 +20,7 @@ export async function fetchAppConfig(): Promise<AppConfig> {
   }
 }
 
-const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
+export const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
 
 export const appConfigQueryKey = ['app-config']
 

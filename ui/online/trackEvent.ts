@@ -1,13 +1,14 @@
-import { fetchService } from './serviceRequest'
-import { getSessionToken } from './session'
+import { getDeviceInfo } from './telemetryDevice'
+import { postTelemetryEvent } from './telemetryRequests'
 
-/** Counts a use of the application. Nobody waits for it, and it never fails. */
+/**
+ * Counts a use of the application. `props` tell kinds and numbers, never what the user wrote or
+ * named. Nobody waits for it, and it never fails.
+ */
 export function trackEvent(
   event: string,
   props?: Record<string, unknown>,
-  keepalive?: boolean,
+  keepalive = false,
 ): void {
-  if (!getSessionToken()) return
-  const request = { method: 'POST', body: { event, props }, keepalive } as const
-  fetchService('/server/telemetry/event', request).catch(() => {})
+  postTelemetryEvent({ event, props, appVersion: getDeviceInfo()?.appVersion }, keepalive)
 }

@@ -1,9 +1,11 @@
 import { Outlet } from '@tanstack/react-router'
 import { FeatureFlagsProvider } from '../../online/featureFlags'
+import { TelemetryStarter } from './TelemetryStarter'
 
 /** What the address names. It lives exactly as long as somebody is signed in. */
 export const ReadyScreen = () => (
   <FeatureFlagsProvider>
+    <TelemetryStarter />
     <Outlet />
   </FeatureFlagsProvider>
 )

@@ -1,0 +1,32 @@
+import type { TelemetryInfo } from '../../common/telemetry'
+import { invokeAppGetTelemetryInfo } from '../app/client/ipcClient'
+import { remember } from '../kit/remember'
+
+const DEVICE_ID_KEY = 'quorvane:device-id'
+
+let info: TelemetryInfo | null = null
+
+/** Null until the host has told it. */
+export const getDeviceInfo = (): TelemetryInfo | null => info
+
+export async function loadDeviceInfo(): Promise<void> {
+  try {
+    info = await invokeAppGetTelemetryInfo()
+  } catch {
+    // Then no ping is sent.
+  }
+}
+
+/** Made up once for this computer, whoever signs in. */
+export function getDeviceId(): string {
+  const stored = localStorage.getItem(DEVICE_ID_KEY)
+  if (stored) return stored
+  const id = `${timeInBase36()}-${randomDigits()}-${randomDigits()}`
+  remember(DEVICE_ID_KEY, id)
+  return id
+}
+
+export const newSessionId = (): string => `${timeInBase36()}-${randomDigits()}`
+
+const timeInBase36 = () => Date.now().toString(36)
+const randomDigits = () => Math.random().toString(36).slice(2, 10)
