@@ -7,6 +7,23 @@ export interface PushConfig {
   vapidKey: string
 }
 
+/** What a receiver says first to the push sender. */
+export interface PushHello {
+  projectId: string
+  /** Known to this device alone; by it the sender knows the device again. */
+  secret: string
+  /** The `persistentId` of messages that need not come again. */
+  received: string[]
+}
+
+/** As the push sender delivers it. Receivers can't rely on its form. */
+export interface PushMessage {
+  persistentId: string
+  notification: { title: string; body: string }
+  data: { title: string; body: string; notificationId: string; link: string | null }
+}
+
+/** What the page learns of a message. */
 export interface PushPayload {
   notificationId: string | null
   title: string

@@ -74,8 +74,7 @@ export async function startHost({
   }
   const runtime = makeRuntime(folders)
 
-  let quitting = false
-  const isQuitting = () => quitting
+  const quitting = new AbortController()
   const isPackaged = page === undefined
   const window = new PageWindow({
     appDataDir,
@@ -85,7 +84,7 @@ export async function startHost({
     isPackaged,
     headless,
     devtoolsPort,
-    mayClose: isQuitting,
+    mayClose: () => quitting.signal.aborted,
   })
   const desktop =
     givenDesktop ??
@@ -114,8 +113,8 @@ export async function startHost({
     ended = resolve
   })
   const quit = async () => {
-    if (quitting) return
-    quitting = true
+    if (quitting.signal.aborted) return
+    quitting.abort()
     instance.onSecondStart = null
     log.info('[main] quitting')
     runtime.runSync(TaskState.useSync((tasks) => tasks.cancelAll()))
@@ -134,7 +133,12 @@ export async function startHost({
   window.onResized(afterLastResize(() => window.send('win:resized', undefined)))
   const { runPromise: run } = runtime
   const sender = eventSender(window)
-  const requests = registerIpcHandlers({ ...shell, run, folders, isPackaged, quit, sender })
+  const requests = registerIpcHandlers({
+    ...shell,
+    ...{ run, folders, isPackaged, quit, sender },
+    quitting: quitting.signal,
+    pushAddress: process.env.QUORVANE_PUSH || service.address,
+  })
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   void clearLeftScratch()

@@ -8,6 +8,8 @@ import { createDeviceLogins } from './deviceLogins'
 import { drive } from './drive'
 import { notifications } from './notifications'
 import { type Place, pages } from './pages/pages'
+import { pushDevices, pushNetwork } from './push'
+import { createPushSender } from './pushSender'
 import { auth, digestOf, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
@@ -31,6 +33,7 @@ export function createRouter(
   { keep = async () => {}, upgradeWebSocket, userName = '', folder = '' }: Surroundings = {},
 ) {
   const logins = createDeviceLogins(state)
+  const sender = createPushSender(state)
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
     .use(onlyThisComputer)
@@ -51,12 +54,14 @@ export function createRouter(
     .use(async (c, next) => c.env?.givenAnswer ?? next())
     .route('/', pages(state, logins, { userName, folder }))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
+    .route('/server/push', pushNetwork(sender, upgradeWebSocket))
     .use('/server/*', requireSession(state))
     .route('/server/device', linkDevice(logins))
     .route('/server/auth', auth(state))
     .route('/server', appConfig)
     .route('/server/teams', teams)
-    .route('/server/notifications', notifications)
+    .route('/server', pushDevices(sender))
+    .route('/server/notifications', notifications(sender))
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive)
     .route('/server/voice', voice)

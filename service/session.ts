@@ -32,6 +32,7 @@ export const auth = (state: ServiceState) =>
   new Hono<SignedIn>()
     .get('/get-session', (c) => c.json({ user: c.var.account.user }))
     .post('/sign-out', (c) => {
-      state.sessions = state.sessions.filter((session) => session !== c.var.session)
+      const { tokenDigest } = c.var.session
+      state.sessions = state.sessions.filter((session) => session.tokenDigest !== tokenDigest)
       return c.json({})
     })

@@ -3,6 +3,7 @@ import type { AppConfigState } from './appConfig'
 import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
 import type { NotificationsState } from './notifications'
+import type { PushDevice } from './pushSender'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
 import type { VoiceState } from './voice'
@@ -22,6 +23,8 @@ export interface Session {
   /** The token itself is known to the signed-in computer alone. */
   tokenDigest: string
   userId: string
+  /** Shows the user's notifications on that computer, for as long as the session lasts. */
+  push?: PushDevice
 }
 
 /** All that the service keeps: plain data, in which requests replace what they change. */

@@ -9,6 +9,10 @@ export interface Host extends Shell {
   folders: Folders
   isPackaged: boolean
   quit: () => void
+  /** Aborted when the application ends. */
+  quitting: AbortSignal
+  /** Behind which service the push sender stands. */
+  pushAddress: string
   /** Sends this event to the page, and progress not more often than it can be seen. */
   sender: <Event extends keyof HostEvents>(event: Event) => (payload: HostEvents[Event]) => void
 }

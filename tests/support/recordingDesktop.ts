@@ -51,6 +51,8 @@ export function recordingDesktop() {
       read: async (name) => secrets.get(name) ?? null,
       write: async (name, secret) => void secrets.set(name, secret),
       remove: async (name) => void secrets.delete(name),
+      protect: async (secret) => btoa(secret),
+      reveal: async (protectedText) => atob(protectedText),
     },
     dispose: async () => {},
   }

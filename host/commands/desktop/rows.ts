@@ -9,6 +9,7 @@ import { TaskState } from '../../services/TaskState'
 import { userFolder } from '../../shell/userFolders'
 import { type Host, NOT_BUILT, type Rows } from '../room'
 import { openDialog } from './dialogs'
+import { registerPushHandlers } from './push'
 import { openUrl, openUrlInChrome } from './webAddress'
 
 const SESSION_TOKEN = 'session-token'
@@ -60,8 +61,7 @@ export function desktopRows(host: Host) {
     // Telemetry, push messages and the session token
     'analytics:set_remote_config': (config) => setRemoteTelemetryConfig(appDataDir, config),
     'telemetry:error': (report) => void captureRendererError(report),
-    'push:start': NOT_BUILT,
-    'push:stop': NOT_BUILT,
+    ...registerPushHandlers(host),
     'secrets:load': () => desktop.secrets.read(SESSION_TOKEN),
     'secrets:save': (token) => desktop.secrets.write(SESSION_TOKEN, token),
     'secrets:clear': () => desktop.secrets.remove(SESSION_TOKEN),

@@ -44,31 +44,40 @@ export function createSecrets(
     return result
   }
 
+  async function protect(secret: string) {
+    await mkdir(folder, { recursive: true, mode: 0o700 })
+    return seal(secret, (await protectedKey()) ?? (await storedKey()) ?? (await makeStoredKey()))
+  }
+
+  /** The storage may have been missing when the secret was written, or be missing now. */
+  async function reveal(sealed: string) {
+    for (const findKey of [storedKey, protectedKey]) {
+      const key = await findKey()
+      const secret = key && unseal(sealed, key)
+      if (secret !== null) return secret
+    }
+    return null
+  }
+
   return {
     read: (name) =>
       inTurn(async () => {
         try {
           const sealed = await readFileGraceful(fileOf(name))
           if (sealed === null) return null
-          // The storage may have been missing when the secret was written, or be missing now.
-          for (const findKey of [storedKey, protectedKey]) {
-            const key = await findKey()
-            const secret = key && unseal(sealed, key)
-            if (secret !== null) return secret
-          }
-          log.warn(`[secrets] "${name}" can no longer be read`)
+          const secret = await reveal(sealed)
+          if (secret === null) log.warn(`[secrets] "${name}" can no longer be read`)
+          return secret
         } catch (error) {
           log.warn(`[secrets] "${name}" could not be read`, error)
+          return null
         }
-        return null
       }),
     write: (name, secret) =>
-      inTurn(async () => {
-        await mkdir(folder, { recursive: true, mode: 0o700 })
-        const key = (await protectedKey()) ?? (await storedKey()) ?? (await makeStoredKey())
-        await writeFileAtomic(fileOf(name), seal(secret, key))
-      }),
+      inTurn(async () => writeFileAtomic(fileOf(name), await protect(secret))),
     remove: (name) => inTurn(() => rm(fileOf(name), { force: true })),
+    protect: (secret) => inTurn(() => protect(secret)),
+    reveal: (sealed) => inTurn(() => reveal(sealed)),
   }
 }
 

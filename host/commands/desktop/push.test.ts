@@ -1,0 +1,207 @@
+import { once } from 'node:events'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { type WebSocket, WebSocketServer } from 'ws'
+import { startService } from '../../../service/service'
+import { digestOf } from '../../../service/session'
+import { emptyState, newAccount } from '../../../service/state'
+import { recordingDesktop } from '../../../tests/support/recordingDesktop'
+import { PushReceiver } from './PushReceiver'
+import { registerPushHandlers } from './push'
+
+const config = {
+  ...{ apiKey: '', appId: '', messagingSenderId: '', vapidKey: '' },
+  projectId: 'quorvane-this-computer',
+}
+const secret = 'the secret of this device, long enough'
+const token = digestOf(secret)
+
+let folder: string
+let stateFile: string
+/** What the service keeps. */
+let kept: string
+let service: Awaited<ReturnType<typeof startService>>
+beforeEach(async () => {
+  for (const level of ['info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue()
+  folder = await mkdtemp(join(tmpdir(), 'push-'))
+  stateFile = join(folder, 'push-receiver.json')
+  await writeFile(stateFile, JSON.stringify({ credentials: { secret } })) // in the clear, as it was
+  const account = newAccount('Lan')
+  const push = { token, waiting: [] }
+  const session = { tokenDigest: digestOf('session'), userId: account.user.id, push }
+  kept = JSON.stringify({ ...emptyState(), accounts: [account], sessions: [session] })
+  service = await openService(0)
+})
+afterEach(async () => {
+  await service.stop()
+  await rm(folder, { recursive: true })
+})
+
+const openService = (port: number) =>
+  startService({
+    resourcesDir: folder,
+    kept: {
+      ...{ folder, port, read: async () => kept },
+      write: async (_, text) => {
+        kept = text
+      },
+    },
+  })
+
+/** What a host does with push messages, on the same data folder as any other of this test. */
+function startHost(pushAddress = service.address) {
+  const { desktop, callsOf } = recordingDesktop()
+  const sent: [string, unknown][] = []
+  const window = {
+    show: async () => void sent.push(['shown', null]),
+    send: (event: string, payload: unknown) => sent.push([event, payload]),
+  }
+  const quit = new AbortController()
+  onTestFinished(() => quit.abort())
+  const handlers = registerPushHandlers({
+    ...{ desktop, pushAddress, quitting: quit.signal },
+    window: window as never,
+    folders: { appDataDir: folder } as never,
+  })
+  return {
+    start: () => handlers['push:start'](config),
+    stop: handlers['push:stop'],
+    quit: () => quit.abort(),
+    sent,
+    notified: () => callsOf('notify'),
+  }
+}
+
+async function notify(title: string, more = {}) {
+  const { ok } = await fetch(`${service.address}/server/notifications`, {
+    method: 'POST',
+    headers: { Authorization: 'Bearer session', Connection: 'close' },
+    body: JSON.stringify({ title, ...more }),
+  })
+  expect(ok).toBe(true)
+}
+
+type Step = 'start' | 'stop' | 'quit' | 'connected'
+
+test.each<[Step[], (string | null)[], number]>([
+  [['start'], [token], 1],
+  [['start', 'start'], [null, token], 1],
+  [['start', 'connected', 'start'], [token, token], 1],
+  [['start', 'stop'], [null], 0],
+  [['start', 'connected', 'stop'], [token], 0],
+  [['stop', 'start', 'stop', 'start', 'start'], [null, null, token], 1],
+  [['start', 'quit'], [null], 0],
+  [['quit', 'start'], [null], 0],
+])('%j leaves one receiver or none, and a message arrives once', async (steps, tokens, left) => {
+  const connect = vi.spyOn(PushReceiver.prototype, 'connect')
+  const destroy = vi.spyOn(PushReceiver.prototype, 'destroy')
+  const host = startHost()
+  const starts: Promise<string | null>[] = []
+  for (const step of steps) {
+    if (step === 'start') starts.push(host.start())
+    else if (step === 'connected') await starts.at(-1)
+    else host[step]()
+  }
+  expect(await Promise.all(starts)).toEqual(tokens)
+  const receivers = connect.mock.contexts.filter((one) => !destroy.mock.contexts.includes(one))
+  expect(receivers).toHaveLength(left)
+
+  await notify('Xin chào')
+  await expect.poll(host.notified).toHaveLength(left)
+  host.quit()
+  const next = startHost()
+  await next.start()
+  await notify('Lần nữa')
+  await expect.poll(() => next.notified().at(-1)?.[0]).toBe('Lần nữa')
+  expect([...host.notified(), ...next.notified()].map(([title]) => title)).toEqual([
+    'Xin chào',
+    'Lần nữa',
+  ])
+})
+
+test('keeps the last hundred ids, and its secret protected', async () => {
+  const host = startHost()
+  await host.start()
+  for (let count = 1; count <= 120; count++) await notify(`${count}`)
+  await expect.poll(host.notified).toHaveLength(120)
+  const stored = await readFile(stateFile, 'utf8')
+  expect(stored).not.toContain(secret)
+  const ids = host.sent.map(([, payload]) => (payload as { notificationId: string }).notificationId)
+  expect(JSON.parse(stored).persistentIds).toEqual(ids.slice(-100))
+})
+
+test('connects again by itself after a break, and shows nothing twice', async () => {
+  const host = startHost()
+  await host.start()
+  await notify('Trước đó')
+  await expect.poll(host.notified).toHaveLength(1)
+  await service.stop()
+  service = await openService(Number(new URL(service.address).port))
+  await notify('Trong lúc mất kết nối')
+  await expect.poll(() => host.notified().at(-1)?.[0]).toBe('Trong lúc mất kết nối')
+  expect(host.notified()).toHaveLength(2)
+})
+
+test('a click brings the window forward, then opens the notification', async () => {
+  const host = startHost()
+  await host.start()
+  await notify('Có bản mới', { body: 'Xem ngay', link: '/settings' })
+  await expect.poll(host.notified).toEqual([['Có bản mới', 'Xem ngay', expect.any(Function)]])
+  const payload = {
+    ...{ title: 'Có bản mới', body: 'Xem ngay', link: '/settings' },
+    notificationId: expect.any(String),
+  }
+  expect(host.sent).toEqual([['push:received', payload]])
+  const [, , click] = host.notified()[0] as [string, string, () => Promise<void>]
+  await click()
+  expect(host.sent.slice(1)).toEqual([
+    ['shown', null],
+    ['push:open', payload],
+  ])
+})
+
+test('a sender that sends anything does no harm', async () => {
+  const sender = new WebSocketServer({ port: 0, host: '127.0.0.1' })
+  onTestFinished(() => {
+    for (const socket of sender.clients) socket.terminate()
+    sender.close()
+  })
+  const device = new Promise<WebSocket>((resolve) => {
+    sender.on('connection', (socket) =>
+      socket.once('message', () => {
+        socket.send('{"token":"t"}')
+        resolve(socket)
+      }),
+    )
+  })
+  await once(sender, 'listening')
+  const { port } = sender.address() as AddressInfo
+  const host = startHost(`http://127.0.0.1:${port}`)
+  expect(await host.start()).toBe('t')
+  const message = { persistentId: '1' }
+  for (const odd of [
+    'no JSON',
+    'null',
+    '[]',
+    JSON.stringify({ notification: { title: 'without an id' } }),
+    JSON.stringify(message),
+    JSON.stringify({ ...message, notification: 'text', data: [1] }),
+    JSON.stringify({ ...message, notification: { title: ' ' }, data: { title: '\n' } }),
+    JSON.stringify({ ...message, notification: { title: 5 }, data: { title: ' a ', link: {} } }),
+  ]) {
+    ;(await device).send(odd)
+  }
+  const payload = { title: ' a ', body: '', notificationId: null, link: null }
+  await expect.poll(() => host.sent).toEqual([['push:received', payload]])
+  expect(console.warn).toHaveBeenCalledWith(
+    expect.stringContaining('[push] tin không có tiêu đề, bỏ qua'),
+  )
+})
+
+test('a sender out of reach is no failure of the page', async () => {
+  await service.stop()
+  expect(await startHost().start()).toBeNull()
+})

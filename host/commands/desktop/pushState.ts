@@ -1,0 +1,40 @@
+import { randomBytes } from 'node:crypto'
+import { join } from 'node:path'
+import { z } from 'zod'
+import { text } from '../../../common/checks'
+import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { log } from '../../lib/log'
+import type { Secrets } from '../../shell/Shell'
+
+const stateForm = z.object({
+  /** The protected secret; earlier versions wrote it in the clear. */
+  credentials: text
+    .or(z.object({ secret: text }))
+    .optional()
+    .catch(undefined),
+  persistentIds: z.array(text).catch([]),
+})
+
+/** What the push receiver finds again after a restart; a new device gets new credentials. */
+export async function readPushState(appDataDir: string, secrets: Secrets) {
+  const file = join(appDataDir, 'push-receiver.json')
+  const stored = parseJsonOrNull((await readFileGraceful(file).catch(() => null)) ?? '')
+  const { credentials: found, persistentIds = [] } = stateForm.safeParse(stored).data ?? {}
+  const known =
+    typeof found === 'string' ? await secrets.reveal(found).catch(() => null) : found?.secret
+  const secret = known ?? randomBytes(32).toString('hex')
+  // Where nothing can be protected, the device is a new one after each start.
+  const credentials = await secrets.protect(secret).catch(() => undefined)
+  return {
+    credentials: { secret },
+    persistentIds,
+    async save(persistentIds: string[]) {
+      try {
+        await enqueueWrite(file, JSON.stringify({ credentials, persistentIds }))
+      } catch (error) {
+        log.warn('[push] không lưu được trạng thái', error)
+      }
+    },
+  }
+}
