@@ -41,10 +41,24 @@ const settingsRoute = createRoute({
   ),
 })
 
+const notificationsRoute = createRoute({
+  getParentRoute: () => frameRoute,
+  path: '/notifications',
+  component: lazyRouteComponent(
+    () => import('../routes/notifications/NotificationsScreen'),
+    'NotificationsScreen',
+  ),
+})
+
 /** The frame's links appear with the routes they lead to. */
 export const appRouter = createRouter({
   routeTree: rootRoute.addChildren([
-    frameRoute.addChildren([homeRoute, settingsRoute, ...projectRoutes(frameRoute)]),
+    frameRoute.addChildren([
+      homeRoute,
+      settingsRoute,
+      notificationsRoute,
+      ...projectRoutes(frameRoute),
+    ]),
   ]),
   notFoundMode: 'root',
 })

@@ -9,6 +9,7 @@ import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
 import { MediaPage } from './MediaPage'
+import { NotificationsPage } from './NotificationsPage'
 import { OverlaysPage } from './OverlaysPage'
 import { ProjectsPage } from './ProjectsPage'
 import { SettingsPage } from './SettingsPage'
@@ -29,6 +30,7 @@ const PAGES: Record<string, ComponentType> = {
   brand: BrandPage,
   start: StartPage,
   settings: SettingsPage,
+  notifications: NotificationsPage,
   voice: VoicePage,
   update: UpdatePage,
 }

@@ -111,6 +111,8 @@ const service = createRouter({
   accounts: [serviceState],
   sessions: [{ tokenDigest: digestOf('gallery'), userId: serviceState.user.id }],
 })
+/** Answers the next request of a path in place of the service. */
+export const { answerNext } = service
 setSessionToken('gallery')
 
 const realFetch = fetch

@@ -1,4 +1,5 @@
 import { describeError, logError, logInfo } from '../app/client/logging'
+import { unregisterPush } from './push'
 import { fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
 import { clearSessionToken, getSessionToken } from './session'
 
@@ -47,8 +48,10 @@ export async function checkSession(): Promise<SessionUser> {
 export async function signOut(): Promise<void> {
   const token = getSessionToken()
   await clearSessionToken()
-  const request = { method: 'POST', body: {}, token, keepalive: true } as const
-  fetchService('/server/auth/sign-out', request).catch((error) =>
-    logError(`[auth] signOut fetch failed: ${describeError(error)}`),
-  )
+  // The session must last until this computer no longer gets its messages.
+  unregisterPush(token)
+    .then(() =>
+      fetchService('/server/auth/sign-out', { method: 'POST', body: {}, token, keepalive: true }),
+    )
+    .catch((error) => logError(`[auth] signOut fetch failed: ${describeError(error)}`))
 }

@@ -1,6 +1,7 @@
 import type { Bridge } from '../../../common/bridge'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../../common/channels'
 import type { OpenDialogOptions } from '../../../common/dialogs'
+import type { PushConfig } from '../../../common/push'
 
 type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
 
@@ -54,6 +55,8 @@ export const invokeAnalyticsSetRemoteConfig = recordOperation('analytics:set_rem
 export const invokeSecretsLoad = () => api.secrets.load()
 export const invokeSecretsSave = (token: string) => api.secrets.save(token)
 export const invokeSecretsClear = () => api.secrets.clear()
+export const invokePushStart = (config: PushConfig) => api.push.start(config)
+export const invokePushStop = () => api.push.stop()
 
 // Dialogs, shell and files
 export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(options)

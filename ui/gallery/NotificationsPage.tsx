@@ -1,0 +1,87 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { type AnyRoute, createRoute } from '@tanstack/react-router'
+import { useState } from 'react'
+import type { NotificationItem } from '../../common/online'
+import { NotificationsScreen } from '../routes/notifications/NotificationsScreen'
+import { answerNext, serviceState } from './fakeHost'
+import { Scenes } from './Sample'
+import { SampleApp } from './SampleApp'
+import { LONG_NAME, projects, user } from './sampleData'
+
+const HOUR_MS = 3_600_000
+
+const notification = (index: number, more: Partial<NotificationItem> = {}): NotificationItem => ({
+  id: String(index),
+  title: 'Đã có phiên bản 1.8.0',
+  body: 'Xuất video nhanh hơn, và thêm 12 mẫu tiêu đề mới.',
+  link: 'https://example.com/',
+  readAt: index < 2 ? null : new Date().toISOString(),
+  createdAt: new Date(Date.now() - index * 7 * HOUR_MS).toISOString(),
+  ...more,
+})
+
+interface Scene {
+  notifications?: NotificationItem[]
+  /** Instead of the service's own. */
+  answers?: Record<string, () => Response | Promise<Response>>
+}
+
+const INBOX = '/server/notifications'
+const few = Array.from({ length: 4 }, (_, index) => notification(index))
+const refuse = () => new Response(null, { status: 503 })
+const never = () => new Promise<Response>(() => {})
+
+const SCENES: Record<string, Scene> = {
+  'A few notifications': { notifications: few },
+  Loading: { answers: { [INBOX]: never } },
+  'No notification': {},
+  'Not loaded': { answers: { [INBOX]: refuse } },
+  'Long texts': {
+    notifications: [
+      notification(0, { title: LONG_NAME.repeat(3), body: `${LONG_NAME}\n\n`.repeat(4) }),
+      notification(1, { title: 'Aaaaaaaaaa'.repeat(20), body: 'https://a'.repeat(40) }),
+      notification(2, { title: '<b>Không phải</b> HTML', body: '' }),
+    ],
+  },
+  'Several pages': { notifications: Array.from({ length: 25 }, (_, index) => notification(index)) },
+  'Marking never ends': { notifications: few, answers: { [`${INBOX}/read-all`]: never } },
+  'Marking fails': { notifications: few, answers: { [`${INBOX}/read-all`]: refuse } },
+}
+
+const screens = (frame: AnyRoute) => [
+  createRoute({
+    getParentRoute: () => frame,
+    path: '/notifications',
+    component: NotificationsScreen,
+  }),
+]
+
+function openScene(name: string) {
+  const { notifications = [], answers = {} } = SCENES[name] as Scene
+  serviceState.notifications = notifications
+  for (const [path, answer] of Object.entries(answers)) answerNext(path, answer)
+  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
+  return { name, queryClient }
+}
+
+/** The inbox, with a service that answers well, badly or not at all. */
+export function NotificationsPage() {
+  const [{ name, queryClient }, setScene] = useState(() => openScene('A few notifications'))
+  return (
+    <Scenes
+      names={Object.keys(SCENES)}
+      current={name}
+      onOpen={(other) => setScene(openScene(other))}
+    >
+      <QueryClientProvider client={queryClient}>
+        <SampleApp
+          key={name}
+          path="/notifications"
+          user={user}
+          projects={projects}
+          screens={screens}
+        />
+      </QueryClientProvider>
+    </Scenes>
+  )
+}
