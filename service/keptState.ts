@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { list, record, text } from '../common/checks'
 import type { DeviceLogin } from './deviceLogins'
+import type { Report } from './reports'
 import type { ServiceOptions } from './service'
 import { type Account, emptyState, newAccount, type ServiceState, type Session } from './state'
 
@@ -10,6 +11,7 @@ const form = z.object({
   ),
   sessions: list<Session>(),
   deviceLogins: list<DeviceLogin>(),
+  reports: list<Report>().default([]),
 })
 
 /** What the last run kept. A damaged file is put aside, and everyone signs in anew. */

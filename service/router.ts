@@ -10,6 +10,7 @@ import { notifications } from './notifications'
 import { type Place, pages } from './pages/pages'
 import { pushDevices, pushNetwork } from './push'
 import { createPushSender } from './pushSender'
+import { reports } from './reports'
 import { auth, digestOf, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
@@ -53,6 +54,7 @@ export function createRouter(
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
     .route('/', pages(state, logins, { userName, folder }))
+    .route('/reports', reports(state))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
     .route('/server/push', pushNetwork(sender, upgradeWebSocket))
     .use('/server/*', requireSession(state))

@@ -4,6 +4,7 @@ import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
 import type { NotificationsState } from './notifications'
 import type { PushDevice } from './pushSender'
+import type { Report } from './reports'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
 import type { VoiceState } from './voice'
@@ -33,9 +34,16 @@ export interface ServiceState {
   accounts: Account[]
   sessions: Session[]
   deviceLogins: DeviceLogin[]
+  /** The latest ones last. */
+  reports: Report[]
 }
 
-export const emptyState = (): ServiceState => ({ accounts: [], sessions: [], deviceLogins: [] })
+export const emptyState = (): ServiceState => ({
+  accounts: [],
+  sessions: [],
+  deviceLogins: [],
+  reports: [],
+})
 
 export const newAccount = (name: string, email = ''): Account => ({
   user: {

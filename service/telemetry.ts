@@ -48,5 +48,9 @@ export const telemetry = new Hono<SignedIn<TelemetryState>>()
     account.usagePings = [...account.usagePings, sent].slice(-MOST_KEPT)
     return c.json({})
   })
-  // No analytics stand behind a service for one machine.
-  .get('/config', (c) => c.json<RemoteTelemetryConfig>({ posthogKey: null, posthogHost: null }))
+  .get('/config', (c) =>
+    c.json<RemoteTelemetryConfig>({
+      posthogKey: 'this-computer',
+      posthogHost: new URL('/reports', c.req.url).href,
+    }),
+  )

@@ -92,6 +92,7 @@ const host = {
     isMaximized: async () => false,
     onResized: () => () => {},
   },
+  push: { start: async () => 'gallery', stop: async () => {} },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
   getDeviceName: async () => 'MAY-LAN',
   platform: 'linux',

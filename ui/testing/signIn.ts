@@ -15,6 +15,7 @@ export async function signIn(data: Partial<Account> = {}) {
   const ask: typeof fetch = (input, init) => service.fetch(new Request(input, init))
   vi.stubGlobal('fetch', vi.fn(ask))
   vi.stubGlobal('api', {
+    push: { start: async () => 'device', stop: async () => {} },
     ...(globalThis as { api?: object }).api,
     secrets: { save: async () => {}, clear: async () => {} },
   })

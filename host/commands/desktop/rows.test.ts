@@ -14,7 +14,8 @@ test('whoever asks for a drive that does not answer is told so', async () => {
   const ask = async (path: unknown) => (path === '/media/usb' ? new Promise(() => {}) : undefined)
   vi.mocked(access).mockImplementation(ask as typeof access)
   vi.mocked(statfs).mockImplementation(ask as typeof statfs)
-  const rows = desktopRows({ run: Effect.runPromise, folders: {} } as Host)
+  const quitting = new AbortController().signal
+  const rows = desktopRows({ run: Effect.runPromise, folders: {}, quitting } as Host)
   const answer = rows['fs:exists']('/media/usb').catch((error) => error._tag)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await Promise.race([answer, 'still waiting'])).toBe('SilentFolderError')
