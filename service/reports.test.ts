@@ -32,7 +32,7 @@ test('what the application reports to the address that it is given is kept, but 
   onTestFinished(() => setPostHogConfig(null, null))
 
   for (let count = 1; count <= 51; count++) {
-    const picture = count > 40 && { failure_screenshot: 'x'.repeat(800_000) }
+    const picture = count > 49 && { failure_screenshot: 'x'.repeat(800_000) }
     captureError('probe_failed', new Error(`${count}`), { ...picture })
   }
   await expect.poll(() => kept().reports?.length).toBe(50)

@@ -54,13 +54,12 @@ async function readBody({ headers, body }: Request) {
 /** Leaves out the longest ones, such as a screenshot, where all together are too long. */
 function shortened(properties: Properties): Properties {
   let room = LONGEST_PROPERTIES
-  const shortestFirst = Object.entries(properties).sort((a, b) => lengthOf(a) - lengthOf(b))
-  return Object.fromEntries(
-    shortestFirst.filter((property) => {
-      room -= lengthOf(property)
-      return room >= 0
-    }),
-  )
+  const shortestFirst = Object.entries(properties)
+    .map((property) => ({ property, length: JSON.stringify(property).length }))
+    .sort((a, b) => a.length - b.length)
+  const kept = shortestFirst.filter(({ length }) => {
+    room -= length
+    return room >= 0
+  })
+  return Object.fromEntries(kept.map(({ property }) => property))
 }
-
-const lengthOf = (value: unknown) => JSON.stringify(value).length
