@@ -163,23 +163,40 @@ test('a click brings the window forward, then opens the notification', async () 
   ])
 })
 
-test('a sender that sends anything does no harm', async () => {
-  const sender = new WebSocketServer({ port: 0, host: '127.0.0.1' })
+/** A sender of the test's own, and the devices that have connected to it. */
+async function startSender(options: { autoPong?: boolean } = {}) {
+  const sender = new WebSocketServer({ port: 0, host: '127.0.0.1', ...options })
   onTestFinished(() => {
     for (const socket of sender.clients) socket.terminate()
     sender.close()
   })
-  const device = new Promise<WebSocket>((resolve) => {
-    sender.on('connection', (socket) =>
-      socket.once('message', () => {
-        socket.send('{"token":"t"}')
-        resolve(socket)
-      }),
-    )
-  })
+  const devices: WebSocket[] = []
+  sender.on('connection', (socket) =>
+    socket.once('message', () => {
+      devices.push(socket)
+      socket.send('{"token":"t"}')
+    }),
+  )
   await once(sender, 'listening')
-  const { port } = sender.address() as AddressInfo
-  const host = startHost(`http://127.0.0.1:${port}`)
+  return { address: `http://127.0.0.1:${(sender.address() as AddressInfo).port}`, devices }
+}
+
+test('a connection on which nothing answers any more is made anew', async () => {
+  const { address, devices } = await startSender({ autoPong: false })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await startHost(address).start()
+  const connectedAfter = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    return devices.length
+  }
+  expect(await connectedAfter(59)).toBe(1)
+  await expect.poll(() => connectedAfter(1)).toBe(2)
+})
+
+test('a sender that sends anything does no harm', async () => {
+  const { address, devices } = await startSender()
+  const host = startHost(address)
   expect(await host.start()).toBe('t')
   const message = { persistentId: '1' }
   for (const odd of [
@@ -192,7 +209,7 @@ test('a sender that sends anything does no harm', async () => {
     JSON.stringify({ ...message, notification: { title: ' ' }, data: { title: '\n' } }),
     JSON.stringify({ ...message, notification: { title: 5 }, data: { title: ' a ', link: {} } }),
   ]) {
-    ;(await device).send(odd)
+    devices[0]?.send(odd)
   }
   const payload = { title: ' a ', body: '', notificationId: null, link: null }
   await expect.poll(() => host.sent).toEqual([['push:received', payload]])
