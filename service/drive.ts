@@ -1,5 +1,11 @@
 import { type Context, Hono } from 'hono'
+import { z } from 'zod'
+import { number, text } from '../common/checks'
 import type { DriveItem, DriveStatus, PickedDriveFile } from '../common/drive'
+import { bodyOf } from './body'
+import type { DriveVisits } from './driveVisits'
+import type { Google } from './google'
+import type { Seal } from './seal'
 import type { SignedIn } from './session'
 
 interface StoredItem extends DriveItem {
@@ -8,74 +14,156 @@ interface StoredItem extends DriveItem {
   drive_file_id: string | null
 }
 
-export interface DriveState {
-  driveAccount: { email: string; needsReconnect: boolean } | null
-  /** Every upload that has ended. */
-  driveItems: StoredItem[]
-  /** What the user can pick. */
-  driveFiles: PickedDriveFile[]
+export interface DriveFile extends PickedDriveFile {
+  mimeType?: string
 }
 
-/** Google's own pages and uploads have no answers yet. */
-const googleUrl = (c: Context, path: string) => new URL(`/google/${path}`, c.req.url).href
+/** A file on its way into the Drive, where its bytes lie already under its id. */
+export interface DriveUpload extends DriveFile {
+  size: number
+  sourceKey: string
+  /** Milliseconds since the epoch. */
+  startedAt: number
+}
 
-export const drive = new Hono<SignedIn<DriveState>>()
-  .get('/status', (c) =>
-    c.json<DriveStatus>({
-      connected: c.var.account.driveAccount !== null,
-      needsReconnect: false,
-      ...c.var.account.driveAccount,
-    }),
-  )
-  .get('/connect', (c) => c.json({ url: googleUrl(c, `consent${new URL(c.req.url).search}`) }))
-  .post('/disconnect', (c) => {
-    c.var.account.driveAccount = null
-    return c.json({})
-  })
-  .get('/items', (c) => c.json({ items: c.var.account.driveItems }))
-  .post('/complete', async (c) => {
-    const { fileName, sizeBytes, sourceKey, driveFileId, error } = await c.req.json()
-    const item: StoredItem = {
-      id: crypto.randomUUID(),
-      file_name: fileName,
-      size_bytes: sizeBytes,
-      status: driveFileId ? 'uploaded' : 'failed',
-      error,
-      created_at: Date.now(),
-      source_key: sourceKey,
-      drive_file_id: driveFileId,
-    }
-    c.var.account.driveItems = [...c.var.account.driveItems, item]
-    return c.json({})
-  })
-  // What follows needs the user's Drive.
-  .use(async (c, next) => {
-    const { driveAccount } = c.var.account
-    if (!driveAccount) {
-      return c.json({ code: 'NOT_CONNECTED', message: 'Chưa kết nối Google Drive' }, 409)
-    }
-    if (driveAccount.needsReconnect) {
-      return c.json({ code: 'REAUTH_REQUIRED', message: 'Cần kết nối lại Google Drive' }, 403)
-    }
-    await next()
-  })
-  .post('/picker-ticket', async (c) => {
-    const { mimeTypes = [] } = await c.req.json()
-    return c.json({ url: googleUrl(c, `picker?${new URLSearchParams({ mimeTypes })}`) })
-  })
-  .post('/token', (c) => c.json({ accessToken: crypto.randomUUID() }))
-  .post('/picked', async (c) => {
-    const { fileIds } = await c.req.json()
-    return c.json({ files: c.var.account.driveFiles.filter(({ id }) => fileIds.includes(id)) })
-  })
-  .post('/upload-session', async (c) => {
-    const { sourceKey } = await c.req.json()
-    const uploaded = c.var.account.driveItems.find(
-      (item) => item.source_key === sourceKey && item.drive_file_id,
+export interface DriveState {
+  driveAccount: { email: string; needsReconnect: boolean } | null
+  /** How the last upload of each file has ended. */
+  driveItems: StoredItem[]
+  /** What the user can pick; the latest ones last. */
+  driveFiles: DriveFile[]
+  /** Those that the application has not yet called complete. */
+  driveUploads: DriveUpload[]
+}
+
+const DAY_MS = 24 * 3600_000
+const UPLOAD_VALID_MS = 7 * DAY_MS
+const TOKEN_VALID_MS = 3600_000
+
+/** Where Google answers when there is no stand-in for it. */
+const GOOGLE = 'https://www.googleapis.com'
+
+const outcome = z.object({
+  sourceKey: text,
+  fileName: text,
+  driveFileId: text.nullable(),
+  sizeBytes: number,
+  error: text.nullable(),
+})
+
+const newUpload = z.object({
+  fileName: text,
+  mimeType: text,
+  sizeBytes: z.int().positive(),
+  sourceKey: text,
+})
+
+const refusal = (c: Context, status: 403 | 409 | 507, code: string, message: string) =>
+  c.json({ code, message }, status)
+
+export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
+  new Hono<SignedIn>()
+    .get('/status', (c) =>
+      c.json<DriveStatus>({
+        connected: c.var.account.driveAccount !== null,
+        needsReconnect: false,
+        ...c.var.account.driveAccount,
+      }),
     )
-    return c.json({
-      alreadyUploaded: uploaded !== undefined,
-      driveFileId: uploaded?.drive_file_id ?? null,
-      sessionUri: uploaded ? '' : googleUrl(c, `upload/${crypto.randomUUID()}`),
+    .get('/connect', (c) => {
+      const picks = c.req.query('pick') === '1'
+      return c.json({ url: visits.start(c, { step: 'connect', picks }) })
     })
-  })
+    .post('/disconnect', (c) => {
+      c.var.account.driveAccount = null
+      return c.json({})
+    })
+    .get('/items', (c) => c.json({ items: c.var.account.driveItems }))
+    .post('/complete', async (c) => {
+      const { account } = c.var
+      const { fileName, sizeBytes, sourceKey, driveFileId, error } = await bodyOf(c, outcome)
+      const isReplaced = (item: StoredItem) =>
+        item.source_key === sourceKey &&
+        (item.status === 'failed' || item.drive_file_id === driveFileId)
+      account.driveItems = [
+        ...account.driveItems.filter((item) => !isReplaced(item)),
+        {
+          id: crypto.randomUUID(),
+          file_name: fileName,
+          size_bytes: sizeBytes,
+          status: driveFileId ? 'uploaded' : 'failed',
+          error,
+          created_at: Date.now(),
+          source_key: sourceKey,
+          drive_file_id: driveFileId,
+        },
+      ]
+      if (driveFileId) {
+        account.driveUploads = account.driveUploads.filter(({ id }) => id !== driveFileId)
+      }
+      return c.json({})
+    })
+    // What follows needs the user's Drive.
+    .use(async (c, next) => {
+      const { driveAccount } = c.var.account
+      if (!driveAccount) return refusal(c, 409, 'NOT_CONNECTED', 'Chưa kết nối Google Drive')
+      if (driveAccount.needsReconnect) {
+        return refusal(c, 403, 'REAUTH_REQUIRED', 'Cần kết nối lại Google Drive')
+      }
+      await next()
+    })
+    .post('/picker-ticket', async (c) => {
+      const { mimeTypes } = await bodyOf(c, z.object({ mimeTypes: z.array(text).optional() }))
+      return c.json({ url: visits.start(c, { step: 'pick', picks: true, mimeTypes }) })
+    })
+    .post('/token', (c) => {
+      const until = Date.now() + TOKEN_VALID_MS
+      return c.json({ accessToken: seal.keyFor(`${until}.${c.var.account.user.id}`) })
+    })
+    .post('/picked', async (c) => {
+      const { fileIds } = await bodyOf(c, z.object({ fileIds: z.array(text) }))
+      const { driveFiles } = c.var.account
+      const files = fileIds.flatMap((id) => driveFiles.find((file) => file.id === id) ?? [])
+      return c.json({ files: files.map(({ id, name, size }) => ({ id, name, size })) })
+    })
+    .post('/upload-session', async (c) => {
+      const { account } = c.var
+      const { fileName: name, sizeBytes: size, mimeType, sourceKey } = await bodyOf(c, newUpload)
+      const uploaded = account.driveItems.find(
+        (item) => item.source_key === sourceKey && item.drive_file_id,
+      )
+      if (uploaded) {
+        return c.json({
+          alreadyUploaded: true,
+          driveFileId: uploaded.drive_file_id,
+          sessionUri: '',
+        })
+      }
+
+      await endOldUploads(account, google)
+      const hasRoom = (await google?.files.hasRoomFor(size)) ?? true
+      const isSame = (open: DriveUpload) => open.sourceKey === sourceKey && open.size === size
+      let upload = account.driveUploads.find(isSame)
+      if (!upload) {
+        if (!hasRoom) return refusal(c, 507, 'STORAGE_FULL', 'Google Drive đã hết dung lượng')
+        const id = crypto.randomUUID()
+        upload = { id, name, size, mimeType, sourceKey, startedAt: Date.now() }
+        account.driveUploads = [...account.driveUploads, upload]
+      }
+      const query = new URLSearchParams({
+        uploadType: 'resumable',
+        upload_id: seal.keyFor(upload.id),
+      })
+      const sessionUri = `${(await google?.address()) ?? GOOGLE}/upload/drive/v3/files?${query}`
+      return c.json({ alreadyUploaded: false, driveFileId: null, sessionUri })
+    })
+
+/** Nothing is left of a file that never arrived whole. */
+async function endOldUploads(account: DriveState, google?: Google) {
+  const isOld = ({ startedAt }: DriveUpload) => startedAt + UPLOAD_VALID_MS < Date.now()
+  const old = account.driveUploads.filter(isOld)
+  account.driveUploads = account.driveUploads.filter((upload) => !isOld(upload))
+  for (const { id } of old) {
+    if (!account.driveFiles.some((file) => file.id === id)) await google?.files.remove(id)
+  }
+}

@@ -4,7 +4,9 @@ import { join } from 'node:path'
 import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
 import { Hono } from 'hono'
 import { WebSocketServer } from 'ws'
+import { driveFolder } from './driveFolder'
 import { readState } from './keptState'
+import { onDemand } from './onDemand'
 import { releases } from './releases'
 import { createRouter } from './router'
 import type { ServiceOptions } from './service'
@@ -17,9 +19,25 @@ export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOp
     folder: kept.folder,
     keep: (state) => kept.write(file, state),
     upgradeWebSocket,
+    google: {
+      address: async () => `https://${(await google.get()).host}`,
+      files: driveFolder(join(kept.folder, 'drive')),
+      readForm: async (...form) => (await import('./readForm')).readForm(...form),
+    },
   })
   app.use(releases(resourcesDir))
-  return { answerNext, close: answer(server, fetch) }
+
+  const google = onDemand(async () => (await import('./googleServer')).startGoogleServer(fetch))
+  const hangUp = answer(server, fetch)
+  return {
+    answerNext,
+    google: google.get,
+    async close() {
+      hangUp()
+      const running = await google.running()
+      running?.close()
+    },
+  }
 }
 
 function nameOfUser() {

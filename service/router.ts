@@ -6,11 +6,16 @@ import { appConfig } from './appConfig'
 import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
 import { drive } from './drive'
+import { createDriveVisits } from './driveVisits'
+import type { Google } from './google'
+import { googleApi } from './googleApi'
 import { notifications } from './notifications'
+import { drivePages } from './pages/drivePages'
 import { type Place, pages } from './pages/pages'
 import { pushDevices, pushNetwork } from './push'
 import { createPushSender } from './pushSender'
 import { reports } from './reports'
+import { createSeal } from './seal'
 import { auth, digestOf, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
@@ -24,6 +29,7 @@ export interface Surroundings extends Partial<Place> {
   /** Keeps the state, as JSON, before the request that changed it is answered. */
   keep?: (state: string) => Promise<void>
   upgradeWebSocket?: UpgradeWebSocket
+  google?: Google
 }
 
 const BOOKMARK = 'x-d1-bookmark'
@@ -31,10 +37,18 @@ const BOOKMARK = 'x-d1-bookmark'
 /** The online service without its server, so that it also runs inside a page. */
 export function createRouter(
   state: ServiceState,
-  { keep = async () => {}, upgradeWebSocket, userName = '', folder = '' }: Surroundings = {},
+  {
+    keep = async () => {},
+    upgradeWebSocket,
+    userName = '',
+    folder = '',
+    google,
+  }: Surroundings = {},
 ) {
   const logins = createDeviceLogins(state)
   const sender = createPushSender(state)
+  const visits = createDriveVisits()
+  const seal = createSeal()
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
     .use(onlyThisComputer)
@@ -65,8 +79,13 @@ export function createRouter(
     .route('/server', pushDevices(sender))
     .route('/server/notifications', notifications(sender))
     .route('/server/telemetry', telemetry)
-    .route('/server/drive', drive)
+    .route('/server/drive', drive(seal, visits, google))
     .route('/server/voice', voice)
+  if (google) {
+    app
+      .route('/', googleApi(state, seal, google.files))
+      .route('/google', drivePages(state, visits, google))
+  }
 
   const nextAnswers = new Map<string, Answer[]>()
   return {

@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { onDemand } from './onDemand'
 import type { Answer } from './router'
 
 interface Resources {
@@ -27,6 +28,8 @@ export async function startService(options: ServiceOptions) {
   )
   return {
     ...server,
+    /** Where it answers in Google's place, and the one certificate to trust there. */
+    google: async () => (await server.load()).google(),
     /** For tests: answers the next request of a path in place of the service. */
     answerNext: async (path: string, answer: Answer) =>
       (await server.load()).answerNext(path, answer),
@@ -41,19 +44,12 @@ export const startReleases = ({ resourcesDir }: Resources) =>
 const LOADED_AFTER_MS = 150
 
 /** The application waits for this start, so all that answers is loaded later. */
-async function startServer<Listener extends { close(): void }>(
+async function startServer<Listener extends { close(): void | Promise<void> }>(
   usualPort: number,
   serve: (server: Server) => Promise<Listener>,
 ) {
   const server = createServer()
-  let loading: Promise<Listener> | undefined
-  const load = () => {
-    loading ??= serve(server).catch((error) => {
-      loading = undefined // the next request tries again
-      throw error
-    })
-    return loading
-  }
+  const { get: load, running } = onDemand(() => serve(server))
   for (const event of ['request', 'upgrade']) {
     server.on(event, (request: IncomingMessage, ...rest) =>
       load().then(
@@ -71,8 +67,8 @@ async function startServer<Listener extends { close(): void }>(
       clearTimeout(soon)
       server.close()
       server.closeAllConnections()
-      const listener = await loading?.catch(() => null)
-      listener?.close()
+      const listener = await running()
+      await listener?.close()
     },
   }
 }

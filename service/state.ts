@@ -62,6 +62,7 @@ export const newAccount = (name: string, email = ''): Account => ({
   driveAccount: null,
   driveItems: [],
   driveFiles: [],
+  driveUploads: [],
   voiceCredits: 1_000_000_000, // without a limit: nothing is sold here
   voiceTemplates: [],
   voiceJobs: [],

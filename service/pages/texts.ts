@@ -20,6 +20,26 @@ const vi = {
   goneTitle: 'Trang này không còn dùng được',
   gone: 'Lượt đăng nhập đã hết hạn hoặc đã bị huỷ. Hãy quay lại ứng dụng và bấm đăng nhập lần nữa.',
 
+  connectTitle: 'Kết nối Google Drive?',
+  connect: 'Quorvane Tools sẽ sao lưu video và giọng đọc của bạn vào đây, và mở các file bạn chọn.',
+  driveEmail: 'E-mail của Drive',
+  driveHint: 'Drive này nằm ngay trên máy tính của bạn. Không có gì được gửi tới Google.',
+  invalidEmail: 'Hãy nhập một địa chỉ e-mail đúng dạng.',
+  connectDrive: 'Kết nối',
+  pickTitle: 'Chọn file trong Drive',
+  noFiles: 'Chưa có file nào thuộc loại này trong Drive.',
+  addFiles: 'Thêm file từ máy tính',
+  nothingPicked: 'Hãy chọn ít nhất một file.',
+  pick: 'Dùng các file này',
+  cancel: 'Huỷ',
+  backTitle: 'Xong rồi',
+  back: 'Quorvane Tools đang tự chạy tiếp. Bạn có thể đóng trang này.',
+  openApplication: (name: string) => `Mở ${name}`,
+  noHandler:
+    'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu ứng dụng vẫn đang chờ, hãy bấm nút này lần nữa.',
+  driveGone:
+    'Trang đã hết hạn hoặc ứng dụng đã khởi động lại. Hãy quay lại ứng dụng và thử lần nữa.',
+
   codeTitle: 'Đăng nhập bằng mã',
   code: 'Mã 6 ký tự hiện trên máy muốn đăng nhập',
   wrongCode: 'Mã không đúng hoặc đã hết hạn. Kiểm tra lại mã trên máy kia rồi thử lại.',
@@ -36,7 +56,7 @@ const vi = {
   privacyKept: [
     'tên và e-mail mà bạn đã nhập, các nhóm và thông báo của bạn',
     'tên của những máy vừa xin đăng nhập, và dấu vết để nhận ra máy đã đăng nhập',
-    'các lần sao lưu lên Google Drive',
+    'các lần sao lưu lên Google Drive, và chính các file đó',
     'gần đây bạn dùng những màn hình và chức năng nào, trong bao lâu, trên máy nào',
     'những lỗi gần đây của ứng dụng và các lượt đăng lên TikTok, có thể kèm tên và đường dẫn của tệp',
   ],
@@ -68,6 +88,27 @@ const en: Texts = {
   goneTitle: 'This page no longer works',
   gone: 'The sign-in has expired or was cancelled. Go back to the application and sign in again.',
 
+  connectTitle: 'Connect Google Drive?',
+  connect:
+    'Quorvane Tools will back up your videos and voice-overs here, and open files that you pick.',
+  driveEmail: 'E-mail of the Drive',
+  driveHint: 'This Drive is kept on your own computer. Nothing is sent to Google.',
+  invalidEmail: 'Enter a valid e-mail address.',
+  connectDrive: 'Connect',
+  pickTitle: 'Pick files from Drive',
+  noFiles: 'There are no files of this kind in the Drive yet.',
+  addFiles: 'Add files from this computer',
+  nothingPicked: 'Pick at least one file.',
+  pick: 'Use these files',
+  cancel: 'Cancel',
+  backTitle: 'All done',
+  back: 'Quorvane Tools goes on by itself. You can close this page.',
+  openApplication: (name) => `Open ${name}`,
+  noHandler:
+    'If the browser asks, allow it to open the application. If the application still waits, press this button again.',
+  driveGone:
+    'It has expired, or the application was started again. Go back to the application and try once more.',
+
   codeTitle: 'Sign in with a code',
   code: 'The 6-character code on the computer that wants to sign in',
   wrongCode: 'Wrong or expired code. Check the code on the other computer and try again.',
@@ -85,7 +126,7 @@ const en: Texts = {
   privacyKept: [
     'the name and e-mail that you entered, your teams and notifications',
     'the names of computers that have just asked to sign in, and what a signed-in one is recognised by',
-    'your backups to Google Drive',
+    'your backups to Google Drive, with the files themselves',
     'which screens and functions you used lately, for how long, and on which computer',
     'recent failures of the application and uploads to TikTok, which may name files and their folders',
   ],

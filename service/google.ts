@@ -1,0 +1,32 @@
+/** What the Drives of this service need of a real computer. */
+export interface Google {
+  /** Where Google's own requests are answered. That begins when it is first asked for. */
+  address(): Promise<string>
+  files: DriveFiles
+  readForm: ReadForm
+}
+
+type Bytes = AsyncIterable<Uint8Array>
+
+/** The bytes of the files, which may be as large as the disk. */
+export interface DriveFiles {
+  /** How many are there; 0 when there is no such file. */
+  size(id: string): Promise<number>
+  /** Adds what belongs at the file's end, as it comes, and nothing when `from` is another place. */
+  append(id: string, from: number, bytes: Bytes): Promise<void>
+  read(id: string): ReadableStream
+  remove(id: string): Promise<void>
+  hasRoomFor(bytes: number): Promise<boolean>
+}
+
+export interface SentFile {
+  name: string
+  mimeType: string
+  bytes: Bytes
+}
+
+/** Answers the fields of a form. Each file in it is given to `keep`, with the fields before it. */
+export type ReadForm = (
+  request: Request,
+  keep: (file: SentFile, fields: URLSearchParams) => Promise<void>,
+) => Promise<URLSearchParams>
