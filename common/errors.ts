@@ -13,6 +13,8 @@ export interface HostFailures {
   InvalidInputError: NameRefusal
   /** An inference model could not be loaded or run. */
   OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
+  /** Google Drive refused an upload or a download, or the file can't be sent. */
+  DriveUploadError: never
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

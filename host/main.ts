@@ -65,6 +65,8 @@ export async function startHost({
   const resourcesDir = join(rootDir, 'resources')
   const service = await findService(program, options.service, { resourcesDir, appDataDir })
   setReleaseHost(process.env.QUORVANE_RELEASES || service.releases)
+  const googleHost = process.env.QUORVANE_GOOGLE_API
+  const google = googleHost ? async () => ({ host: googleHost }) : service.google
 
   const folders = {
     resourcesDir,
@@ -139,6 +141,7 @@ export async function startHost({
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })
+  const requests = registerIpcHandlers({ ...shell, run, folders, google, isPackaged, quit, sender })
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   void clearLeftScratch()

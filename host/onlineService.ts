@@ -9,6 +9,16 @@ interface Running {
   stop(): Promise<void>
 }
 
+/** Where Google answers, or who stands in for it. */
+export interface GoogleApi {
+  /** With its port, if it isn't the usual one. */
+  host: string
+  /** The one to trust; without it, those that the system trusts. */
+  certificate?: string
+}
+
+const GOOGLE: GoogleApi = { host: 'www.googleapis.com' }
+
 /** What `service/` offers. */
 export interface ServiceProgram {
   startService(options: {
@@ -19,7 +29,7 @@ export interface ServiceProgram {
       read(file: string): Promise<string | null>
       write(file: string, text: string): Promise<void>
     }
-  }): Promise<Running>
+  }): Promise<Running & { google(): Promise<GoogleApi> }>
   /** Only the programs and models that the application downloads. */
   startReleases(options: { resourcesDir: string }): Promise<Running>
 }
@@ -32,10 +42,10 @@ export async function findService(
 ) {
   if (given !== undefined) {
     const { address: releases, stop } = await startReleases({ resourcesDir })
-    return { address: given, releases, stop }
+    return { address: given, releases, stop, google: async () => GOOGLE }
   }
   const folder = join(appDataDir, 'service')
-  const { address, stop } = await startService({
+  const { address, stop, google } = await startService({
     resourcesDir,
     kept: {
       folder,
@@ -47,7 +57,7 @@ export async function findService(
           .catch(logged),
     },
   })
-  return { address, releases: address, stop }
+  return { address, releases: address, stop, google }
 }
 
 function logged(error: unknown): never {

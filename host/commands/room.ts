@@ -1,5 +1,6 @@
 import type { AnyChannelName, ChannelArgs, ChannelResult, rooms } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
+import type { GoogleApi } from '../onlineService'
 import type { DesktopRuntime, Folders } from '../runtime'
 import type { Shell } from '../shell/Shell'
 
@@ -7,6 +8,7 @@ import type { Shell } from '../shell/Shell'
 export interface Host extends Shell {
   run: DesktopRuntime['runPromise']
   folders: Folders
+  google: () => Promise<GoogleApi>
   isPackaged: boolean
   quit: () => void
   /** Aborted when the application ends. */

@@ -1,6 +1,7 @@
 import { rooms } from '../../common/channels'
 import { desktopRows } from '../commands/desktop/rows'
 import { downloadRows } from '../commands/downloads/rows'
+import { driveRows } from '../commands/drive/rows'
 import { editorRows } from '../commands/editor/rows'
 import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
@@ -14,7 +15,6 @@ import { answerRequests } from './answerRequests'
 /** Answers the page's requests from the rows of all rooms. */
 export function registerIpcHandlers(host: Host) {
   const registry: Registry = {
-    ...stillToBuild('drive'),
     ...stillToBuild('tiktok'),
     ...desktopRows(host),
     ...downloadRows(host),
@@ -25,6 +25,7 @@ export function registerIpcHandlers(host: Host) {
     ...sceneRows(host),
     ...editorRows(host),
     ...voiceRows(host),
+    ...driveRows(host),
   }
   return answerRequests(registry)
 }

@@ -48,6 +48,9 @@ export class OnnxError extends failure('OnnxError')<{
   reason?: HostFailures['OnnxError']
 }> {}
 
+/** Of a download too. */
+export class DriveUploadError extends failure('DriveUploadError')<{ message: string }> {}
+
 export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
 
 const LONGEST_CAUSE_CHAIN = 8

@@ -1,0 +1,88 @@
+import { createWriteStream } from 'node:fs'
+import { rename, stat } from 'node:fs/promises'
+import type { IncomingMessage } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { pipeline } from 'node:stream/promises'
+import { Effect } from 'effect'
+import { DriveUploadError, InvalidInputError } from '../../lib/errors'
+import { makeFolder } from '../../lib/files'
+import { inScratchFolder } from '../../lib/scratch'
+import type { GoogleApi } from '../../onlineService'
+import { sanitizeFileName } from './fileNames'
+import { askGoogle, refusal } from './googleApi'
+
+const PROGRESS_EVERY_BYTES = 2 ** 20
+
+interface Download {
+  fileId: string
+  fileName: string
+  accessToken: string
+  /** `total` is null when Google doesn't tell it. */
+  onProgress?: (received: number, total: number | null) => void
+}
+
+export const driveImportDir = () => join(tmpdir(), 'quorvane-drive-import')
+
+/** Answers the path of the file, which stands there only once it is whole. */
+export const downloadFromDrive = Effect.fnUntraced(function* (
+  download: Download,
+  google: GoogleApi,
+) {
+  const { fileId, fileName } = download
+  // Any web page can open the link that brings the ids here, and they become a part of the path.
+  if (!/^[\w-]{1,100}$/.test(fileId)) {
+    return yield* new InvalidInputError({ message: `Not the id of a Drive file: ${fileId}` })
+  }
+  const path = join(driveImportDir(), `${fileId}-${sanitizeFileName(fileName)}`)
+  const receive = (folder: string) =>
+    Effect.promise(async (signal) => {
+      const partial = join(folder, 'file')
+      await receiveInto(partial, download, google, signal)
+      await makeFolder(driveImportDir())
+      await putInPlace(partial, path)
+    })
+  yield* inScratchFolder('drive', receive)
+  return path
+})
+
+async function receiveInto(
+  file: string,
+  { fileId, accessToken, onProgress = () => {} }: Download,
+  google: GoogleApi,
+  signal: AbortSignal,
+) {
+  const address = `https://${google.host}/drive/v3/files/${fileId}?alt=media&supportsAllDrives=true`
+  const request = { Authorization: `Bearer ${accessToken}` }
+  const response = await askGoogle(google, address, { method: 'GET', headers: request, signal })
+  const { statusCode: status = 0, headers } = response
+  if (status < 200 || status > 299) {
+    throw refusal('download', status, await text(response), [accessToken])
+  }
+  const total = Number(headers['content-length']) || null
+  let received = 0
+  let reported = 0
+  async function* counted(body: IncomingMessage) {
+    for await (const bytes of body) {
+      yield bytes
+      received += bytes.length
+      if (received - reported < PROGRESS_EVERY_BYTES) continue
+      reported = received
+      onProgress(received, total)
+    }
+  }
+  await pipeline(response, counted, createWriteStream(file), { signal })
+  if (received === 0) {
+    throw new DriveUploadError({ message: 'Drive returned an empty response body' })
+  }
+  onProgress(received, total)
+}
+
+/** Windows replaces no file that somebody reads. It is the same one, if it is as long. */
+async function putInPlace(file: string, path: string) {
+  await rename(file, path).catch(async (error) => {
+    const [now, before] = [await stat(file), await stat(path)]
+    if (now.size !== before.size) throw error
+  })
+}

@@ -1,0 +1,65 @@
+import type { IncomingMessage } from 'node:http'
+import { request } from 'node:https'
+import { pipeline } from 'node:stream/promises'
+import { DriveUploadError } from '../../lib/errors'
+import type { GoogleApi } from '../../onlineService'
+
+const LONGEST_SILENCE_MS = 60_000
+
+/** Bytes leave in small pieces: the host goes on answering meanwhile, and a dead line is noticed. */
+const PIECE_BYTES = 256 * 1024
+
+const LONGEST_REASON = 200
+
+/** Whether an address leads to Google, and to nobody else. */
+export function isAllowedSessionUri(address: string, { host }: GoogleApi) {
+  const url = URL.canParse(address) ? new URL(address) : null
+  return url?.protocol === 'https:' && url.host === new URL(`https://${host}`).host
+}
+
+interface Asked {
+  method: 'GET' | 'PUT'
+  headers: Record<string, string>
+  body?: Uint8Array
+  signal: AbortSignal
+}
+
+/** Answers once the headers have come, and fails only when none do. */
+export async function askGoogle(
+  { certificate }: GoogleApi,
+  address: string,
+  { method, headers, body, signal }: Asked,
+) {
+  const asked = request(address, {
+    method,
+    headers: { ...headers, ...(body && { 'Content-Length': body.length }) },
+    ca: certificate,
+    signal,
+    timeout: LONGEST_SILENCE_MS,
+  })
+  asked.on('timeout', () => asked.destroy(new Error('Google does not answer any more.')))
+  const answer = new Promise<IncomingMessage>((resolve, reject) => {
+    asked.on('response', resolve).on('error', reject)
+  })
+  const sent = pipeline(piecesOf(body), asked).catch(() => {}) // a refusal may come before the end
+  const [response] = await Promise.all([answer, sent])
+  return response
+}
+
+function* piecesOf(bytes: Uint8Array = new Uint8Array()) {
+  for (let start = 0; start < bytes.length; start += PIECE_BYTES) {
+    yield bytes.subarray(start, start + PIECE_BYTES)
+  }
+}
+
+/** Google may repeat the request in what it says, so the request's secrets are taken out. */
+export function refusal(
+  work: 'upload' | 'download',
+  status: number | undefined,
+  said: string,
+  secrets: string[],
+) {
+  const reason = secrets.reduce((shown, secret) => shown.replaceAll(secret, '…'), said)
+  const message = `Drive ${work} failed (${status}): ${reason.slice(0, LONGEST_REASON)}`
+  return new DriveUploadError({ message })
+}

@@ -1,0 +1,24 @@
+import type { Host, Rows } from '../room'
+import { downloadFromDrive } from './download'
+import { driveSourceKey } from './driveSourceKey'
+import { uploadToDrive } from './upload'
+
+export function driveRows({ window, run, google, sender }: Host) {
+  const sendUploadProgress = sender('drive:upload-progress')
+  const sendDownloadProgress = sender('drive:download-progress')
+  return {
+    'drive:upload_file': async ({ sessionUri, filePath }) => {
+      const onProgress = (uploaded: number, total: number) =>
+        sendUploadProgress({ filePath, uploaded, total })
+      const upload = uploadToDrive({ sessionUri, filePath, onProgress }, await google())
+      return run(upload, { signal: window.pageGone })
+    },
+    'drive:source_key': ({ filePath }) => run(driveSourceKey(filePath)),
+    'drive:download_file': async ({ fileId, fileName, accessToken }) => {
+      const onProgress = (received: number, total: number | null) =>
+        sendDownloadProgress({ fileId, received, total })
+      const download = { fileId, fileName, accessToken, onProgress }
+      return run(downloadFromDrive(download, await google()), { signal: window.pageGone })
+    },
+  } satisfies Rows<'drive'>
+}
