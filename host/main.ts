@@ -87,6 +87,8 @@ export async function startHost({
     headless,
     devtoolsPort,
     mayClose: () => quitting.signal.aborted,
+    mayClose: isQuitting,
+    onLink: (link) => handleDeepLink(window, link),
   })
   const desktop =
     givenDesktop ??

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
 import type { Browser, BrowserContext, CDPSession, Page, Permission } from 'puppeteer-core'
-import { PRODUCT_NAME } from '../../common/product'
+import { LINK_SCHEME, PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
 import { launchBrowser } from './launchBrowser'
@@ -17,6 +17,8 @@ interface Options {
   devtoolsPort?: number
   /** Chooses whether a closed window may go, or is only hidden. */
   mayClose: () => boolean
+  /** Takes what a page of the web wants to tell the application. */
+  onLink: (link: string) => void
 }
 
 /** Longer than it takes to notice that a page hangs. */
@@ -107,6 +109,13 @@ export class BrowserWindow {
     if (!this.#browser) throw new Error('The window is closed.')
     this.#web ??= await this.#browser.createBrowserContext()
     const page = await this.#web.newPage()
+    const session = await page.createCDPSession()
+    session.on('Page.frameRequestedNavigation', ({ url: next }) => {
+      if (!next.startsWith(`${LINK_SCHEME}://`)) return
+      this.#options.onLink(next) // the system may know nobody who opens it
+      page.close().catch(() => {})
+    })
+    await session.send('Page.enable')
     page.goto(url).catch(() => {}) // the page itself shows what went wrong
   }
 

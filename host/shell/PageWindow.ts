@@ -19,6 +19,8 @@ interface Options {
   devtoolsPort?: number
   /** Whether a window that the user closes may end; else it is only hidden. */
   mayClose: () => boolean
+  /** Receives the links of the application's scheme that its own browser would open. */
+  onLink: (link: string) => void
 }
 
 const ALIVE_EVERY_MS = 15_000
@@ -82,7 +84,7 @@ export class PageWindow implements AppWindow {
     this.#answer = answer
     const port = await this.#server.start()
     this.origin = `http://127.0.0.1:${port}`
-    const { headless, devtoolsPort, appDataDir, mayClose } = this.#options
+    const { headless, devtoolsPort, appDataDir, mayClose, onLink } = this.#options
     const program = findBrowser()
     if (program && (headless || hasDisplay())) {
       this.#browser = new BrowserWindow({
@@ -93,6 +95,7 @@ export class PageWindow implements AppWindow {
         headless,
         devtoolsPort,
         mayClose,
+        onLink,
       })
       this.#watch = setInterval(() => this.#restartWhenDead(), ALIVE_EVERY_MS).unref()
       await this.show()

@@ -32,7 +32,7 @@ const vi = {
   nothingPicked: 'Hãy chọn ít nhất một file.',
   pick: 'Dùng các file này',
   cancel: 'Huỷ',
-  backTitle: 'Xong rồi',
+  backTitle: 'Quay lại ứng dụng',
   back: 'Quorvane Tools đang tự chạy tiếp. Bạn có thể đóng trang này.',
   openApplication: (name: string) => `Mở ${name}`,
   noHandler:
@@ -101,7 +101,7 @@ const en: Texts = {
   nothingPicked: 'Pick at least one file.',
   pick: 'Use these files',
   cancel: 'Cancel',
-  backTitle: 'All done',
+  backTitle: 'Back to the application',
   back: 'Quorvane Tools goes on by itself. You can close this page.',
   openApplication: (name) => `Open ${name}`,
   noHandler:

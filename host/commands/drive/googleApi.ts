@@ -25,7 +25,7 @@ interface Asked {
 }
 
 /** Answers once the headers have come, and fails only when none do. */
-export async function askGoogle(
+export function askGoogle(
   { certificate }: GoogleApi,
   address: string,
   { method, headers, body, signal }: Asked,
@@ -38,12 +38,10 @@ export async function askGoogle(
     timeout: LONGEST_SILENCE_MS,
   })
   asked.on('timeout', () => asked.destroy(new Error('Google does not answer any more.')))
-  const answer = new Promise<IncomingMessage>((resolve, reject) => {
+  pipeline(piecesOf(body), asked).catch(() => {}) // what matters is the answer, which may come before
+  return new Promise<IncomingMessage>((resolve, reject) => {
     asked.on('response', resolve).on('error', reject)
   })
-  const sent = pipeline(piecesOf(body), asked).catch(() => {}) // a refusal may come before the end
-  const [response] = await Promise.all([answer, sent])
-  return response
 }
 
 function* piecesOf(bytes: Uint8Array = new Uint8Array()) {

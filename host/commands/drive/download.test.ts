@@ -1,0 +1,95 @@
+import { randomBytes } from 'node:crypto'
+import { mkdir, mkdtemp, open, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect } from 'effect'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { startDrive } from '../../../tests/support/drive'
+import { downloadFromDrive } from './download'
+import { sanitizeFileName } from './fileNames'
+
+const MIB = 2 ** 20
+const film = randomBytes(1.5 * MIB)
+const file = { id: 'a_B-1', name: 'one.mp4', size: film.length }
+
+let drive: Awaited<ReturnType<typeof startDrive>>
+let temporary: string
+beforeEach(async () => {
+  drive = await startDrive({ driveFiles: [file] })
+  await mkdir(join(drive.folder, 'drive'))
+  await writeFile(join(drive.folder, 'drive', file.id), film)
+  temporary = await mkdtemp(join(tmpdir(), 'quorvane-downloads-'))
+  vi.stubEnv('TMPDIR', temporary)
+  return async () => {
+    vi.unstubAllEnvs()
+    await drive.stop()
+    await rm(temporary, { recursive: true })
+  }
+})
+
+async function download(
+  onProgress?: (received: number, total: number | null) => void,
+  { fileId = file.id, signal }: { fileId?: string; signal?: AbortSignal } = {},
+) {
+  const { accessToken } = await drive.ask('token', {})
+  const wanted = { fileId, fileName: '../Áo: thun?.mp4', accessToken, onProgress }
+  return Effect.runPromise(downloadFromDrive(wanted, drive.google), { signal })
+}
+
+async function filesLeft() {
+  const entries = await readdir(temporary, { recursive: true, withFileTypes: true })
+  return entries.filter((entry) => entry.isFile()).map(({ name }) => name)
+}
+
+test('a file is there once it is whole, and whoever reads it is not disturbed by the next', async () => {
+  const progress = vi.fn()
+  const path = await download(progress)
+  expect(path).toBe(join(temporary, 'quorvane-drive-import', 'a_B-1-_Áo thun.mp4'))
+  expect(progress.mock.calls).toEqual([
+    [expect.any(Number), film.length],
+    [film.length, film.length],
+  ])
+
+  const reader = await open(path)
+  await writeFile(join(drive.folder, 'drive', file.id), 'a newer one')
+  expect(await download()).toBe(path)
+  expect(await readFile(path, 'utf8')).toBe('a newer one')
+  expect((await reader.readFile()).equals(film)).toBe(true)
+  await reader.close()
+  expect(await filesLeft()).toEqual(['a_B-1-_Áo thun.mp4'])
+})
+
+test('a download that breaks off, is cancelled or refused leaves nothing', async () => {
+  drive.faults.push((connection) => {
+    setTimeout(() => connection.destroy(), 100)
+    return new Response(new ReadableStream({ start: (body) => body.enqueue(film) }))
+  })
+  await expect(download()).rejects.toThrow('aborted')
+
+  const cancelled = new AbortController()
+  await expect(download(() => cancelled.abort(), cancelled)).rejects.toThrow()
+
+  drive.faults.push(() => new Response('Not yours.', { status: 403 }))
+  const refusal = { name: 'DriveUploadError', message: 'Drive download failed (403): Not yours.' }
+  await expect(download()).rejects.toMatchObject(refusal)
+  expect(await filesLeft()).toEqual([])
+})
+
+test.each(['', '..', '../a', 'a/b', 'a%2fb', 'ả'])('no path is made of the id "%s"', async (id) => {
+  const refusal = { name: 'InvalidInputError', message: `Not the id of a Drive file: ${id}` }
+  await expect(download(undefined, { fileId: id })).rejects.toMatchObject(refusal)
+  expect(drive.ranges).toEqual([])
+})
+
+test('a name becomes one that every system takes, and keeps its ending', () => {
+  const names = {
+    '../a:b?.mp4': '_ab.mp4',
+    '  ': 'drive-file',
+    'a\\b\n. .': 'a_b',
+    ['a'.repeat(200)]: 'a'.repeat(120),
+    [`${'a'.repeat(200)}.mp4`]: `${'a'.repeat(116)}.mp4`,
+    [`${'ố'.repeat(200)}.mp4`]: `${'ố'.repeat(48)}.mp4`,
+    [`a.${'b'.repeat(200)}`]: `a.${'b'.repeat(118)}`,
+  }
+  for (const [name, cleaned] of Object.entries(names)) expect(sanitizeFileName(name)).toBe(cleaned)
+})
