@@ -166,5 +166,6 @@ test('while its file can not be read nobody is answered, for everyone would be s
   await mkdir(join(folder, 'state.json'))
   await expect(request('/teams/me')).rejects.toThrow()
   await rm(join(folder, 'state.json'), { recursive: true })
-  expect((await request('/teams/me')).status).toBe(401)
+  // An attempt of the service itself may still be under way.
+  await expect.poll(async () => (await request('/teams/me')).status).toBe(401)
 })

@@ -1,11 +1,12 @@
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
-import { connectToPage, freePort, invoke, rootDir } from './support/application'
+import { invoke } from './support/application'
+import { startProgram } from './support/program'
 
 const programsAbout = (path: string) =>
   execFileSync('ps', ['-eo', 'args'])
@@ -18,11 +19,9 @@ test('the page keeps its storage from start to start, and what is killed leaves 
   const running: ChildProcess[] = []
 
   async function start() {
-    const port = await freePort()
-    const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${port}`]
-    const program = spawn('node', ['scripts/start.cjs', ...args], { cwd: rootDir })
-    running.push(program)
-    return { program, ...(await connectToPage(port)) }
+    const started = await startProgram(userData)
+    running.push(started.program)
+    return started
   }
 
   async function quit({ program, page }: Awaited<ReturnType<typeof start>>) {
@@ -68,12 +67,10 @@ test.skipIf(process.platform === 'win32')(
     const browser = join(folder, 'browser')
     const script = `#!/bin/sh\nmkdir '${folder}/crashed' && kill -9 $$\nexec '${findBrowser()}' "$@"\n`
     await writeFile(browser, script, { mode: 0o755 })
-    const port = await freePort()
-    const args = ['--headless', `--user-data=${folder}/data`, `--devtools-port=${port}`]
-    const env = { ...process.env, QUORVANE_BROWSER: browser }
-    const program = spawn('node', ['scripts/start.cjs', ...args], { cwd: rootDir, env })
+    const { program, page } = await startProgram(join(folder, 'data'), {
+      QUORVANE_BROWSER: browser,
+    })
     try {
-      const { page } = await connectToPage(port)
       expect(await invoke(page, 'ping')).toBe('pong')
     } finally {
       const ended = once(program, 'exit')

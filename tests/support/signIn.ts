@@ -1,10 +1,7 @@
-import type { startApplication } from './application'
+import type { Page } from 'puppeteer-core'
 
 /** Signs a user in to the application's online service, as one press in the browser does. */
-export async function signIn({
-  service,
-  page,
-}: Pick<Awaited<ReturnType<typeof startApplication>>, 'service' | 'page'>) {
+export async function signIn({ service, page }: { service: { address: string }; page: Page }) {
   const ask = async (path: string, init?: RequestInit) =>
     (await fetch(`${service.address}/server/device/${path}`, init)).json()
   const { code, verificationUrl } = await ask('initiate', { method: 'POST', body: '{}' })
