@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
 import { Hono } from 'hono'
 import { WebSocketServer } from 'ws'
-import { driveFolder } from './driveFolder'
+import { driveFolder } from './google/driveFolder'
 import { readState } from './keptState'
 import { onDemand } from './onDemand'
 import { releases } from './releases'
@@ -22,12 +22,14 @@ export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOp
     google: {
       address: async () => `https://${(await google.get()).host}`,
       files: driveFolder(join(kept.folder, 'drive')),
-      readForm: async (...form) => (await import('./readForm')).readForm(...form),
+      readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
   })
   app.use(releases(resourcesDir))
 
-  const google = onDemand(async () => (await import('./googleServer')).startGoogleServer(fetch))
+  const google = onDemand(async () =>
+    (await import('./google/googleServer')).startGoogleServer(fetch),
+  )
   const hangUp = answer(server, fetch)
   return {
     answerNext,

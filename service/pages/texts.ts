@@ -36,7 +36,7 @@ const vi = {
   back: 'Quorvane Tools đang tự chạy tiếp. Bạn có thể đóng trang này.',
   openApplication: (name: string) => `Mở ${name}`,
   noHandler:
-    'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu ứng dụng vẫn đang chờ, hãy bấm nút này lần nữa.',
+    'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu không có gì xảy ra, hãy bấm nút lần nữa, hoặc tự quay lại ứng dụng.',
   driveGone:
     'Trang đã hết hạn hoặc ứng dụng đã khởi động lại. Hãy quay lại ứng dụng và thử lần nữa.',
 
@@ -105,7 +105,7 @@ const en: Texts = {
   back: 'Quorvane Tools goes on by itself. You can close this page.',
   openApplication: (name) => `Open ${name}`,
   noHandler:
-    'If the browser asks, allow it to open the application. If the application still waits, press this button again.',
+    'If the browser asks, allow it to open the application. If nothing happens, press the button again, or go back to the application yourself.',
   driveGone:
     'It has expired, or the application was started again. Go back to the application and try once more.',
 

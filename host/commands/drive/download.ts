@@ -23,7 +23,7 @@ interface Download {
   onProgress?: (received: number, total: number | null) => void
 }
 
-export const driveImportDir = () => join(tmpdir(), 'quorvane-drive-import')
+const driveImportDir = () => join(tmpdir(), 'quorvane-drive-import')
 
 /** Answers the path of the file, which stands there only once it is whole. */
 export const downloadFromDrive = Effect.fnUntraced(function* (

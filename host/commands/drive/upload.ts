@@ -94,7 +94,7 @@ async function sendChunks(
   }
 }
 
-export const backoffMs = (attempt: number) =>
+const backoffMs = (attempt: number) =>
   Math.min(LONGEST_WAIT_MS, 2 ** attempt * 1000) + Math.floor(Math.random() * 1000)
 
 /** A file that must stay as it is until all of it has been read. */

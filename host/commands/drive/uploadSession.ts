@@ -58,5 +58,5 @@ async function put(
   throw refused
 }
 
-export const isRetryable = (status: number) =>
+const isRetryable = (status: number) =>
   status === 408 || status === 429 || (status >= 500 && status < 600)

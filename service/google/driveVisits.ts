@@ -1,7 +1,6 @@
 import type { Context } from 'hono'
-import { LINK_SCHEME } from '../common/product'
-import type { SignedIn } from './session'
-import { randomText } from './session'
+import { LINK_SCHEME } from '../../common/product'
+import { randomText, type SignedIn } from '../session'
 
 /** What a user is asked in the browser for the application. */
 export interface DriveVisit {

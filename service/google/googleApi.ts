@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono'
+import type { Seal } from '../seal'
+import type { Account, ServiceState } from '../state'
 import type { DriveFiles } from './google'
-import type { Seal } from './seal'
-import type { Account, ServiceState } from './state'
 
 /** What Google answers to the application itself: it takes uploads, and gives files out. */
 export function googleApi(state: ServiceState, seal: Seal, files: DriveFiles) {
