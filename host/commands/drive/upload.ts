@@ -60,17 +60,17 @@ async function sendChunks(
   let furthest = 0
   let retries = 0
   while (true) {
-    const isQuestion = offset === null || offset === size
+    const start: number | null = offset === size ? null : offset
     const answer: Answer =
-      offset === null || offset === size
+      start === null
         ? await queryOffset(session)
-        : await sendChunk(session, await file.readChunk(offset), offset)
+        : await sendChunk(session, await file.readChunk(start), start)
 
     if ('fileId' in answer) {
       onProgress(size, size)
       if (answer.fileId !== null) return answer.fileId
       throw failure(
-        isQuestion
+        start === null
           ? 'Upload session was already complete; no file id available'
           : 'Drive finished the upload without returning a file id',
       )
