@@ -97,10 +97,14 @@ test('the keys to a Drive end, with its connection too, and an upload takes its 
   expect(await readdir(join(drive.folder, 'drive'))).toEqual([])
 })
 
+async function formTokenOf(address: string) {
+  const page = await (await drive.browse(address)).text()
+  return /name="formToken" value="(\w+)"/.exec(page)?.[1] ?? ''
+}
+
 /** Presses a button of a page in the browser, and answers the link that then opens. */
 async function press(address: string, answer: string, entries: [string, string | File][] = []) {
-  const page = await (await drive.browse(address)).text()
-  const [, formToken = ''] = /name="formToken" value="(\w+)"/.exec(page) ?? []
+  const formToken = await formTokenOf(address)
   const body = new FormData()
   for (const [name, value] of [['formToken', formToken], ...entries, ['answer', answer]] as const) {
     body.append(name, value)
@@ -142,6 +146,26 @@ test('the user connects a Drive in the browser, and picks files there and from t
   const page = await (await drive.browse(url)).text()
   expect([page.includes('one.mp4'), page.includes('phim.mkv')]).toEqual([true, false])
   expect(await press(url, 'cancel')).toBe(link('cancelled'))
+})
+
+test('nothing is left of a file whose sending breaks off', async () => {
+  const { url } = await drive.ask('picker-ticket', {})
+  const begun = [
+    ...['--x', 'Content-Disposition: form-data; name="formToken"', '', await formTokenOf(url)],
+    ...['--x', 'Content-Disposition: form-data; name="added"; filename="a.mp4"', '', 'film'],
+  ]
+  const body = new ReadableStream({
+    start: (sent) => sent.enqueue(new TextEncoder().encode(begun.join('\r\n'))),
+    async pull(sent) {
+      await expect.poll(() => readdir(join(drive.folder, 'drive')).catch(() => [])).toHaveLength(1)
+      sent.error(new Error('lost'))
+    },
+  })
+  const headers = { 'Content-Type': 'multipart/form-data; boundary=x' }
+  const init = { method: 'POST', headers, body, duplex: 'half' }
+  expect((await drive.browse(url, init)).status).toBe(500)
+  await expect.poll(() => readdir(join(drive.folder, 'drive'))).toEqual([])
+  expect(drive.account.driveFiles).toHaveLength(1)
 })
 
 test('nobody else can answer for the user, or put files into the Drive', async () => {

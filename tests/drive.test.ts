@@ -40,7 +40,7 @@ async function connect(page: Page) {
 test('a backup goes on where it was when the application was killed, and is stored once', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-backup-'))
   const filePath = join(folder, 'áo thun.mp4')
-  const film = randomBytes(100e6)
+  const film = randomBytes(50e6)
   await writeFile(filePath, film)
   const userData = join(folder, 'user data')
   const file = aFile('one', film.length)

@@ -14,6 +14,7 @@ export const readForm: ReadForm = async (request, keep) => {
   form.on('field', (name, value) => fields.append(name, value))
   form.on('file', (_, bytes, name, _encoding, mimeType) => {
     if (!name) return bytes.resume() // none was chosen
+    form.once('error', () => bytes.destroy()) // or who reads it would wait for ever
     kept.push(keep({ name, mimeType, bytes }, fields))
     kept.at(-1)?.catch((error) => form.destroy(error))
   })

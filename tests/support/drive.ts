@@ -55,7 +55,7 @@ export async function startDrive(data: Partial<Account> = {}) {
     /** Opens or sends a page of the service as a browser does. */
     browse: async (address: string, init?: RequestInit) =>
       service.fetch(new Request(new URL(address, 'http://127.0.0.1'), init)),
-    /** Answers what the session has for a file of this name and size. */
+    /** Keeps the state and the files, and nothing else. */
     restart() {
       service = start()
     },
