@@ -87,7 +87,6 @@ export async function startHost({
     headless,
     devtoolsPort,
     mayClose: () => quitting.signal.aborted,
-    mayClose: isQuitting,
     onLink: (link) => handleDeepLink(window, link),
   })
   const desktop =
@@ -139,11 +138,10 @@ export async function startHost({
   const sender = eventSender(window)
   const requests = registerIpcHandlers({
     ...shell,
-    ...{ run, folders, isPackaged, quit, sender },
+    ...{ run, folders, google, isPackaged, quit, sender },
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })
-  const requests = registerIpcHandlers({ ...shell, run, folders, google, isPackaged, quit, sender })
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   void clearLeftScratch()

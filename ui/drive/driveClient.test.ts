@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { API_BASE } from '../online/service'
 import { signIn } from '../testing/signIn'
 import {
   connectDrive,
@@ -48,13 +49,21 @@ test.each([
 })
 
 test.each([
-  ['/google/consent?origin=desktop', () => connectDrive(), openUrl],
-  ['/google/consent?origin=desktop&pick=1', () => connectDrive(true), inChrome],
-  ['/google/picker?mimeTypes=', () => openDrivePicker([]), inChrome],
-  ['/google/picker?mimeTypes=video%2Fmp4', () => openDrivePicker(['video/mp4']), inChrome],
-])('opens %s', async (page, open, browser) => {
+  ['the consent page', () => connectDrive(), openUrl, 'connect?origin=desktop'],
+  ['the consent page', () => connectDrive(true), inChrome, 'connect?origin=desktop&pick=1'],
+  ['the picker', () => openDrivePicker([]), inChrome, 'picker-ticket', '{}'],
+  [
+    'the picker for videos',
+    () => openDrivePicker(['video/mp4']),
+    inChrome,
+    'picker-ticket',
+    '{"mimeTypes":["video/mp4"]}',
+  ],
+] as const)('opens %s', async (_, open, browser, path, body?: string) => {
   await open()
-  expect(browser).toHaveBeenCalledExactlyOnceWith(location.origin + page)
+  const request = expect.objectContaining({ body })
+  expect(fetch).toHaveBeenCalledExactlyOnceWith(`${API_BASE}/server/drive/${path}`, request)
+  expect(browser).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/\/google\/\w{64}$/))
 })
 
 test('without a connection there is nothing to pick or to download', async () => {
