@@ -1,4 +1,3 @@
-import type { AssetProgress } from '../../common/assets'
 import type { EditorExportProgress } from '../../common/editor'
 import type { HostEvents } from '../../common/events'
 import type { FfmpegProgress } from '../../common/media'
@@ -8,7 +7,7 @@ type Send<Payload> = (payload: Payload) => void
 
 const TASK_EVERY_MS = 250
 const EXPORT_EVERY_MS = 200
-const ASSET_EVERY_MS = 250
+const DOWNLOAD_EVERY_MS = 250
 const RESIZE_REST_MS = 100
 
 /** At most one report every 250 ms for each task. */
@@ -38,14 +37,20 @@ export function throttledExportProgress(
   }
 }
 
+interface Download {
+  phase?: 'download' | 'verify'
+  received: number
+  total: number | null
+}
+
 /** The end of each file and its verification arrive; between them, one report every 250 ms. */
-export function throttledAssetProgress(send: Send<AssetProgress>): Send<AssetProgress> {
+export function throttledDownload<Progress extends Download>(send: Send<Progress>): Send<Progress> {
   let lastSent = 0
   return (progress) => {
     const now = Date.now()
     const { phase, received, total } = progress
-    const matters = phase !== 'download' || (total > 0 && received >= total)
-    if (!matters && now - lastSent < ASSET_EVERY_MS) return
+    const matters = phase === 'verify' || (total && received >= total)
+    if (!matters && now - lastSent < DOWNLOAD_EVERY_MS) return
     lastSent = now
     send(progress)
   }
@@ -65,8 +70,9 @@ const THROTTLES: {
 } = {
   'ffmpeg:progress': throttledTaskProgress,
   'editor:export_progress': throttledExportProgress,
-  'assets:download_progress': throttledAssetProgress,
-  'stt:download_progress': throttledAssetProgress,
+  'assets:download_progress': throttledDownload,
+  'stt:download_progress': throttledDownload,
+  'updater:download_progress': throttledDownload,
 }
 
 /** Gives for each event what sends it to the page, progress no more often than it can be seen. */

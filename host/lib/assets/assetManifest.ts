@@ -23,9 +23,11 @@ export function setReleaseHost(address: string) {
   releases = address.replace(/\/+$/, '')
 }
 
+export const releaseAddress = (path: string) => releases + path
+
 const entry = (rel: string, path: string): AssetEntry => ({
   rel,
-  url: releases + path,
+  url: releaseAddress(path),
   ...published[path],
   executable: false,
 })

@@ -1,11 +1,9 @@
-import { createHash } from 'node:crypto'
-import { chmod, mkdir, rename, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
-import { Readable } from 'node:stream'
-import type { ReadableStream } from 'node:stream/web'
+import { chmod, rename } from 'node:fs/promises'
+import { join } from 'node:path'
 import { Cache, type Duration, Effect, Semaphore } from 'effect'
 import type { AssetCheck, AssetProgress } from '../../../common/assets'
 import type { SttLanguage } from '../../../common/speech'
+import { download } from '../download'
 import { exists, removeQuietly } from '../files'
 import { log } from '../log'
 import { runProgram } from '../programs/runProgram'
@@ -94,33 +92,30 @@ type OnBytes = (progress: Pick<AssetProgress, 'phase' | 'received' | 'total'>) =
 
 /** A file stands under its final name only when it is complete, verified and ready for use. */
 const downloadOne = Effect.fnUntraced(function* (
-  entry: AssetEntry,
+  { rel, url, sha256, executable }: AssetEntry,
   target: string,
   onBytes: OnBytes,
 ) {
   if (yield* Effect.promise(() => exists(target))) return // another download has just brought it
-  const { rel, sha256, executable } = entry
   const partial = `${target}.part`
-  yield* Effect.tryPromise({
-    try: (cancelled) =>
-      whileHeard(cancelled, (signal, heard) =>
-        fetchInto(
-          partial,
-          entry,
-          (bytes) => {
-            heard()
-            onBytes(bytes)
-          },
-          signal,
-        ),
-      ),
-    catch: (error) =>
-      new Error(`Asset download failed for ${rel} (${reasonOf(error)})`, { cause: error }),
-  }).pipe(
+  const fetched = sha256
+    ? download(url, partial, (received, total) =>
+        onBytes({ phase: 'download', received, total: total ?? 0 }),
+      )
+    : Effect.fail(new Error('it has no published digest'))
+  yield* fetched.pipe(
+    Effect.mapError(
+      (cause) => new Error(`Asset download failed for ${rel} (${cause.message})`, { cause }),
+    ),
+    Effect.tap(({ bytes }) =>
+      Effect.sync(() => onBytes({ phase: 'verify', received: bytes, total: bytes })),
+    ),
     Effect.filterOrFail(
-      (digest) => digest === sha256,
-      (digest) =>
-        new Error(`Asset integrity check failed for ${rel}: expected ${sha256}, got ${digest}`),
+      (file) => file.sha256 === sha256,
+      (file) =>
+        new Error(
+          `Asset integrity check failed for ${rel}: expected ${sha256}, got ${file.sha256}`,
+        ),
     ),
     Effect.andThen(executable ? makeRunnable(partial) : Effect.void),
     Effect.andThen(tryIo(() => rename(partial, target))),
@@ -128,64 +123,6 @@ const downloadOne = Effect.fnUntraced(function* (
   )
   log.info('[assets] installed', rel)
 })
-
-const LONGEST_SILENCE_MS = 30_000
-
-/** A server or a network may fall silent and yet keep the connection. `heard` gives it more time. */
-async function whileHeard<Result>(
-  cancelled: AbortSignal,
-  work: (signal: AbortSignal, heard: () => void) => Promise<Result>,
-) {
-  const silent = new AbortController()
-  const giveUp = () => silent.abort(new Error('no answer any more'))
-  const silence = setTimeout(giveUp, LONGEST_SILENCE_MS)
-  try {
-    return await work(AbortSignal.any([cancelled, silent.signal]), () => silence.refresh())
-  } finally {
-    clearTimeout(silence)
-  }
-}
-
-/** Answers with the digest of what has come. */
-async function fetchInto(
-  file: string,
-  { url, sha256 }: AssetEntry,
-  onBytes: OnBytes,
-  signal: AbortSignal,
-) {
-  const hash = createHash('sha256')
-  let received = 0
-  let total = 0
-
-  async function* passOn(body: ReadableStream) {
-    // An aborted `fetch` may leave its reader waiting for ever, and with it the file open.
-    for await (const chunk of Readable.fromWeb(body, { signal })) {
-      yield chunk // comes back when the chunk is written
-      hash.update(chunk)
-      received += chunk.length
-      onBytes({ phase: 'download', received, total })
-    }
-  }
-
-  if (!sha256) throw new Error('it has no published digest')
-  await mkdir(dirname(file), { recursive: true })
-  // Of a compressed answer, the length would be that of what travels.
-  const response = await fetch(url, { signal, headers: { 'Accept-Encoding': 'identity' } })
-  const { ok, body, status, statusText } = response
-  if (!ok || !body) throw new Error(`${status} ${statusText}`)
-  total = Number(response.headers.get('Content-Length'))
-  await writeFile(file, passOn(body as ReadableStream), { flush: true })
-  onBytes({ phase: 'verify', received, total })
-  return hash.digest('hex')
-}
-
-/** `fetch` itself only says that it failed, and keeps the reason in the cause. */
-function reasonOf(error: unknown): string {
-  if (!(error instanceof Error)) return String(error)
-  if (error.cause) return reasonOf(error.cause)
-  // A connection tried on several addresses has its reason in the code alone.
-  return error.message || ('code' in error ? String(error.code) : error.name)
-}
 
 /** What fails here shows when the program is started. */
 const makeRunnable = Effect.fnUntraced(function* (program: string) {
