@@ -3,6 +3,7 @@ import { join, resolve } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
 import { LINK_SCHEME } from '../common/product'
+import type { QuitOptions } from './commands/room'
 import { registerIpcHandlers } from './ipc/registerIpcHandlers'
 import { afterLastResize, eventSender } from './ipc/throttles'
 import { setReleaseHost } from './lib/assets/assetManifest'
@@ -12,6 +13,7 @@ import { log, startLog } from './lib/log'
 import { clearLeftScratch } from './lib/scratch'
 import { prepareTelemetry } from './lib/telemetry/prepareTelemetry'
 import { startTelemetry } from './lib/telemetry/telemetry'
+import { clearUpdates } from './lib/updates/clearUpdates'
 import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
 import { findService, type ServiceProgram, serviceAddress } from './onlineService'
 import { makeRuntime } from './runtime'
@@ -30,6 +32,8 @@ export { findBrowser } from './shell/findBrowser'
 interface Start {
   /** The folder that holds `dist`, `assets` and `resources`. */
   rootDir: string
+  /** The folder whose `scripts/start.cjs` was started; another one when this is an update of it. */
+  startedDir?: string
   /** The command line, without the program's own name. */
   args: string[]
   /** Answers for the online service, unless the command line names another one. */
@@ -46,6 +50,7 @@ const LONGEST_LAST_SAVE_MS = 3000
 /** Starts the application; null when one that runs already has taken over the command line. */
 export async function startHost({
   rootDir,
+  startedDir = rootDir,
   args,
   service: program,
   page,
@@ -96,7 +101,7 @@ export async function startHost({
       display: !headless && hasDisplay(),
       page: window.shownInPage,
       // What a link brings along behind the two dashes is never taken for an option.
-      launchCommand: [process.execPath, join(rootDir, 'scripts/start.cjs'), '--'],
+      launchCommand: [process.execPath, join(startedDir, 'scripts/start.cjs'), '--'],
     })
   const hiddenPages = new HiddenBrowser(appDataDir, () => window.origin)
   const shell = { window, desktop, hiddenPages }
@@ -111,11 +116,11 @@ export async function startHost({
   const onUnhandled = (error: unknown) => handleProcessError(window, 'unhandledRejection', error)
   process.on('uncaughtException', onUncaught).on('unhandledRejection', onUnhandled)
 
-  let ended = () => {}
-  const end = new Promise<void>((resolve) => {
+  let ended = (_options: QuitOptions) => {}
+  const end = new Promise<QuitOptions>((resolve) => {
     ended = resolve
   })
-  const quit = async () => {
+  const quit = async (options: QuitOptions = {}) => {
     if (quitting.signal.aborted) return
     quitting.abort()
     instance.onSecondStart = null
@@ -129,22 +134,24 @@ export async function startHost({
     await service.stop()
     instance.close()
     process.off('uncaughtException', onUncaught).off('unhandledRejection', onUnhandled)
-    ended()
+    ended(options)
   }
 
   await prepareTelemetry(appDataDir, isPackaged)
   window.onResized(afterLastResize(() => window.send('win:resized', undefined)))
   const { runPromise: run } = runtime
   const sender = eventSender(window)
+  const updatesDir = join(startedDir, 'dist/updates')
   const requests = registerIpcHandlers({
     ...shell,
-    ...{ run, folders, google, isPackaged, quit, sender },
+    ...{ run, folders, google, updatesDir, isPackaged, quit, sender },
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   void clearLeftScratch()
+  void clearUpdates(updatesDir, rootDir)
   createTray(shell, join(rootDir, 'assets'), quit)
 
   return { window, quit, end }

@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 
@@ -19,6 +21,7 @@ export async function runApplication(options) {
     const [{ startHost }, service] = await Promise.all([builtHost(), builtService()])
     const application = await startHost({
       rootDir,
+      startedDir: join(process.argv[1] ?? '', '../..'),
       args: process.argv.slice(2),
       service,
       ...options,
@@ -27,12 +30,27 @@ export async function runApplication(options) {
     for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
       process.on(event, () => application?.quit())
     }
-    await application?.end
+    const end = await application?.end
+    // Once more when the update fails to start: then the version before it does.
+    if (end?.startAgain) process.exit((await startAgain()) && (await startAgain()))
     await endProcess()
   } catch (error) {
     console.error(error instanceof Error ? error.message : error)
     process.exit(1)
   }
+}
+
+/**
+ * Runs the same command in a new process. This one waits for its end, as whoever started this one
+ * does, and has nothing else to do.
+ */
+async function startAgain() {
+  const again = spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
+    stdio: 'inherit',
+  })
+  process.on('SIGTERM', () => again.kill()) // a terminal tells both itself
+  const [code] = await once(again, 'exit')
+  return code
 }
 
 /** Node.js waits for all work on files before it ends, but a drive that doesn't answer never ends it. */

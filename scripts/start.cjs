@@ -1,14 +1,41 @@
-// `npm start`: sets up what is missing, builds what has changed, and starts the application.
+// `npm start`: starts the newest update of the application. Where there is none, that of this folder:
+// sets up what is missing, builds what has changed, and runs it.
 
 // All work on files shares these threads, and a drive that stops answering keeps those in use there.
 // Node.js reads their number before it loads the first ES module, which is why this file is none.
 process.env.UV_THREADPOOL_SIZE ??= '32'
 
+const { existsSync, readdirSync, rmSync } = require('node:fs')
+const { join } = require('node:path')
+
+const updatesDir = join(__dirname, '../dist/updates')
+
 async function start() {
+  const update = existsSync(updatesDir) && (await newestUpdate())
+  if (update) return startUpdate(update)
   const { setUp } = await import('./setUp.mjs')
   await setUp()
   const { runApplication } = await import('./run.mjs')
   await runApplication()
+}
+
+/** An update lies in a folder with its version as the beginning of the name. */
+async function newestUpdate() {
+  const { isNewer } = await import('../common/isNewer.mjs')
+  const { version } = require('../package.json')
+  return readdirSync(updatesDir)
+    .filter((name) => isNewer(name, version) && existsSync(join(updatesDir, name, '.ready')))
+    .sort((a, b) => (isNewer(a, b) ? -1 : 1))[0]
+}
+
+/** An update that fails to start is not started again. */
+function startUpdate(/** @type {string} */ name) {
+  process.once('exit', (code) => {
+    if (code === 0) return
+    rmSync(join(updatesDir, name, '.ready'), { force: true })
+    console.error('The update did not start. Start again to use the version before it.')
+  })
+  require(join(updatesDir, name, 'scripts/start.cjs'))
 }
 
 start()

@@ -2,7 +2,6 @@ import type { createServer, RequestListener, Server } from 'node:http'
 import { userInfo } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
-import { Hono } from 'hono'
 import { WebSocketServer } from 'ws'
 import { driveFolder } from './google/driveFolder'
 import { readState } from './keptState'
@@ -25,7 +24,7 @@ export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOp
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
   })
-  app.use(releases(resourcesDir))
+  app.route('/', releases(resourcesDir))
 
   const google = onDemand(async () =>
     (await import('./google/googleServer')).startGoogleServer(fetch),
@@ -51,7 +50,7 @@ function nameOfUser() {
 }
 
 export async function serveReleases(server: Server, resourcesDir: string) {
-  return { close: answer(server, new Hono().use(releases(resourcesDir)).fetch) }
+  return { close: answer(server, releases(resourcesDir).fetch) }
 }
 
 type Fetch = (request: Request, env: object) => Response | Promise<Response>

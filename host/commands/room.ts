@@ -4,13 +4,20 @@ import type { GoogleApi } from '../onlineService'
 import type { DesktopRuntime, Folders } from '../runtime'
 import type { Shell } from '../shell/Shell'
 
+export interface QuitOptions {
+  /** Starts what is then the newest version, with the same command line. */
+  startAgain?: boolean
+}
+
 /** What the rooms answer requests with. */
 export interface Host extends Shell {
   run: DesktopRuntime['runPromise']
   folders: Folders
   google: () => Promise<GoogleApi>
+  /** Where updates are installed. */
+  updatesDir: string
   isPackaged: boolean
-  quit: () => void
+  quit: (options?: QuitOptions) => void
   /** Aborted when the application ends. */
   quitting: AbortSignal
   /** Behind which service the push sender stands. */

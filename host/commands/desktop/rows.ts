@@ -7,9 +7,10 @@ import { setRemoteTelemetryConfig } from '../../lib/telemetry/telemetryConfigCac
 import { atFile, inFolder } from '../../lib/whileAnswering'
 import { TaskState } from '../../services/TaskState'
 import { userFolder } from '../../shell/userFolders'
-import { type Host, NOT_BUILT, type Rows } from '../room'
+import type { Host, Rows } from '../room'
 import { openDialog } from './dialogs'
 import { registerPushHandlers } from './push'
+import { checkForUpdate, updateOnce } from './updater'
 import { openUrl, openUrlInChrome } from './webAddress'
 
 const SESSION_TOKEN = 'session-token'
@@ -32,8 +33,8 @@ export function desktopRows(host: Host) {
     'app:getDeviceName': () => hostname(),
     'app:getTelemetryInfo': () => telemetryInfo(version),
     'notify:show': ({ title, body }) => desktop.notify(title, body, () => window.show()),
-    'updater:check': NOT_BUILT,
-    'updater:downloadAndInstall': NOT_BUILT,
+    'updater:check': () => checkForUpdate(isPackaged),
+    'updater:downloadAndInstall': updateOnce(host),
 
     // Dialogs, other programs and files
     'dialog:open': (options) => openDialog(desktop, appDataDir, options),

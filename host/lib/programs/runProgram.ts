@@ -18,7 +18,7 @@ export interface ProgramEnd {
 }
 
 export interface ProgramOptions
-  extends Pick<SpawnOptions, 'windowsHide' | 'windowsVerbatimArguments'> {
+  extends Pick<SpawnOptions, 'cwd' | 'windowsHide' | 'windowsVerbatimArguments'> {
   /** Comes on top of the application's own environment. */
   env?: NodeJS.ProcessEnv
   /** All that the program reads. */
@@ -95,10 +95,11 @@ export const runProgram = (program: string, args: string[], options: ProgramOpti
 function startProgram(
   program: string,
   args: string[],
-  { env, windowsHide = true, windowsVerbatimArguments }: ProgramOptions,
+  { cwd, env, windowsHide = true, windowsVerbatimArguments }: ProgramOptions,
 ) {
   try {
     return spawn(program, args, {
+      cwd,
       env: { ...process.env, ...env },
       windowsHide, // no console window beside the program's own
       windowsVerbatimArguments,

@@ -1,0 +1,201 @@
+import { execFileSync } from 'node:child_process'
+import { createHash, generateKeyPairSync, sign } from 'node:crypto'
+import { once } from 'node:events'
+import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { createServer, type RequestListener } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect } from 'effect'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { setReleaseHost } from '../../lib/assets/assetManifest'
+import { captureError } from '../../lib/telemetry/telemetry'
+import type { Host } from '../room'
+import { checkForUpdate, updateOnce } from './updater'
+
+vi.mock('../../../package.json', () => ({ version: '0.9.0' }))
+vi.mock('../../lib/telemetry/telemetry', () => ({ captureError: vi.fn() }))
+
+const keys = generateKeyPairSync('ed25519')
+
+/** A feed with a release of this version. */
+function published(version: string, archive: Buffer, { privateKey } = keys) {
+  const sha256 = createHash('sha256').update(archive).digest('hex')
+  const signature = sign(null, Buffer.from(`${version} ${sha256}`), privateKey)
+  return { version, file: 'new.tar.gz', signature: signature.toString('base64') }
+}
+
+let folder: string
+let archive: Buffer
+let feed: object | null
+let sendArchive: RequestListener
+let downloads: number
+
+const server = createServer((request, response) => {
+  if (request.url === '/releases/latest.json') {
+    return response.writeHead(feed ? 200 : 500).end(JSON.stringify(feed))
+  }
+  downloads++
+  sendArchive(request, response)
+})
+
+beforeAll(async () => {
+  server.listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  setReleaseHost(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+})
+afterAll(() => {
+  server.close()
+  server.closeAllConnections()
+})
+beforeEach(async () => {
+  vi.clearAllMocks()
+  folder = await mkdtemp(join(tmpdir(), 'quorvane-updater-'))
+  const publicKey = keys.publicKey.export({ type: 'spki', format: 'pem' })
+  await writeFile(join(folder, 'releaseKey.pem'), publicKey)
+  archive = await pack(
+    "(await import('node:fs')).writeFileSync(new URL('../built', import.meta.url), '')",
+  )
+  feed = published('0.10.0', archive)
+  sendArchive = (_, response) => response.end(archive)
+  downloads = 0
+  return () => rm(folder, { recursive: true })
+})
+
+/** The archive of an application that is set up like this. */
+async function pack(setUp: string) {
+  await mkdir(join(folder, 'new/scripts'), { recursive: true })
+  const script = `export async function setUp() { ${setUp} }`
+  await writeFile(join(folder, 'new/scripts/setUp.mjs'), script)
+  return execFileSync('tar', ['-cz', '-C', join(folder, 'new'), 'scripts'])
+}
+
+const installed = () => readdir(join(folder, 'updates'), { recursive: true })
+
+function application() {
+  const progress: unknown[] = []
+  const quit = vi.fn()
+  const host = {
+    run: Effect.runPromise,
+    folders: { resourcesDir: folder },
+    updatesDir: join(folder, 'updates'),
+    isPackaged: true,
+    sender: () => (payload: unknown) => progress.push(payload),
+    quit,
+  } as object as Host
+  return { update: updateOnce(host), progress, quit }
+}
+
+const entries = [
+  { version: '1.2.0', note: ' Fixes\n' },
+  { version: '1.1.1', note: ' ' },
+  { version: '1.1.0' },
+  { version: '1.0.0', note: 'First' },
+]
+test.each([
+  ['no notes', { version: '0.10.0' }, { version: '0.10.0', notes: null }],
+  ['blank notes', { version: '1.0.0', notes: ' \n' }, { version: '1.0.0', notes: null }],
+  ['a text', { version: '1.0.0', notes: ' Faster ' }, { version: '1.0.0', notes: 'Faster' }],
+  [
+    'a list',
+    { version: '1.2.0', notes: entries },
+    { version: '1.2.0', notes: '## 1.2.0\nFixes\n\n## 1.0.0\nFirst' },
+  ],
+  ['this version', { version: '0.9.0', notes: 'Old' }, { available: false }],
+  ['a trial of this version', { version: '0.9.0-beta.2' }, { available: false }],
+  ['an older version', { version: '0.8.12' }, { available: false }],
+  ['a path for a version', { version: '../1.0.0' }, { available: false, error: 'check_failed' }],
+  ['a failure', null, { available: false, error: 'check_failed' }],
+])('a feed with %s', async (_, answer, expected) => {
+  feed = answer
+  const nothing = { version: null, notes: null, error: null }
+  expect(await checkForUpdate(true)).toEqual({ available: true, ...nothing, ...expected })
+  expect(await checkForUpdate(false)).toEqual({ available: false, ...nothing })
+})
+
+test('an update is made ready once, with its progress, and only then takes over', async () => {
+  const { update, progress, quit } = application()
+  await Promise.all([update(), update()])
+  expect(downloads).toBe(1)
+  expect(progress.at(-1)).toEqual({ received: archive.length, total: archive.length })
+  expect(quit.mock.calls).toEqual([[{ startAgain: true }]])
+  const [name = '', ...files] = (await installed()).sort()
+  expect(name).toMatch(/^0\.10\.0-/)
+  expect(files).toEqual(
+    ['.ready', 'built', 'scripts', 'scripts/setUp.mjs'].map((file) => join(name, file)),
+  )
+})
+
+test.each<[string, string, () => unknown]>([
+  [
+    'breaks off',
+    'other side closed',
+    () => {
+      sendArchive = (_, response) => {
+        response.writeHead(200, { 'Content-Length': archive.length })
+        response.write(archive.subarray(0, 9), () => response.destroy())
+      }
+    },
+  ],
+  [
+    'was altered',
+    'no valid signature',
+    () => {
+      sendArchive = (_, response) => response.end(Buffer.concat([archive, archive]))
+    },
+  ],
+  [
+    'is an old release under a new version',
+    'no valid signature',
+    () => {
+      feed = { ...published('0.8.0', archive), version: '1.0.0' }
+    },
+  ],
+  [
+    'somebody else has signed',
+    'no valid signature',
+    () => {
+      feed = published('1.0.0', archive, generateKeyPairSync('ed25519'))
+    },
+  ],
+  [
+    'nobody has signed',
+    'no valid signature',
+    () => {
+      feed = { version: '1.0.0' }
+    },
+  ],
+  [
+    'cannot be set up',
+    'Is this computer online?',
+    async () => {
+      archive = await pack("throw 'Is this computer online?'")
+      feed = published('1.0.0', archive)
+    },
+  ],
+])('an update that %s leaves everything as it was', async (_, reason, spoil) => {
+  await spoil()
+  const { update, quit } = application()
+  await expect(update()).rejects.toThrow(reason)
+  expect(quit).not.toHaveBeenCalled()
+  expect(captureError).toHaveBeenCalledWith('updater_install_failed', expect.any(Error))
+  expect(await installed()).toEqual([])
+})
+
+test('without a key nothing is downloaded', async () => {
+  await rm(join(folder, 'releaseKey.pem'))
+  await expect(application().update()).rejects.toThrow('releaseKey.pem')
+  expect(downloads).toBe(0)
+})
+
+test('an update that comes no further is given up', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  sendArchive = (_, response) => void response.write('the')
+  const { update, progress } = application()
+  const outcome = expect(update()).rejects.toThrow('no answer any more')
+  while (progress.length === 0) await new Promise(setImmediate)
+  vi.advanceTimersByTime(30_000)
+  vi.useRealTimers()
+  await outcome
+  expect(await installed()).toEqual([])
+})

@@ -1,0 +1,60 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { UpdateCheckResult } from '../../../common/updates'
+import { log } from '../../lib/log'
+import { captureError } from '../../lib/telemetry/telemetry'
+import { installUpdate } from '../../lib/updates/installUpdate'
+import { newerRelease, type ReleaseNotes } from '../../lib/updates/newerRelease'
+import type { Host } from '../room'
+
+const NO_UPDATE: UpdateCheckResult = { available: false, version: null, notes: null, error: null }
+
+/** Never fails. While the application is being developed there is no update of it. */
+export async function checkForUpdate(isPackaged: boolean): Promise<UpdateCheckResult> {
+  try {
+    const release = isPackaged ? await newerRelease() : null
+    if (!release) return NO_UPDATE
+    const { version, notes } = release
+    return { available: true, version, notes: normalizeReleaseNotes(notes), error: null }
+  } catch (error) {
+    log.warn('updater:check failed', error)
+    return { ...NO_UPDATE, error: 'check_failed' }
+  }
+}
+
+/** One text of all notes, in their order; null when there are none. */
+export function normalizeReleaseNotes(notes: ReleaseNotes): string | null {
+  if (!Array.isArray(notes)) return notes?.trim() || null
+  const blocks = notes.flatMap(({ version, note }) =>
+    note?.trim() ? `## ${version}\n${note.trim()}` : [],
+  )
+  return blocks.join('\n\n').trim() || null
+}
+
+/** Answers whoever asks during an install with the outcome of that one. */
+export function updateOnce(host: Host) {
+  let running: Promise<void> | undefined
+  return () => {
+    running ??= update(host).finally(() => {
+      running = undefined
+    })
+    return running
+  }
+}
+
+/** Installs the newest version while this one still runs, then starts it in the place of this one. */
+async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Host) {
+  try {
+    const release = isPackaged ? await newerRelease() : null
+    if (!release) throw new Error('There is no newer version.')
+    const releaseKey = await readFile(join(folders.resourcesDir, 'releaseKey.pem'), 'utf8')
+    const send = sender('updater:download_progress')
+    const onBytes = (received: number, total: number | null) => send({ received, total })
+    await run(installUpdate(release, { updatesDir, releaseKey }, onBytes))
+  } catch (error) {
+    log.error('updater:downloadAndInstall failed', error)
+    captureError('updater_install_failed', error)
+    throw error
+  }
+  quit({ startAgain: true })
+}

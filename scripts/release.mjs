@@ -1,0 +1,67 @@
+// `npm run release`: publishes the last commit as the version that its package.json names.
+import { execFileSync } from 'node:child_process'
+import { createHash, createPublicKey, generateKeyPairSync, sign } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+
+const root = join(import.meta.dirname, '..')
+const PUBLIC_KEY = 'resources/releaseKey.pem'
+
+const { values } = parseArgs({
+  options: {
+    notes: { type: 'string' },
+    /** Signs the release. Whoever has it can change the application on every computer. */
+    key: { type: 'string', default: join(homedir(), '.quorvane-release-key.pem') },
+    /** The folder `releases` of the release host, or one to be copied there. */
+    to: { type: 'string', default: join(root, 'resources/releases') },
+  },
+})
+const folder = resolve(values.to)
+const keyFile = resolve(values.key)
+
+if (!existsSync(join(root, PUBLIC_KEY))) makeKeys()
+const key = readFileSync(keyFile, 'utf8')
+if (committed(PUBLIC_KEY) !== publicHalf(key)) {
+  console.error(
+    `The last commit has no ${PUBLIC_KEY} that belongs to ${keyFile}.\n` +
+      'Applications accept only what its key has signed. Commit it, or name the right key with --key=<file>.',
+  )
+  process.exit(1)
+}
+
+const { version } = JSON.parse(committed('package.json'))
+const file = `quorvane-tools-${version}.tar.gz`
+mkdirSync(folder, { recursive: true })
+git('archive', '--format=tar.gz', `--output=${join(folder, file)}`, 'HEAD')
+const digest = createHash('sha256')
+  .update(readFileSync(join(folder, file)))
+  .digest('hex')
+const signature = sign(null, Buffer.from(`${version} ${digest}`), key).toString('base64')
+const feed = { version, notes: values.notes, file, signature }
+writeFileSync(join(folder, 'latest.json'), JSON.stringify(feed, null, 2))
+console.log(`Version ${version} is in ${folder}. It is offered to all older ones.`)
+
+function makeKeys() {
+  if (!existsSync(keyFile)) {
+    const { privateKey } = generateKeyPairSync('ed25519')
+    const pem = privateKey.export({ type: 'pkcs8', format: 'pem' })
+    writeFileSync(keyFile, pem, { mode: 0o600 })
+    console.log(`Made the key ${keyFile}. Keep a copy of it where nobody else can read it.`)
+  }
+  writeFileSync(join(root, PUBLIC_KEY), publicHalf(readFileSync(keyFile, 'utf8')))
+}
+
+function publicHalf(/** @type {string} */ privateKey) {
+  return createPublicKey(privateKey).export({ type: 'spki', format: 'pem' }).toString()
+}
+
+function committed(/** @type {string} */ path) {
+  const files = git('ls-tree', '--name-only', 'HEAD', path)
+  return files && git('show', `HEAD:./${path}`)
+}
+
+function git(/** @type {string[]} */ ...args) {
+  return execFileSync('git', args, { cwd: root, encoding: 'utf8' })
+}

@@ -1,0 +1,47 @@
+import { spawnSync } from 'node:child_process'
+import { cp, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
+
+let folder: string
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'quorvane-start-'))
+  for (const file of ['scripts/start.cjs', 'common/isNewer.mjs']) {
+    await cp(join(import.meta.dirname, '..', file), join(folder, file))
+  }
+  await writeFile(join(folder, 'package.json'), '{ "version": "0.9.0" }')
+  await writeFile(join(folder, 'scripts/setUp.mjs'), 'export const setUp = () => {}')
+  const run = "export const runApplication = () => console.log('its own')"
+  await writeFile(join(folder, 'scripts/run.mjs'), run)
+  return () => rm(folder, { recursive: true })
+})
+
+async function addUpdate(name: string, { script = `console.log('${name}')`, ready = true } = {}) {
+  const update = join(folder, 'dist/updates', name)
+  await mkdir(join(update, 'scripts'), { recursive: true })
+  await writeFile(join(update, 'scripts/start.cjs'), script)
+  if (ready) await writeFile(join(update, '.ready'), '')
+}
+
+/** What the version that runs prints. */
+const start = () =>
+  spawnSync('node', [join(folder, 'scripts/start.cjs')], { encoding: 'utf8' }).stdout.trim()
+
+test('the newest version that is ready starts', async () => {
+  await addUpdate('0.8.0-a')
+  await addUpdate('0.9.0-b')
+  expect(start()).toBe('its own')
+  await addUpdate('0.9.1-c')
+  await addUpdate('0.10.0-a')
+  await addUpdate('0.11.0-a', { ready: false })
+  expect(start()).toBe('0.10.0-a')
+})
+
+test.each(['process.exit(1)', "throw 'broken'", "import('./missing.mjs')"])(
+  'an update that ends with %s makes way for the version before it',
+  async (script) => {
+    await addUpdate('1.0.0-a', { script })
+    expect([start(), start()]).toEqual(['', 'its own'])
+  },
+)
