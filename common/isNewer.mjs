@@ -1,9 +1,10 @@
-const order = new Intl.Collator('en', { numeric: true })
-
 /**
- * Whether a version is newer than another. "1.0.0-beta" comes before "1.0.0": the tilde sorts after
- * the dash.
+ * Whether a version is newer than another; "1.0.0-beta" comes before "1.0.0".
  * @param {string} version
  * @param {string} other
  */
-export const isNewer = (version, other) => order.compare(`${version}~`, `${other}~`) > 0
+export const isNewer = (version, other) => sortKey(version) > sortKey(other)
+
+/** Compares as text: the numbers have one length, and the tilde sorts after the dash. */
+const sortKey = (/** @type {string} */ version) =>
+  `${version}~`.replace(/\d+/g, (number) => number.padStart(9, '0'))
