@@ -122,7 +122,9 @@ test('an update is made ready once, with its progress, and only then takes over'
   const [name = '', ...files] = (await installed()).sort()
   expect(name).toMatch(/^0\.10\.0-/)
   expect(files).toEqual(
-    ['.ready', 'built', 'scripts', 'scripts/setUp.mjs'].map((file) => join(name, file)),
+    ['.ready', 'built', 'scripts', 'scripts/setUp.mjs', 'setUp.log'].map((file) =>
+      join(name, file),
+    ),
   )
 })
 

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { UpdateCheckResult } from '../../../common/updates'
 import { log } from '../../lib/log'
 import { captureError } from '../../lib/telemetry/telemetry'
-import { installUpdate } from '../../lib/updates/installUpdate'
+import { fetchUpdate, setUpUpdate } from '../../lib/updates/installUpdate'
 import { newerRelease, type ReleaseNotes } from '../../lib/updates/newerRelease'
 import type { Host } from '../room'
 
@@ -50,7 +50,7 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Ho
     const releaseKey = await readFile(join(folders.resourcesDir, 'releaseKey.pem'), 'utf8')
     const send = sender('updater:download_progress')
     const onBytes = (received: number, total: number | null) => send({ received, total })
-    await run(installUpdate(release, { updatesDir, releaseKey }, onBytes))
+    await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
   } catch (error) {
     log.error('updater:downloadAndInstall failed', error)
     captureError('updater_install_failed', error)

@@ -1,15 +1,21 @@
-import { readdir } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { isNewer } from '../../../common/isNewer.mjs'
 import { version } from '../../../package.json'
 import { exists, removeIfPossible } from '../files'
 
-/** Removes the updates that will not be started any more: old ones, and what a killed install left. */
+const LONGEST_INSTALL_MS = 60 * 60_000
+
+/** Removes old updates, and what is left of an install that came to no end. */
 export async function clearUpdates(updatesDir: string, runningDir: string) {
-  const isStarted = async (name: string) =>
-    isNewer(name, version) && (await exists(join(updatesDir, name, '.ready')))
   for (const name of await readdir(updatesDir).catch(() => [])) {
-    if (name === basename(runningDir) || (await isStarted(name))) continue
-    await removeIfPossible(join(updatesDir, name))
+    const folder = join(updatesDir, name)
+    const isNext = isNewer(name, version) && (await isReadyOrInstalled(folder))
+    if (name !== basename(runningDir) && !isNext) await removeIfPossible(folder)
   }
+}
+
+async function isReadyOrInstalled(folder: string) {
+  if (await exists(join(folder, '.ready'))) return true
+  return Date.now() - (await stat(folder)).mtimeMs < LONGEST_INSTALL_MS
 }

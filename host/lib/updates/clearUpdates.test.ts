@@ -1,0 +1,32 @@
+import { mkdir, mkdtemp, readdir, rm, utimes, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { clearUpdates } from './clearUpdates'
+
+vi.mock('../../../package.json', () => ({ version: '0.9.0' }))
+
+test('only what is running, comes next or is on its way stays', async () => {
+  const updates = await mkdtemp(join(tmpdir(), 'quorvane-updates-'))
+  onTestFinished(() => rm(updates, { recursive: true }))
+  const add = async (name: string, { ready = false, hoursAgo = 0 } = {}) => {
+    const folder = join(updates, name)
+    await mkdir(folder)
+    if (ready) await writeFile(join(folder, '.ready'), '')
+    const changed = Date.now() / 1000 - hoursAgo * 3600
+    await utimes(folder, changed, changed)
+  }
+  await add('0.8.0-old', { ready: true })
+  await add('0.9.0-running', { ready: true })
+  await add('0.9.0-again', { ready: true })
+  await add('0.10.0-next', { ready: true, hoursAgo: 100 })
+  await add('0.10.0-installed')
+  await add('0.10.0-broken', { hoursAgo: 2 })
+
+  await clearUpdates(updates, join(updates, '0.9.0-running'))
+  expect((await readdir(updates)).sort()).toEqual([
+    '0.10.0-installed',
+    '0.10.0-next',
+    '0.9.0-running',
+  ])
+})
