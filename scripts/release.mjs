@@ -22,11 +22,11 @@ const folder = resolve(values.to)
 const keyFile = resolve(values.key)
 
 if (!existsSync(join(root, PUBLIC_KEY))) makeKeys()
-const key = readFileSync(keyFile, 'utf8')
-if (committed(PUBLIC_KEY) !== publicHalf(key)) {
+if (!existsSync(keyFile) || committed(PUBLIC_KEY) !== publicHalf()) {
   console.error(
-    `The last commit has no ${PUBLIC_KEY} that belongs to ${keyFile}.\n` +
-      'Applications accept only what its key has signed. Commit it, or name the right key with --key=<file>.',
+    `Applications accept only releases whose key belongs to their ${PUBLIC_KEY}.\n` +
+      `That of the last commit doesn't belong to ${keyFile}.\n` +
+      'Commit the file if it is new, or name its key with --key=<file>.',
   )
   process.exit(1)
 }
@@ -38,7 +38,9 @@ git('archive', '--format=tar.gz', `--output=${join(folder, file)}`, 'HEAD')
 const digest = createHash('sha256')
   .update(readFileSync(join(folder, file)))
   .digest('hex')
-const signature = sign(null, Buffer.from(`${version} ${digest}`), key).toString('base64')
+const signature = sign(null, Buffer.from(`${version} ${digest}`), readFileSync(keyFile)).toString(
+  'base64',
+)
 const feed = { version, notes: values.notes, file, signature }
 writeFileSync(join(folder, 'latest.json'), JSON.stringify(feed, null, 2))
 console.log(`Version ${version} is in ${folder}. It is offered to all older ones.`)
@@ -50,11 +52,11 @@ function makeKeys() {
     writeFileSync(keyFile, pem, { mode: 0o600 })
     console.log(`Made the key ${keyFile}. Keep a copy of it where nobody else can read it.`)
   }
-  writeFileSync(join(root, PUBLIC_KEY), publicHalf(readFileSync(keyFile, 'utf8')))
+  writeFileSync(join(root, PUBLIC_KEY), publicHalf())
 }
 
-function publicHalf(/** @type {string} */ privateKey) {
-  return createPublicKey(privateKey).export({ type: 'spki', format: 'pem' }).toString()
+function publicHalf() {
+  return createPublicKey(readFileSync(keyFile)).export({ type: 'spki', format: 'pem' }).toString()
 }
 
 function committed(/** @type {string} */ path) {

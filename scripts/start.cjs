@@ -30,12 +30,14 @@ async function newestUpdate() {
 
 /** An update that fails to start is not started again. */
 function startUpdate(/** @type {string} */ name) {
+  const folder = join(updatesDir, name)
+  console.log(`Starting the update in ${folder}`) // else changes to this folder seem to do nothing
   process.once('exit', (code) => {
     if (code === 0) return
-    rmSync(join(updatesDir, name, '.ready'), { force: true })
+    rmSync(join(folder, '.ready'), { force: true })
     console.error('The update did not start. Start again to use the version before it.')
   })
-  require(join(updatesDir, name, 'scripts/start.cjs'))
+  require(join(folder, 'scripts/start.cjs'))
 }
 
 start()

@@ -24,9 +24,12 @@ async function addUpdate(name: string, { script = `console.log('${name}')`, read
   if (ready) await writeFile(join(update, '.ready'), '')
 }
 
-/** What the version that runs prints. */
+/** The last line that is printed. */
 const start = () =>
-  spawnSync('node', [join(folder, 'scripts/start.cjs')], { encoding: 'utf8' }).stdout.trim()
+  spawnSync('node', [join(folder, 'scripts/start.cjs')], { encoding: 'utf8' })
+    .stdout.trim()
+    .split('\n')
+    .at(-1)
 
 test('the newest version that is ready starts', async () => {
   await addUpdate('0.8.0-a')
@@ -42,6 +45,7 @@ test.each(['process.exit(1)', "throw 'broken'", "import('./missing.mjs')"])(
   'an update that ends with %s makes way for the version before it',
   async (script) => {
     await addUpdate('1.0.0-a', { script })
-    expect([start(), start()]).toEqual(['', 'its own'])
+    expect(start()).toContain('Starting the update')
+    expect(start()).toBe('its own')
   },
 )

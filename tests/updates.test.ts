@@ -31,7 +31,7 @@ async function publish(
     run('node', 'scripts/release.mjs', `--key=${key}`, `--to=${to}`, '--notes=Faster')
   run('git', 'init')
   commit()
-  expect(release).toThrow('Commit it') // the public half of the new key
+  expect(release).toThrow('Commit the file') // the public half of the new key
   commit()
   release()
 }
@@ -78,6 +78,6 @@ test.skipIf(process.platform === 'win32')(
     expect(await old.ended).toEqual([0, null])
     const runs = `99.0.0 runs with ${args[0]}\n`
     expect(await old.printed).toContain(runs)
-    expect(await start().printed).toBe(runs)
+    expect(await start().printed).toContain(runs)
   },
 )
