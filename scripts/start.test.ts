@@ -37,8 +37,9 @@ test('the newest version that is ready starts', async () => {
   expect(start()).toBe('its own')
   await addUpdate('0.9.1-c')
   await addUpdate('0.10.0-a')
-  await addUpdate('0.11.0-a', { ready: false })
-  expect(start()).toBe('0.10.0-a')
+  await addUpdate('0.11.0-b')
+  await addUpdate('0.12.0-a', { ready: false })
+  expect(start()).toBe('0.11.0-b')
 })
 
 test.each(['process.exit(1)', "throw 'broken'", "import('./missing.mjs')"])(
