@@ -12,6 +12,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
     latestVersion: offered?.version ?? null,
     latestNotes: offered?.notes ?? null,
     open: state.hasTag('open'),
+    isRefused: state.hasTag('refused'),
     isInstalling: state.matches('installing'),
     download,
     isAutoUpdateEnabled,

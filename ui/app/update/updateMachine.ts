@@ -156,7 +156,25 @@ const dialog = updates.createStateConfig({
         ],
       },
     },
-    open: { tags: 'open', on: { LATER: 'snoozed' } },
+    open: {
+      tags: 'open',
+      initial: 'offering',
+      on: { LATER: 'snoozed', INSTALL: '.askingWhetherBusy' },
+      states: {
+        offering: {},
+        // The user may have asked for updates in the middle of their work.
+        askingWhetherBusy: {
+          invoke: {
+            src: 'isAppBusy',
+            onDone: [
+              { guard: ({ event }) => event.output, target: 'refused' },
+              { target: '#updates.installing' },
+            ],
+          },
+        },
+        refused: { tags: 'refused' },
+      },
+    },
     snoozed: {
       after: {
         [UPDATE_SNOOZE_MS]: [
@@ -179,7 +197,6 @@ export const updateMachine = updates.createMachine({
     watching: {
       type: 'parallel',
       states: { quietCheck, manualCheck, dialog },
-      on: { INSTALL: 'installing' },
     },
 
     /** Ends with the application, unless it fails. Whatever was being checked is dropped. */

@@ -182,6 +182,18 @@ test('an installation can fail and be tried again, and no check disturbs it', as
   expect(downloadAndInstall).toHaveBeenCalledTimes(3)
 })
 
+test('nothing that runs is interrupted, also when the user asked for the update', async () => {
+  const update = await start()
+  await wait(0)
+  isBusy.mockResolvedValue(true)
+  await press('Update now')
+  expect(document.querySelector('[role=alert]')?.textContent).toMatch(/still running/)
+  expect(downloadAndInstall).not.toHaveBeenCalled()
+  isBusy.mockResolvedValue(false)
+  await press('Update now')
+  expect(update.current.isInstalling).toBe(true)
+})
+
 test('a window that nobody looks at also tells of an update on the desktop', async () => {
   vi.spyOn(document, 'hasFocus').mockReturnValue(false)
   await start()
