@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { i18n } from '../i18n/i18n'
+import { formatDate } from './formatDate'
+
+const lateInTheEvening = new Date(2026, 11, 31, 23, 59).toISOString()
+
+test.each([
+  ['2026-12-31', 'en', 'Dec 31, 2026'],
+  ['2026-12-31 00:30:00', 'en', 'Dec 31, 2026'],
+  [lateInTheEvening, 'en', 'Dec 31, 2026'],
+  [lateInTheEvening, 'vi', '31 thg 12, 2026'],
+  ['soon', 'en', 'soon'],
+])('%s in %s is %s', async (date, language, shown) => {
+  await i18n.changeLanguage(language)
+  expect(formatDate(date)).toBe(shown)
+})
