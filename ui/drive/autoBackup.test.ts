@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { API_BASE } from '../online/service'
+import { setSessionToken } from '../online/session'
 import { signIn } from '../testing/signIn'
 import {
   autoBackupFile,
@@ -10,10 +11,19 @@ import {
 } from './autoBackup'
 import { backupToDrive, driveMimeType } from './backupToDrive'
 import { listDriveItems } from './driveClient'
-import { getDriveUploadQueue, removeUpload } from './uploadQueue'
+import { keepBackups } from './UnfinishedBackups'
+import { clearUploads, getDriveUploadQueue } from './uploadQueue'
 
 const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')
+const sent = () => uploadFile.mock.calls.map(([{ filePath }]) => filePath)
+const gone = new Set<string>()
+
+let isHostThere = true
+const fromHost = async <Answer>(answer: Answer) => {
+  if (!isHostThere) throw new Error('The application has ended.')
+  return answer
+}
 
 const queued = () => getDriveUploadQueue().map(({ path, state }) => `${path} ${state}`)
 
@@ -23,14 +33,21 @@ beforeEach(async () => {
   service = await signIn({ driveAccount: { email: 'lan@example.com', needsReconnect: false } })
   vi.stubGlobal('api', {
     on: () => {},
-    fs: { stat: async () => ({ size: 7 }) },
+    ping: () => fromHost('pong'),
+    fs: {
+      exists: (path: string) => fromHost(!gone.has(path)),
+      stat: async (path: string) => {
+        if (gone.has(path)) throw new Error('ENOENT')
+        return { size: 7 }
+      },
+    },
     invoke: async (channel: string, args: { filePath: string }) => {
-      if (channel === 'drive:source_key') return `key of ${args.filePath}`
+      if (channel === 'drive:source_key') return fromHost(`key of ${args.filePath}`)
       if (channel === 'drive:upload_file') return uploadFile(args)
     },
   })
   uploadFile.mockClear()
-  for (const { path } of getDriveUploadQueue()) removeUpload(path)
+  clearUploads()
   setDriveLastError(null)
   setDriveAutoBackup(true)
 })
@@ -73,6 +90,14 @@ test('a file that the service knows is not sent again', async () => {
   expect(await listDriveItems()).toHaveLength(1)
 })
 
+test('a file whose upload still goes on is not sent a second time', async () => {
+  const session = () => Response.json({ sessionUri: 'https://drive.example.com/1' })
+  service.answerNext(SESSION, session)
+  service.answerNext(SESSION, session)
+  await Promise.all([backupToDrive('/a.mp4'), backupToDrive('/a.mp4')])
+  expect(uploadFile).toHaveBeenCalledTimes(1)
+})
+
 test('a session without an address is a failure', async () => {
   service.answerNext(SESSION, () => Response.json({ alreadyUploaded: false, sessionUri: '' }))
   await expect(backupToDrive('/a.mp4')).rejects.toMatchObject({ status: 502, code: 'NO_SESSION' })
@@ -99,6 +124,47 @@ test('the last error stays until a backup succeeds with no failed file in the qu
   expect(getDriveLastError()).toBe('settings.driveStorageFull')
   await autoBackupFile('/a')
   expect(getDriveLastError()).toBeNull()
+})
+
+test('what the end of the application cut off goes on after the next start', async () => {
+  const leave = keepBackups('lan')
+  uploadFile.mockImplementationOnce(() => {
+    isHostThere = false
+    return fromHost('')
+  })
+  await autoBackupFiles(['/a', '/deleted', '/b'])
+  expect(getDriveLastError()).toBeNull()
+  leave()
+
+  isHostThere = true
+  gone.add('/deleted')
+  onTestFinished(keepBackups('lan'))
+  await expect.poll(queued).toEqual(['/a done', '/b done'])
+  expect(await listDriveItems()).toMatchObject([{ file_name: 'a' }, { file_name: 'b' }])
+})
+
+test("a user's files wait for them while somebody else is signed in", async () => {
+  const leave = keepBackups('lan')
+  let finish = (_: string) => {}
+  uploadFile.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve
+    }),
+  )
+  const backup = autoBackupFiles(['/a', '/b'])
+  await expect.poll(sent).toEqual(['/a'])
+  await setSessionToken('of Hoa')
+  leave()
+  const leaveOther = keepBackups('hoa')
+  finish('drive-id')
+  await backup
+  expect(queued()).toEqual([])
+  leaveOther()
+
+  await setSessionToken('secret')
+  onTestFinished(keepBackups('lan'))
+  await expect.poll(queued).toEqual(['/a done', '/b done'])
+  expect(sent()).toEqual(['/a', '/b'])
 })
 
 test.each([

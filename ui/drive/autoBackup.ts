@@ -1,8 +1,10 @@
 import { createAtom } from '@xstate/store-react'
+import { invokeFsExists, invokePing } from '../app/client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../app/client/logging'
 import { remember } from '../kit/remember'
+import { getSessionToken } from '../online/session'
 import { backupToDrive } from './backupToDrive'
-import { DriveApiError } from './driveClient'
+import { type DriveProblem, driveErrorKey } from './driveProblem'
 import {
   enqueueDriveUploads,
   getDriveUploadQueue,
@@ -20,33 +22,36 @@ export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true'
 
 export const isDriveAutoBackupEnabled = () => autoBackup.get()
 
+/** Whoever sets the switch has seen the last error. */
 export function setDriveAutoBackup(enabled: boolean): void {
   remember(SWITCH_KEY, String(enabled))
   autoBackup.set(enabled)
+  setDriveLastError(null)
 }
 
-/** The catalogue key of the latest failure, until a backup succeeds with none left in the queue. */
-export const getDriveLastError = () => localStorage.getItem(LAST_ERROR_KEY)
+/** Of the latest backup that failed, until one succeeds with no failed file left in the queue. */
+export const driveLastError = createAtom(
+  localStorage.getItem(LAST_ERROR_KEY) as DriveProblem | null,
+)
 
-export function setDriveLastError(key: string | null): void {
+export const getDriveLastError = () => driveLastError.get()
+
+export function setDriveLastError(key: DriveProblem | null): void {
   if (key === null) localStorage.removeItem(LAST_ERROR_KEY)
-  else localStorage.setItem(LAST_ERROR_KEY, key)
+  else remember(LAST_ERROR_KEY, key)
+  driveLastError.set(key)
 }
-
-const ERROR_KEYS = new Map([
-  ['STORAGE_FULL', 'settings.driveStorageFull'],
-  ['REAUTH_REQUIRED', 'settings.driveReauth'],
-  ['NOT_CONNECTED', 'settings.driveConnect'],
-])
-
-export const driveErrorKey = (failure: unknown): string =>
-  (failure instanceof DriveApiError && ERROR_KEYS.get(failure.code)) || 'settings.driveFailed'
 
 /** Backs up files that the application has just written, one after the other. Never rejects. */
 export async function autoBackupFiles(paths: string[]): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return
   enqueueDriveUploads(paths)
-  for (const path of paths) await autoBackupFile(path)
+  const token = getSessionToken()
+  for (const path of paths) {
+    // The others wait until this user is back: they must not go to anybody else's Drive.
+    if (getSessionToken() !== token) return
+    await autoBackupFile(path)
+  }
 }
 
 /** Never rejects: a failed backup must not disturb the work that wrote the file. */
@@ -54,12 +59,21 @@ export async function autoBackupFile(path: string): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return removeUpload(path)
   enqueueDriveUploads([path])
   markUploading(path)
+  const token = getSessionToken()
   try {
     const { skipped } = await backupToDrive(path)
     markDone(path)
     if (!getDriveUploadQueue().some((row) => row.state === 'failed')) setDriveLastError(null)
     logInfo(`[drive] auto-backup ${skipped ? 'skipped (already up)' : 'done'}`)
   } catch (failure) {
+    const isHostThere = await invokePing().then(
+      () => true,
+      () => false,
+    )
+    // Cut off, and not failed: it goes on after the next start or sign-in.
+    if (!isHostThere || getSessionToken() !== token) return
+    if (await isGone(path)) return removeUpload(path)
+
     const key = driveErrorKey(failure)
     markFailed(path, key)
     logError(`[drive] auto-backup failed: ${describeError(failure)}`)
@@ -67,3 +81,10 @@ export async function autoBackupFile(path: string): Promise<void> {
     setDriveLastError(key)
   }
 }
+
+/** The user may have deleted a video while it was waiting. */
+const isGone = (path: string) =>
+  invokeFsExists(path).then(
+    (isThere) => !isThere,
+    () => false,
+  )

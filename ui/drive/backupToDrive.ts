@@ -1,6 +1,12 @@
-import { invokeDriveSourceKey, invokeDriveUploadFile, invokeFsStat } from '../app/client/ipcClient'
+import {
+  invokeDriveSourceKey,
+  invokeDriveUploadFile,
+  invokeFsStat,
+  invokePing,
+} from '../app/client/ipcClient'
 import { describeError, logError, logInfo } from '../app/client/logging'
 import { baseName } from '../kit/format'
+import { getSessionToken } from '../online/session'
 import { DriveApiError, driveRequest } from './driveClient'
 
 interface DriveUploadSession {
@@ -9,20 +15,25 @@ interface DriveUploadSession {
   sessionUri?: string
 }
 
-/** Uploads a file unless the service knows that Drive has it already. */
+/**
+ * Uploads a file unless the service knows that Drive has it already. It goes to the user who was
+ * signed in at the start, whoever is at the end.
+ */
 export async function backupToDrive(
   filePath: string,
   source = 'desktop-export',
 ): Promise<{ skipped: boolean; driveFileId: string | null }> {
+  const token = getSessionToken()
+  const post = <Answer>(step: string, body: object) =>
+    driveRequest<Answer>(`/server/drive/${step}`, { method: 'POST', body, token })
+
   const fileName = baseName(filePath)
   const sourceKey = await invokeDriveSourceKey(filePath)
   const { size: sizeBytes } = await invokeFsStat(filePath)
   const file = { fileName, sizeBytes, sourceKey, source }
 
-  const session = await driveRequest<DriveUploadSession>('/server/drive/upload-session', {
-    method: 'POST',
-    body: { ...file, mimeType: driveMimeType(fileName) },
-  })
+  const mimeType = driveMimeType(fileName)
+  const session = await post<DriveUploadSession>('upload-session', { ...file, mimeType })
   if (session.alreadyUploaded) {
     logInfo(`[drive] ${fileName} already backed up`)
     return { skipped: true, driveFileId: session.driveFileId ?? null }
@@ -31,10 +42,9 @@ export async function backupToDrive(
   if (!sessionUri) throw new DriveApiError(502, 'NO_SESSION', 'Google không trả về phiên tải lên')
 
   const complete = (outcome: { driveFileId: string | null; error: string | null }) =>
-    driveRequest('/server/drive/complete', { method: 'POST', body: { ...file, ...outcome } })
-
-  const upload = invokeDriveUploadFile(sessionUri, filePath)
-  const driveFileId = await upload.catch(async (failure) => {
+    post('complete', { ...file, ...outcome })
+  const driveFileId = await uploadOnce(sessionUri, filePath).catch(async (failure) => {
+    await invokePing() // one that ended with the host is only cut off, and its session stays open
     const error = describeError(failure).slice(0, 500)
     await complete({ driveFileId: null, error }).catch((unreported) =>
       logError(`[drive] could not record upload failure: ${describeError(unreported)}`),
@@ -44,6 +54,18 @@ export async function backupToDrive(
   await complete({ driveFileId, error: null })
   logInfo(`[drive] backed up ${fileName}`)
   return { skipped: false, driveFileId }
+}
+
+/** What the host is sending, by the address of the session. */
+const uploads = new Map<string, Promise<string>>()
+
+/** A user who signs out and in again gets the same session, while its upload may still go on. */
+function uploadOnce(sessionUri: string, filePath: string): Promise<string> {
+  const upload =
+    uploads.get(sessionUri) ??
+    invokeDriveUploadFile(sessionUri, filePath).finally(() => uploads.delete(sessionUri))
+  uploads.set(sessionUri, upload)
+  return upload
 }
 
 const MIME_TYPES = {

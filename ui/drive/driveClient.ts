@@ -20,9 +20,10 @@ export class DriveApiError extends Error {
 /** Every failed request rejects with a `DriveApiError`, whose message is for the user. */
 export async function driveRequest<Answer>(
   path: string,
-  { method = 'GET', body }: ServiceRequest = {},
+  request: ServiceRequest = {},
 ): Promise<Answer> {
-  const response = await fetchService(path, { method, body }).catch((error) => {
+  const { method = 'GET' } = request
+  const response = await fetchService(path, request).catch((error) => {
     logError(`[drive] ${method} ${path} fetch failed: ${describeError(error)}`)
     throw new DriveApiError(0, 'NETWORK', 'Không kết nối được máy chủ')
   })

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DriveUploadProgress } from '../../common/drive'
 import {
+  clearUploads,
   enqueueDriveUploads,
   getDriveUploadQueue,
   markDone,
   markFailed,
   markUploading,
-  removeUpload,
   subscribeDriveUploadQueue,
   summarizeDriveUploads,
 } from './uploadQueue'
@@ -24,7 +24,7 @@ const paths = (count: number, prefix = '/out/') =>
 const queued = () => getDriveUploadQueue().map(({ path, state }) => `${path} ${state}`)
 
 beforeEach(() => {
-  for (const { path } of getDriveUploadQueue()) removeUpload(path)
+  clearUploads()
 })
 
 test('a failed file starts anew at the end; one under way keeps its row', () => {

@@ -1,6 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import { onHostEvent } from '../app/client/ipcClient'
 import { baseName } from '../kit/format'
+import type { DriveProblem } from './driveProblem'
 
 /** Unfinished rows always stay, also beyond it. */
 const DRIVE_QUEUE_LIMIT = 50
@@ -17,7 +18,7 @@ export interface DriveUploadRow {
   /** Null until the upload has reported once. */
   total: number | null
   /** The catalogue key of what went wrong. */
-  errorKey: string | null
+  errorKey: DriveProblem | null
   /** Milliseconds since the epoch. */
   updatedAt: number
 }
@@ -37,7 +38,7 @@ export const uploadQueue = createAtom<readonly DriveUploadRow[]>([])
 let hearsProgress = false
 let pendingClear: ReturnType<typeof setTimeout> | undefined
 
-const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
+export const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
 
 export const getDriveUploadQueue = () => uploadQueue.get()
 
@@ -63,12 +64,13 @@ export function enqueueDriveUploads(paths: string[]): void {
 
 export const markUploading = (path: string) => updateUploadRow(path, { state: 'uploading' })
 export const markDone = (path: string) => updateUploadRow(path, { state: 'done', errorKey: null })
-export const markFailed = (path: string, errorKey: string) =>
+export const markFailed = (path: string, errorKey: DriveProblem) =>
   updateUploadRow(path, { state: 'failed', errorKey })
 export const removeUpload = (path: string) =>
   setUploadRows(getDriveUploadQueue().filter((row) => row.path !== path))
 export const clearDone = () =>
   setUploadRows(getDriveUploadQueue().filter((row) => row.state !== 'done'))
+export const clearUploads = () => setUploadRows([])
 
 /** Listens for the life of the page. */
 function hearProgress() {

@@ -4,12 +4,7 @@ import type { Team } from '../../common/online'
 import type { ProjectMeta } from '../../common/projects'
 import { AppUpdateContext } from '../app/appUpdate'
 import { setDriveAutoBackup } from '../drive/autoBackup'
-import {
-  enqueueDriveUploads,
-  getDriveUploadQueue,
-  markFailed,
-  removeUpload,
-} from '../drive/uploadQueue'
+import { clearUploads, enqueueDriveUploads, markFailed } from '../drive/uploadQueue'
 import { sendHostEvent, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
 import { SampleApp } from './SampleApp'
@@ -64,7 +59,7 @@ function openFrame(name: string) {
     createdAt: new Date().toISOString(),
   }))
 
-  for (const { path } of getDriveUploadQueue()) removeUpload(path)
+  clearUploads()
   const paths = ['/videos/Váy hoa 01.mp4', '/videos/Váy hoa 02.mp4', '/videos/Váy hoa 03.mp4']
   if (uploads) enqueueDriveUploads(paths)
   for (const filePath of paths) {

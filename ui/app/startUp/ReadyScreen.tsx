@@ -1,4 +1,5 @@
 import { Outlet } from '@tanstack/react-router'
+import { UnfinishedBackups } from '../../drive/UnfinishedBackups'
 import { FeatureFlagsProvider } from '../../online/featureFlags'
 import { PushBridge } from './PushBridge'
 import { TelemetryStarter } from './TelemetryStarter'
@@ -8,6 +9,7 @@ export const ReadyScreen = () => (
   <FeatureFlagsProvider>
     <TelemetryStarter />
     <PushBridge />
+    <UnfinishedBackups />
     <Outlet />
   </FeatureFlagsProvider>
 )
