@@ -84,6 +84,12 @@ const host = {
   shell: {
     openFolder: async () => {},
     openUrl: async (url: string) => void window.open(url, '_blank', 'noopener'),
+    /** Only Drive's picker opens there; the user picks all. */
+    openUrlInChrome: async () => {
+      const pickedFileIds = serviceState.driveFiles.map(({ id }) => id)
+      const pick = () => sendHostEvent('drive:callback', { status: 'connected', pickedFileIds })
+      setTimeout(pick, 1500)
+    },
   },
   win: {
     minimize: async () => {},
@@ -105,6 +111,11 @@ Object.assign(globalThis, { api: host })
 export const serviceState: Account = {
   ...newAccount('Lan', 'lan@example.com'),
   driveAccount: { email: 'lan@example.com', needsReconnect: false },
+  driveFiles: ['Mặc thử 1', 'Mặc thử 2', 'Mặc thử 3'].map((name) => ({
+    id: name,
+    name: `${name}.mp4`,
+    size: 40_000_000,
+  })),
   appConfig: { communityUrl: 'https://community.example.com/' },
 }
 const service = createRouter({

@@ -2,6 +2,7 @@ import { ChevronRight, Music, Trash2, Video } from 'lucide-react'
 import { type ReactNode, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem, PoolKey } from '../../common/pools'
+import { DriveImportButton } from '../drive/DriveImportButton'
 import { cn } from '../kit/cn'
 import { ScrollArea } from '../kit/content/ScrollArea'
 import { Badge } from '../kit/controls/Badge'
@@ -15,9 +16,9 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../kit/overlays/Dialog'
-import { AddMediaButton } from './AddMediaButton'
+import { ADD_TILE_CLASS, AddMediaButton } from './AddMediaButton'
 import { MediaPreviewDialog } from './MediaPreviewDialog'
-import { type MediaKind, playedFile } from './mediaFiles'
+import { DRIVE_MIME_TYPES, isMediaFile, type MediaKind, playedFile } from './mediaFiles'
 import { PoolItemRow } from './PoolItemRow'
 
 const INLINE_POOL_ROWS = 3
@@ -41,6 +42,10 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
   const [showsAll, setShowsAll] = useState(false)
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
   const removeOne = useCallback((id: string) => onRemove(poolKey, [id]), [onRemove, poolKey])
+  const addDownloaded = (downloaded: string[]) => {
+    const paths = downloaded.filter((path) => isMediaFile(type, path))
+    if (paths.length > 0) onAddFiles(poolKey, paths)
+  }
 
   const rows = (shown: PoolItem[]) =>
     shown.map((item) => (
@@ -71,9 +76,15 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
           <ChevronRight />
         </Button>
       )}
-      <div className={cn('grid gap-3', children && 'grid-cols-2')}>
+      <div className={cn('grid grid-cols-2 gap-3', children && '@sm:grid-cols-3')}>
         <AddMediaButton type={type} onAddFiles={(paths) => onAddFiles(poolKey, paths)} />
-        {children}
+        <DriveImportButton
+          accept={DRIVE_MIME_TYPES[type]}
+          variant="ghost"
+          className={ADD_TILE_CLASS}
+          onSelect={addDownloaded}
+        />
+        {children && <div className="@sm:col-span-1 col-span-2">{children}</div>}
       </div>
 
       <Dialog open={showsAll} onOpenChange={setShowsAll}>

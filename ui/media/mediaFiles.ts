@@ -1,6 +1,7 @@
 import type { PoolItem } from '../../common/pools'
 import { invokeDialogOpen } from '../app/client/ipcClient'
 import { describeError, logError } from '../app/client/logging'
+import { extensionOf } from '../kit/canvas/FileDropZone'
 
 export type MediaKind = 'video' | 'audio'
 
@@ -8,6 +9,32 @@ export type MediaKind = 'video' | 'audio'
 export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
   video: ['mp4', 'mov', 'webm', 'avi', 'mkv'],
   audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
+}
+
+export const isMediaFile = (kind: MediaKind, path: string) =>
+  MEDIA_EXTENSIONS[kind].includes(extensionOf(path))
+
+/** What the user may pick in Google Drive. */
+export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
+  video: [
+    'video/mp4',
+    'video/quicktime',
+    'video/webm',
+    'video/x-msvideo',
+    'video/avi',
+    'video/x-matroska',
+  ],
+  audio: [
+    'audio/mpeg',
+    'audio/wav',
+    'audio/x-wav',
+    'audio/aac',
+    'audio/mp4',
+    'audio/x-m4a',
+    'audio/ogg',
+    'audio/flac',
+    'audio/x-flac',
+  ],
 }
 
 const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio' }

@@ -173,6 +173,12 @@ const numberOr0 = (value: unknown) => (typeof value === 'number' ? value : 0)
 // Google Drive
 export const invokeDriveSourceKey = operation('drive:source_key', 'filePath')
 export const invokeDriveUploadFile = operation('drive:upload_file', 'sessionUri', 'filePath')
+export const invokeDriveDownloadFile = operation(
+  'drive:download_file',
+  'fileId',
+  'fileName',
+  'accessToken',
+)
 
 // TikTok; what needs the session is in ui/tiktok/tiktokClient.ts
 export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')

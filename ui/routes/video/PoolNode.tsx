@@ -1,19 +1,28 @@
 import type { Node, NodeProps } from '@xyflow/react'
-import { Film, Mic, Plus, Trash2 } from 'lucide-react'
+import { Film, HardDriveDownload, Mic, Plus, Trash2 } from 'lucide-react'
 import { useCallback, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../common/pools'
+import { DriveImportLine } from '../../drive/DriveImportLine'
+import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
 import { Button } from '../../kit/controls/Button'
+import { Spinner } from '../../kit/controls/Spinner'
 import { Confirmation } from '../../kit/overlays/Confirmation'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import { GeneratedVideoPicker } from '../../media/GeneratedVideoPicker'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
-import { MEDIA_EXTENSIONS, pickMediaFiles, playedFile } from '../../media/mediaFiles'
+import {
+  DRIVE_MIME_TYPES,
+  isMediaFile,
+  MEDIA_EXTENSIONS,
+  pickMediaFiles,
+  playedFile,
+} from '../../media/mediaFiles'
 import { PoolItemRow } from '../../media/PoolItemRow'
 import { isVideoPoolKey } from '../../video/pools'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
@@ -44,6 +53,12 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
     const paths = dropped.filter((path) => !known.includes(path))
     if (paths.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key: poolKey, paths })
   }
+  const sayNothingUsable = () => toast.error(texts.nothingUsable[type])
+  const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (downloaded) => {
+    const paths = downloaded.filter((path) => isMediaFile(type, path))
+    if (paths.length > 0) add(paths)
+    else sayNothingUsable()
+  })
   const remove = useCallback(
     (id: string) => {
       focusNeighbour(poolKey)
@@ -60,14 +75,14 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       actions={
         <>
           {items.length > 0 && <ClearButton poolKey={poolKey} count={items.length} />}
-          <AddMenu poolKey={poolKey} onAdd={add} />
+          <AddMenu poolKey={poolKey} onAdd={add} driveImport={driveImport} />
         </>
       }
     >
       <FileDropZone
         extensions={MEDIA_EXTENSIONS[type]}
         onFiles={add}
-        onNothingUsable={() => toast.error(texts.nothingUsable[type])}
+        onNothingUsable={sayNothingUsable}
       >
         <NodeCard className="h-[288px] overflow-hidden">
           {items.length === 0 ? (
@@ -87,6 +102,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
           )}
         </NodeCard>
       </FileDropZone>
+      <DriveImportLine {...driveImport} className="absolute inset-x-1 top-full mt-2 text-sm" />
       <ColoredSourceHandle position="right" stroke={color} />
       <MediaPreviewDialog
         file={previewed && playedFile(previewed)}
@@ -144,8 +160,14 @@ function ClearButton({ poolKey, count }: { poolKey: PoolKey; count: number }) {
   )
 }
 
+interface AddMenuProps {
+  poolKey: PoolKey
+  onAdd(paths: string[]): void
+  driveImport: DriveImport
+}
+
 /** The places that more files can come from. */
-function AddMenu({ poolKey, onAdd }: { poolKey: PoolKey; onAdd(paths: string[]): void }) {
+function AddMenu({ poolKey, onAdd, driveImport }: AddMenuProps) {
   const { t } = useTranslation()
   const { dir } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
@@ -167,13 +189,17 @@ function AddMenu({ poolKey, onAdd }: { poolKey: PoolKey; onAdd(paths: string[]):
           ref={trigger}
           render={<Button variant="outline" size="sm" className="sm:h-7" />}
         >
-          <Plus />
+          {driveImport.progress ? <Spinner /> : <Plus />}
           {t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
         </MenuTrigger>
         <MenuPopup align="end" className="min-w-56">
           <MenuItem onClick={pick}>
             <Plus />
             {t(isVideo ? 'mediaPool.add_video' : 'mediaPool.add_audio')}
+          </MenuItem>
+          <MenuItem disabled={driveImport.progress !== null} onClick={driveImport.start}>
+            <HardDriveDownload />
+            {t('workflow.addFromDrive')}
           </MenuItem>
           <MenuItem onClick={() => setPicking(true)}>
             {isVideo ? <Film /> : <Mic />}

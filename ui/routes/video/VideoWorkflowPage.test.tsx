@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { beforeEach, expect, test } from 'vitest'
 import type { PoolKey } from '../../../common/pools'
 import { projectRoutes } from '../../app/projectRoutes'
-import { answers } from '../../gallery/fakeHost'
+import { answers, sendHostEvent, serviceState } from '../../gallery/fakeHost'
 import { videoAnswers, videoWork } from '../../gallery/fakeVideoHost'
 import { SampleApp } from '../../gallery/SampleApp'
 import { projects } from '../../gallery/sampleData'
@@ -66,6 +66,26 @@ test('a batch is not lost by a click that leads out of the project', async () =>
   await press('Leave')
   await expect.poll(() => step('results')).toBeNull()
   videoWork.silentAfter = 10
+})
+
+test('files picked in Google Drive join their pool in that order, and say so until they are there', async () => {
+  const downloads: (() => void)[] = []
+  answers['drive:download_file'] = ({ fileName }) =>
+    new Promise((resolve) => downloads.push(() => resolve(`/import/${fileName}`)))
+  await open({ vBody: 1 })
+  await press('Add video')
+  await press('Add from Google Drive')
+  const body = () => step('vOpen')?.textContent
+  await expect.poll(body).toContain('Waiting for you to approve in the browser…')
+
+  const pickedFileIds = serviceState.driveFiles.map(({ id }) => id).reverse()
+  sendHostEvent('drive:callback', { status: 'connected', pickedFileIds })
+  for (const [index, id] of pickedFileIds.entries()) {
+    await expect.poll(body).toContain(`Downloading ${id}.mp4 (${index + 1}/3)`)
+    downloads[index]?.()
+  }
+  await expect.poll(body).toMatch(/Mặc thử 3.*Mặc thử 2.*Mặc thử 1/)
+  expect(body()).not.toContain('Downloading')
 })
 
 const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }

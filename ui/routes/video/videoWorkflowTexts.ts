@@ -12,9 +12,9 @@ const TEXTS = {
     makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
     nothingUsable: {
       video:
-        'Không có video nào dùng được trong những gì bạn vừa thả. Phần này nhận file MP4, MOV, WebM, AVI và MKV.',
+        'Không có video nào dùng được trong những gì bạn vừa thêm. Phần này nhận file MP4, MOV, WebM, AVI và MKV.',
       audio:
-        'Không có audio nào dùng được trong những gì bạn vừa thả. Phần này nhận file MP3, WAV, AAC, M4A, OGG và FLAC.',
+        'Không có audio nào dùng được trong những gì bạn vừa thêm. Phần này nhận file MP3, WAV, AAC, M4A, OGG và FLAC.',
     },
   },
   en: {
@@ -29,9 +29,9 @@ const TEXTS = {
     makeMore: 'The other videos are fine. To make up the number, generate some more.',
     nothingUsable: {
       video:
-        'There is no usable video in what you dropped. This section takes MP4, MOV, WebM, AVI and MKV files.',
+        'There is no usable video in what you added. This section takes MP4, MOV, WebM, AVI and MKV files.',
       audio:
-        'There is no usable audio in what you dropped. This section takes MP3, WAV, AAC, M4A, OGG and FLAC files.',
+        'There is no usable audio in what you added. This section takes MP3, WAV, AAC, M4A, OGG and FLAC files.',
     },
   },
 }
