@@ -50,6 +50,15 @@ const notificationsRoute = createRoute({
   ),
 })
 
+const driveRoute = createRoute({
+  getParentRoute: () => frameRoute,
+  path: '/google-drive',
+  component: lazyRouteComponent(
+    () => import('../routes/drive/GoogleDriveScreen'),
+    'GoogleDriveScreen',
+  ),
+})
+
 /** The frame's links appear with the routes they lead to. */
 export const appRouter = createRouter({
   routeTree: rootRoute.addChildren([
@@ -57,6 +66,7 @@ export const appRouter = createRouter({
       homeRoute,
       settingsRoute,
       notificationsRoute,
+      driveRoute,
       ...projectRoutes(frameRoute),
     ]),
   ]),

@@ -7,6 +7,7 @@ import { useTheme } from '../kit/theme'
 import { BrandPage } from './BrandPage'
 import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
+import { DrivePage } from './DrivePage'
 import { FramePage } from './FramePage'
 import { MediaPage } from './MediaPage'
 import { NotificationsPage } from './NotificationsPage'
@@ -27,6 +28,7 @@ const PAGES: Record<string, ComponentType> = {
   video: VideoPage,
   media: MediaPage,
   projects: ProjectsPage,
+  drive: DrivePage,
   brand: BrandPage,
   start: StartPage,
   settings: SettingsPage,

@@ -1,13 +1,9 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { CircleAlert } from 'lucide-react'
-import { useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { DriveCallback } from '../../../common/drive'
-import { onHostEvent } from '../../app/client/ipcClient'
-import { describeError, logError } from '../../app/client/logging'
 import { setDriveAutoBackup } from '../../drive/autoBackup'
-import { connectDrive } from '../../drive/driveClient'
-import { driveStatusQuery, driveStatusQueryKey } from '../../drive/driveHooks'
+import { driveStatusQuery } from '../../drive/driveHooks'
+import { useDriveConnection } from '../../drive/useDriveConnection'
 import { Alert, AlertDescription } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
 import { Spinner } from '../../kit/controls/Spinner'
@@ -46,40 +42,15 @@ export function DriveSetupDialog({ open, onAnswered }: DriveSetupDialogProps) {
 
 function Offer({ onAnswered }: Pick<DriveSetupDialogProps, 'onAnswered'>) {
   const { t } = useTranslation()
-  const queryClient = useQueryClient()
   const { data: drive } = useQuery(driveStatusQuery)
   const isConnected = drive?.connected && !drive.needsReconnect
-  const [isWaiting, setWaiting] = useState(false)
-  const [problem, setProblem] = useState<'settings.driveDenied' | 'settings.driveFailed' | null>(
-    null,
-  )
+  const { underWay, problem, connect } = useDriveConnection(onAnswered)
+  const isWaiting = underWay === 'connect'
 
   const switchOn = () => {
     setDriveAutoBackup(true)
     onAnswered()
   }
-  const connect = async () => {
-    setProblem(null)
-    setWaiting(true)
-    try {
-      await connectDrive()
-    } catch (error) {
-      logError(`[drive] connect failed: ${describeError(error)}`)
-      setWaiting(false)
-      setProblem('settings.driveFailed')
-    }
-  }
-  const onCallback = useEffectEvent(({ status }: DriveCallback) => {
-    if (!isWaiting) return
-    setWaiting(false)
-    if (status === 'connected') {
-      queryClient.invalidateQueries({ queryKey: driveStatusQueryKey })
-      switchOn()
-    } else {
-      setProblem(status === 'denied' ? 'settings.driveDenied' : 'settings.driveFailed')
-    }
-  })
-  useEffect(() => onHostEvent('drive:callback', (callback) => onCallback(callback)), [])
 
   return (
     <>
