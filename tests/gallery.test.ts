@@ -113,6 +113,7 @@ test.each([
 test.each([
   ['start', 'h1', /./],
   ['notifications', 'h1', /^(A few notifications|Not loaded|Several pages)$/],
+  ['drive', 'h1', /./],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })

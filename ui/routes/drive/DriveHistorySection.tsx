@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { freshQueryOptions } from '../../app/queryClient'
 import { listDriveItems } from '../../drive/driveClient'
 import { driveItemsQueryKey, useDriveUploadQueue } from '../../drive/driveHooks'
 import { DriveHistory } from './DriveHistory'
@@ -11,7 +12,7 @@ export function DriveHistorySection() {
   const { data: items = [], isLoading } = useQuery({
     queryKey: driveItemsQueryKey,
     queryFn: listDriveItems,
-    staleTime: 30_000,
+    ...freshQueryOptions, // a file may have been backed up while another screen was open
   })
   const { active, done, total } = summary
   return (
