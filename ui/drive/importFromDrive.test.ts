@@ -88,5 +88,6 @@ test('ten minutes without an answer are a failure', async () => {
 test('who has not connected their Drive is led from the consent to the picker', async () => {
   await signIn({ driveFiles })
   await start()
-  expect(openPage).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('pick=1'))
+  const consent = expect.stringContaining('/server/drive/connect?origin=desktop&pick=1')
+  expect(fetch).toHaveBeenLastCalledWith(consent, expect.anything())
 })
