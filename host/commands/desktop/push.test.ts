@@ -84,18 +84,32 @@ async function notify(title: string, more = {}) {
   expect(ok).toBe(true)
 }
 
-type Step = 'start' | 'stop' | 'quit' | 'connected'
+/** As the page does with the token that it gets. */
+async function register(token: string | null) {
+  const { ok } = await fetch(`${service.address}/server/push/token`, {
+    method: 'POST',
+    headers: { Authorization: 'Bearer session', Connection: 'close' },
+    body: JSON.stringify({ token }),
+  })
+  expect(ok).toBe(true)
+}
 
-test.each<[Step[], (string | null)[], number]>([
-  [['start'], [token], 1],
-  [['start', 'start'], [null, token], 1],
-  [['start', 'connected', 'start'], [token, token], 1],
-  [['start', 'stop'], [null], 0],
-  [['start', 'connected', 'stop'], [token], 0],
-  [['stop', 'start', 'stop', 'start', 'start'], [null, null, token], 1],
-  [['start', 'quit'], [null], 0],
-  [['quit', 'start'], [null], 0],
-])('%j leaves one receiver or none, and a message arrives once', async (steps, tokens, left) => {
+type Step = 'start' | 'stop' | 'quit' | 'connected'
+const [early, late] = ['Xin chào', 'Lần nữa']
+const newToken = expect.any(String)
+
+test.each<[Step[], (string | null)[], number, string[]]>([
+  [['start'], [token], 1, [early, late]],
+  [['start', 'start'], [null, token], 1, [early, late]],
+  [['start', 'connected', 'start'], [token, token], 1, [early, late]],
+  // What waits for a user who has signed out is not for the next one.
+  [['start', 'stop'], [null], 0, [late]],
+  [['start', 'connected', 'stop'], [token], 0, [late]],
+  [['stop', 'start', 'stop', 'start', 'start'], [null, null, newToken], 1, [early, late]],
+  [['start', 'quit'], [null], 0, [early, late]],
+  [['quit', 'start'], [null], 0, [early, late]],
+])('%j leaves one receiver or none, and a message arrives once', async (...given) => {
+  const [steps, tokens, left, titles] = given
   const connect = vi.spyOn(PushReceiver.prototype, 'connect')
   const destroy = vi.spyOn(PushReceiver.prototype, 'destroy')
   const host = startHost()
@@ -109,17 +123,15 @@ test.each<[Step[], (string | null)[], number]>([
   const receivers = connect.mock.contexts.filter((one) => !destroy.mock.contexts.includes(one))
   expect(receivers).toHaveLength(left)
 
-  await notify('Xin chào')
+  if (left) await register((await starts.at(-1)) ?? null)
+  await notify(early)
   await expect.poll(host.notified).toHaveLength(left)
   host.quit()
   const next = startHost()
-  await next.start()
-  await notify('Lần nữa')
-  await expect.poll(() => next.notified().at(-1)?.[0]).toBe('Lần nữa')
-  expect([...host.notified(), ...next.notified()].map(([title]) => title)).toEqual([
-    'Xin chào',
-    'Lần nữa',
-  ])
+  await register(await next.start())
+  await notify(late)
+  await expect.poll(() => next.notified().at(-1)?.[0]).toBe(late)
+  expect([...host.notified(), ...next.notified()].map(([title]) => title)).toEqual(titles)
 })
 
 test('keeps the last hundred ids, and its secret protected', async () => {

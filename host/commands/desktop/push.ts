@@ -2,7 +2,7 @@ import type { PushConfig, PushPayload } from '../../../common/push'
 import { log } from '../../lib/log'
 import type { Host } from '../room'
 import { type IncomingPush, PushReceiver } from './PushReceiver'
-import { readPushState } from './pushState'
+import { forgetPushState, readPushState } from './pushState'
 
 /** Shows what the online service sends the user. Of several starts and stops the last one counts. */
 export function registerPushHandlers({
@@ -62,7 +62,14 @@ export function registerPushHandlers({
     window.send('push:received', payload)
   }
 
-  return { 'push:start': start, 'push:stop': stop }
+  return {
+    'push:start': start,
+    /** The user has signed out. What the service may still have for them is not for the next one. */
+    'push:stop'() {
+      stop()
+      return forgetPushState(folders.appDataDir)
+    },
+  }
 }
 
 function toPushPayload({ notification, data }: IncomingPush): PushPayload | null {

@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto'
+import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { text } from '../../../common/checks'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
-import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { enqueue, enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { log } from '../../lib/log'
 import type { Secrets } from '../../shell/Shell'
 
@@ -16,9 +17,17 @@ const stateForm = z.object({
   persistentIds: z.array(text).catch([]),
 })
 
+const stateFile = (appDataDir: string) => join(appDataDir, 'push-receiver.json')
+
+/** From now on this is another device, for which nothing waits. */
+export async function forgetPushState(appDataDir: string) {
+  const file = stateFile(appDataDir)
+  await enqueue(file, () => rm(file, { force: true })).catch(warn)
+}
+
 /** What the push receiver finds again after a restart; a new device gets new credentials. */
 export async function readPushState(appDataDir: string, secrets: Secrets) {
-  const file = join(appDataDir, 'push-receiver.json')
+  const file = stateFile(appDataDir)
   const stored = parseJsonOrNull((await readFileGraceful(file).catch(() => null)) ?? '')
   const { credentials: found, persistentIds = [] } = stateForm.safeParse(stored).data ?? {}
   const known =
@@ -29,12 +38,9 @@ export async function readPushState(appDataDir: string, secrets: Secrets) {
   return {
     credentials: { secret },
     persistentIds,
-    async save(persistentIds: string[]) {
-      try {
-        await enqueueWrite(file, JSON.stringify({ credentials, persistentIds }))
-      } catch (error) {
-        log.warn('[push] không lưu được trạng thái', error)
-      }
-    },
+    save: (persistentIds: string[]) =>
+      enqueueWrite(file, JSON.stringify({ credentials, persistentIds })).catch(warn),
   }
 }
+
+const warn = (error: unknown) => log.warn('[push] không lưu được trạng thái', error)
