@@ -16,7 +16,7 @@ import { pushDevices, pushNetwork } from './push'
 import { createPushSender } from './pushSender'
 import { reports } from './reports'
 import { createSeal } from './seal'
-import { auth, digestOf, requireSession } from './session'
+import { auth, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
 import { telemetry } from './telemetry'
@@ -116,13 +116,13 @@ const onlyThisComputer = createMiddleware(async (c, next) => {
 /** The bookmark tells the client that something has been written. */
 function keptBeforeAnswered(state: ServiceState, keep: (state: string) => Promise<void>) {
   let kept = JSON.stringify(state)
-  let bookmark = digestOf(kept)
+  let bookmark = crypto.randomUUID()
   return createMiddleware(async (c, next) => {
     await next()
     const text = JSON.stringify(state)
     if (text !== kept) {
       kept = text // also when it fails now, for the next change is written with all before it
-      bookmark = digestOf(text)
+      bookmark = crypto.randomUUID()
       await keep(text)
     }
     c.header(BOOKMARK, bookmark)
