@@ -15,7 +15,7 @@ beforeAll(async () => {
 afterAll(() => app.stop())
 
 const sees = (title: string) => app.page.waitForSelector(`h1::-p-text(${title})`)
-const place = () => app.page.evaluate(() => location.pathname + location.search)
+const place = () => app.page.evaluate(() => location.pathname + location.search + location.hash)
 const unread = () =>
   app.page.$$eval('[data-slot=badge]', (badges) => badges.map((badge) => badge.textContent))
 
@@ -55,6 +55,7 @@ test('a notification reaches the desktop and the unread count, and a click opens
 test.each([
   ['/projects?x=1', '/projects?x=1'],
   ['projects', '/projects'],
+  ['/projects#key=x', '/projects'],
   ['//example.com/settings', '/'],
   ['/\\example.com', '/'],
   ['/\t/example.com', '/'],

@@ -24,5 +24,8 @@ export function useOpenNotification() {
   )
 }
 
-/** Behind a single slash, any other address is but a route that doesn't exist. */
-const routeOf = (link: string) => `/${link.replace(/^[\s\\/]+/, '')}`
+/**
+ * Behind a single slash, any other address is but a route that doesn't exist. What follows a `#` is
+ * left out: there the page looks for the key of this run when it loads.
+ */
+const routeOf = (link: string) => `/${link.replace(/^[\s\\/]+|#.*/gs, '')}`
