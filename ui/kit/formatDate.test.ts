@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { i18n } from '../i18n/i18n'
-import { formatDate } from './formatDate'
+import { formatDate, formatDateAndTime } from './formatDate'
 
 const lateInTheEvening = new Date(2026, 11, 31, 23, 59).toISOString()
 
@@ -13,4 +13,10 @@ test.each([
 ])('%s in %s is %s', async (date, language, shown) => {
   await i18n.changeLanguage(language)
   expect(formatDate(date)).toBe(shown)
+})
+
+test('a time is told with its day', async () => {
+  await i18n.changeLanguage('en')
+  expect(formatDateAndTime(lateInTheEvening)).toMatch(/^Dec 31, 2026, 11:59\sPM$/)
+  expect(formatDateAndTime('soon')).toBe('soon')
 })

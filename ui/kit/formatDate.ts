@@ -2,7 +2,12 @@ import { isValid, parseISO } from 'date-fns'
 import { i18n } from '../i18n/i18n'
 
 /** The day of a date or time that the service gives as text. A mere date is that day everywhere. */
-export function formatDate(date: string): string {
+export const formatDate = (date: string): string => format(date, { dateStyle: 'medium' })
+
+export const formatDateAndTime = (date: string): string =>
+  format(date, { dateStyle: 'medium', timeStyle: 'short' })
+
+function format(date: string, style: Intl.DateTimeFormatOptions) {
   const time = parseISO(date)
-  return isValid(time) ? time.toLocaleDateString(i18n.language, { dateStyle: 'medium' }) : date
+  return isValid(time) ? time.toLocaleString(i18n.language, style) : date
 }

@@ -1,7 +1,7 @@
-import { format } from 'date-fns'
 import type { NotificationItem } from '../../../common/online'
 import { cn } from '../../kit/cn'
 import { CutText } from '../../kit/content/CutText'
+import { formatDateAndTime } from '../../kit/formatDate'
 
 interface NotificationRowProps {
   item: NotificationItem
@@ -30,7 +30,7 @@ export function NotificationRow({ item, onOpen }: NotificationRowProps) {
             dateTime={createdAt}
             className="shrink-0 text-muted-foreground text-xs tabular-nums"
           >
-            {format(createdAt, 'dd/MM/yyyy HH:mm')}
+            {formatDateAndTime(createdAt)}
           </time>
         </span>
         {body && (
