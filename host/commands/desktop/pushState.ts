@@ -30,11 +30,13 @@ export async function readPushState(appDataDir: string, secrets: Secrets) {
   const file = stateFile(appDataDir)
   const stored = parseJsonOrNull((await readFileGraceful(file).catch(() => null)) ?? '')
   const { credentials: found, persistentIds = [] } = stateForm.safeParse(stored).data ?? {}
-  const known =
-    typeof found === 'string' ? await secrets.reveal(found).catch(() => null) : found?.secret
+  const isProtected = typeof found === 'string'
+  const known = isProtected ? await secrets.reveal(found).catch(() => null) : found?.secret
   const secret = known ?? randomBytes(32).toString('hex')
-  // Where nothing can be protected, the device is a new one after each start.
-  const credentials = await secrets.protect(secret).catch(() => undefined)
+  // To protect it takes a program of its own, so that isn't done again at each start. Where nothing
+  // can be protected, the device is a new one after each start.
+  const isKept = isProtected && known !== null
+  const credentials = isKept ? found : await secrets.protect(secret).catch(() => undefined)
   return {
     credentials: { secret },
     persistentIds,
