@@ -73,8 +73,14 @@ const buildProgram = (/** @type {string} */ entry) =>
       ssr: entry,
       target: 'node20',
       sourcemap: true,
-      // Without a hash, so that a new build takes the place of the last one.
-      rollupOptions: { output: { chunkFileNames: `${parse(entry).name}/[name].js` } },
+      rollupOptions: {
+        output: {
+          // Without a hash, so that a new build takes the place of the last one.
+          chunkFileNames: `${parse(entry).name}/[name].js`,
+          // Node.js reads the whole map for the first error, and wants no more than places of it.
+          sourcemapExcludeSources: true,
+        },
+      },
     },
   })
 
