@@ -14,8 +14,8 @@ export type PushSender = ReturnType<typeof createPushSender>
 
 type Deliver = (message: PushMessage) => void
 
-/** Not more than devices remember, or they would show old ones again. */
-const MOST_WAITING = 100
+/** Who comes back after weeks finds the others in the inbox, not all of them on the desktop at once. */
+const MOST_WAITING = 5
 
 export function createPushSender(state: ServiceState) {
   const connected = new Map<string, Deliver>()

@@ -145,6 +145,14 @@ test('keeps the last hundred ids, and its secret protected', async () => {
   expect(JSON.parse(stored).persistentIds).toEqual(ids.slice(-100))
 })
 
+test('after a long absence only the latest ones are shown', async () => {
+  for (let count = 1; count <= 7; count++) await notify(`${count}`)
+  const host = startHost()
+  await host.start()
+  await expect.poll(host.notified).toHaveLength(5)
+  expect(host.notified().map(([title]) => title)).toEqual(['3', '4', '5', '6', '7'])
+})
+
 test('connects again by itself after a break, and shows nothing twice', async () => {
   const host = startHost()
   await host.start()
