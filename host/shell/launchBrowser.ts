@@ -11,6 +11,8 @@ const SWITCHES = [
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
+  // What the page stores is on the disk within a second; a minute may pass otherwise.
+  '--enable-aggressive-domstorage-flushing',
   // The browser draws for the application; it has no business of its own.
   '--no-first-run',
   '--no-default-browser-check',
