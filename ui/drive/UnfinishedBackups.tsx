@@ -1,15 +1,10 @@
 import { useEffect } from 'react'
 import { AppMachineContext } from '../app/appMachine'
 import { remember } from '../kit/remember'
-import { autoBackupFiles, setDriveLastError } from './autoBackup'
-import {
-  clearUploads,
-  getDriveUploadQueue,
-  isActive,
-  subscribeDriveUploadQueue,
-} from './uploadQueue'
+import { autoBackupFiles, setDriveLastError, subscribeDriveAutoBackup } from './autoBackup'
+import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
-/** Goes on with the backups that the end of the application, or signing out, has cut off. */
+/** Goes on with the backups that were cut off or have failed. */
 export function UnfinishedBackups() {
   const userId = AppMachineContext.useSelector(({ context }) => context.user?.id)
   useEffect(() => (userId === undefined ? undefined : keepBackups(userId)), [userId])
@@ -19,14 +14,16 @@ export function UnfinishedBackups() {
 /** Until the returned function is called, the queue is this user's. */
 export function keepBackups(userId: string): () => void {
   const key = `quorvane:drive-unfinished:${userId}`
-  const cutOff: string[] = JSON.parse(localStorage.getItem(key) ?? '[]')
+  const goOn = () => autoBackupFiles(JSON.parse(localStorage.getItem(key) ?? '[]'))
   const unsubscribe = subscribeDriveUploadQueue(() => {
-    const unfinished = getDriveUploadQueue().filter(isActive)
+    const unfinished = getDriveUploadQueue().filter((row) => !isDone(row))
     remember(key, JSON.stringify(unfinished.map(({ path }) => path)))
   })
-  autoBackupFiles(cutOff)
+  const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
+  goOn()
   return () => {
     unsubscribe()
+    unsubscribeSwitch()
     clearUploads()
     setDriveLastError(null)
   }

@@ -143,6 +143,43 @@ test('what the end of the application cut off goes on after the next start', asy
   expect(await listDriveItems()).toMatchObject([{ file_name: 'a' }, { file_name: 'b' }])
 })
 
+test('failed files go on once the Drive is connected again, or after the next start', async () => {
+  const expire = () =>
+    service.answerNext(SESSION, () => Response.json({ code: 'REAUTH_REQUIRED' }, { status: 403 }))
+  const leave = keepBackups('lan')
+  expire()
+  await autoBackupFiles(['/a', '/b'])
+  expect(queued()).toEqual(['/a failed', '/b done'])
+  expire()
+  setDriveAutoBackup(true)
+  await expect.poll(queued).toEqual(['/b done', '/a failed'])
+  expect(sent()).toEqual(['/b'])
+  leave()
+
+  onTestFinished(keepBackups('lan'))
+  await expect.poll(queued).toEqual(['/a done'])
+  expect(sent()).toEqual(['/b', '/a'])
+})
+
+test('what still waits is not sent twice when the Drive is connected again', async () => {
+  onTestFinished(keepBackups('lan'))
+  uploadFile.mockImplementationOnce(async () => {
+    setDriveAutoBackup(true)
+    return 'drive-id'
+  })
+  await autoBackupFiles(['/a', '/b'])
+  expect(sent()).toEqual(['/a', '/b'])
+})
+
+test('an upload that breaks off because the Drive was disconnected is no failure', async () => {
+  uploadFile.mockImplementationOnce(async () => {
+    setDriveAutoBackup(false)
+    throw new Error('refused')
+  })
+  await autoBackupFile('/a')
+  expect([queued(), getDriveLastError()]).toEqual([[], null])
+})
+
 test("a user's files wait for them while somebody else is signed in", async () => {
   const leave = keepBackups('lan')
   let finish = (_: string) => {}

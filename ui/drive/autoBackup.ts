@@ -15,6 +15,7 @@ import {
 } from './uploadQueue'
 
 const SWITCH_KEY = 'quorvane:drive-auto-backup'
+const SWITCHED = 'quorvane:drive-auto-backup-changed'
 const LAST_ERROR_KEY = 'quorvane:drive-last-error'
 
 /** Whether files are backed up by themselves. */
@@ -27,6 +28,13 @@ export function setDriveAutoBackup(enabled: boolean): void {
   remember(SWITCH_KEY, String(enabled))
   autoBackup.set(enabled)
   setDriveLastError(null)
+  dispatchEvent(new Event(SWITCHED))
+}
+
+/** Hears of every answer to the question, also when it is the same as before. */
+export function subscribeDriveAutoBackup(listener: () => void): () => void {
+  addEventListener(SWITCHED, listener)
+  return () => removeEventListener(SWITCHED, listener)
 }
 
 /** Of the latest backup that failed, until one succeeds with no failed file left in the queue. */
@@ -45,9 +53,9 @@ export function setDriveLastError(key: DriveProblem | null): void {
 /** Backs up files that the application has just written, one after the other. Never rejects. */
 export async function autoBackupFiles(paths: string[]): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return
-  enqueueDriveUploads(paths)
+  const added = enqueueDriveUploads(paths)
   const token = getSessionToken()
-  for (const path of paths) {
+  for (const path of added) {
     // The others wait until this user is back: they must not go to anybody else's Drive.
     if (getSessionToken() !== token) return
     await autoBackupFile(path)
@@ -72,7 +80,7 @@ export async function autoBackupFile(path: string): Promise<void> {
     )
     // Cut off, and not failed: it goes on after the next start or sign-in.
     if (!isHostThere || getSessionToken() !== token) return
-    if (await isGone(path)) return removeUpload(path)
+    if (!isDriveAutoBackupEnabled() || (await isGone(path))) return removeUpload(path)
 
     const key = driveErrorKey(failure)
     markFailed(path, key)

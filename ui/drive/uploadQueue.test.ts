@@ -36,16 +36,17 @@ test('a failed file starts anew at the end; one under way keeps its row', () => 
   expect(getDriveUploadQueue()[1]?.errorKey).toBeNull()
 })
 
-test('of more than 50 rows, the oldest finished ones leave', () => {
+test('of more than 50 rows, the oldest finished ones leave, and no others', () => {
   enqueueDriveUploads(paths(50))
-  for (const path of paths(48)) markFailed(path, 'settings.driveFailed')
+  for (const path of paths(48)) markDone(path)
+  markFailed('/out/0.mp4', 'settings.driveFailed')
   enqueueDriveUploads(paths(3, '/new/'))
   expect(getDriveUploadQueue()).toHaveLength(50)
-  expect(queued()[0]).toBe('/out/3.mp4 failed')
+  expect(queued().slice(0, 2)).toEqual(['/out/0.mp4 failed', '/out/4.mp4 done'])
 
   enqueueDriveUploads(paths(60, '/more/'))
-  expect(getDriveUploadQueue()).toHaveLength(65)
-  expect(summarizeDriveUploads(getDriveUploadQueue())).toMatchObject({ active: 65, failed: 0 })
+  expect(getDriveUploadQueue()).toHaveLength(66)
+  expect(summarizeDriveUploads(getDriveUploadQueue())).toMatchObject({ active: 65, done: 0 })
 })
 
 test('done rows leave 6 seconds after the last upload has ended; failed ones stay', () => {

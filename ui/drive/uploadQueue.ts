@@ -3,7 +3,7 @@ import { onHostEvent } from '../app/client/ipcClient'
 import { baseName } from '../kit/format'
 import type { DriveProblem } from './driveProblem'
 
-/** Unfinished rows always stay, also beyond it. */
+/** Only finished rows make way for others: the rest is still to be backed up. */
 const DRIVE_QUEUE_LIMIT = 50
 const DRIVE_QUEUE_CLEAR_DELAY_MS = 6000
 
@@ -38,7 +38,8 @@ export const uploadQueue = createAtom<readonly DriveUploadRow[]>([])
 let hearsProgress = false
 let pendingClear: ReturnType<typeof setTimeout> | undefined
 
-export const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
+export const isDone = ({ state }: DriveUploadRow) => state === 'done'
+const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
 
 export const getDriveUploadQueue = () => uploadQueue.get()
 
@@ -47,19 +48,23 @@ export function subscribeDriveUploadQueue(listener: () => void): () => void {
   return uploadQueue.subscribe(listener).unsubscribe
 }
 
-/** A file that is waiting or uploading keeps its row; a finished one starts anew at the end. */
-export function enqueueDriveUploads(paths: string[]): void {
+/**
+ * A file that is waiting or uploading keeps its row; any other starts anew at the end. Answers these
+ * others.
+ */
+export function enqueueDriveUploads(paths: string[]): string[] {
   hearProgress()
   const rows = getDriveUploadQueue()
   const active = new Set(rows.filter(isActive).map((row) => row.path))
   const added = new Set(paths.filter((path) => !active.has(path)))
-  if (added.size === 0) return
+  if (added.size === 0) return []
   const addedRows = Array.from(added, (path): DriveUploadRow => {
     const name = baseName(path)
     const updatedAt = Date.now()
     return { path, name, state: 'pending', uploaded: 0, total: null, errorKey: null, updatedAt }
   })
   setUploadRows([...rows.filter((row) => !added.has(row.path)), ...addedRows])
+  return Array.from(added)
 }
 
 export const markUploading = (path: string) => updateUploadRow(path, { state: 'uploading' })
@@ -68,8 +73,7 @@ export const markFailed = (path: string, errorKey: DriveProblem) =>
   updateUploadRow(path, { state: 'failed', errorKey })
 export const removeUpload = (path: string) =>
   setUploadRows(getDriveUploadQueue().filter((row) => row.path !== path))
-export const clearDone = () =>
-  setUploadRows(getDriveUploadQueue().filter((row) => row.state !== 'done'))
+export const clearDone = () => setUploadRows(getDriveUploadQueue().filter((row) => !isDone(row)))
 export const clearUploads = () => setUploadRows([])
 
 /** Listens for the life of the page. */
@@ -95,14 +99,14 @@ function setUploadRows(newRows: DriveUploadRow[]) {
   uploadQueue.set(rows)
 
   clearTimeout(pendingClear)
-  if (!rows.some(isActive) && rows.some((row) => row.state === 'done')) {
+  if (!rows.some(isActive) && rows.some(isDone)) {
     pendingClear = setTimeout(clearDone, DRIVE_QUEUE_CLEAR_DELAY_MS)
   }
 }
 
 function trimUploadRows(list: DriveUploadRow[]) {
   const surplus = Math.max(0, list.length - DRIVE_QUEUE_LIMIT)
-  const dropped = new Set(list.filter((row) => !isActive(row)).slice(0, surplus))
+  const dropped = new Set(list.filter(isDone).slice(0, surplus))
   return list.filter((row) => !dropped.has(row))
 }
 
@@ -115,7 +119,7 @@ export function summarizeDriveUploads(list: readonly DriveUploadRow[]): DriveUpl
   const averageSize = sizes.length > 0 ? sum(sizes) / sizes.length : 0
   const sizeOf = (row: DriveUploadRow) => row.total || averageSize
   const all = sum(list.map(sizeOf))
-  const sent = sum(list.map((row) => (row.state === 'done' ? sizeOf(row) : row.uploaded)))
+  const sent = sum(list.map((row) => (isDone(row) ? sizeOf(row) : row.uploaded)))
 
   return {
     active: count('pending') + count('uploading'),
