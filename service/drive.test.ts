@@ -63,7 +63,9 @@ test('a file is stored once, whatever was cut off', async () => {
 })
 
 test('what is refused carries a code that the application knows', async () => {
-  expect(await openSession('one', 2 ** 50)).toMatchObject({ code: 'STORAGE_FULL' })
+  for (const _ of ['at first', 'again']) {
+    expect(await openSession('one', 2 ** 50)).toMatchObject({ code: 'STORAGE_FULL' })
+  }
   drive.account.driveAccount = { email: 'lan@example.com', needsReconnect: true }
   expect(await drive.ask('token', {})).toMatchObject({ code: 'REAUTH_REQUIRED' })
   drive.account.driveAccount = null

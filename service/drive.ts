@@ -141,15 +141,15 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
       }
 
       await endOldUploads(account, google)
-      const hasRoom = (await google?.files.hasRoomFor(size)) ?? true
       const isSame = (open: DriveUpload) => open.sourceKey === sourceKey && open.size === size
       let upload = account.driveUploads.find(isSame)
       if (!upload) {
-        if (!hasRoom) return refusal(c, 507, 'STORAGE_FULL', 'Google Drive đã hết dung lượng')
         const id = crypto.randomUUID()
         upload = { id, name, size, mimeType, sourceKey, startedAt: Date.now() }
         account.driveUploads = [...account.driveUploads, upload]
       }
+      const isFull = google && !(await google.files.hasRoomFor(upload))
+      if (isFull) return refusal(c, 507, 'STORAGE_FULL', 'Google Drive đã hết dung lượng')
       const query = new URLSearchParams({
         uploadType: 'resumable',
         upload_id: seal.keyFor(upload.id),

@@ -4,6 +4,9 @@ import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import type { DriveFiles } from './google'
 
+/** The application works on the same disk, and a full one costs it what it has stored. */
+const KEPT_FREE_BYTES = 1e9
+
 /** Keeps the files of all Drives in a folder, each under its id. */
 export function driveFolder(folder: string): DriveFiles {
   const pathOf = (id: string) => join(folder, id)
@@ -34,10 +37,11 @@ export function driveFolder(folder: string): DriveFiles {
       }),
     read: (id) => Readable.toWeb(createReadStream(pathOf(id))) as ReadableStream,
     remove: (id) => rm(pathOf(id), { force: true }),
-    async hasRoomFor(bytes) {
+    async hasRoomFor(file) {
       await ready()
+      const missing = file.size - (await size(file.id))
       const { bavail, bsize } = await statfs(folder)
-      return bytes < bavail * bsize
+      return missing === 0 || missing < bavail * bsize - KEPT_FREE_BYTES
     },
   }
 }

@@ -16,7 +16,8 @@ export interface DriveFiles {
   append(id: string, from: number, bytes: Bytes): Promise<void>
   read(id: string): ReadableStream
   remove(id: string): Promise<void>
-  hasRoomFor(bytes: number): Promise<boolean>
+  /** Whether what is still to come of a file can be kept. */
+  hasRoomFor(file: { id: string; size: number }): Promise<boolean>
 }
 
 export interface SentFile {
