@@ -5,23 +5,24 @@ import { Effect } from 'effect'
 import { removeIfPossible, removeQuietly } from './files'
 import { tryIo } from './tryIo'
 
-/** Lends a folder for what is only needed meanwhile. */
+/** Lends a folder, somewhere in `parent`, for what is only needed meanwhile. */
 export const inScratchFolder = <A, E, R>(
   name: string,
   use: (folder: string) => Effect.Effect<A, E, R>,
+  parent = tmpdir(),
 ) =>
   Effect.acquireUseRelease(
-    tryIo(() => mkdtemp(join(tmpdir(), `quorvane-${process.pid}-${name}-`))),
+    tryIo(() => mkdtemp(join(parent, `quorvane-${process.pid}-${name}-`))),
     use,
     removeQuietly,
   )
 
 /** Removes the folders of hosts that were killed; some hold gigabytes. */
-export async function clearLeftScratch() {
-  for (const name of await readdir(tmpdir()).catch(() => [])) {
+export async function clearLeftScratch(parent = tmpdir()) {
+  for (const name of await readdir(parent).catch(() => [])) {
     const [, host] = /^quorvane-(\d+)-/.exec(name) ?? []
     if (host && !isRunning(Number(host))) {
-      await removeIfPossible(join(tmpdir(), name))
+      await removeIfPossible(join(parent, name))
     }
   }
 }

@@ -13,17 +13,15 @@ const film = randomBytes(1.5 * MIB)
 const file = { id: 'a_B-1', name: 'one.mp4', size: film.length }
 
 let drive: Awaited<ReturnType<typeof startDrive>>
-let temporary: string
+let appData: string
 beforeEach(async () => {
   drive = await startDrive({ driveFiles: [file] })
   await mkdir(join(drive.folder, 'drive'))
   await writeFile(join(drive.folder, 'drive', file.id), film)
-  temporary = await mkdtemp(join(tmpdir(), 'quorvane-downloads-'))
-  vi.stubEnv('TMPDIR', temporary)
+  appData = await mkdtemp(join(tmpdir(), 'quorvane-downloads-'))
   return async () => {
-    vi.unstubAllEnvs()
     await drive.stop()
-    await rm(temporary, { recursive: true })
+    await rm(appData, { recursive: true })
   }
 })
 
@@ -33,18 +31,18 @@ async function download(
 ) {
   const { accessToken } = await drive.ask('token', {})
   const wanted = { fileId, fileName: '../Áo: thun?.mp4', accessToken, onProgress }
-  return Effect.runPromise(downloadFromDrive(wanted, drive.google), { signal })
+  return Effect.runPromise(downloadFromDrive(wanted, drive.google, appData), { signal })
 }
 
 async function filesLeft() {
-  const entries = await readdir(temporary, { recursive: true, withFileTypes: true })
+  const entries = await readdir(appData, { recursive: true, withFileTypes: true })
   return entries.filter((entry) => entry.isFile()).map(({ name }) => name)
 }
 
 test('a file is there once it is whole, and whoever reads it is not disturbed by the next', async () => {
   const progress = vi.fn()
   const path = await download(progress)
-  expect(path).toBe(join(temporary, 'quorvane-drive-import', 'a_B-1-_Áo thun.mp4'))
+  expect(path).toBe(join(appData, 'quorvane-drive-import', 'a_B-1-_Áo thun.mp4'))
   expect(progress.mock.calls).toEqual([
     [expect.any(Number), film.length],
     [film.length, film.length],

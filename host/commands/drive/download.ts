@@ -1,14 +1,13 @@
 import { createWriteStream } from 'node:fs'
 import { rename, stat } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
 import { DriveUploadError, InvalidInputError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
-import { inScratchFolder } from '../../lib/scratch'
+import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
 import type { GoogleApi } from '../../onlineService'
 import { sanitizeFileName } from './fileNames'
 import { askGoogle, refusal } from './googleApi'
@@ -23,27 +22,31 @@ interface Download {
   onProgress?: (received: number, total: number | null) => void
 }
 
-const driveImportDir = () => join(tmpdir(), 'quorvane-drive-import')
-
 /** Answers the path of the file, which stands there only once it is whole. */
 export const downloadFromDrive = Effect.fnUntraced(function* (
   download: Download,
   google: GoogleApi,
+  appDataDir: string,
 ) {
   const { fileId, fileName } = download
   // Any web page can open the link that brings the ids here, and they become a part of the path.
   if (!/^[\w-]{1,100}$/.test(fileId)) {
     return yield* new InvalidInputError({ message: `Not the id of a Drive file: ${fileId}` })
   }
-  const path = join(driveImportDir(), `${fileId}-${sanitizeFileName(fileName)}`)
+  // Projects use the files where they lie, which may not be a place that the system clears up.
+  const driveImportDir = join(appDataDir, 'quorvane-drive-import')
+  yield* Effect.promise(async () => {
+    await makeFolder(driveImportDir)
+    await clearLeftScratch(driveImportDir)
+  })
+  const path = join(driveImportDir, `${fileId}-${sanitizeFileName(fileName)}`)
   const receive = (folder: string) =>
     Effect.promise(async (signal) => {
       const partial = join(folder, 'file')
       await receiveInto(partial, download, google, signal)
-      await makeFolder(driveImportDir())
       await putInPlace(partial, path)
     })
-  yield* inScratchFolder('drive', receive)
+  yield* inScratchFolder('drive', receive, driveImportDir)
   return path
 })
 

@@ -3,7 +3,7 @@ import { downloadFromDrive } from './download'
 import { driveSourceKey } from './driveSourceKey'
 import { uploadToDrive } from './upload'
 
-export function driveRows({ window, run, google, sender }: Host) {
+export function driveRows({ window, run, folders, google, sender }: Host) {
   const sendUploadProgress = sender('drive:upload-progress')
   const sendDownloadProgress = sender('drive:download-progress')
   return {
@@ -17,8 +17,9 @@ export function driveRows({ window, run, google, sender }: Host) {
     'drive:download_file': async ({ fileId, fileName, accessToken }) => {
       const onProgress = (received: number, total: number | null) =>
         sendDownloadProgress({ fileId, received, total })
-      const download = { fileId, fileName, accessToken, onProgress }
-      return run(downloadFromDrive(download, await google()), { signal: window.pageGone })
+      const wanted = { fileId, fileName, accessToken, onProgress }
+      const download = downloadFromDrive(wanted, await google(), folders.appDataDir)
+      return run(download, { signal: window.pageGone })
     },
   } satisfies Rows<'drive'>
 }
