@@ -3,10 +3,10 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import { renderHook } from '../testing/render'
-import { driveItemsQueryKey, useDriveUploadQueue } from './driveHooks'
+import { useDriveUploadQueue } from './driveHooks'
 import { clearDone, enqueueDriveUploads, markDone, markFailed, markUploading } from './uploadQueue'
 
-test('shows what is left to upload, and has the history loaded again after each finished file', async () => {
+test('shows what is left to upload, and has the Drive looked at again after each file', async () => {
   const queryClient = new QueryClient()
   const invalidate = vi.spyOn(queryClient, 'invalidateQueries')
   const queue = await renderHook(useDriveUploadQueue, ({ children }: { children: ReactNode }) => (
@@ -26,5 +26,5 @@ test('shows what is left to upload, and has the history loaded again after each 
     clearDone()
     markDone('uploading')
   })
-  expect(invalidate.mock.calls).toEqual(Array(2).fill([{ queryKey: driveItemsQueryKey }]))
+  expect(invalidate.mock.calls).toEqual(Array(3).fill([{ queryKey: ['drive'] }]))
 })

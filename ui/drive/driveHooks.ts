@@ -7,14 +7,17 @@ import {
   type DriveUploadRow,
   type DriveUploadSummary,
   getDriveUploadQueue,
+  isActive,
   subscribeDriveUploadQueue,
   summarizeDriveUploads,
   uploadQueue,
 } from './uploadQueue'
 
-export const driveStatusQueryKey = ['drive', 'status']
+/** All that the service tells of the Drive. */
+const driveQueryKey = ['drive']
+export const driveStatusQueryKey = [...driveQueryKey, 'status']
 /** Of the files that the service has recorded. */
-export const driveItemsQueryKey = ['drive', 'items']
+export const driveItemsQueryKey = [...driveQueryKey, 'items']
 
 export const driveStatusQuery = queryOptions({
   queryKey: driveStatusQueryKey,
@@ -24,18 +27,21 @@ export const driveStatusQuery = queryOptions({
 
 const ORDER = { uploading: 0, pending: 1, failed: 2, done: 3 }
 
-/** The unfinished uploads, and the sums of all; each finished one makes the history load again. */
+/**
+ * The unfinished uploads, and the sums of all. Each one that ends changes the history, and a failed one
+ * may be the first to show that the access to the Drive has expired.
+ */
 export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveUploadSummary } {
   const queryClient = useQueryClient()
   const queue = useAtom(uploadQueue)
 
   useEffect(() => {
-    const countDone = () => summarizeDriveUploads(getDriveUploadQueue()).done
-    let done = countDone()
+    const countEnded = () => getDriveUploadQueue().filter((row) => !isActive(row)).length
+    let ended = countEnded()
     return subscribeDriveUploadQueue(() => {
-      const before = done
-      done = countDone()
-      if (done > before) queryClient.invalidateQueries({ queryKey: driveItemsQueryKey })
+      const before = ended
+      ended = countEnded()
+      if (ended > before) queryClient.invalidateQueries({ queryKey: driveQueryKey })
     })
   }, [queryClient])
 

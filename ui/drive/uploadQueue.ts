@@ -39,7 +39,7 @@ let hearsProgress = false
 let pendingClear: ReturnType<typeof setTimeout> | undefined
 
 export const isDone = ({ state }: DriveUploadRow) => state === 'done'
-const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
+export const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
 
 export const getDriveUploadQueue = () => uploadQueue.get()
 
