@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { mkdir, mkdtemp, open, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -54,6 +55,15 @@ test('a file is there once it is whole, and whoever reads it is not disturbed by
   expect(await readFile(path, 'utf8')).toBe('a newer one')
   expect((await reader.readFile()).equals(film)).toBe(true)
   await reader.close()
+  expect(await filesLeft()).toEqual(['a_B-1-_Áo thun.mp4'])
+})
+
+test('what a killed application had received of a file makes way for the next', async () => {
+  const { pid } = spawnSync(process.execPath, ['-e', ''])
+  const left = join(appData, 'quorvane-drive-import', `quorvane-${pid}-drive-a1B2c3`)
+  await mkdir(left, { recursive: true })
+  await writeFile(join(left, 'file'), 'a part')
+  await download()
   expect(await filesLeft()).toEqual(['a_B-1-_Áo thun.mp4'])
 })
 
