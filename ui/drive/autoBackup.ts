@@ -31,7 +31,7 @@ export function setDriveAutoBackup(enabled: boolean): void {
   dispatchEvent(new Event(SWITCHED))
 }
 
-/** Hears of every answer to the question, also when it is the same as before. */
+/** Calls back whenever the switch is set, also to what it was. */
 export function subscribeDriveAutoBackup(listener: () => void): () => void {
   addEventListener(SWITCHED, listener)
   return () => removeEventListener(SWITCHED, listener)
