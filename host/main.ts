@@ -125,8 +125,8 @@ export async function startHost({
     quitting.abort()
     instance.onSecondStart = null
     log.info('[main] quitting')
+    await window.destroy() // first, or the page would take cancelled work for failed
     runtime.runSync(TaskState.useSync((tasks) => tasks.cancelAll()))
-    await window.destroy()
     await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
     await runtime.dispose()
     await hiddenPages.stop()

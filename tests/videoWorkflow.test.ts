@@ -148,3 +148,19 @@ test('what the service is told of all this names neither the user’s things nor
   const text = await told()
   expect(own.filter((name) => text.includes(name))).toEqual([])
 })
+
+test('quitting breaks the batch off, and the service learns of it', async () => {
+  for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, app.source('voice.wav'))
+  const rendered = app.page.evaluate(
+    () => new Promise((resolve) => api.on('ffmpeg:batch-progress', resolve)),
+  )
+  await press('Generate')
+  await rendered
+  await app.quit()
+  expect(await readJson('workflow.json')).toMatchObject({ stage: 'processing' })
+  const state = await readFile(join(app.userData, 'service/state.json'), 'utf8')
+  expect(JSON.parse(state).accounts[0].telemetryEvents.at(-1)).toMatchObject({
+    event: 'video_abandoned',
+    props: { via: 'quit' },
+  })
+})
