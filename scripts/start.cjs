@@ -28,12 +28,15 @@ async function newestUpdate() {
     .sort((a, b) => (isNewer(a, b) ? -1 : 1))[0]
 }
 
-/** An update that fails to start is not started again. */
+/**
+ * An update that fails at its first start is not started again. Later failures have other reasons,
+ * such as a wrong option, and the version before it would fail as well.
+ */
 function startUpdate(/** @type {string} */ name) {
   const folder = join(updatesDir, name)
   console.log(`Starting the update in ${folder}`) // else changes to this folder seem to do nothing
   process.once('exit', (code) => {
-    if (code === 0) return
+    if (code === 0 || existsSync(join(folder, '.started'))) return
     rmSync(join(folder, '.ready'), { force: true })
     console.error('The update did not start. Start again to use the version before it.')
   })

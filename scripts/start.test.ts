@@ -3,6 +3,7 @@ import { cp, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
+import { clearUpdates } from '../host/lib/updates/clearUpdates'
 
 let folder: string
 beforeEach(async () => {
@@ -32,21 +33,29 @@ const start = () =>
     .at(-1)
 
 test('the newest version that is ready starts', async () => {
-  await addUpdate('0.8.0-a')
-  await addUpdate('0.9.0-b')
+  await addUpdate('0.8.0_a')
+  await addUpdate('0.9.0_b')
   expect(start()).toBe('its own')
-  await addUpdate('0.9.1-c')
-  await addUpdate('0.10.0-a')
-  await addUpdate('0.11.0-b')
-  await addUpdate('0.12.0-a', { ready: false })
-  expect(start()).toBe('0.11.0-b')
+  await addUpdate('0.9.1_c')
+  await addUpdate('0.10.0_a')
+  await addUpdate('0.11.0-beta.2_c')
+  await addUpdate('0.11.0_B')
+  await addUpdate('0.12.0_a', { ready: false })
+  expect(start()).toBe('0.11.0_B')
 })
 
 test.each(['process.exit(1)', "throw 'broken'", "import('./missing.mjs')"])(
-  'an update that ends with %s makes way for the version before it',
+  'an update whose first start ends with %s makes way for the version before it',
   async (script) => {
-    await addUpdate('1.0.0-a', { script })
+    await addUpdate('1.0.0_a', { script })
     expect(start()).toContain('Starting the update')
     expect(start()).toBe('its own')
   },
 )
+
+test('an update that has run is not given up for a wrong option', async () => {
+  await addUpdate('1.0.0_a', { script: 'process.exit(1)' })
+  await clearUpdates(join(folder, 'dist/updates'), join(folder, 'dist/updates/1.0.0_a'))
+  expect(start()).toContain('Starting the update')
+  expect(start()).toContain('Starting the update')
+})

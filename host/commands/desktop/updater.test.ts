@@ -120,7 +120,7 @@ test('an update is made ready once, with its progress, and only then takes over'
   expect(progress.at(-1)).toEqual({ received: archive.length, total: archive.length })
   expect(quit.mock.calls).toEqual([[{ startAgain: true }]])
   const [name = '', ...files] = (await installed()).sort()
-  expect(name).toMatch(/^0\.10\.0-/)
+  expect(name).toMatch(/^0\.10\.0_/)
   expect(files).toEqual(
     ['.ready', 'built', 'scripts', 'scripts/setUp.mjs', 'setUp.log'].map((file) =>
       join(name, file),

@@ -16,17 +16,17 @@ test('only what is running, comes next or is on its way stays', async () => {
     const changed = Date.now() / 1000 - hoursAgo * 3600
     await utimes(folder, changed, changed)
   }
-  await add('0.8.0-old', { ready: true })
-  await add('0.9.0-running', { ready: true })
-  await add('0.9.0-again', { ready: true })
-  await add('0.10.0-next', { ready: true, hoursAgo: 100 })
-  await add('0.10.0-installed')
-  await add('0.10.0-broken', { hoursAgo: 2 })
+  await add('0.8.0_old', { ready: true })
+  await add('0.9.0_running', { ready: true })
+  await add('0.9.0_again', { ready: true })
+  await add('0.10.0_next', { ready: true, hoursAgo: 100 })
+  await add('0.10.0_installed')
+  await add('0.10.0_broken', { hoursAgo: 2 })
 
-  await clearUpdates(updates, join(updates, '0.9.0-running'))
+  await clearUpdates(updates, join(updates, '0.9.0_running'))
   expect((await readdir(updates)).sort()).toEqual([
-    '0.10.0-installed',
-    '0.10.0-next',
-    '0.9.0-running',
+    '0.10.0_installed',
+    '0.10.0_next',
+    '0.9.0_running',
   ])
 })

@@ -1,4 +1,4 @@
-import { readdir, stat } from 'node:fs/promises'
+import { readdir, stat, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { isNewer } from '../../../common/isNewer.mjs'
 import { version } from '../../../package.json'
@@ -6,12 +6,16 @@ import { exists, removeIfPossible } from '../files'
 
 const LONGEST_INSTALL_MS = 60 * 60_000
 
-/** Removes old updates, and what is left of an install that came to no end. */
+/**
+ * Removes old updates, and what is left of an install that came to no end. An update that runs has
+ * proved that it starts, and `scripts/start.cjs` doesn't give it up any more.
+ */
 export async function clearUpdates(updatesDir: string, runningDir: string) {
   for (const name of await readdir(updatesDir).catch(() => [])) {
     const folder = join(updatesDir, name)
     const isNext = isNewer(name, version) && (await isReadyOrInstalled(folder))
-    if (name !== basename(runningDir) && !isNext) await removeIfPossible(folder)
+    if (name === basename(runningDir)) await writeFile(join(folder, '.started'), '')
+    else if (!isNext) await removeIfPossible(folder)
   }
 }
 

@@ -29,7 +29,8 @@ export const fetchUpdate = Effect.fnUntraced(function* (
   const { version, file } = release
   const folder = yield* tryIo(async () => {
     await mkdir(updatesDir, { recursive: true })
-    return mkdtemp(join(updatesDir, `${version}-`))
+    // Names are compared as versions, and a dash would make "1.0.0-beta" look newer than "1.0.0".
+    return mkdtemp(join(updatesDir, `${version}_`))
   })
   const archive = join(folder, ARCHIVE)
   yield* Effect.gen(function* () {
