@@ -62,6 +62,11 @@ const focus = (has: boolean) => {
   hasFocus.mockReturnValue(has)
   dispatchEvent(new Event(has ? 'focus' : 'blur'))
 }
+/** Of a service that takes a request and never answers. */
+const silence = ({ signal }: Request) =>
+  new Promise<never>((_, reject) => {
+    signal.onabort = () => reject(signal.reason)
+  })
 const screensOf = (pings: UsagePing[]) =>
   pings.map(({ screens }) =>
     Object.fromEntries(screens.map(({ screen, seconds, visits }) => [screen, [seconds, visits]])),
@@ -81,14 +86,15 @@ test('screens are counted with their time, and what does not arrive goes with th
 
   service.answerNext('/server/telemetry/ping', () => Promise.reject(new TypeError('offline')))
   service.answerNext('/server/telemetry/ping', async () => new Response('', { status: 500 }))
-  await wait(3 * MINUTE - 31_000)
+  service.answerNext('/server/telemetry/ping', silence)
+  await wait(4 * MINUTE - 31_000)
   expect(service.state.usagePings).toHaveLength(3)
   const last = service.state.usagePings[2]
   expect(screensOf(service.state.usagePings)[2]).toEqual({
     projects_video_workflow: [11, 0],
-    settings: [149, 1],
+    settings: [209, 1],
   })
-  expect(last).toMatchObject({ ...deviceInfo, usageDelta: 160, sessionSeconds: 180 })
+  expect(last).toMatchObject({ ...deviceInfo, usageDelta: 220, sessionSeconds: 240 })
 })
 
 test('time counts while the window is in front, and a long pause begins a new session', async () => {
@@ -125,7 +131,7 @@ test.each([
     const done = doStep[step]()
     if (step === 'wait') await done
   }
-  await wait(1)
+  await wait(MINUTE / 2) // then no request has a timer any more
   expect([listeners.size, vi.getTimerCount()]).toEqual([running, running])
 })
 

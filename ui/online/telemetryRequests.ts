@@ -2,24 +2,27 @@ import { isObject } from '../../common/configValues'
 import type { TelemetryEvent, UsagePing } from '../../common/online'
 import { invokeAnalyticsSetRemoteConfig } from '../app/client/ipcClient'
 import { textOrNull } from './appConfig'
-import { fetchService } from './serviceRequest'
+import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
 
 /** Whether the ping arrived. */
-export async function sendUsagePing(ping: UsagePing, keepalive: boolean): Promise<boolean> {
-  if (!getSessionToken()) return false
-  const request = { method: 'POST', body: ping, keepalive } as const
-  return fetchService('/server/telemetry/ping', request).then(
-    ({ ok }) => ok,
-    () => false,
-  )
-}
+export const sendUsagePing = (ping: UsagePing, keepalive: boolean): Promise<boolean> =>
+  post('/server/telemetry/ping', ping, keepalive)
 
 /** Nobody waits for it, and it never fails. */
 export function postTelemetryEvent(event: TelemetryEvent, keepalive: boolean): void {
-  if (!getSessionToken()) return
-  const request = { method: 'POST', body: event, keepalive } as const
-  fetchService('/server/telemetry/event', request).catch(() => {})
+  void post('/server/telemetry/event', event, keepalive)
+}
+
+async function post(path: string, body: UsagePing | TelemetryEvent, keepalive: boolean) {
+  if (!getSessionToken()) return false
+  // A browser has few connections to one service, and others need them.
+  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
+  const request = { method: 'POST', body, keepalive, signal } as const
+  return fetchService(path, request).then(
+    ({ ok }) => ok,
+    () => false,
+  )
 }
 
 /** Hands the host the settings with which it reports failures. Without an answer it keeps its own. */

@@ -6,10 +6,11 @@ import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { Effect } from 'effect'
+import { Effect, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { setReleaseHost } from '../../lib/assets/assetManifest'
 import { captureError } from '../../lib/telemetry/telemetry'
+import { asTask, TaskState } from '../../services/TaskState'
 import type { Host } from '../room'
 import { checkForUpdate, updateOnce } from './updater'
 
@@ -75,15 +76,16 @@ const installed = () => readdir(join(folder, 'updates'), { recursive: true })
 function application() {
   const progress: unknown[] = []
   const quit = vi.fn()
+  const { runPromise: run } = ManagedRuntime.make(TaskState.layer)
   const host = {
-    run: Effect.runPromise,
+    run,
     folders: { resourcesDir: folder },
     updatesDir: join(folder, 'updates'),
     isPackaged: true,
     sender: () => (payload: unknown) => progress.push(payload),
     quit,
   } as object as Host
-  return { update: updateOnce(host), progress, quit }
+  return { update: updateOnce(host), run, progress, quit }
 }
 
 const entries = [
@@ -182,6 +184,14 @@ test.each<[string, string, () => unknown]>([
   expect(quit).not.toHaveBeenCalled()
   expect(captureError).toHaveBeenCalledWith('updater_install_failed', expect.any(Error))
   expect(await installed()).toEqual([])
+})
+
+test('work that was begun meanwhile goes on, and the next start uses the update', async () => {
+  const { update, run, quit } = application()
+  void run(asTask('batch', [], () => Effect.never))
+  await expect(update()).rejects.toThrow('at the next start')
+  expect(quit).not.toHaveBeenCalled()
+  expect(await installed()).toContainEqual(expect.stringMatching(/\.ready$/))
 })
 
 test('without a key nothing is downloaded', async () => {

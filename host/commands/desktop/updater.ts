@@ -5,6 +5,7 @@ import { log } from '../../lib/log'
 import { captureError } from '../../lib/telemetry/telemetry'
 import { fetchUpdate, setUpUpdate } from '../../lib/updates/installUpdate'
 import { newerRelease, type ReleaseNotes } from '../../lib/updates/newerRelease'
+import { TaskState } from '../../services/TaskState'
 import type { Host } from '../room'
 
 const NO_UPDATE: UpdateCheckResult = { available: false, version: null, notes: null, error: null }
@@ -51,6 +52,10 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Ho
     const send = sender('updater:download_progress')
     const onBytes = (received: number, total: number | null) => send({ received, total })
     await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
+    // A page that was lost and loaded again meanwhile has let the user go on working.
+    if (await run(TaskState.useSync((tasks) => tasks.hasActiveTasks()))) {
+      throw new Error('Something is running, so the new version takes over at the next start.')
+    }
   } catch (error) {
     log.error('updater:downloadAndInstall failed', error)
     captureError('updater_install_failed', error)
