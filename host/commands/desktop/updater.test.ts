@@ -186,12 +186,17 @@ test.each<[string, string, () => unknown]>([
   expect(await installed()).toEqual([])
 })
 
-test('work that was begun meanwhile goes on, and the next start uses the update', async () => {
+test('an update waits for work that was begun meanwhile, and is not downloaded again', async () => {
   const { update, run, quit } = application()
-  void run(asTask('batch', [], () => Effect.never))
+  const work = run(asTask('batch', [], (task) => task.untilCancelled(Effect.never)))
   await expect(update()).rejects.toThrow('at the next start')
   expect(quit).not.toHaveBeenCalled()
-  expect(await installed()).toContainEqual(expect.stringMatching(/\.ready$/))
+
+  await run(TaskState.useSync((tasks) => tasks.cancelAll()))
+  await expect(work).rejects.toThrow()
+  await update()
+  expect(quit).toHaveBeenCalled()
+  expect(downloads).toBe(1)
 })
 
 test('without a key nothing is downloaded', async () => {

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { UpdateCheckResult } from '../../../common/updates'
 import { log } from '../../lib/log'
 import { captureError } from '../../lib/telemetry/telemetry'
-import { fetchUpdate, setUpUpdate } from '../../lib/updates/installUpdate'
+import { fetchUpdate, isSetUp, setUpUpdate } from '../../lib/updates/installUpdate'
 import { newerRelease, type ReleaseNotes } from '../../lib/updates/newerRelease'
 import { TaskState } from '../../services/TaskState'
 import type { Host } from '../room'
@@ -48,10 +48,12 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Ho
   try {
     const release = isPackaged ? await newerRelease() : null
     if (!release) throw new Error('There is no newer version.')
-    const releaseKey = await readFile(join(folders.resourcesDir, 'releaseKey.pem'), 'utf8')
-    const send = sender('updater:download_progress')
-    const onBytes = (received: number, total: number | null) => send({ received, total })
-    await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
+    if (!(await isSetUp(release, updatesDir))) {
+      const releaseKey = await readFile(join(folders.resourcesDir, 'releaseKey.pem'), 'utf8')
+      const send = sender('updater:download_progress')
+      const onBytes = (received: number, total: number | null) => send({ received, total })
+      await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
+    }
     // A page that was lost and loaded again meanwhile has let the user go on working.
     if (await run(TaskState.useSync((tasks) => tasks.hasActiveTasks()))) {
       throw new Error('Something is running, so the new version takes over at the next start.')

@@ -1,10 +1,10 @@
 import { verify } from 'node:crypto'
-import { mkdir, mkdtemp, readFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { Effect } from 'effect'
 import { download } from '../download'
-import { removeIfPossible, removeQuietly } from '../files'
+import { exists, removeIfPossible, removeQuietly } from '../files'
 import { log } from '../log'
 import { lastStderrLine } from '../media/errorOutput'
 import { runOnItsOwn } from '../programs/runOnItsOwn'
@@ -19,6 +19,14 @@ interface Place {
 }
 
 const ARCHIVE = 'release.part'
+
+/** An earlier install may have ended when nobody waited for it any more. */
+export async function isSetUp({ version }: Release, updatesDir: string) {
+  const names = await readdir(updatesDir).catch(() => [])
+  const ofVersion = names.filter((name) => name.startsWith(`${version}_`))
+  const ready = ofVersion.map((name) => exists(join(updatesDir, name, '.ready')))
+  return (await Promise.all(ready)).includes(true)
+}
 
 /** Downloads a release into a folder of its own, and answers with that. */
 export const fetchUpdate = Effect.fnUntraced(function* (
