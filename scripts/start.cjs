@@ -5,7 +5,7 @@
 // Node.js reads their number before it loads the first ES module, which is why this file is none.
 process.env.UV_THREADPOOL_SIZE ??= '32'
 
-const { existsSync, readdirSync, rmSync } = require('node:fs')
+const { existsSync, readdirSync, renameSync } = require('node:fs')
 const { join } = require('node:path')
 
 const updatesDir = join(__dirname, '../dist/updates')
@@ -37,7 +37,7 @@ function startUpdate(/** @type {string} */ name) {
   console.log(`Starting the update in ${folder}`) // else changes to this folder seem to do nothing
   process.once('exit', (code) => {
     if (code === 0 || existsSync(join(folder, '.started'))) return
-    rmSync(join(folder, '.ready'), { force: true })
+    renameSync(join(folder, '.ready'), join(folder, '.failed'))
     console.error('The update did not start. Start again to use the version before it.')
   })
   require(join(folder, 'scripts/start.cjs'))

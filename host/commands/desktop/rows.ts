@@ -33,7 +33,7 @@ export function desktopRows(host: Host) {
     'app:getDeviceName': () => hostname(),
     'app:getTelemetryInfo': () => telemetryInfo(version),
     'notify:show': ({ title, body }) => desktop.notify(title, body, () => window.show()),
-    'updater:check': () => checkForUpdate(isPackaged),
+    'updater:check': () => checkForUpdate(host),
     'updater:downloadAndInstall': updateOnce(host),
 
     // Dialogs, other programs and files

@@ -111,8 +111,17 @@ test.each([
 ])('a feed with %s', async (_, answer, expected) => {
   feed = answer
   const nothing = { version: null, notes: null, error: null }
-  expect(await checkForUpdate(true)).toEqual({ available: true, ...nothing, ...expected })
-  expect(await checkForUpdate(false)).toEqual({ available: false, ...nothing })
+  const check = (isPackaged: boolean) => checkForUpdate({ isPackaged, updatesDir: folder })
+  expect(await check(true)).toEqual({ available: true, ...nothing, ...expected })
+  expect(await check(false)).toEqual({ available: false, ...nothing })
+})
+
+test('a version that failed to start is not offered again', async () => {
+  await mkdir(join(folder, '0.10.0_a/.failed'), { recursive: true })
+  const check = () => checkForUpdate({ isPackaged: true, updatesDir: folder })
+  expect(await check()).toMatchObject({ available: false, error: null })
+  feed = published('0.10.1', archive)
+  expect(await check()).toMatchObject({ available: true })
 })
 
 test('an update is made ready once, with its progress, and only then takes over', async () => {

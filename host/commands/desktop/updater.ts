@@ -3,18 +3,24 @@ import { join } from 'node:path'
 import type { UpdateCheckResult } from '../../../common/updates'
 import { log } from '../../lib/log'
 import { captureError } from '../../lib/telemetry/telemetry'
-import { fetchUpdate, isSetUp, setUpUpdate } from '../../lib/updates/installUpdate'
+import { fetchUpdate, setUpUpdate, wasInstalled } from '../../lib/updates/installUpdate'
 import { newerRelease, type ReleaseNotes } from '../../lib/updates/newerRelease'
 import { TaskState } from '../../services/TaskState'
 import type { Host } from '../room'
 
 const NO_UPDATE: UpdateCheckResult = { available: false, version: null, notes: null, error: null }
 
-/** Never fails. While the application is being developed there is no update of it. */
-export async function checkForUpdate(isPackaged: boolean): Promise<UpdateCheckResult> {
+/**
+ * Never fails. While the application is being developed there is no update of it, and one that
+ * failed to start here is not offered again.
+ */
+export async function checkForUpdate({
+  isPackaged,
+  updatesDir,
+}: Pick<Host, 'isPackaged' | 'updatesDir'>): Promise<UpdateCheckResult> {
   try {
     const release = isPackaged ? await newerRelease() : null
-    if (!release) return NO_UPDATE
+    if (!release || (await wasInstalled(release, updatesDir, '.failed'))) return NO_UPDATE
     const { version, notes } = release
     return { available: true, version, notes: normalizeReleaseNotes(notes), error: null }
   } catch (error) {
@@ -48,7 +54,7 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Ho
   try {
     const release = isPackaged ? await newerRelease() : null
     if (!release) throw new Error('There is no newer version.')
-    if (!(await isSetUp(release, updatesDir))) {
+    if (!(await wasInstalled(release, updatesDir, '.ready'))) {
       const releaseKey = await readFile(join(folders.resourcesDir, 'releaseKey.pem'), 'utf8')
       const send = sender('updater:download_progress')
       const onBytes = (received: number, total: number | null) => send({ received, total })

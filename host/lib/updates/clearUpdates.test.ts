@@ -6,25 +6,27 @@ import { clearUpdates } from './clearUpdates'
 
 vi.mock('../../../package.json', () => ({ version: '0.9.0' }))
 
-test('only what is running, comes next or is on its way stays', async () => {
+test('what is running, comes next, is on its way or has failed stays', async () => {
   const updates = await mkdtemp(join(tmpdir(), 'quorvane-updates-'))
   onTestFinished(() => rm(updates, { recursive: true }))
-  const add = async (name: string, { ready = false, hoursAgo = 0 } = {}) => {
+  const add = async (name: string, { mark = '', hoursAgo = 0 } = {}) => {
     const folder = join(updates, name)
     await mkdir(folder)
-    if (ready) await writeFile(join(folder, '.ready'), '')
+    if (mark) await writeFile(join(folder, mark), '')
     const changed = Date.now() / 1000 - hoursAgo * 3600
     await utimes(folder, changed, changed)
   }
-  await add('0.8.0_old', { ready: true })
-  await add('0.9.0_running', { ready: true })
-  await add('0.9.0_again', { ready: true })
-  await add('0.10.0_next', { ready: true, hoursAgo: 100 })
+  await add('0.8.0_old', { mark: '.ready' })
+  await add('0.9.0_running', { mark: '.ready' })
+  await add('0.9.0_again', { mark: '.ready' })
+  await add('0.10.0_next', { mark: '.ready', hoursAgo: 100 })
   await add('0.10.0_installed')
   await add('0.10.0_broken', { hoursAgo: 2 })
+  await add('0.10.0_failed', { mark: '.failed', hoursAgo: 2 })
 
   await clearUpdates(updates, join(updates, '0.9.0_running'))
   expect((await readdir(updates)).sort()).toEqual([
+    '0.10.0_failed',
     '0.10.0_installed',
     '0.10.0_next',
     '0.9.0_running',

@@ -13,9 +13,12 @@ const LONGEST_INSTALL_MS = 60 * 60_000
 export async function clearUpdates(updatesDir: string, runningDir: string) {
   for (const name of await readdir(updatesDir).catch(() => [])) {
     const folder = join(updatesDir, name)
-    const isNext = isNewer(name, version) && (await isReadyOrInstalled(folder))
     if (name === basename(runningDir)) await writeFile(join(folder, '.started'), '')
-    else if (!isNext) await removeIfPossible(folder)
+    else if (!isNewer(name, version)) await removeIfPossible(folder)
+    // The rest of it keeps it from being offered again.
+    else if (await exists(join(folder, '.failed')))
+      await removeIfPossible(join(folder, 'node_modules'))
+    else if (!(await isReadyOrInstalled(folder))) await removeIfPossible(folder)
   }
 }
 

@@ -20,12 +20,16 @@ interface Place {
 
 const ARCHIVE = 'release.part'
 
-/** An earlier install may have ended when nobody waited for it any more. */
-export async function isSetUp({ version }: Release, updatesDir: string) {
+/** Whether an earlier install of a release is ready, or has failed to start. */
+export async function wasInstalled(
+  { version }: Release,
+  updatesDir: string,
+  outcome: '.ready' | '.failed',
+) {
   const names = await readdir(updatesDir).catch(() => [])
   const ofVersion = names.filter((name) => name.startsWith(`${version}_`))
-  const ready = ofVersion.map((name) => exists(join(updatesDir, name, '.ready')))
-  return (await Promise.all(ready)).includes(true)
+  const found = ofVersion.map((name) => exists(join(updatesDir, name, outcome)))
+  return (await Promise.all(found)).includes(true)
 }
 
 /** Downloads a release into a folder of its own, and answers with that. */
