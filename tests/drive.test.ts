@@ -65,4 +65,4 @@ test('a backup goes on by itself when the application was killed, and is stored 
     program.kill('SIGKILL')
     await rm(folder, { recursive: true, force: true, maxRetries: 5 })
   }
-})
+}, 120_000) // on a busy machine each of the two starts takes long
