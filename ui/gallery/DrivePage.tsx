@@ -1,6 +1,4 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { type AnyRoute, createRoute } from '@tanstack/react-router'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { setDriveAutoBackup, setDriveLastError } from '../drive/autoBackup'
 import { DriveImportButton } from '../drive/DriveImportButton'
 import {
@@ -17,7 +15,7 @@ import { DriveAccountControls } from '../routes/drive/DriveAccountControls'
 import { GoogleDriveScreen } from '../routes/drive/GoogleDriveScreen'
 import { answerNext, answers, sendHostEvent, serviceState } from './fakeHost'
 import { Sample, Scenes } from './Sample'
-import { SampleApp } from './SampleApp'
+import { routesTo, SampleApp } from './SampleApp'
 import { LONG_NAME, projects, user } from './sampleData'
 
 const connected = { email: 'lan@example.com', needsReconnect: false }
@@ -41,15 +39,16 @@ interface Scene {
   items?: typeof serviceState.driveItems
   uploads?: string[]
   isServiceDown?: boolean
+  screen?: () => ReactNode
 }
 
 const videos = (count: number, name: string) =>
   Array.from({ length: count }, (_, index) => `/videos/${name} ${index + 1}.mp4`)
 
 const SCENES: Record<string, Scene> = {
+  Uploading: { items: uploaded(3, 4), uploads: videos(5, 'Váy hoa') },
   'Not connected': { account: null },
   Empty: {},
-  Uploading: { items: uploaded(3, 4), uploads: videos(5, 'Váy hoa') },
   'Needs a reconnect': { account: needsReconnect, items: uploaded(2, 3) },
   'Service out of reach': { isServiceDown: true },
   'Long names, 50 rows': {
@@ -57,11 +56,10 @@ const SCENES: Record<string, Scene> = {
     items: uploaded(2, 50, LONG_NAME),
     uploads: videos(50, LONG_NAME),
   },
+  'Account and import': { screen: Parts },
 }
-const PARTS = 'Account and import'
 
-function openScene(name: string) {
-  const { account = connected, items = [], uploads = [], isServiceDown } = SCENES[name] ?? {}
+function prepare({ account = connected, items = [], uploads = [], isServiceDown }: Scene) {
   serviceState.driveAccount = account
   serviceState.driveItems = items
   if (isServiceDown) answerNext('/server/drive/status', () => Promise.reject(new Error('offline')))
@@ -79,8 +77,6 @@ function openScene(name: string) {
     markUploading(uploading)
     sendHostEvent('drive:upload-progress', { filePath: uploading, uploaded: 7e6, total: 12e6 })
   }
-  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
-  return { name, queryClient }
 }
 
 /** Takes two seconds. */
@@ -132,32 +128,16 @@ function Parts() {
   )
 }
 
-const routesOf = (name: string) => (frame: AnyRoute) => [
-  createRoute({
-    getParentRoute: () => frame,
-    path: '/google-drive',
-    component: name === PARTS ? Parts : GoogleDriveScreen,
-  }),
-]
-
 /** The user's Drive in all its states, with a service that keeps nothing. */
-export function DrivePage() {
-  const [{ name, queryClient }, setScene] = useState(() => openScene('Uploading'))
-  return (
-    <Scenes
-      names={[...Object.keys(SCENES), PARTS]}
-      current={name}
-      onOpen={(other) => setScene(openScene(other))}
-    >
-      <QueryClientProvider client={queryClient}>
-        <SampleApp
-          key={name}
-          path="/google-drive"
-          screens={routesOf(name)}
-          user={user}
-          projects={projects}
-        />
-      </QueryClientProvider>
-    </Scenes>
-  )
-}
+export const DrivePage = () => (
+  <Scenes scenes={SCENES} prepare={prepare}>
+    {({ screen = GoogleDriveScreen }) => (
+      <SampleApp
+        path="/google-drive"
+        screens={routesTo(screen, '/google-drive')}
+        user={user}
+        projects={projects}
+      />
+    )}
+  </Scenes>
+)

@@ -1,4 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { type ComponentProps, useContext, useState } from 'react'
 import type { Team } from '../../common/online'
 import type { ProjectMeta } from '../../common/projects'
@@ -44,10 +43,7 @@ const FRAMES: Record<string, Frame> = {
   'Only the overview': { user: null, screens: ['/'] },
 }
 
-/** Gives the fake host and the service the data of this frame. */
-function openFrame(name: string) {
-  const frame = FRAMES[name] as Frame
-  const { unread = 0, teams: myTeams = teams, uploads } = frame
+function prepare({ unread = 0, teams: myTeams = teams, uploads }: Frame) {
   setDriveAutoBackup(true)
   serviceState.teams = myTeams
   serviceState.notifications = Array.from({ length: unread }, (_, index) => ({
@@ -68,24 +64,14 @@ function openFrame(name: string) {
   if (uploads === 'running') {
     sendHostEvent('drive:upload-progress', { filePath: paths[0] ?? '', uploaded: 7e6, total: 1e7 })
   }
-  return { name, frame, queryClient: new QueryClient() }
 }
 
 /** The application's frame around plain pages, with different users. */
-export function FramePage() {
-  const [{ name, frame, queryClient }, setFrame] = useState(() => openFrame('Everything'))
-  return (
-    <Scenes
-      names={Object.keys(FRAMES)}
-      current={name}
-      onOpen={(other) => setFrame(openFrame(other))}
-    >
-      <QueryClientProvider client={queryClient}>
-        <FrameSample key={name} {...frame} />
-      </QueryClientProvider>
-    </Scenes>
-  )
-}
+export const FramePage = () => (
+  <Scenes scenes={FRAMES} prepare={prepare}>
+    {(frame) => <FrameSample {...frame} />}
+  </Scenes>
+)
 
 function FrameSample({ latestVersion, ...frame }: Frame) {
   const [open, setOpen] = useState(false)

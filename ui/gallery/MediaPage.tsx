@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query'
-import { createRoute } from '@tanstack/react-router'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem, PoolKey } from '../../common/pools'
@@ -14,7 +13,7 @@ import { isVideoPoolKey, newPoolItems } from '../video/pools'
 import { VoicePickerButton } from '../voice/VoicePickerButton'
 import { answers } from './fakeHost'
 import { Sample } from './Sample'
-import { SampleApp } from './SampleApp'
+import { routesTo, SampleApp } from './SampleApp'
 import { projects } from './sampleData'
 import { makeSampleFiles } from './sampleFiles'
 
@@ -139,15 +138,11 @@ function MediaSamples() {
 export const MediaPage = () => (
   <SampleApp
     path="/projects/p1/media"
-    screens={(frame) =>
-      ['media', 'scene-workflow'].map((tool) =>
-        createRoute({
-          getParentRoute: () => frame,
-          path: `/projects/$projectId/${tool}`,
-          component: MediaSamples,
-        }),
-      )
-    }
+    screens={routesTo(
+      MediaSamples,
+      '/projects/$projectId/media',
+      '/projects/$projectId/scene-workflow',
+    )}
     user={null}
     projects={projects}
   />

@@ -1,11 +1,8 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { type AnyRoute, createRoute } from '@tanstack/react-router'
-import { useState } from 'react'
 import type { NotificationItem } from '../../common/online'
 import { NotificationsScreen } from '../routes/notifications/NotificationsScreen'
 import { answerNext, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
-import { SampleApp } from './SampleApp'
+import { routesTo, SampleApp } from './SampleApp'
 import { LONG_NAME, projects, user } from './sampleData'
 
 const HOUR_MS = 3_600_000
@@ -48,40 +45,21 @@ const SCENES: Record<string, Scene> = {
   'Marking fails': { notifications: few, answers: { [`${INBOX}/read-all`]: refuse } },
 }
 
-const screens = (frame: AnyRoute) => [
-  createRoute({
-    getParentRoute: () => frame,
-    path: '/notifications',
-    component: NotificationsScreen,
-  }),
-]
-
-function openScene(name: string) {
-  const { notifications = [], answers = {} } = SCENES[name] as Scene
+function prepare({ notifications = [], answers = {} }: Scene) {
   serviceState.notifications = notifications
   for (const [path, answer] of Object.entries(answers)) answerNext(path, answer)
-  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
-  return { name, queryClient }
 }
 
 /** The inbox, with a service that answers well, badly or not at all. */
-export function NotificationsPage() {
-  const [{ name, queryClient }, setScene] = useState(() => openScene('A few notifications'))
-  return (
-    <Scenes
-      names={Object.keys(SCENES)}
-      current={name}
-      onOpen={(other) => setScene(openScene(other))}
-    >
-      <QueryClientProvider client={queryClient}>
-        <SampleApp
-          key={name}
-          path="/notifications"
-          user={user}
-          projects={projects}
-          screens={screens}
-        />
-      </QueryClientProvider>
-    </Scenes>
-  )
-}
+export const NotificationsPage = () => (
+  <Scenes scenes={SCENES} prepare={prepare}>
+    {() => (
+      <SampleApp
+        path="/notifications"
+        screens={routesTo(NotificationsScreen, '/notifications')}
+        user={user}
+        projects={projects}
+      />
+    )}
+  </Scenes>
+)

@@ -1,5 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { useState } from 'react'
 import type { ProjectMeta } from '../../common/projects'
 import { projectRoutes } from '../app/projectRoutes'
 import { answers, hostState } from './fakeHost'
@@ -33,24 +31,23 @@ const { get_project_dir: findDir } = answers
 answers.get_project_dir = (request) =>
   request.projectId === 'silent' ? new Promise(() => {}) : (findDir?.(request) ?? '')
 
-function openScene(name: string) {
-  const { path = '/projects', projects: given = [...projects, silent] } = SCENES[name] as Scene
-  hostState.projects = given
-  return { name, path, projects: given, queryClient: new QueryClient() }
-}
+const projectsOf = ({ projects: given = [...projects, silent] }: Scene) => given
 
 /** The list of projects and the page of one, with a host that remembers what is done there. */
-export function ProjectsPage() {
-  const [{ name, queryClient, ...app }, setScene] = useState(() => openScene('A few projects'))
-  return (
-    <Scenes
-      names={Object.keys(SCENES)}
-      current={name}
-      onOpen={(other) => setScene(openScene(other))}
-    >
-      <QueryClientProvider client={queryClient}>
-        <SampleApp key={name} user={null} screens={projectRoutes} {...app} />
-      </QueryClientProvider>
-    </Scenes>
-  )
-}
+export const ProjectsPage = () => (
+  <Scenes
+    scenes={SCENES}
+    prepare={(scene) => {
+      hostState.projects = projectsOf(scene)
+    }}
+  >
+    {(scene) => (
+      <SampleApp
+        path={scene.path ?? '/projects'}
+        screens={projectRoutes}
+        user={null}
+        projects={projectsOf(scene)}
+      />
+    )}
+  </Scenes>
+)

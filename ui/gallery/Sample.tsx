@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Button } from '../kit/controls/Button'
 
 /** A page of the gallery that lists controls. */
@@ -17,28 +17,39 @@ export const Sample = ({ title, children }: { title: string; children: ReactNode
   </section>
 )
 
-interface ScenesProps {
-  names: string[]
-  current: string
-  onOpen(name: string): void
-  children: ReactNode
+interface ScenesProps<Scene> {
+  scenes: Record<string, Scene>
+  /** Gives the fake host and service what the scene needs, before it is drawn. */
+  prepare?(scene: Scene): void
+  children(scene: Scene, name: string): ReactNode
 }
 
 /** A page of the gallery that shows whole screens, one scene at a time. */
-export const Scenes = ({ names, current, onOpen, children }: ScenesProps) => (
-  <div className="flex h-full flex-col">
-    <div data-slot="scenes" className="flex flex-wrap gap-1 border-b p-1">
-      {names.map((name) => (
-        <Button
-          key={name}
-          size="xs"
-          variant={name === current ? 'secondary' : 'ghost'}
-          onClick={() => onOpen(name)}
-        >
-          {name}
-        </Button>
-      ))}
+export function Scenes<Scene>({ scenes, prepare, children }: ScenesProps<Scene>) {
+  const names = Object.keys(scenes)
+  const open = (name = '') => {
+    const scene = scenes[name] as Scene
+    prepare?.(scene)
+    return { name, scene }
+  }
+  const [current, setCurrent] = useState(() => open(names[0]))
+  return (
+    <div className="flex h-full flex-col">
+      <div data-slot="scenes" className="flex flex-wrap gap-1 border-b p-1">
+        {names.map((name) => (
+          <Button
+            key={name}
+            size="xs"
+            variant={name === current.name ? 'secondary' : 'ghost'}
+            onClick={() => setCurrent(open(name))}
+          >
+            {name}
+          </Button>
+        ))}
+      </div>
+      <div key={current.name} className="min-h-0 flex-1">
+        {children(current.scene, current.name)}
+      </div>
     </div>
-    <div className="min-h-0 flex-1">{children}</div>
-  </div>
-)
+  )
+}

@@ -1,3 +1,4 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import {
   type AnyRoute,
   createMemoryHistory,
@@ -10,7 +11,7 @@ import {
   redirect,
   useLocation,
 } from '@tanstack/react-router'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../common/projects'
 import { AppMachineContext } from '../app/appMachine'
@@ -52,6 +53,12 @@ const ProjectPage = () => (
 /** Paths that get a plain page, or the application's own routes below the frame. */
 type Screens = string[] | ((frame: AnyRoute) => AnyRoute[])
 
+/** Routes that all show the same screen. */
+export const routesTo =
+  (component: () => ReactNode, ...paths: string[]) =>
+  (frame: AnyRoute): AnyRoute[] =>
+    paths.map((path) => createRoute({ getParentRoute: () => frame, path, component }))
+
 function createSampleRouter(history: RouterHistory, screens: Screens) {
   const root = createRootRoute({ component: SignedInFrame })
   const router = createRouter({
@@ -65,13 +72,10 @@ function createSampleRouter(history: RouterHistory, screens: Screens) {
 }
 
 function plainRoutes(root: AnyRoute, screens: string[]): AnyRoute[] {
-  const getParentRoute = () => root
-  const screenRoutes = screens.map((screen) =>
-    createRoute({ getParentRoute, path: screen, component: PlainPage }),
-  )
+  const screenRoutes = routesTo(PlainPage, ...screens)(root)
   if (screens !== SCREENS) return screenRoutes
   const projectRoute = createRoute({
-    getParentRoute,
+    getParentRoute: () => root,
     path: '/projects/$projectId',
     component: ProjectPage,
   })
@@ -82,9 +86,8 @@ function plainRoutes(root: AnyRoute, screens: string[]): AnyRoute[] {
       throw redirect({ ...projectLandingRoute(params.projectId), replace: true })
     },
   })
-  const toolRoutes = [...PROJECT_TOOLS.map(({ id }) => id), 'video-editor'].map((id) =>
-    createRoute({ getParentRoute: () => projectRoute, path: id, component: PlainPage }),
-  )
+  const tools = [...PROJECT_TOOLS.map(({ id }) => id), 'video-editor']
+  const toolRoutes = routesTo(PlainPage, ...tools)(projectRoute)
   return [...screenRoutes, projectRoute.addChildren([landing, ...toolRoutes])]
 }
 
@@ -98,16 +101,21 @@ interface SampleAppProps {
   projects: ProjectMeta[]
 }
 
-/** The application's frame around plain pages, on an address bar of its own. */
+/** The application's frame around plain pages, with an address bar and answers of its own. */
 export function SampleApp(props: SampleAppProps) {
   const { path = '/', history, screens = SCREENS, user, projects } = props
   const [router] = useState(() =>
     createSampleRouter(history ?? createMemoryHistory({ initialEntries: [path] }), screens),
   )
+  const [queryClient] = useState(
+    () => new QueryClient({ defaultOptions: { queries: { retry: false } } }),
+  )
   const [snapshot] = useState(() => appSnapshot({ user, projectList: projects }))
   return (
-    <AppMachineContext.Provider options={{ snapshot }}>
-      <RouterProvider router={router} />
-    </AppMachineContext.Provider>
+    <QueryClientProvider client={queryClient}>
+      <AppMachineContext.Provider options={{ snapshot }}>
+        <RouterProvider router={router} />
+      </AppMachineContext.Provider>
+    </QueryClientProvider>
   )
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { AssetProgress } from '../../common/assets'
 import type { ProjectMeta } from '../../common/projects'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
@@ -42,7 +41,7 @@ const manyProjects = Array.from({ length: 12 }, (_, index): ProjectMeta => {
   return { id: `many${index}`, name, createdAt: time, updatedAt: time }
 })
 
-const SCREENS: Record<string, [SampleWindowProps['state'], Context?]> = {
+const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
   'Checks running': [
     { initializing: { ...checks, migration: 'done' } },
     { storageBaseDir: '/data', ffmpegStatus: 'idle' },
@@ -68,25 +67,22 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?]> = {
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],
   'Home, empty': [{ ready: 'projectList' }],
   'Home, full': [{ ready: 'projectList' }, { projectList: manyProjects }],
+  'Drawing failed': null,
 }
 
 /** The whole window, from the first check to the overview. */
-export function StartPage() {
-  const [name, setName] = useState('Greeting')
-  const [state, context] = SCREENS[name] ?? []
-  return (
-    <>
-      <h1 className="sr-only">Start</h1>
-      <Scenes names={[...Object.keys(SCREENS), BROKEN]} current={name} onOpen={setName}>
-        <ErrorBoundary key={name}>
-          {state ? <SampleWindow state={state} context={context} /> : <Broken />}
+export const StartPage = () => (
+  <>
+    <h1 className="sr-only">Start</h1>
+    <Scenes scenes={SCREENS}>
+      {(screen) => (
+        <ErrorBoundary>
+          {screen ? <SampleWindow state={screen[0]} context={screen[1]} /> : <Broken />}
         </ErrorBoundary>
-      </Scenes>
-    </>
-  )
-}
-
-const BROKEN = 'Drawing failed'
+      )}
+    </Scenes>
+  </>
+)
 
 function Broken(): never {
   throw new Error('Cannot read properties of undefined (reading "videos")')

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import type { EventFrom } from 'xstate'
 import type { SectionDurations, StopReason } from '../../common/media'
 import { type MediaPools, POOL_KEYS, type PoolKey } from '../../common/pools'
@@ -161,25 +161,24 @@ const routesOf = (scene: Scene) => (frame: AnyRoute) => {
 }
 
 /** The video workflow, with a host that makes no real videos. */
-export function VideoPage() {
-  const [name, setName] = useState('To play with')
+export const VideoPage = () => (
+  <Scenes scenes={SCENES}>{(_, name) => <VideoScene name={name} />}</Scenes>
+)
+
+function VideoScene({ name }: { name: string }) {
   const { data: scene } = useQuery({
     queryKey: ['video-scene', name],
     queryFn: () => openScene(name),
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0, // each visit begins anew
   })
+  if (!scene) return null
   return (
-    <Scenes names={Object.keys(SCENES)} current={name} onOpen={setName}>
-      {scene && (
-        <SampleApp
-          key={name}
-          path="/projects/p1/video-workflow"
-          screens={routesOf(scene)}
-          user={null}
-          projects={projects}
-        />
-      )}
-    </Scenes>
+    <SampleApp
+      path="/projects/p1/video-workflow"
+      screens={routesOf(scene)}
+      user={null}
+      projects={projects}
+    />
   )
 }

@@ -1,4 +1,4 @@
-import { type AnyRoute, createRoute, useParams } from '@tanstack/react-router'
+import { useParams } from '@tanstack/react-router'
 import { useEffect, useState } from 'react'
 import { useActiveProject } from '../app/activeProject'
 import { AppMachineContext } from '../app/appMachine'
@@ -6,7 +6,7 @@ import { HeaderContent } from '../kit/content/HeaderContent'
 import { VoicePickerButton } from '../voice/VoicePickerButton'
 import { upsertVoiceJob, VOICE_SECTIONS } from '../voice/voiceJobs'
 import { Scenes } from './Sample'
-import { SampleApp } from './SampleApp'
+import { routesTo, SampleApp } from './SampleApp'
 import { projects } from './sampleData'
 
 const TEXTS = [
@@ -51,19 +51,11 @@ function Pool() {
   )
 }
 
-const withTools =
-  (...tools: string[]) =>
-  (frame: AnyRoute) =>
-    tools.map((tool) =>
-      createRoute({
-        getParentRoute: () => frame,
-        path: `/projects/$projectId/${tool}`,
-        component: Pool,
-      }),
-    )
+const withTools = (...tools: string[]) =>
+  routesTo(Pool, ...tools.map((tool) => `/projects/$projectId/${tool}`))
 const withVoiceTool = withTools('pool', 'voice-workflow')
 
-const SCENES: Record<string, { projectId: string; screens: typeof withVoiceTool }> = {
+const SCENES = {
   'A few voices': { projectId: 'p1', screens: withVoiceTool },
   '60 voices': { projectId: 'p2', screens: withVoiceTool },
   'No voice': { projectId: 'p3', screens: withVoiceTool },
@@ -71,18 +63,15 @@ const SCENES: Record<string, { projectId: string; screens: typeof withVoiceTool 
 }
 
 /** The voices that a pool can be filled from. */
-export function VoicePage() {
-  const [name, setName] = useState('A few voices')
-  const { projectId, screens } = SCENES[name] as (typeof SCENES)[string]
-  return (
-    <Scenes names={Object.keys(SCENES)} current={name} onOpen={setName}>
+export const VoicePage = () => (
+  <Scenes scenes={SCENES}>
+    {({ projectId, screens }) => (
       <SampleApp
-        key={name}
         path={`/projects/${projectId}/pool`}
         screens={screens}
         user={null}
         projects={projects}
       />
-    </Scenes>
-  )
-}
+    )}
+  </Scenes>
+)

@@ -1,4 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { createMemoryHistory, createRoute } from '@tanstack/react-router'
 import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -46,24 +45,20 @@ function Picker({ sources }: { sources: OutputSource[] }) {
 async function open(sources: OutputSource[], otherTools: string[] = []) {
   const history = createMemoryHistory({ initialEntries: ['/projects/p1/pool'] })
   await render(
-    <QueryClientProvider
-      client={new QueryClient({ defaultOptions: { queries: { retry: false } } })}
-    >
-      <SampleApp
-        history={history}
-        user={null}
-        projects={projects}
-        screens={(frame) =>
-          ['pool', ...otherTools].map((tool) =>
-            createRoute({
-              getParentRoute: () => frame,
-              path: `/projects/$projectId/${tool}`,
-              component: () => tool === 'pool' && <Picker sources={sources} />,
-            }),
-          )
-        }
-      />
-    </QueryClientProvider>,
+    <SampleApp
+      history={history}
+      user={null}
+      projects={projects}
+      screens={(frame) =>
+        ['pool', ...otherTools].map((tool) =>
+          createRoute({
+            getParentRoute: () => frame,
+            path: `/projects/$projectId/${tool}`,
+            component: () => tool === 'pool' && <Picker sources={sources} />,
+          }),
+        )
+      }
+    />,
   )
   return history
 }

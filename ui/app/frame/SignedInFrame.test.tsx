@@ -1,5 +1,4 @@
 import '../../gallery/fakeHost'
-import { QueryClientProvider } from '@tanstack/react-query'
 import { act } from 'react'
 import { expect, test } from 'vitest'
 import { SampleApp } from '../../gallery/SampleApp'
@@ -8,7 +7,6 @@ import { i18n } from '../../i18n/i18n'
 import type { SessionUser } from '../../online/account'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
-import { queryClient } from '../queryClient'
 
 await i18n.changeLanguage('en')
 
@@ -20,11 +18,7 @@ await signIn({
 })
 
 const open = (path: string, screens?: string[], user: SessionUser | null = null) =>
-  render(
-    <QueryClientProvider client={queryClient}>
-      <SampleApp path={path} screens={screens} user={user} projects={projects} />
-    </QueryClientProvider>,
-  )
+  render(<SampleApp path={path} screens={screens} user={user} projects={projects} />)
 
 const textsOf = (selector: string) =>
   Array.from(document.querySelectorAll(selector), (element) => element.textContent)

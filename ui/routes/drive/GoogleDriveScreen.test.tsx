@@ -1,5 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { createRoute } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DriveItem } from '../../../common/drive'
@@ -11,7 +9,7 @@ import {
 } from '../../drive/autoBackup'
 import { clearUploads, enqueueDriveUploads, markDone, markFailed } from '../../drive/uploadQueue'
 import { sendHostEvent } from '../../gallery/fakeHost'
-import { SampleApp } from '../../gallery/SampleApp'
+import { routesTo, SampleApp } from '../../gallery/SampleApp'
 import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
@@ -32,25 +30,15 @@ beforeEach(() => {
   setDriveAutoBackup(false)
 })
 
-async function open() {
-  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
-  await render(
-    <QueryClientProvider client={queryClient}>
-      <SampleApp
-        path="/google-drive"
-        screens={(frame) => [
-          createRoute({
-            getParentRoute: () => frame,
-            path: '/google-drive',
-            component: GoogleDriveScreen,
-          }),
-        ]}
-        user={null}
-        projects={[]}
-      />
-    </QueryClientProvider>,
+const open = () =>
+  render(
+    <SampleApp
+      path="/google-drive"
+      screens={routesTo(GoogleDriveScreen, '/google-drive')}
+      user={null}
+      projects={[]}
+    />,
   )
-}
 
 const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? ''
 const screen = () => textOf('[data-slot=screen]')

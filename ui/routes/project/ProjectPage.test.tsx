@@ -1,4 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { createMemoryHistory } from '@tanstack/react-router'
 import { act, StrictMode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -32,9 +31,7 @@ async function open(path: string) {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
     <StrictMode>
-      <QueryClientProvider client={new QueryClient()}>
-        <SampleApp history={history} screens={projectRoutes} user={null} projects={projects} />
-      </QueryClientProvider>
+      <SampleApp history={history} screens={projectRoutes} user={null} projects={projects} />
     </StrictMode>,
   )
   return history

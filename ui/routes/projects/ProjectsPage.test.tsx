@@ -1,4 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { createMemoryHistory, createRoute } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -27,10 +26,11 @@ beforeEach(async () => {
 async function open(path = '/projects', screens = projectRoutes) {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
-    <QueryClientProvider client={new QueryClient()}>
+    <>
+      {' '}
       <SampleApp history={history} screens={screens} user={null} projects={projects} />
       <Toaster />
-    </QueryClientProvider>,
+    </>,
   )
   return history
 }

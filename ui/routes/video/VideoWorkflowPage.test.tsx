@@ -1,4 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { beforeEach, expect, test } from 'vitest'
 import type { PoolKey } from '../../../common/pools'
 import { projectRoutes } from '../../app/projectRoutes'
@@ -26,14 +25,12 @@ async function open(counts: Partial<Record<PoolKey, number>>) {
   })
   videoWork.pools = { ...EMPTY_POOLS, ...Object.fromEntries(pools) }
   await render(
-    <QueryClientProvider client={new QueryClient()}>
-      <SampleApp
-        path="/projects/p1/video-workflow"
-        screens={projectRoutes}
-        user={null}
-        projects={projects}
-      />
-    </QueryClientProvider>,
+    <SampleApp
+      path="/projects/p1/video-workflow"
+      screens={projectRoutes}
+      user={null}
+      projects={projects}
+    />,
   )
 }
 
