@@ -1,6 +1,10 @@
 /** The last part of a path of either platform. */
 export const baseName = (path: string): string => path.replace(/^.*[\\/]/s, '')
 
+/** In lower case, without the dot. */
+export const extensionOf = (path: string): string =>
+  path.slice(path.lastIndexOf('.') + 1).toLowerCase()
+
 export const formatMegabytes = (bytes: number): string => `${(bytes / 1_048_576).toFixed(2)} MB`
 
 export const UNLIMITED_THRESHOLD = 1_000_000_000

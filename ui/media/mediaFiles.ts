@@ -1,7 +1,7 @@
 import type { PoolItem } from '../../common/pools'
 import { invokeDialogOpen } from '../app/client/ipcClient'
 import { describeError, logError } from '../app/client/logging'
-import { extensionOf } from '../kit/canvas/FileDropZone'
+import { extensionOf } from '../kit/format'
 
 export type MediaKind = 'video' | 'audio'
 

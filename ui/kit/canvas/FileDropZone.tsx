@@ -1,6 +1,7 @@
 import { type DragEvent, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
+import { extensionOf } from '../format'
 import { getPathForFile } from '../localFiles'
 
 interface FileDropOptions {
@@ -80,5 +81,3 @@ export function useFileDrop(options: FileDropOptions) {
 }
 
 const carriesFiles = (event: DragEvent) => event.dataTransfer.types.includes('Files')
-
-export const extensionOf = (path: string) => path.slice(path.lastIndexOf('.') + 1).toLowerCase()

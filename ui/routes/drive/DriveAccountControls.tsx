@@ -22,8 +22,8 @@ export function DriveAccountControls({ drive, connection }: DriveAccountControls
   const { underWay, connect, disconnect } = connection
   const isConnecting = underWay === 'connect'
 
-  const problem =
-    connection.problem ?? (drive.data || !drive.isError ? null : 'settings.driveFailed')
+  const isOutOfReach = drive.isError && !drive.data
+  const problem = connection.problem ?? (isOutOfReach ? 'settings.driveFailed' : null)
   const warning = needsReconnect ? 'settings.driveReauth' : problem ? null : lastError
   return (
     <>

@@ -41,21 +41,25 @@ export function DriveHistory({ items, queue, isLoading }: DriveHistoryProps) {
         </DriveTable>
       )}
       {days.map(([day, items], index) => (
-        <DriveHistoryDay key={day} items={items} defaultOpen={index === 0} />
+        <DriveHistoryDay key={day} day={day} items={items} defaultOpen={index === 0} />
       ))}
     </div>
   )
 }
 
-function DriveHistoryDay({ items, defaultOpen }: { items: DriveItem[]; defaultOpen: boolean }) {
+interface DriveHistoryDayProps {
+  /** Such as "2026-12-31". */
+  day: string
+  items: DriveItem[]
+  defaultOpen: boolean
+}
+
+function DriveHistoryDay({ day, items, defaultOpen }: DriveHistoryDayProps) {
   const { t } = useTranslation()
-  const [first] = items
   return (
     <Collapsible defaultOpen={defaultOpen}>
       <CollapsibleTrigger className="group flex w-full items-center gap-2 rounded-lg px-2 py-1.5 text-start hover:bg-accent">
-        <span className="font-medium text-sm">
-          {first && formatDate(new Date(first.created_at).toISOString())}
-        </span>
+        <span className="font-medium text-sm">{formatDate(day)}</span>
         <span className="text-muted-foreground text-xs">
           {t('drive.dayCount', { count: items.length })}
         </span>
