@@ -114,7 +114,7 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
     })
     .post('/picker-ticket', async (c) => {
       const { mimeTypes } = await bodyOf(c, z.object({ mimeTypes: z.array(text).optional() }))
-      return c.json({ url: visits.start(c, { step: 'pick', picks: true, mimeTypes }) })
+      return c.json({ url: visits.start(c, { step: 'pick', mimeTypes }) })
     })
     .post('/token', (c) => {
       const until = Date.now() + TOKEN_VALID_MS

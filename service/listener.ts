@@ -7,7 +7,7 @@ import { driveFolder } from './google/driveFolder'
 import { readState } from './keptState'
 import { onDemand } from './onDemand'
 import { releases } from './releases'
-import { createRouter } from './router'
+import { createRouter, type Fetch } from './router'
 import type { ServiceOptions } from './service'
 
 /** Gives the router what only Node.js can do: requests from the network, and files. */
@@ -19,23 +19,23 @@ export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOp
     keep: (state) => kept.write(file, state),
     upgradeWebSocket,
     google: {
-      address: async () => `https://${(await google.get()).host}`,
+      address: async () => `https://${(await googleServer.get()).host}`,
       files: driveFolder(join(kept.folder, 'drive')),
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
   })
   app.route('/', releases(resourcesDir))
 
-  const google = onDemand(async () =>
+  const googleServer = onDemand(async () =>
     (await import('./google/googleServer')).startGoogleServer(fetch),
   )
   const hangUp = answer(server, fetch)
   return {
     answerNext,
-    google: google.get,
+    google: googleServer.get,
     async close() {
       hangUp()
-      const running = await google.running()
+      const running = await googleServer.running()
       running?.close()
     },
   }
@@ -52,8 +52,6 @@ function nameOfUser() {
 export async function serveReleases(server: Server, resourcesDir: string) {
   return { close: answer(server, releases(resourcesDir).fetch) }
 }
-
-type Fetch = (request: Request, env: object) => Response | Promise<Response>
 
 /** Takes over from whoever has held the first requests back. The returned function hangs up. */
 function answer(server: Server, fetch: Fetch) {

@@ -23,6 +23,7 @@ import { telemetry } from './telemetry'
 import { voice } from './voice'
 
 export type Answer = (request: Request) => Response | Promise<Response>
+export type Fetch = (request: Request, env: object) => Response | Promise<Response>
 
 /** What only Node.js can do; a page does without. */
 export interface Surroundings extends Partial<Place> {

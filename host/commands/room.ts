@@ -20,7 +20,7 @@ export interface Host extends Shell {
   quit: (options?: QuitOptions) => void
   /** Aborted when the application ends. */
   quitting: AbortSignal
-  /** Behind which service the push sender stands. */
+  /** Of the service that sends the notifications. */
   pushAddress: string
   /** Sends this event to the page, and progress not more often than it can be seen. */
   sender: <Event extends keyof HostEvents>(event: Event) => (payload: HostEvents[Event]) => void

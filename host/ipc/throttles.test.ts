@@ -4,7 +4,7 @@ import type { EditorExportProgress } from '../../common/editor'
 import type { FfmpegProgress } from '../../common/media'
 import {
   afterLastResize,
-  throttledDownload,
+  throttledDownloadProgress,
   throttledExportProgress,
   throttledTaskProgress,
 } from './throttles'
@@ -59,7 +59,7 @@ test('a download always reports verifications and the end of each file', () => {
     total: 100,
   })
   expect(
-    timesSent(throttledDownload<AssetProgress>, [
+    timesSent(throttledDownloadProgress<AssetProgress>, [
       [0, part(1)],
       [10, part(50)],
       [20, part(100)],

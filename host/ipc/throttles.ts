@@ -44,7 +44,9 @@ interface Download {
 }
 
 /** The end of each file and its verification arrive; between them, one report every 250 ms. */
-export function throttledDownload<Progress extends Download>(send: Send<Progress>): Send<Progress> {
+export function throttledDownloadProgress<Progress extends Download>(
+  send: Send<Progress>,
+): Send<Progress> {
   let lastSent = 0
   return (progress) => {
     const now = Date.now()
@@ -70,9 +72,9 @@ const THROTTLES: {
 } = {
   'ffmpeg:progress': throttledTaskProgress,
   'editor:export_progress': throttledExportProgress,
-  'assets:download_progress': throttledDownload,
-  'stt:download_progress': throttledDownload,
-  'updater:download_progress': throttledDownload,
+  'assets:download_progress': throttledDownloadProgress,
+  'stt:download_progress': throttledDownloadProgress,
+  'updater:download_progress': throttledDownloadProgress,
 }
 
 /** Gives for each event what sends it to the page, progress no more often than it can be seen. */

@@ -2,15 +2,15 @@ import type { Context } from 'hono'
 import { LINK_SCHEME } from '../../common/product'
 import { randomText, type SignedIn } from '../session'
 
-/** What a user is asked in the browser for the application. */
+/** A page on which the user connects a Drive or picks files, and then returns to the application. */
 export interface DriveVisit {
   pageId: string
   /** Shows that an answer comes from the page. */
   formToken: string
   userId: string
   step: 'connect' | 'pick'
-  /** Whether files are to be picked in the end. */
-  picks: boolean
+  /** Whether files are to be picked after connecting. */
+  picks?: boolean
   /** Of the files that can be picked; all where there are none. */
   mimeTypes?: string[]
   /** Milliseconds since the epoch. */

@@ -1,6 +1,6 @@
-/** What the Drives of this service need of a real computer. */
+/** What only Node.js can do for the service to stand in for Google Drive. */
 export interface Google {
-  /** Where Google's own requests are answered. That begins when it is first asked for. */
+  /** Of the server that answers in Google's place, which starts when it is first asked for. */
   address(): Promise<string>
   files: DriveFiles
   readForm: ReadForm
@@ -12,7 +12,7 @@ type Bytes = AsyncIterable<Uint8Array>
 export interface DriveFiles {
   /** How many are there; 0 when there is no such file. */
   size(id: string): Promise<number>
-  /** Adds what belongs at the file's end, as it comes, and nothing when `from` is another place. */
+  /** Adds the bytes as they come, but only if the file ends at `from`. */
   append(id: string, from: number, bytes: Bytes): Promise<void>
   read(id: string): ReadableStream
   remove(id: string): Promise<void>

@@ -2,10 +2,9 @@ import { createServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { createAdaptorServer } from '@hono/node-server'
 import { generate } from 'selfsigned'
+import type { Fetch } from '../router'
 
 const HOST = '127.0.0.1'
-
-type Fetch = (request: Request, env: object) => Response | Promise<Response>
 
 /** Google is asked by https only. The certificate is new each time, and its key stays in memory. */
 export async function startGoogleServer(fetch: Fetch) {

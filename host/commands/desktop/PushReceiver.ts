@@ -5,17 +5,14 @@ import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
 import type { PushConfig, PushHello } from '../../../common/push'
 import { log } from '../../lib/log'
 
-/** By these the sender knows this device again. */
-export type PushCredentials = Pick<PushHello, 'secret'>
-
 /** A message whose id alone can be relied on. */
 export type IncomingPush = z.infer<typeof incoming>
 
 interface Options {
-  /** Of the service behind which the sender stands. */
+  /** Of the service that sends the messages. */
   address: string
   config: PushConfig
-  credentials: PushCredentials
+  credentials: Pick<PushHello, 'secret'>
   persistentIds: string[]
   onMessage(message: IncomingPush): Promise<void>
 }

@@ -75,24 +75,17 @@ function startHost(pushAddress = service.address) {
   }
 }
 
-async function notify(title: string, more = {}) {
-  const { ok } = await fetch(`${service.address}/server/notifications`, {
+async function post(path: string, body: object) {
+  const { ok } = await fetch(`${service.address}/server/${path}`, {
     method: 'POST',
     headers: { Authorization: 'Bearer session', Connection: 'close' },
-    body: JSON.stringify({ title, ...more }),
+    body: JSON.stringify(body),
   })
   expect(ok).toBe(true)
 }
-
+const notify = (title: string, more = {}) => post('notifications', { title, ...more })
 /** As the page does with the token that it gets. */
-async function register(token: string | null) {
-  const { ok } = await fetch(`${service.address}/server/push/token`, {
-    method: 'POST',
-    headers: { Authorization: 'Bearer session', Connection: 'close' },
-    body: JSON.stringify({ token }),
-  })
-  expect(ok).toBe(true)
-}
+const register = (token: string | null) => post('push/token', { token })
 
 type Step = 'start' | 'stop' | 'quit' | 'connected'
 const [early, late] = ['Xin chào', 'Lần nữa']

@@ -29,20 +29,27 @@ export async function forgetPushState(appDataDir: string) {
 export async function readPushState(appDataDir: string, secrets: Secrets) {
   const file = stateFile(appDataDir)
   const stored = parseJsonOrNull((await readFileGraceful(file).catch(() => null)) ?? '')
-  const { credentials: found, persistentIds = [] } = stateForm.safeParse(stored).data ?? {}
-  const isProtected = typeof found === 'string'
-  const known = isProtected ? await secrets.reveal(found).catch(() => null) : found?.secret
-  const secret = known ?? randomBytes(32).toString('hex')
-  // To protect it takes a program of its own, so that isn't done again at each start. Where nothing
-  // can be protected, the device is a new one after each start.
-  const isKept = isProtected && known !== null
-  const credentials = isKept ? found : await secrets.protect(secret).catch(() => undefined)
+  const { credentials, persistentIds = [] } = stateForm.safeParse(stored).data ?? {}
+  const { secret, protectedSecret } = await findSecret(credentials, secrets)
   return {
     credentials: { secret },
     persistentIds,
-    save: (persistentIds: string[]) =>
-      enqueueWrite(file, JSON.stringify({ credentials, persistentIds })).catch(warn),
+    save(persistentIds: string[]) {
+      const state = { credentials: protectedSecret, persistentIds }
+      return enqueueWrite(file, JSON.stringify(state)).catch(warn)
+    },
   }
+}
+
+async function findSecret(stored: z.infer<typeof stateForm>['credentials'], secrets: Secrets) {
+  if (typeof stored === 'string') {
+    const secret = await secrets.reveal(stored).catch(() => null)
+    // To protect it again would take a program of its own at each start.
+    if (secret !== null) return { secret, protectedSecret: stored }
+  }
+  const secret = typeof stored === 'object' ? stored.secret : randomBytes(32).toString('hex')
+  // Where nothing can be protected, the device is a new one after each start.
+  return { secret, protectedSecret: await secrets.protect(secret).catch(() => undefined) }
 }
 
 const warn = (error: unknown) => log.warn('[push] không lưu được trạng thái', error)

@@ -9,8 +9,8 @@ import { DriveUploadError, InvalidInputError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
 import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
 import type { GoogleApi } from '../../onlineService'
+import { askGoogle, refusal } from './askGoogle'
 import { sanitizeFileName } from './fileNames'
-import { askGoogle, refusal } from './googleApi'
 
 const PROGRESS_EVERY_BYTES = 2 ** 20
 

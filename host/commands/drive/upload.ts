@@ -5,7 +5,7 @@ import { Effect } from 'effect'
 import { DriveUploadError } from '../../lib/errors'
 import { whileAnswering } from '../../lib/whileAnswering'
 import type { GoogleApi } from '../../onlineService'
-import { isAllowedSessionUri } from './googleApi'
+import { isAllowedSessionUri } from './askGoogle'
 import { type Answer, queryOffset, sendChunk, type UploadSession } from './uploadSession'
 
 const CHUNK_BYTES = 8 * 2 ** 20

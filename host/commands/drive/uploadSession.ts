@@ -2,7 +2,7 @@ import { text } from 'node:stream/consumers'
 import { z } from 'zod'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
 import type { GoogleApi } from '../../onlineService'
-import { askGoogle, refusal } from './googleApi'
+import { askGoogle, refusal } from './askGoogle'
 
 /** A resumable upload, which knows how far it is. */
 export interface UploadSession {
