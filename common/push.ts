@@ -10,13 +10,13 @@ export interface PushConfig {
 /** What a receiver says first to the push sender. */
 export interface PushHello {
   projectId: string
-  /** Known to this device alone; by it the sender knows the device again. */
+  /** Known to this device alone, which the sender recognises by it. */
   secret: string
   /** The `persistentId` of messages that need not come again. */
   received: string[]
 }
 
-/** As the push sender delivers it. Receivers can't rely on its form. */
+/** As our own push sender delivers it. Others may send another form, so receivers check it. */
 export interface PushMessage {
   persistentId: string
   notification: { title: string; body: string }

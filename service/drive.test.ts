@@ -19,7 +19,7 @@ const openSession = (key: string, size = 3) => drive.ask('upload-session', aFile
 const complete = (key: string, driveFileId: string | null, error: string | null = null) =>
   drive.ask('complete', { ...aFile(key, 3), driveFileId, error })
 
-/** As the host does it, but for the https. */
+/** As the host does, but without https. */
 const put = (sessionUri: string, range: string, body?: string) =>
   drive.browse(sessionUri, {
     method: 'PUT',

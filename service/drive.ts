@@ -18,7 +18,7 @@ export interface DriveFile extends PickedDriveFile {
   mimeType?: string
 }
 
-/** A file on its way into the Drive, where its bytes lie already under its id. */
+/** A file on its way into the Drive. What has arrived of it is stored under its id. */
 export interface DriveUpload extends DriveFile {
   size: number
   sourceKey: string
@@ -158,7 +158,7 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
       return c.json({ alreadyUploaded: false, driveFileId: null, sessionUri })
     })
 
-/** Nothing is left of a file that never arrived whole. */
+/** Removes what has arrived of files that were never completed. */
 async function endOldUploads(account: DriveState, google?: Google) {
   const isOld = ({ startedAt }: DriveUpload) => startedAt + UPLOAD_VALID_MS < Date.now()
   const old = account.driveUploads.filter(isOld)

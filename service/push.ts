@@ -19,7 +19,7 @@ const PROJECT: PushConfig = {
 
 const withToken = z.object({ token: text.min(1).max(200) })
 
-/** What a signed-in page asks for its computer. */
+/** Where a signed-in page registers its computer. */
 export const pushDevices = (sender: PushSender) =>
   new Hono<SignedIn>()
     .get('/notifications/push-config', (c) => c.json(PROJECT))

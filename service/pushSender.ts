@@ -14,7 +14,7 @@ export type PushSender = ReturnType<typeof createPushSender>
 
 type Deliver = (message: PushMessage) => void
 
-/** Who comes back after weeks finds the others in the inbox, not all of them on the desktop at once. */
+/** After a long absence, more would flood the desktop. The inbox has them all. */
 const MOST_WAITING = 5
 
 export function createPushSender(state: ServiceState) {

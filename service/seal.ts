@@ -5,7 +5,10 @@ import { digestOf } from './session'
 
 export type Seal = ReturnType<typeof createSeal>
 
-/** Makes keys of texts, such as the id of what the key opens. They are kept nowhere, and end with the service. */
+/**
+ * Signs texts, such as the id of an upload, so that nobody else can make such a key. The keys are
+ * kept nowhere, and end with the service.
+ */
 export function createSeal() {
   const secret = randomBytes(32)
   const keyFor = (text: string) => `${text}.${bytesToHex(hmac(sha256, secret, utf8ToBytes(text)))}`
@@ -14,7 +17,7 @@ export function createSeal() {
     /** The text of a key that was made here; null for any other. */
     textOf(key: string) {
       const text = key.slice(0, Math.max(0, key.lastIndexOf('.')))
-      // Digests, because comparing the keys themselves takes the longer the more of one is right.
+      // Digests, because the time to compare the keys themselves would tell how much of one is right.
       return digestOf(key) === digestOf(keyFor(text)) ? text : null
     },
   }

@@ -48,7 +48,7 @@ export class OnnxError extends failure('OnnxError')<{
   reason?: HostFailures['OnnxError']
 }> {}
 
-/** Of a download too. */
+/** A download fails with it too. */
 export class DriveUploadError extends failure('DriveUploadError')<{ message: string }> {}
 
 export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}

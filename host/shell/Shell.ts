@@ -114,8 +114,8 @@ export interface Secrets {
   read(name: string): Promise<string | null>
   write(name: string, secret: string): Promise<void>
   remove(name: string): Promise<void>
-  /** The encrypted form of a secret, for who keeps it in a file of their own. */
+  /** Encrypts a secret that the caller keeps in a file of its own. */
   protect(secret: string): Promise<string>
-  /** The secret again; null when it can no longer be read. */
+  /** Decrypts it; null when it can no longer be read. */
   reveal(protectedText: string): Promise<string | null>
 }

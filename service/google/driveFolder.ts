@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import type { DriveFiles } from './google'
 
-/** The application works on the same disk, and a full one costs it what it has stored. */
+/** For the application, which loses work when the disk is full. */
 const KEPT_FREE_BYTES = 1e9
 
 /** Keeps the files of all Drives in a folder, each under its id. */

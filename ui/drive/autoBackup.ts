@@ -23,7 +23,7 @@ export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true'
 
 export const isDriveAutoBackupEnabled = () => autoBackup.get()
 
-/** Whoever sets the switch has seen the last error. */
+/** Clears the last error too: whoever sets the switch has seen it. */
 export function setDriveAutoBackup(enabled: boolean): void {
   remember(SWITCH_KEY, String(enabled))
   autoBackup.set(enabled)

@@ -22,7 +22,7 @@ export function useDriveImport(
   async function start() {
     const thisStart = ++lastStart.current
     const show = (progress: DriveImportProgress | null, problem: DriveProblem | null = null) => {
-      // The one before this may end only now.
+      // An earlier import may end only now.
       if (thisStart !== lastStart.current) return
       setProgress(progress)
       setProblem(problem)

@@ -21,7 +21,7 @@ import { LONG_NAME, projects, user } from './sampleData'
 const connected = { email: 'lan@example.com', needsReconnect: false }
 const needsReconnect = { ...connected, needsReconnect: true }
 
-/** Of so many files in each of the last days, the latest of which failed. */
+/** So many files on each of the last days; only the latest one failed. */
 const uploaded = (days: number, perDay: number, name = 'Váy hoa') =>
   Array.from({ length: days * perDay }, (_, index) => ({
     id: String(index),

@@ -25,7 +25,7 @@ export function useOpenNotification() {
 }
 
 /**
- * Behind a single slash, any other address is but a route that doesn't exist. What follows a `#` is
- * left out: there the page looks for the key of this run when it loads.
+ * With a single slash in front, the address of a website becomes a route that doesn't exist. What
+ * follows a `#` is left out: there the page looks for the key of this run when it loads.
  */
 const routeOf = (link: string) => `/${link.replace(/^[\s\\/]+|#.*/gs, '')}`

@@ -21,7 +21,7 @@ const anything = record<Record<string, unknown>>().catch({})
 const incoming = z.object({ persistentId: text, notification: anything, data: anything })
 
 const MOST_REMEMBERED = 100
-/** The longest message of a sound sender has a tenth of this. */
+/** Ten times the longest message that the service sends. */
 const LARGEST_MESSAGE_BYTES = 256 * 1024
 const SHORTEST_WAIT_MS = 1000
 const LONGEST_WAIT_MS = 60_000
@@ -98,7 +98,7 @@ export class PushReceiver {
   }
 }
 
-/** A connection that died while the computer slept says nothing of it. */
+/** A connection that broke while the computer slept isn't reported as closed. */
 function endWhenSilent(socket: WebSocket) {
   let isAlive = true
   socket.on('pong', () => {

@@ -64,7 +64,7 @@ export function registerPushHandlers({
 
   return {
     'push:start': start,
-    /** The user has signed out. What the service may still have for them is not for the next one. */
+    /** At sign-out. What still waits for this user must not reach the next one. */
     'push:stop'() {
       stop()
       return forgetPushState(folders.appDataDir)

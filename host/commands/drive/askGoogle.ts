@@ -6,7 +6,7 @@ import type { GoogleApi } from '../../onlineService'
 
 const LONGEST_SILENCE_MS = 60_000
 
-/** Bytes leave in small pieces: the host goes on answering meanwhile, and a dead line is noticed. */
+/** In small pieces the host can answer requests meanwhile, and a dead connection is noticed. */
 const PIECE_BYTES = 256 * 1024
 
 const LONGEST_REASON = 200
@@ -38,7 +38,7 @@ export function askGoogle(
     timeout: LONGEST_SILENCE_MS,
   })
   asked.on('timeout', () => asked.destroy(new Error('Google does not answer any more.')))
-  pipeline(piecesOf(body), asked).catch(() => {}) // what matters is the answer, which may come before
+  pipeline(piecesOf(body), asked).catch(() => {}) // the answer counts, which may come earlier
   return new Promise<IncomingMessage>((resolve, reject) => {
     asked.on('response', resolve).on('error', reject)
   })

@@ -82,7 +82,7 @@ async function receiveInto(
   onProgress(received, total)
 }
 
-/** Windows replaces no file that somebody reads. It is the same one, if it is as long. */
+/** Windows replaces no file that is being read. One of the same length is taken for the same file. */
 async function putInPlace(file: string, path: string) {
   await rename(file, path).catch(async (error) => {
     const [now, before] = [await stat(file), await stat(path)]

@@ -3,7 +3,7 @@ const LONGEST_NAME = 120
 /** File systems count bytes, and allow 255 of them. The file's id stands before the name. */
 const LONGEST_NAME_BYTES = 150
 
-/** What is left of a name when everything is taken out that a file's name may not have. */
+/** Takes out of a name what some system doesn't allow in one. */
 export function sanitizeFileName(name: string) {
   const cleaned = name
     .replace(/[/\\]/g, '_')
@@ -14,7 +14,7 @@ export function sanitizeFileName(name: string) {
   return shorten(cleaned).replace(/[. ]+$/, '') || 'drive-file'
 }
 
-/** Takes letters out before the ending, by which programs know what the file is. */
+/** Keeps the ending, by which programs recognise the file. */
 function shorten(name: string) {
   const [ending = ''] = /\.\w{1,10}$/.exec(name) ?? []
   const letters = [...name.slice(0, name.length - ending.length)].slice(0, LONGEST_NAME)

@@ -26,7 +26,7 @@ beforeEach(async () => {
   return () => drive.stop()
 })
 
-/** As the page does it, but that nobody is told how it ended. */
+/** As the page does, but the service isn't told how it ended. */
 async function upload() {
   const { sessionUri } = await drive.ask('upload-session', aFile('one', SIZE))
   const onProgress = (...now: [number, number]) => progress.push(now)

@@ -31,7 +31,7 @@ export function DriveHistory({ items, queue, isLoading }: DriveHistoryProps) {
   }
   const days = Array.from(groupDriveItemsByDay(items))
   return (
-    // Below, there is room for what lies over the end of the screen while files are uploaded.
+    // The space below is for the badge that shows how the uploads go on.
     <div className="grid grid-cols-1 gap-3 pb-20">
       {queue.length > 0 && (
         <DriveTable>
