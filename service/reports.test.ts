@@ -2,15 +2,14 @@ import { gzipSync } from 'node:zlib'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { captureError, setPostHogConfig } from '../host/lib/telemetry/telemetry'
 import { startService } from './service'
-import { digestOf } from './session'
-import { emptyState, newAccount, type ServiceState } from './state'
+import { signedInState } from './signedInState'
+import { newAccount, type ServiceState } from './state'
 
 /** The service with a signed-in user; `kept` answers what it has written last. */
 async function start() {
-  const account = newAccount('Lan')
-  const session = { tokenDigest: digestOf('secret'), userId: account.user.id }
-  const { reports: _, ...earlier } = emptyState() // as a version without reports has kept it
-  let kept = JSON.stringify({ ...earlier, accounts: [account], sessions: [session] })
+  // As a version without reports has kept it.
+  const { reports: _, ...earlier } = signedInState(newAccount('Lan'), 'secret')
+  let kept = JSON.stringify(earlier)
   const write = async (_: string, text: string) => {
     kept = text
   }

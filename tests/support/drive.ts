@@ -6,8 +6,8 @@ import { driveFolder } from '../../service/google/driveFolder'
 import { startGoogleServer } from '../../service/google/googleServer'
 import { readForm } from '../../service/google/readForm'
 import { createRouter } from '../../service/router'
-import { digestOf } from '../../service/session'
-import { type Account, emptyState, newAccount } from '../../service/state'
+import { signedInState } from '../../service/signedInState'
+import { type Account, newAccount } from '../../service/state'
 
 const TOKEN = 'secret'
 
@@ -19,8 +19,7 @@ export async function startDrive(data: Partial<Account> = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-drive-'))
   const driveAccount = { email: 'lan@example.com', needsReconnect: false }
   const account = { ...newAccount('Lan'), driveAccount, ...data }
-  const sessions = [{ tokenDigest: digestOf(TOKEN), userId: account.user.id }]
-  const state = { ...emptyState(), accounts: [account], sessions }
+  const state = signedInState(account, TOKEN)
 
   const faults: Fault[] = []
   /** The ranges that were sent, oldest first. */

@@ -1,8 +1,8 @@
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
 import { createRouter } from '../../service/router'
-import { digestOf } from '../../service/session'
-import { type Account, emptyState, newAccount } from '../../service/state'
+import { signedInState } from '../../service/signedInState'
+import { type Account, newAccount } from '../../service/state'
 import { setSessionToken } from '../online/session'
 import { projects } from './sampleData'
 
@@ -118,11 +118,7 @@ export const serviceState: Account = {
   })),
   appConfig: { communityUrl: 'https://community.example.com/' },
 }
-const service = createRouter({
-  ...emptyState(),
-  accounts: [serviceState],
-  sessions: [{ tokenDigest: digestOf('gallery'), userId: serviceState.user.id }],
-})
+const service = createRouter(signedInState(serviceState, 'gallery'))
 /** Answers the next request of a path in place of the service. */
 export const { answerNext } = service
 setSessionToken('gallery')

@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import { createRouter } from '../../service/router'
-import { digestOf } from '../../service/session'
-import { type Account, emptyState, newAccount } from '../../service/state'
+import { signedInState } from '../../service/signedInState'
+import { type Account, newAccount } from '../../service/state'
 import { setSessionToken } from '../online/session'
 
 /**
@@ -10,8 +10,7 @@ import { setSessionToken } from '../online/session'
  */
 export async function signIn(data: Partial<Account> = {}) {
   const state = { ...newAccount('Lan'), teams: [], ...data }
-  const session = { tokenDigest: digestOf('secret'), userId: state.user.id }
-  const service = createRouter({ ...emptyState(), accounts: [state], sessions: [session] })
+  const service = createRouter(signedInState(state, 'secret'))
   const ask: typeof fetch = (input, init) => service.fetch(new Request(input, init))
   vi.stubGlobal('fetch', vi.fn(ask))
   vi.stubGlobal('api', {

@@ -7,7 +7,8 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { startService } from '../../../service/service'
 import { digestOf } from '../../../service/session'
-import { emptyState, newAccount } from '../../../service/state'
+import { signedInState } from '../../../service/signedInState'
+import { newAccount } from '../../../service/state'
 import { recordingDesktop } from '../../../tests/support/recordingDesktop'
 import { PushReceiver } from './PushReceiver'
 import { registerPushHandlers } from './push'
@@ -29,10 +30,9 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'push-'))
   stateFile = join(folder, 'push-receiver.json')
   await writeFile(stateFile, JSON.stringify({ credentials: { secret } })) // in the clear, as it was
-  const account = newAccount('Lan')
+  const state = signedInState(newAccount('Lan'), 'session')
   const push = { token, waiting: [] }
-  const session = { tokenDigest: digestOf('session'), userId: account.user.id, push }
-  kept = JSON.stringify({ ...emptyState(), accounts: [account], sessions: [session] })
+  kept = JSON.stringify({ ...state, sessions: state.sessions.map((one) => ({ ...one, push })) })
   service = await openService(0)
 })
 afterEach(async () => {
