@@ -7,6 +7,7 @@ import { text } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
+import { approve } from '../tests/support/signIn'
 import { startService } from './service'
 
 const PAGE = 'http://quorvane.localhost'
@@ -126,11 +127,7 @@ test('whatever was answered is there after a kill, at the same address', async (
   const { code, verificationUrl } = await initiate()
   await service.stop() // which writes nothing
   service = await start(Number(new URL(service.address).port))
-
-  const page = await (await fetch(verificationUrl)).text()
-  const [, formToken = ''] = /name="formToken" value="(\w+)"/.exec(page) ?? []
-  const body = new URLSearchParams({ formToken, answer: 'allow', name: 'Lan', email: '' })
-  await fetch(verificationUrl, { method: 'POST', body })
+  await approve(verificationUrl)
   const check = async () => (await request(`/device/check?code=${code}`)).json()
   const { sessionToken } = await check()
   expect(await readFile(join(folder, 'state.json'), 'utf8')).not.toContain(sessionToken)
