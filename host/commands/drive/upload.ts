@@ -60,6 +60,7 @@ async function sendChunks(
   let furthest = 0
   let retries = 0
   while (true) {
+    // A session that has all, but hasn't called the file complete, is asked once more.
     const start: number | null = offset === size ? null : offset
     const answer: Answer =
       start === null
