@@ -14,37 +14,25 @@ type OnBytes = (received: number, total: number | null) => void
  */
 export const download = (url: string, file: string, onBytes: OnBytes) =>
   Effect.tryPromise({
-    try: (cancelled) =>
-      whileHeard(cancelled, (signal, heard) =>
-        fetchInto(
-          file,
-          url,
-          (received, total) => {
-            heard()
-            onBytes(received, total)
-          },
-          signal,
-        ),
-      ),
+    try: async (cancelled) => {
+      // A server or a network may fall silent and yet keep the connection.
+      const silent = new AbortController()
+      const giveUp = () => silent.abort(new Error('no answer any more'))
+      const silence = setTimeout(giveUp, LONGEST_SILENCE_MS)
+      const onHeard: OnBytes = (received, total) => {
+        silence.refresh()
+        onBytes(received, total)
+      }
+      try {
+        return await fetchInto(file, url, onHeard, AbortSignal.any([cancelled, silent.signal]))
+      } finally {
+        clearTimeout(silence)
+      }
+    },
     catch: (cause) => new Error(reasonOf(cause), { cause }),
   })
 
 const LONGEST_SILENCE_MS = 30_000
-
-/** A server or a network may fall silent and yet keep the connection. `heard` gives it more time. */
-async function whileHeard<Result>(
-  cancelled: AbortSignal,
-  work: (signal: AbortSignal, heard: () => void) => Promise<Result>,
-) {
-  const silent = new AbortController()
-  const giveUp = () => silent.abort(new Error('no answer any more'))
-  const silence = setTimeout(giveUp, LONGEST_SILENCE_MS)
-  try {
-    return await work(AbortSignal.any([cancelled, silent.signal]), () => silence.refresh())
-  } finally {
-    clearTimeout(silence)
-  }
-}
 
 async function fetchInto(file: string, url: string, onBytes: OnBytes, signal: AbortSignal) {
   const hash = createHash('sha256')
