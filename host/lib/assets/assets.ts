@@ -98,29 +98,21 @@ const downloadOne = Effect.fnUntraced(function* (
 ) {
   if (yield* Effect.promise(() => exists(target))) return // another download has just brought it
   const partial = `${target}.part`
-  const fetched = sha256
-    ? download(url, partial, (received, total) =>
-        onBytes({ phase: 'download', received, total: total ?? 0 }),
-      )
-    : Effect.fail(new Error('it has no published digest'))
-  yield* fetched.pipe(
-    Effect.mapError(
-      (cause) => new Error(`Asset download failed for ${rel} (${cause.message})`, { cause }),
-    ),
-    Effect.tap(({ bytes }) =>
-      Effect.sync(() => onBytes({ phase: 'verify', received: bytes, total: bytes })),
-    ),
-    Effect.filterOrFail(
-      (file) => file.sha256 === sha256,
-      (file) =>
-        new Error(
-          `Asset integrity check failed for ${rel}: expected ${sha256}, got ${file.sha256}`,
-        ),
-    ),
-    Effect.andThen(executable ? makeRunnable(partial) : Effect.void),
-    Effect.andThen(tryIo(() => rename(partial, target))),
-    Effect.ensuring(removeQuietly(partial)),
-  )
+  const failed = (cause: Error) =>
+    new Error(`Asset download failed for ${rel} (${cause.message})`, { cause })
+  yield* Effect.gen(function* () {
+    if (!sha256) return yield* Effect.fail(failed(new Error('it has no published digest')))
+    const file = yield* download(url, partial, (received, total) =>
+      onBytes({ phase: 'download', received, total: total ?? 0 }),
+    ).pipe(Effect.mapError(failed))
+    onBytes({ phase: 'verify', received: file.bytes, total: file.bytes })
+    if (file.sha256 !== sha256) {
+      const difference = `expected ${sha256}, got ${file.sha256}`
+      return yield* Effect.fail(new Error(`Asset integrity check failed for ${rel}: ${difference}`))
+    }
+    if (executable) yield* makeRunnable(partial)
+    yield* tryIo(() => rename(partial, target))
+  }).pipe(Effect.ensuring(removeQuietly(partial)))
   log.info('[assets] installed', rel)
 })
 
