@@ -1,4 +1,4 @@
-// Settings of titles are stored, sent and shared, so what they hold may be old, damaged or by others.
+// What was stored, sent or shared, such as the settings of a title, may be old, damaged or by others.
 
 export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
@@ -14,5 +14,5 @@ export const clampStartSec = (value: unknown) => clampNumber(value, 0, 600, 0)
 /** How long a title stays. */
 export const clampHoldSec = (value: unknown, fallback = 5) => clampNumber(value, 0.5, 60, fallback)
 
-export const textOr = (value: unknown, fallback: string) =>
+export const textOr = <Fallback>(value: unknown, fallback: Fallback): string | Fallback =>
   typeof value === 'string' ? value : fallback

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { textOr } from '../../common/configValues'
 import type { AppConfig } from '../../common/online'
 import { fetchService } from './serviceRequest'
 import { getSessionToken } from './session'
@@ -13,14 +14,12 @@ export async function fetchAppConfig(): Promise<AppConfig> {
   }
   const { communityUrl, zaloGroupUrl, phone, tutorialSeen } = answer as Record<string, unknown>
   return {
-    communityUrl: textOrNull(communityUrl),
-    zaloGroupUrl: textOrNull(zaloGroupUrl),
-    phone: textOrNull(phone),
+    communityUrl: textOr(communityUrl, null),
+    zaloGroupUrl: textOr(zaloGroupUrl, null),
+    phone: textOr(phone, null),
     tutorialSeen: tutorialSeen === true,
   }
 }
-
-export const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
 
 export const appConfigQueryKey = ['app-config']
 

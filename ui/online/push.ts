@@ -1,7 +1,7 @@
+import { textOr } from '../../common/configValues'
 import type { PushConfig, PushPayload } from '../../common/push'
 import { invokePushStart, invokePushStop } from '../app/client/ipcClient'
 import { describeError, logError, logInfo } from '../app/client/logging'
-import { textOrNull } from './appConfig'
 import { notificationsRequest } from './notifications'
 import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
@@ -83,5 +83,5 @@ function toPushConfig(answer: GivenPushConfig | null): PushConfig | null {
 /** What opens a notification; a message is not known to have the right form. */
 export function parsePushPayload(payload: unknown): Pick<PushPayload, 'notificationId' | 'link'> {
   const { notificationId, link } = Object(payload)
-  return { notificationId: textOrNull(notificationId), link: textOrNull(link) }
+  return { notificationId: textOr(notificationId, null), link: textOr(link, null) }
 }

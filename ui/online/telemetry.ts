@@ -14,7 +14,7 @@ import {
 
 const HEARTBEAT_MS = 60_000
 
-/** Aborted by the stop. */
+/** Aborted by `stopTelemetry`. */
 let running: AbortController | null = null
 
 /** Counts how long the application is used, and on which screens, until `stopTelemetry`. */

@@ -1,7 +1,6 @@
-import { isObject } from '../../common/configValues'
+import { isObject, textOr } from '../../common/configValues'
 import type { TelemetryEvent, UsagePing } from '../../common/online'
 import { invokeAnalyticsSetRemoteConfig } from '../app/client/ipcClient'
-import { textOrNull } from './appConfig'
 import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
 
@@ -33,8 +32,8 @@ export async function syncTelemetryConfig(): Promise<void> {
     const config: unknown = response.ok && (await response.json())
     if (!isObject(config)) return
     await invokeAnalyticsSetRemoteConfig({
-      posthogKey: textOrNull(config.posthogKey),
-      posthogHost: textOrNull(config.posthogHost),
+      posthogKey: textOr(config.posthogKey, null),
+      posthogHost: textOr(config.posthogHost, null),
     })
   } catch {
     // The next start asks again.

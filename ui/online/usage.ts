@@ -4,13 +4,13 @@ import { getSessionToken } from './session'
 import { getDeviceId, getDeviceInfo, newSessionId } from './telemetryDevice'
 import { sendUsagePing } from './telemetryRequests'
 
-/** Then a new session of use begins. */
+/** After a longer one, a new session of use begins. */
 const LONGEST_PAUSE_MS = 1_800_000
 /** Between the pings of a user who goes from screen to screen. */
 const SHORTEST_PING_GAP_MS = 15_000
 
 /** These outlive a sign-out. */
-let session = { sessionId: '', sessionStartedAt: '', sessionSeconds: 0 }
+let usageSession = { sessionId: '', sessionStartedAt: '', sessionSeconds: 0 }
 let lastActiveAt = 0
 
 /** What no ping has taken along yet. */
@@ -24,8 +24,8 @@ let activeSince: number | null = null
 
 export function ensureUsageSession(): void {
   const now = Date.now()
-  if (!session.sessionId || now - lastActiveAt > LONGEST_PAUSE_MS) {
-    session = {
+  if (!usageSession.sessionId || now - lastActiveAt > LONGEST_PAUSE_MS) {
+    usageSession = {
       sessionId: newSessionId(),
       sessionStartedAt: new Date(now).toISOString(),
       sessionSeconds: 0,
@@ -57,7 +57,7 @@ function accumulateActiveTime(): void {
   }
   const seconds = Math.floor((now - activeSince) / 1000)
   if (seconds <= 0) return
-  session.sessionSeconds += seconds
+  usageSession.sessionSeconds += seconds
   usageDelta += seconds
   if (currentScreen) countScreen(currentScreen, { seconds, visits: 0 })
   lastActiveAt = now
@@ -101,7 +101,7 @@ export async function flushUsage(keepalive = false): Promise<void> {
   screens = new Map()
   const arrived = await sendUsagePing(
     {
-      ...session,
+      ...usageSession,
       usageDelta: sent.usageDelta,
       deviceId: getDeviceId(),
       ...deviceInfo,

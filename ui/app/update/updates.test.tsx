@@ -1,8 +1,8 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import type { HostEvents } from '../../../common/events'
 import type { UpdateCheckResult } from '../../../common/updates'
+import { sendHostEvent } from '../../gallery/fakeHost'
 import { i18n } from '../../i18n/i18n'
 import { Dialog, DialogPopup } from '../../kit/overlays/Dialog'
 import { press } from '../../testing/press'
@@ -21,7 +21,6 @@ const check = vi.fn<() => Promise<UpdateCheckResult>>()
 const downloadAndInstall = vi.fn<() => Promise<void>>()
 const isBusy = vi.fn<() => Promise<boolean>>()
 const notify = vi.fn(async () => {})
-const hostEvents = new EventTarget()
 
 beforeEach(async () => {
   await i18n.changeLanguage('en')
@@ -29,15 +28,10 @@ beforeEach(async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   vi.stubGlobal('api', {
-    getVersion: async () => '1.7.2',
+    ...api,
     isBusy,
     updater: { check, downloadAndInstall },
     notify: { show: notify },
-    on(event: string, handler: (payload: unknown) => void) {
-      const listener = (message: Event) => handler((message as CustomEvent).detail)
-      hostEvents.addEventListener(event, listener)
-      return () => hostEvents.removeEventListener(event, listener)
-    },
   })
   check.mockReset().mockResolvedValue(found)
   downloadAndInstall.mockReset().mockReturnValue(new Promise(() => {}))
@@ -57,8 +51,7 @@ const Around = ({ children }: { children: ReactNode }) => (
 
 const start = () => renderHook(useAppUpdate, Around)
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
-const tell = <Event extends keyof HostEvents>(event: Event, detail: HostEvents[Event]) =>
-  act(() => void hostEvents.dispatchEvent(new CustomEvent(event, { detail })))
+const tell = (...event: Parameters<typeof sendHostEvent>) => act(() => void sendHostEvent(...event))
 const buttons = () =>
   [...document.querySelectorAll('[role=alertdialog] button')].map((button) => button.textContent)
 const shown = ({ status, latestVersion, open }: AppUpdateState) => [status, latestVersion, open]
