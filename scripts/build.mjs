@@ -77,7 +77,7 @@ const buildProgram = (/** @type {string} */ entry) =>
         output: {
           // Without a hash, so that a new build takes the place of the last one.
           chunkFileNames: `${parse(entry).name}/[name].js`,
-          // Node.js reads the whole map for the first error, and wants no more than places of it.
+          // Node.js reads the whole map at the first error, and needs only the positions in it.
           sourcemapExcludeSources: true,
         },
       },

@@ -31,8 +31,11 @@ export async function runApplication(options) {
       process.on(event, () => application?.quit())
     }
     const end = await application?.end
-    // Once more when the update fails to start: then the version before it does.
-    if (end?.startAgain) process.exit((await startAgain()) && (await startAgain()))
+    if (end?.startAgain) {
+      const failure = await startAgain()
+      // An update that fails to start has made way for the version before it.
+      process.exit(failure && (await startAgain()))
+    }
     await endProcess()
   } catch (error) {
     console.error(error instanceof Error ? error.message : error)

@@ -17,7 +17,7 @@ interface Options {
   devtoolsPort?: number
   /** Chooses whether a closed window may go, or is only hidden. */
   mayClose: () => boolean
-  /** Takes what a page of the web wants to tell the application. */
+  /** Receives the links of the application's scheme that a page of the web opens. */
   onLink: (link: string) => void
 }
 
@@ -114,7 +114,7 @@ export class BrowserWindow {
     const session = await page.createCDPSession()
     session.on('Page.frameRequestedNavigation', ({ url: next }) => {
       if (!next.startsWith(`${LINK_SCHEME}://`)) return
-      this.#options.onLink(next) // the system may know nobody who opens it
+      this.#options.onLink(next) // the system may not know the scheme
       page.close().catch(() => {})
     })
     await session.send('Page.enable')

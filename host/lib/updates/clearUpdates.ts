@@ -13,16 +13,20 @@ const LONGEST_INSTALL_MS = 60 * 60_000
 export async function clearUpdates(updatesDir: string, runningDir: string) {
   for (const name of await readdir(updatesDir).catch(() => [])) {
     const folder = join(updatesDir, name)
-    if (name === basename(runningDir)) await writeFile(join(folder, '.started'), '')
-    else if (!isNewer(name, version)) await removeIfPossible(folder)
-    // The rest of it keeps it from being offered again.
-    else if (await exists(join(folder, '.failed')))
+    if (name === basename(runningDir)) {
+      await writeFile(join(folder, '.started'), '')
+    } else if (!isNewer(name, version)) {
+      await removeIfPossible(folder)
+    } else if (await exists(join(folder, '.failed'))) {
+      // The rest of it keeps it from being offered again.
       await removeIfPossible(join(folder, 'node_modules'))
-    else if (!(await isReadyOrInstalled(folder))) await removeIfPossible(folder)
+    } else if (!(await isReadyOrUnderWay(folder))) {
+      await removeIfPossible(folder)
+    }
   }
 }
 
-async function isReadyOrInstalled(folder: string) {
+async function isReadyOrUnderWay(folder: string) {
   if (await exists(join(folder, '.ready'))) return true
   return Date.now() - (await stat(folder)).mtimeMs < LONGEST_INSTALL_MS
 }
