@@ -34,6 +34,7 @@ beforeEach(async () => {
   vi.stubGlobal('api', {
     on: () => {},
     ping: () => fromHost('pong'),
+    path: { sep: '/' },
     fs: {
       exists: (path: string) => fromHost(!gone.has(path)),
       stat: async (path: string) => {
@@ -42,6 +43,7 @@ beforeEach(async () => {
       },
     },
     invoke: async (channel: string, args: { filePath: string }) => {
+      if (channel === 'list_projects') return [{ dir: '/home/Bags' }, { dir: '/media/SSD/Hats' }]
       if (channel === 'drive:source_key') return fromHost(`key of ${args.filePath}`)
       if (channel === 'drive:upload_file') return uploadFile(args)
     },
@@ -141,6 +143,21 @@ test('what the end of the application cut off goes on after the next start', asy
   onTestFinished(keepBackups('lan'))
   await expect.poll(queued).toEqual(['/a done', '/b done'])
   expect(await listDriveItems()).toMatchObject([{ file_name: 'a' }, { file_name: 'b' }])
+})
+
+test('files on a drive that is unplugged wait for it, and deleted ones do not', async () => {
+  const unplugged = '/media/SSD/Hats/videos/a.mp4'
+  const deleted = ['/home/Bags/videos/b.mp4', '/media/SSD/Shoes/videos/c.mp4']
+  for (const path of [unplugged, '/media/SSD/Hats', ...deleted]) gone.add(path)
+  onTestFinished(() => gone.clear())
+  const leave = keepBackups('lan')
+  await autoBackupFiles([unplugged, ...deleted])
+  expect(queued()).toEqual([`${unplugged} failed`])
+  leave()
+
+  gone.clear()
+  onTestFinished(keepBackups('lan'))
+  await expect.poll(queued).toEqual([`${unplugged} done`])
 })
 
 test('failed files go on once the Drive is connected again, or after the next start', async () => {

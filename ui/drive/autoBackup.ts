@@ -1,5 +1,10 @@
 import { createAtom } from '@xstate/store-react'
-import { invokeFsExists, invokePing } from '../app/client/ipcClient'
+import {
+  hostPathSeparator,
+  invokeFsExists,
+  invokeListProjects,
+  invokePing,
+} from '../app/client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../app/client/logging'
 import { remember } from '../kit/remember'
 import { getSessionToken } from '../online/session'
@@ -80,7 +85,7 @@ export async function autoBackupFile(path: string): Promise<void> {
     )
     // Cut off, and not failed: it goes on after the next start or sign-in.
     if (!isHostThere || getSessionToken() !== token) return
-    if (!isDriveAutoBackupEnabled() || (await isGone(path))) return removeUpload(path)
+    if (!isDriveAutoBackupEnabled() || (await isDeleted(path))) return removeUpload(path)
 
     const key = driveErrorKey(failure)
     markFailed(path, key)
@@ -90,9 +95,17 @@ export async function autoBackupFile(path: string): Promise<void> {
   }
 }
 
-/** The user may have deleted a video while it was waiting. */
-const isGone = (path: string) =>
-  invokeFsExists(path).then(
-    (isThere) => !isThere,
-    () => false,
-  )
+/**
+ * The user may have deleted a video, or its project, while it was waiting. When only the folder of its
+ * project is gone, its drive is unplugged, and it is still to be backed up.
+ */
+async function isDeleted(path: string): Promise<boolean> {
+  try {
+    if (await invokeFsExists(path)) return false
+    const projectDirs = (await invokeListProjects()).flatMap(({ dir }) => dir ?? [])
+    const projectDir = projectDirs.find((dir) => path.startsWith(dir + hostPathSeparator()))
+    return projectDir === undefined || (await invokeFsExists(projectDir))
+  } catch {
+    return false
+  }
+}
