@@ -3,9 +3,10 @@ import { randomBytes } from 'node:crypto'
 import { mkdir, mkdtemp, open, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { Effect } from 'effect'
+import { ManagedRuntime } from 'effect'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startDrive } from '../../../tests/support/drive'
+import { TaskState } from '../../services/TaskState'
 import { downloadFromDrive } from './download'
 import { sanitizeFileName } from './fileNames'
 
@@ -15,6 +16,9 @@ const file = { id: 'a_B-1', name: 'one.mp4', size: film.length }
 
 let drive: Awaited<ReturnType<typeof startDrive>>
 let appData: string
+
+const runtime = ManagedRuntime.make(TaskState.layer)
+const isBusy = () => runtime.runSync(TaskState.useSync((tasks) => tasks.hasActiveTasks()))
 beforeEach(async () => {
   drive = await startDrive({ driveFiles: [file] })
   await mkdir(join(drive.folder, 'drive'))
@@ -32,7 +36,7 @@ async function download(
 ) {
   const { accessToken } = await drive.ask('token', {})
   const wanted = { fileId, fileName: '../Áo: thun?.mp4', accessToken, onProgress }
-  return Effect.runPromise(downloadFromDrive(wanted, drive.google, appData), { signal })
+  return runtime.runPromise(downloadFromDrive(wanted, drive.google, appData), { signal })
 }
 
 async function filesLeft() {
@@ -56,6 +60,12 @@ test('a file is there once it is whole, and whoever reads it is not disturbed by
   expect((await reader.readFile()).equals(film)).toBe(true)
   await reader.close()
   expect(await filesLeft()).toEqual(['a_B-1-_Áo thun.mp4'])
+})
+
+test('no update interrupts a download', async () => {
+  const busy: boolean[] = []
+  await download(() => busy.push(isBusy()))
+  expect([...busy, isBusy()]).toEqual([true, true, false])
 })
 
 test('what a killed application had received of a file makes way for the next', async () => {

@@ -9,6 +9,7 @@ import { DriveUploadError, InvalidInputError } from '../../lib/errors'
 import { makeFolder } from '../../lib/files'
 import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
 import type { GoogleApi } from '../../onlineService'
+import { asTask } from '../../services/TaskState'
 import { askGoogle, refusal } from './askGoogle'
 import { sanitizeFileName } from './fileNames'
 
@@ -46,7 +47,8 @@ export const downloadFromDrive = Effect.fnUntraced(function* (
       await receiveInto(partial, download, google, signal)
       await putInPlace(partial, path)
     })
-  yield* inScratchFolder('drive', receive, driveImportDir)
+  // An update waits for tasks, and what it cut off here would have to be picked again.
+  yield* asTask(`drive-${fileId}`, [path], () => inScratchFolder('drive', receive, driveImportDir))
   return path
 })
 
