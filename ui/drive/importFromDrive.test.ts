@@ -48,6 +48,19 @@ test('files arrive in the order in which they were picked, and those that fail a
   ])
 })
 
+test('files that arrive hours after the pick still come with a token that is valid', async () => {
+  const tokens = new Set<string>()
+  answers['drive:download_file'] = async ({ fileName, accessToken }) => {
+    tokens.add(accessToken)
+    vi.setSystemTime(Date.now() + 3_600_000)
+    return fileName
+  }
+  const { result } = await start()
+  answer('connected', 'one', 'two')
+  await result
+  expect(tokens.size).toBe(2)
+})
+
 test.each([
   ['cancelled', null],
   ['denied', 'denied'],

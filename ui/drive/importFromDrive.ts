@@ -38,7 +38,6 @@ export async function importFromDrive(
   report({ kind: 'resolving' })
   const files = await resolvePickedDriveFiles(fileIds)
   files.sort((one, other) => fileIds.indexOf(one.id) - fileIds.indexOf(other.id))
-  const accessToken = await getDriveAccessToken()
 
   logInfo(`[drive] importing ${files.length} picked file(s)`)
   for (const [position, { id, name, size }] of files.entries()) {
@@ -57,6 +56,7 @@ export async function importFromDrive(
       if (fileId === id) reportDownload(received, total)
     })
     try {
+      const accessToken = await getDriveAccessToken() // that of the last file may have expired
       paths.push(await invokeDriveDownloadFile(id, name, accessToken))
     } catch (failure) {
       logError(`[drive] download failed for ${name}: ${describeError(failure)}`)
