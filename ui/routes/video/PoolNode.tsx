@@ -4,6 +4,8 @@ import { useCallback, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../common/pools'
+import { AppMachineContext } from '../../app/appMachine'
+import { inBackground } from '../../app/client/logging'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
@@ -26,6 +28,7 @@ import {
 import { PoolItemRow } from '../../media/PoolItemRow'
 import { isVideoPoolKey } from '../../video/pools'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
+import { addToPool, addToPoolOf } from './addToPool'
 import { PoolEmptyState } from './PoolEmptyState'
 import { focusNode } from './useLeadTo'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
@@ -39,24 +42,17 @@ export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const { mediaPoolRef } = useVideoWorkflow()
+  const app = AppMachineContext.useActorRef()
+  const { dir, mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
   const type = isVideoPoolKey(poolKey) ? 'video' : 'audio'
 
-  /** A folder that is dropped again adds only what is new in it, and files that failed before. */
-  const add = (dropped: string[]) => {
-    const known = mediaPoolRef
-      .getSnapshot()
-      .context.pools[poolKey].filter(({ normalizeStatus }) => normalizeStatus !== 'error')
-      .map(({ originalPath }) => originalPath)
-    const paths = dropped.filter((path) => !known.includes(path))
-    if (paths.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key: poolKey, paths })
-  }
+  const add = (paths: string[]) => addToPool(mediaPoolRef, poolKey, paths)
   const sayNothingUsable = () => toast.error(texts.nothingUsable[type])
   const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (downloaded) => {
     const paths = downloaded.filter((path) => isMediaFile(type, path))
-    if (paths.length > 0) add(paths)
+    if (paths.length > 0) inBackground(addToPoolOf(dir, app, poolKey, paths))
     else sayNothingUsable()
   })
   const remove = useCallback(

@@ -85,6 +85,33 @@ test('files picked in Google Drive join their pool in that order, and say so unt
   expect(body()).not.toContain('Downloading')
 })
 
+test.each(['stays away', 'comes back'])(
+  'files from Google Drive are there although the user left the project and %s',
+  async (then) => {
+    let arrive = () => {}
+    answers['drive:download_file'] = ({ fileName }) =>
+      new Promise((resolve) => {
+        arrive = () => resolve(`/import/${fileName}`)
+      })
+    await open({ vOpen: 1 })
+    await press('Add video')
+    await press('Add from Google Drive')
+    const id = serviceState.driveFiles[0]?.id ?? ''
+    sendHostEvent('drive:callback', { status: 'connected', pickedFileIds: [id] })
+    await expect.poll(() => step('vOpen')?.textContent).toContain('Downloading')
+    await press('All projects')
+    await expect.poll(() => step('vOpen')).toBeNull()
+
+    if (then === 'comes back') {
+      await press(projects[0]?.name ?? '')
+      await expect.poll(() => step('vOpen')?.textContent).toContain('vOpen0.mp4')
+    }
+    arrive()
+    const names = () => videoWork.pools?.vOpen.map(({ fileName }) => fileName)
+    await expect.poll(names).toEqual(['vOpen0.mp4', `${id}.mp4`])
+  },
+)
+
 const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }
 
 test.each<[string, Parameters<typeof open>[0], typeof answers]>([
