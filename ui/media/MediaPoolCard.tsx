@@ -18,7 +18,7 @@ import {
 } from '../kit/overlays/Dialog'
 import { ADD_TILE_CLASS, AddMediaButton } from './AddMediaButton'
 import { MediaPreviewDialog } from './MediaPreviewDialog'
-import { DRIVE_MIME_TYPES, isMediaFile, type MediaKind, playedFile } from './mediaFiles'
+import { DRIVE_MIME_TYPES, type MediaKind, playedFile } from './mediaFiles'
 import { PoolItemRow } from './PoolItemRow'
 
 const INLINE_POOL_ROWS = 3
@@ -42,10 +42,6 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
   const [showsAll, setShowsAll] = useState(false)
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
   const removeOne = useCallback((id: string) => onRemove(poolKey, [id]), [onRemove, poolKey])
-  const addDownloaded = (downloaded: string[]) => {
-    const paths = downloaded.filter((path) => isMediaFile(type, path))
-    if (paths.length > 0) onAddFiles(poolKey, paths)
-  }
 
   const rows = (shown: PoolItem[]) =>
     shown.map((item) => (
@@ -82,7 +78,7 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
           accept={DRIVE_MIME_TYPES[type]}
           variant="ghost"
           className={ADD_TILE_CLASS}
-          onSelect={addDownloaded}
+          onSelect={(paths) => onAddFiles(poolKey, paths)}
         />
         {children && <div className="@sm:col-span-1 col-span-2">{children}</div>}
       </div>

@@ -1,7 +1,6 @@
 import type { PoolItem } from '../../common/pools'
 import { invokeDialogOpen } from '../app/client/ipcClient'
 import { describeError, logError } from '../app/client/logging'
-import { extensionOf } from '../kit/format'
 
 export type MediaKind = 'video' | 'audio'
 
@@ -11,10 +10,7 @@ export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
   audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
 }
 
-export const isMediaFile = (kind: MediaKind, path: string) =>
-  MEDIA_EXTENSIONS[kind].includes(extensionOf(path))
-
-/** What the user may pick in Google Drive. */
+/** What the user may pick in Google Drive, where names need no ending. */
 export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
   video: [
     'video/mp4',

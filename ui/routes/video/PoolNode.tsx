@@ -20,7 +20,6 @@ import { GeneratedVideoPicker } from '../../media/GeneratedVideoPicker'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import {
   DRIVE_MIME_TYPES,
-  isMediaFile,
   MEDIA_EXTENSIONS,
   pickMediaFiles,
   playedFile,
@@ -49,12 +48,9 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
   const type = isVideoPoolKey(poolKey) ? 'video' : 'audio'
 
   const add = (paths: string[]) => addToPool(mediaPoolRef, poolKey, paths)
-  const sayNothingUsable = () => toast.error(texts.nothingUsable[type])
-  const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (downloaded) => {
-    const paths = downloaded.filter((path) => isMediaFile(type, path))
-    if (paths.length > 0) inBackground(addToPoolOf(dir, app, poolKey, paths))
-    else sayNothingUsable()
-  })
+  const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (paths) =>
+    inBackground(addToPoolOf(dir, app, poolKey, paths)),
+  )
   const remove = useCallback(
     (id: string) => {
       focusNeighbour(poolKey)
@@ -78,7 +74,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       <FileDropZone
         extensions={MEDIA_EXTENSIONS[type]}
         onFiles={add}
-        onNothingUsable={sayNothingUsable}
+        onNothingUsable={() => toast.error(texts.nothingUsable[type])}
       >
         <NodeCard className="h-[288px] overflow-hidden">
           {items.length === 0 ? (

@@ -67,8 +67,9 @@ test('a batch is not lost by a click that leads out of the project', async () =>
 
 test('files picked in Google Drive join their pool in that order, and say so until they are there', async () => {
   const downloads: (() => void)[] = []
-  answers['drive:download_file'] = ({ fileName }) =>
-    new Promise((resolve) => downloads.push(() => resolve(`/import/${fileName}`)))
+  // In Drive a name needs no ending.
+  answers['drive:download_file'] = ({ fileId }) =>
+    new Promise((resolve) => downloads.push(() => resolve(`/import/${fileId}`)))
   await open({ vBody: 1 })
   await press('Add video')
   await press('Add from Google Drive')
