@@ -20,8 +20,10 @@ export function keepBackups(userId: string): () => void {
     remember(key, JSON.stringify(unfinished.map(({ path }) => path)))
   })
   const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
+  addEventListener('online', goOn)
   goOn()
   return () => {
+    removeEventListener('online', goOn)
     unsubscribe()
     unsubscribeSwitch()
     clearUploads()

@@ -178,6 +178,16 @@ test('failed files go on once the Drive is connected again, or after the next st
   expect(sent()).toEqual(['/b', '/a'])
 })
 
+test('files that failed while the computer was offline go on as soon as it is online', async () => {
+  onTestFinished(keepBackups('lan'))
+  const offline = new TypeError('Failed to fetch')
+  vi.mocked(fetch).mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
+  await autoBackupFiles(['/a', '/b'])
+  expect(queued()).toEqual(['/a failed', '/b failed'])
+  dispatchEvent(new Event('online'))
+  await expect.poll(queued).toEqual(['/a done', '/b done'])
+})
+
 test('what still waits is not sent twice when the Drive is connected again', async () => {
   onTestFinished(keepBackups('lan'))
   uploadFile.mockImplementationOnce(async () => {
