@@ -68,7 +68,11 @@ export async function startHost({
   if (!instance) return null
 
   const resourcesDir = join(rootDir, 'resources')
-  const service = await findService(program, options.service, { resourcesDir, appDataDir })
+  const service = await findService(program, options.service, {
+    resourcesDir,
+    publishedDir: join(startedDir, 'resources'), // an update has no releases of its own
+    appDataDir,
+  })
   setReleaseHost(process.env.QUORVANE_RELEASES || service.releases)
   const googleHost = process.env.QUORVANE_GOOGLE_API
   const google = googleHost ? async () => ({ host: googleHost }) : service.google

@@ -19,34 +19,40 @@ export interface GoogleApi {
 
 const GOOGLE: GoogleApi = { host: 'www.googleapis.com' }
 
+interface Resources {
+  resourcesDir: string
+  publishedDir: string
+}
+
 /** What `service/` offers. */
 export interface ServiceProgram {
-  startService(options: {
-    resourcesDir: string
-    kept: {
-      folder: string
-      port: number
-      read(file: string): Promise<string | null>
-      write(file: string, text: string): Promise<void>
-    }
-  }): Promise<Running & { google(): Promise<GoogleApi> }>
+  startService(
+    options: Resources & {
+      kept: {
+        folder: string
+        port: number
+        read(file: string): Promise<string | null>
+        write(file: string, text: string): Promise<void>
+      }
+    },
+  ): Promise<Running & { google(): Promise<GoogleApi> }>
   /** Only the programs and models that the application downloads. */
-  startReleases(options: { resourcesDir: string }): Promise<Running>
+  startReleases(resources: Resources): Promise<Running>
 }
 
 /** Answers where the online service is, having started the one for this computer if none is given. */
 export async function findService(
   { startService, startReleases }: ServiceProgram,
   given: string | undefined,
-  { resourcesDir, appDataDir }: { resourcesDir: string; appDataDir: string },
+  { appDataDir, ...resources }: Resources & { appDataDir: string },
 ) {
   if (given !== undefined) {
-    const { address: releases, stop } = await startReleases({ resourcesDir })
+    const { address: releases, stop } = await startReleases(resources)
     return { address: given, releases, stop, google: async () => GOOGLE }
   }
   const folder = join(appDataDir, 'service')
   const { address, stop, google } = await startService({
-    resourcesDir,
+    ...resources,
     kept: {
       folder,
       port: usualPort(folder),

@@ -8,10 +8,10 @@ import { readState } from './keptState'
 import { onDemand } from './onDemand'
 import { releases } from './releases'
 import { createRouter, type Fetch } from './router'
-import type { ServiceOptions } from './service'
+import type { Resources, ServiceOptions } from './service'
 
 /** Gives the router what only Node.js can do: requests from the network, and files. */
-export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOptions) {
+export async function serveAll(server: Server, { kept, ...resources }: ServiceOptions) {
   const file = join(kept.folder, 'state.json')
   const { app, fetch, answerNext } = createRouter(await readState(file, kept), {
     userName: nameOfUser(),
@@ -24,7 +24,7 @@ export async function serveAll(server: Server, { resourcesDir, kept }: ServiceOp
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
   })
-  app.route('/', releases(resourcesDir))
+  app.route('/', releases(resources))
 
   const googleServer = onDemand(async () =>
     (await import('./google/googleServer')).startGoogleServer(fetch),
@@ -49,8 +49,8 @@ function nameOfUser() {
   }
 }
 
-export async function serveReleases(server: Server, resourcesDir: string) {
-  return { close: answer(server, releases(resourcesDir).fetch) }
+export async function serveReleases(server: Server, resources: Resources) {
+  return { close: answer(server, releases(resources).fetch) }
 }
 
 /** Takes over from whoever has held the first requests back. The returned function hangs up. */

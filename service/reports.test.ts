@@ -15,6 +15,7 @@ async function start() {
   }
   const service = await startService({
     resourcesDir: '.',
+    publishedDir: '.',
     kept: { folder: '.', port: 0, read: async () => kept, write },
   })
   onTestFinished(() => service.stop())

@@ -18,6 +18,8 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'quorvane-service-'))
   await mkdir(join(folder, 'resources/models'), { recursive: true })
   await writeFile(join(folder, 'resources/models/tokens.txt'), 'xin chào')
+  await mkdir(join(folder, 'releases'))
+  await writeFile(join(folder, 'releases/next.tar.gz'), 'a release')
   await writeFile(join(folder, 'secret.txt'), 'secret')
   service = await start()
 })
@@ -29,6 +31,7 @@ afterEach(async () => {
 const start = (port = 0) =>
   startService({
     resourcesDir: join(folder, 'resources'),
+    publishedDir: folder,
     kept: { folder, port, read: readFileGraceful, write: enqueueWrite },
   })
 
@@ -44,11 +47,13 @@ const ask = (path: string) =>
 test('gives out what is there to download, and nothing beside it', async () => {
   const answers = {
     '/models/tokens.txt': [200, 'xin chào'],
+    '/releases/next.tar.gz': [200, 'a release'],
     '/models': [404, ''],
     '/models/none.txt': [404, ''],
     '/../secret.txt': [404, ''],
     '/models/%2e%2e/%2e%2e/secret.txt': [400, ''],
     '/..%2fsecret.txt': [404, ''],
+    '/releases/..%2fsecret.txt': [404, ''],
   }
   for (const [path, answer] of Object.entries(answers)) expect(await ask(path)).toEqual(answer)
 })

@@ -3,9 +3,11 @@ import type { AddressInfo } from 'node:net'
 import { onDemand } from './onDemand'
 import type { Answer } from './router'
 
-interface Resources {
+export interface Resources {
   /** Holds the programs and models that the first start downloads. */
   resourcesDir: string
+  /** Its folder `releases` holds the published releases of the application. */
+  publishedDir: string
 }
 
 export interface ServiceOptions extends Resources {
@@ -37,8 +39,8 @@ export async function startService(options: ServiceOptions) {
 }
 
 /** Only what is there to download, for an application that uses another service. */
-export const startReleases = ({ resourcesDir }: Resources) =>
-  startServer(0, async (server) => (await import('./listener')).serveReleases(server, resourcesDir))
+export const startReleases = (resources: Resources) =>
+  startServer(0, async (server) => (await import('./listener')).serveReleases(server, resources))
 
 /** By then the application has nothing to do but to wait for its window. */
 const LOADED_AFTER_MS = 150

@@ -49,19 +49,21 @@ async function copyApplication(folder: string) {
 }
 
 test.skipIf(process.platform === 'win32')(
-  'a published version takes the place of the running one, and of later starts',
+  'a published version takes the place of the update that runs, and of later starts',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'quorvane-updates-'))
     onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
     const home = join(folder, 'home')
     const source = join(folder, 'source')
-    await copyApplication(home)
+    const update = join(home, 'dist/updates/50.0.0_a')
+    for (const application of [home, update]) await copyApplication(application)
+    await writeFile(join(update, '.ready'), '')
     await publish('99.0.0', {
       source,
       key: join(folder, 'key'),
       to: join(home, 'resources/releases'),
     })
-    await cp(join(source, 'resources/releaseKey.pem'), join(home, 'resources/releaseKey.pem'))
+    await cp(join(source, 'resources/releaseKey.pem'), join(update, 'resources/releaseKey.pem'))
 
     const port = await freePort()
     const args = [`--user-data=${folder}/data`, '--headless', `--devtools-port=${port}`]

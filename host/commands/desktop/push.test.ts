@@ -43,6 +43,7 @@ afterEach(async () => {
 const openService = (port: number) =>
   startService({
     resourcesDir: folder,
+    publishedDir: folder,
     kept: {
       ...{ folder, port, read: async () => kept },
       write: async (_, text) => {
