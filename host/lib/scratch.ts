@@ -27,7 +27,7 @@ export async function clearLeftScratch(parent = tmpdir()) {
   }
 }
 
-function isRunning(processId: number) {
+export function isRunning(processId: number) {
   try {
     return process.kill(processId, 0) // only asks
   } catch (error) {

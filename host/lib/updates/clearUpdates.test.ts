@@ -9,14 +9,16 @@ vi.mock('../../../package.json', () => ({ version: '0.9.0' }))
 test('what is running, comes next, is on its way or has failed stays', async () => {
   const updates = await mkdtemp(join(tmpdir(), 'quorvane-updates-'))
   onTestFinished(() => rm(updates, { recursive: true }))
-  const add = async (name: string, { mark = '', hoursAgo = 0 } = {}) => {
+  const add = async (name: string, { mark = '', hoursAgo = 0, user = 0 } = {}) => {
     const folder = join(updates, name)
-    await mkdir(folder)
+    await mkdir(join(folder, '.started'), { recursive: true })
+    if (user) await writeFile(join(folder, '.started', String(user)), '')
     if (mark) await writeFile(join(folder, mark), '')
     const changed = Date.now() / 1000 - hoursAgo * 3600
     await utimes(folder, changed, changed)
   }
-  await add('0.8.0_old', { mark: '.ready' })
+  await add('0.8.0_old', { mark: '.ready', user: process.ppid })
+  await add('0.8.0_used', { mark: '.ready', user: process.pid })
   await add('0.9.0_running', { mark: '.ready' })
   await add('0.9.0_again', { mark: '.ready' })
   await add('0.10.0_next', { mark: '.ready', hoursAgo: 100 })
@@ -29,6 +31,7 @@ test('what is running, comes next, is on its way or has failed stays', async () 
     '0.10.0_failed',
     '0.10.0_installed',
     '0.10.0_next',
+    '0.8.0_used',
     '0.9.0_running',
   ])
 })
