@@ -50,7 +50,8 @@ async function startServer<Listener extends { close(): void | Promise<void> }>(
   usualPort: number,
   serve: (server: Server) => Promise<Listener>,
 ) {
-  const server = createServer()
+  // Long films that the user adds to their Drive may take more than the usual five minutes.
+  const server = createServer({ requestTimeout: 0 })
   const { get: load, running } = onDemand(() => serve(server))
   for (const event of ['request', 'upgrade']) {
     server.on(event, (request: IncomingMessage, ...rest) =>
