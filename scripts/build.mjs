@@ -15,6 +15,7 @@ export function buildWhatChanged() {
   // takes, and the build leaves hundreds of megabytes.
   const { status } = spawnSync(process.execPath, [import.meta.filename], {
     stdio: 'inherit',
+    windowsHide: true,
     env: { ...process.env, NODE_ENV: 'production' }, // whatever a test runner has set
   })
   if (status !== 0) throw new Error('The application could not be built.')

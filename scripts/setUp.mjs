@@ -85,7 +85,7 @@ function isOnPath(/** @type {string} */ program) {
  * @param {import('node:child_process').SpawnSyncOptions} options
  */
 function run(program, args, options) {
-  return spawnSync(program, args, { stdio: 'inherit', ...options }).status === 0
+  return spawnSync(program, args, { stdio: 'inherit', windowsHide: true, ...options }).status === 0
 }
 
 /** @param {string} message @returns {never} */

@@ -43,6 +43,12 @@ const TOKEN_VALID_MS = 3600_000
 /** Where Google answers when there is no stand-in for it. */
 const GOOGLE = 'https://www.googleapis.com'
 
+/**
+ * Short, because the link that brings picked files to the application names them all, and Windows
+ * passes on about 2,000 characters.
+ */
+export const newDriveFileId = () => crypto.randomUUID().slice(-12)
+
 const outcome = z.object({
   sourceKey: text,
   fileName: text,
@@ -144,7 +150,7 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
       const isSame = (open: DriveUpload) => open.sourceKey === sourceKey && open.size === size
       let upload = account.driveUploads.find(isSame)
       if (!upload) {
-        const id = crypto.randomUUID()
+        const id = newDriveFileId()
         upload = { id, name, size, mimeType, sourceKey, startedAt: Date.now() }
         account.driveUploads = [...account.driveUploads, upload]
       }

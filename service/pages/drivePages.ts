@@ -3,7 +3,7 @@ import { html } from 'hono/html'
 import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { PRODUCT_NAME } from '../../common/product'
-import type { DriveFile } from '../drive'
+import { type DriveFile, newDriveFileId } from '../drive'
 import { type DriveVisit, type DriveVisits, endVisit } from '../google/driveVisits'
 import type { Google, SentFile } from '../google/google'
 import type { Account, ServiceState } from '../state'
@@ -20,7 +20,7 @@ export function drivePages(state: ServiceState, visits: DriveVisits, google: Goo
   }
 
   async function addFile(account: Account, { name, mimeType, bytes }: SentFile) {
-    const id = crypto.randomUUID()
+    const id = newDriveFileId()
     try {
       await google.files.append(id, 0, bytes)
     } catch (error) {
