@@ -70,6 +70,13 @@ const clipStatuses = async () =>
     items.map(({ normalizeStatus }) => normalizeStatus),
   )
 
+/** What the service was told of how the application is used. */
+async function told() {
+  const state = await readFile(join(app.userData, 'service/state.json'), 'utf8')
+  const [{ usagePings, telemetryEvents }] = JSON.parse(state).accounts
+  return JSON.stringify([usagePings, telemetryEvents])
+}
+
 /** What a video is, as `ffprobe` tells it. */
 function look(name: string) {
   const entries = ['-show_entries', 'stream=width,height,r_frame_rate:format=duration']
@@ -124,6 +131,7 @@ test('cancelling after the first video keeps it and makes no further file', asyn
   expect(made.length).toBeLessThan(12)
   await expect.poll(async () => (await listedVideos()).sort()).toEqual(made)
   expect(await readdir(inProject('.tmp'))).toEqual([])
+  await expect.poll(told).toContain('"via":"cancel"') // the next test loads the page anew
 })
 
 test('with audio in one section only, the user learns where more is needed', async () => {
@@ -136,11 +144,6 @@ test('with audio in one section only, the user learns where more is needed', asy
 })
 
 test('what the service is told of all this names neither the user’s things nor the session', async () => {
-  const told = async () => {
-    const state = await readFile(join(app.userData, 'service/state.json'), 'utf8')
-    const [{ usagePings, telemetryEvents }] = JSON.parse(state).accounts
-    return JSON.stringify([usagePings, telemetryEvents])
-  }
   await expect.poll(told).toMatch(/"projects_video_workflow".*"video_completed".*"video_abandoned"/)
   const [project] = await invoke(app.page, 'list_projects')
   const token = await app.page.evaluate(() => api.secrets.load())
@@ -158,9 +161,5 @@ test('quitting breaks the batch off, and the service learns of it', async () => 
   await rendered
   await app.quit()
   expect(await readJson('workflow.json')).toMatchObject({ stage: 'processing' })
-  const state = await readFile(join(app.userData, 'service/state.json'), 'utf8')
-  expect(JSON.parse(state).accounts[0].telemetryEvents.at(-1)).toMatchObject({
-    event: 'video_abandoned',
-    props: { via: 'quit' },
-  })
+  expect(await told()).toMatch(/"video_abandoned","props":{[^{]*"via":"quit"}[^{]*$/)
 })
