@@ -108,6 +108,8 @@ test('picked and dropped files have their paths at once, also those in a folder'
   await app.page.evaluate(() => {
     const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true })
     input.id = 'picker'
+    // The screen below still changes, and a drop on what was just drawn anew is refused.
+    input.style = 'position: fixed; inset: 0; z-index: 999'
     document.body.append(input)
     const seen: string[][] = []
     Object.assign(globalThis, { seen })
@@ -124,6 +126,7 @@ test('picked and dropped files have their paths at once, also those in a folder'
   await expect.poll(seen).toEqual([files, [file, ...files]])
   await dropFiles(app.page, [join(folder, 'empty')])
   await expect.poll(seen).toEqual([files, [file, ...files], []])
+  await picker.evaluate((input) => input.remove())
 })
 
 test('a video of two gigabytes plays and seeks without being read into memory', async () => {

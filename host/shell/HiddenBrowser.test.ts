@@ -1,4 +1,4 @@
-import { execFileSync, spawn } from 'node:child_process'
+import { execFileSync, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, readdir, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -23,15 +23,11 @@ afterEach(async () => {
 
 const isPosix = process.platform !== 'win32'
 
-/** The ids of the browser's processes, which its profile's folder tells apart. */
-function browserProcesses() {
-  try {
-    const ids = execFileSync('pgrep', ['-f', `user-data-dir=${folder}`], { encoding: 'utf8' })
-    return ids.trim().split('\n').map(Number)
-  } catch {
-    return [] // none was found
-  }
-}
+/** The folder of its profile tells the browser's processes apart. */
+const browserRuns = () => spawnSync('pgrep', ['-f', `user-data-dir=${folder}`]).status === 0
+
+const signalAll = (signal: 'KILL' | 'STOP') =>
+  execFileSync('pkill', [`-${signal}`, '-f', `user-data-dir=${folder}`])
 
 const profiles = () => readdir(join(appDataDir, 'browser-hidden'))
 
@@ -52,33 +48,33 @@ test('pages side by side are all drawn, in their size, and clear where nothing i
 test.runIf(isPosix)('a browser that crashed is started anew, and none is left behind', async () => {
   const page = await pages.open('', { width: 10, height: 10 })
   const answer = page.evaluate('new Promise(() => {})')
-  for (const id of browserProcesses()) process.kill(id, 'SIGKILL')
+  signalAll('KILL')
   await expect(answer).rejects.toThrow()
 
   const next = await pages.open('', { width: 10, height: 10 })
   expect(await next.evaluate('1 + 1')).toBe(2)
   await pages.stop()
-  expect(browserProcesses()).toEqual([])
+  expect(browserRuns()).toBe(false)
   expect(await profiles()).toEqual([])
 })
 
 test.runIf(isPosix)('a browser that hangs ends too', async () => {
   await pages.open('', { width: 10, height: 10 })
-  for (const id of browserProcesses()) process.kill(id, 'SIGSTOP')
+  signalAll('STOP')
   await pages.stop()
-  await expect.poll(browserProcesses).toEqual([])
+  await expect.poll(browserRuns).toBe(false)
 })
 
 test.runIf(isPosix)('a browser that nobody needs any more ends', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   try {
     await (await pages.open('', { width: 10, height: 10 })).close()
-    expect(browserProcesses()).not.toEqual([])
+    expect(browserRuns()).toBe(true)
     vi.advanceTimersByTime(120_000)
   } finally {
     vi.useRealTimers()
   }
-  await expect.poll(browserProcesses).toEqual([])
+  await expect.poll(browserRuns).toBe(false)
   await expect.poll(profiles).toEqual([])
 })
 
@@ -97,9 +93,9 @@ test.runIf(isPosix)('the browser and its profile go with a host that is killed',
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   await once(host.stdout, 'data')
-  expect(browserProcesses()).not.toEqual([])
+  expect(browserRuns()).toBe(true)
   expect(await profiles()).not.toEqual([])
   host.kill('SIGKILL')
-  await expect.poll(browserProcesses).toEqual([])
+  await expect.poll(browserRuns).toBe(false)
   await expect.poll(profiles).toEqual([])
 })
