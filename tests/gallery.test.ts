@@ -6,7 +6,7 @@ import puppeteer, { type Browser, type Page, type Viewport } from 'puppeteer-cor
 import { build, type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
-import { freePort, rootDir } from './support/application'
+import { rootDir } from './support/application'
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const outDir = join(tmpdir(), `quorvane-gallery-${process.pid}`)
@@ -19,7 +19,7 @@ beforeAll(async () => {
     configFile: join(rootDir, 'vite.config.ts'),
     logLevel: 'error',
     build: { outDir, rollupOptions: { input: join(rootDir, 'ui/gallery/index.html') } },
-    preview: { port: await freePort(), host: '127.0.0.1' },
+    preview: { port: 0, host: '127.0.0.1' },
   } as const
   await build(config)
   server = await preview(config)
@@ -29,7 +29,7 @@ beforeAll(async () => {
   })
   page = await browser.newPage()
   await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
-  await page.goto(`http://127.0.0.1:${config.preview.port}/gallery/index.html`)
+  await page.goto(new URL('gallery/index.html', server.resolvedUrls?.local[0]).href)
   await page.addScriptTag({ path: axe })
 })
 afterAll(async () => {

@@ -46,7 +46,7 @@ test('the first start greets and signs in with one press in the browser; the nex
     expect(await filesWith(token ?? '', app.userData)).toEqual([])
 
     const again = await startHost({ rootDir, args: app.args, service })
-    const next = await connectToPage(Number(app.args.at(-1)?.split('=')[1]))
+    const next = await connectToPage(app.userData)
     await sees(next.page, 'Overview')
     expect(await stored(next.page)).toContain('"quorvane:language":"en"')
     next.browser.disconnect()

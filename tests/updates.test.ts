@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { expect, onTestFinished, test } from 'vitest'
-import { connectToPage, freePort, invoke, rootDir } from './support/application'
+import { connectToPage, headlessArgs, invoke, rootDir } from './support/application'
 
 /** Publishes a release that only says that it runs. */
 async function publish(
@@ -65,20 +65,19 @@ test.skipIf(process.platform === 'win32')(
     })
     await cp(join(source, 'resources/releaseKey.pem'), join(update, 'resources/releaseKey.pem'))
 
-    const port = await freePort()
-    const args = [`--user-data=${folder}/data`, '--headless', `--devtools-port=${port}`]
+    const userData = join(folder, 'data')
     const start = () => {
-      const program = spawn('node', [join(home, 'scripts/start.cjs'), ...args])
+      const program = spawn('node', [join(home, 'scripts/start.cjs'), ...headlessArgs(userData)])
       onTestFinished(() => void program.kill('SIGKILL'))
       return { program, printed: text(program.stdout), ended: once(program, 'exit') }
     }
     const old = start()
-    const { page } = await connectToPage(port)
+    const { page } = await connectToPage(userData)
     const offered = { available: true, version: '99.0.0', notes: 'Faster', error: null }
     expect(await invoke(page, 'updater:check')).toEqual(offered)
     void invoke(page, 'updater:downloadAndInstall').catch(() => {}) // the page goes with its host
     expect(await old.ended).toEqual([0, null])
-    const runs = `99.0.0 runs with ${args[0]}\n`
+    const runs = `99.0.0 runs with --headless\n`
     expect(await old.printed).toContain(runs)
     expect(await start().printed).toContain(runs)
   },

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -6,6 +6,7 @@ import puppeteer, { type Page } from 'puppeteer-core'
 import { vi } from 'vitest'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import { startHost } from '../../host/main'
+import { findBrowser, profileFolder } from '../../host/shell/findBrowser'
 import { startReleases, startService } from '../../service/service'
 import { recordingDesktop } from './recordingDesktop'
 
@@ -19,12 +20,21 @@ export async function freePort() {
   return typeof address === 'object' && address ? address.port : 0
 }
 
-/** The page of an application that was started, or is just starting, with this debugging port. */
-export async function connectToPage(devtoolsPort: number) {
-  const browserURL = `http://127.0.0.1:${devtoolsPort}`
+/** Start an application without a window, whose page `connectToPage` finds. */
+export const headlessArgs = (userData: string) => [
+  '--headless',
+  `--user-data=${userData}`,
+  '--devtools-port=0', // the browser finds a free one itself
+]
+
+/** The page of an application that was started, or is just starting, on this data folder. */
+export async function connectToPage(userData: string) {
+  const profile = profileFolder(findBrowser() ?? '', userData)
   return vi.waitFor(
     async () => {
-      const browser = await puppeteer.connect({ browserURL, defaultViewport: null })
+      const noted = await readFile(join(profile, 'DevToolsActivePort'), 'utf8')
+      const browserWSEndpoint = `ws://127.0.0.1:${noted.replace('\n', '')}`
+      const browser = await puppeteer.connect({ browserWSEndpoint, defaultViewport: null })
       const [page] = await browser.pages()
       if (page && (await page.evaluate(() => 'api' in globalThis))) return { browser, page }
       browser.disconnect()
@@ -51,10 +61,9 @@ export const invoke = <Name extends ChannelName>(
 export async function startApplication({ ownDesktop = false } = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-app-'))
   const userData = join(folder, 'user data')
-  const devtoolsPort = await freePort()
   const recorder = recordingDesktop()
   let service: Awaited<ReturnType<typeof startService>> | undefined
-  const args = ['--headless', `--user-data=${userData}`, `--devtools-port=${devtoolsPort}`]
+  const args = headlessArgs(userData)
   const application = await startHost({
     rootDir,
     args,
@@ -68,7 +77,7 @@ export async function startApplication({ ownDesktop = false } = {}) {
     desktop: ownDesktop ? undefined : recorder.desktop,
   })
   if (!application || !service) throw new Error('Another application runs on this data folder.')
-  const { browser, page } = await connectToPage(devtoolsPort)
+  const { browser, page } = await connectToPage(userData)
   return {
     ...application,
     ...recorder,
