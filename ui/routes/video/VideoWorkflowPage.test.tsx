@@ -90,10 +90,10 @@ test.each(['stays away', 'comes back'])(
   'files from Google Drive are there although the user left the project and %s',
   async (then) => {
     let arrive = () => {}
-    answers['drive:download_file'] = ({ fileName }) =>
-      new Promise((resolve) => {
-        arrive = () => resolve(`/import/${fileName}`)
-      })
+    const arrival = new Promise<void>((resolve) => {
+      arrive = resolve
+    })
+    answers['drive:download_file'] = ({ fileName }) => arrival.then(() => `/import/${fileName}`)
     await open({ vOpen: 1 })
     await press('Add video')
     await press('Add from Google Drive')
