@@ -77,7 +77,7 @@ test.skipIf(process.platform === 'win32')(
     expect(await invoke(page, 'updater:check')).toEqual(offered)
     void invoke(page, 'updater:downloadAndInstall').catch(() => {}) // the page goes with its host
     expect(await old.ended).toEqual([0, null])
-    const runs = `99.0.0 runs with --headless\n`
+    const runs = '99.0.0 runs with --headless\n'
     expect(await old.printed).toContain(runs)
     expect(await start().printed).toContain(runs)
   },

@@ -15,8 +15,8 @@ import { DriveAccountControls } from '../routes/drive/DriveAccountControls'
 import { GoogleDriveScreen } from '../routes/drive/GoogleDriveScreen'
 import { answerNext, answers, sendHostEvent, serviceState } from './fakeHost'
 import { Sample, Scenes } from './Sample'
-import { routesTo, SampleApp } from './SampleApp'
-import { LONG_NAME, projects, user } from './sampleData'
+import { SampleScreen } from './SampleScreen'
+import { LONG_NAME } from './sampleData'
 
 const connected = { email: 'lan@example.com', needsReconnect: false }
 const needsReconnect = { ...connected, needsReconnect: true }
@@ -131,13 +131,6 @@ function Parts() {
 /** The user's Drive in all its states, with a service that keeps nothing. */
 export const DrivePage = () => (
   <Scenes scenes={SCENES} prepare={prepare}>
-    {({ screen = GoogleDriveScreen }) => (
-      <SampleApp
-        path="/google-drive"
-        screens={routesTo(screen, '/google-drive')}
-        user={user}
-        projects={projects}
-      />
-    )}
+    {({ screen = GoogleDriveScreen }) => <SampleScreen path="/google-drive" screen={screen} />}
   </Scenes>
 )

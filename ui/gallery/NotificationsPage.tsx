@@ -2,8 +2,8 @@ import type { NotificationItem } from '../../common/online'
 import { NotificationsScreen } from '../routes/notifications/NotificationsScreen'
 import { answerNext, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
-import { routesTo, SampleApp } from './SampleApp'
-import { LONG_NAME, projects, user } from './sampleData'
+import { SampleScreen } from './SampleScreen'
+import { LONG_NAME } from './sampleData'
 
 const HOUR_MS = 3_600_000
 
@@ -53,13 +53,6 @@ function prepare({ notifications = [], answers = {} }: Scene) {
 /** The inbox, with a service that answers well, badly or not at all. */
 export const NotificationsPage = () => (
   <Scenes scenes={SCENES} prepare={prepare}>
-    {() => (
-      <SampleApp
-        path="/notifications"
-        screens={routesTo(NotificationsScreen, '/notifications')}
-        user={user}
-        projects={projects}
-      />
-    )}
+    {() => <SampleScreen path="/notifications" screen={NotificationsScreen} />}
   </Scenes>
 )

@@ -30,7 +30,7 @@ export async function checkForUpdate({
 }
 
 /** One text of all notes, in their order; null when there are none. */
-export function normalizeReleaseNotes(notes: ReleaseNotes): string | null {
+function normalizeReleaseNotes(notes: ReleaseNotes): string | null {
   if (!Array.isArray(notes)) return notes?.trim() || null
   const blocks = notes.flatMap(({ version, note }) =>
     note?.trim() ? `## ${version}\n${note.trim()}` : [],

@@ -9,7 +9,7 @@ import {
 } from '../../drive/autoBackup'
 import { clearUploads, enqueueDriveUploads, markDone, markFailed } from '../../drive/uploadQueue'
 import { sendHostEvent } from '../../gallery/fakeHost'
-import { routesTo, SampleApp } from '../../gallery/SampleApp'
+import { SampleScreen } from '../../gallery/SampleScreen'
 import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
@@ -30,15 +30,7 @@ beforeEach(() => {
   setDriveAutoBackup(false)
 })
 
-const open = () =>
-  render(
-    <SampleApp
-      path="/google-drive"
-      screens={routesTo(GoogleDriveScreen, '/google-drive')}
-      user={null}
-      projects={[]}
-    />,
-  )
+const open = () => render(<SampleScreen path="/google-drive" screen={GoogleDriveScreen} />)
 
 const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? ''
 const screen = () => textOf('[data-slot=screen]')

@@ -27,7 +27,6 @@ async function open(path = '/projects', screens = projectRoutes) {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
     <>
-      {' '}
       <SampleApp history={history} screens={screens} user={null} projects={projects} />
       <Toaster />
     </>,
