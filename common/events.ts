@@ -18,6 +18,8 @@ export interface HostEvents {
   'tiktok:upload_progress': UploadProgress
   'tiktok:download_progress': DownloadProgress
   'win:resized': undefined
+  /** The application ends as soon as the promises of this event's handlers are settled. */
+  'app:quitting': undefined
   'drive:callback': DriveCallback
   /** Of an update, in bytes; `total` is null when the answer names no length. */
   'updater:download_progress': { received: number; total: number | null }

@@ -26,8 +26,6 @@ const LONGEST_LOOP_MS = 60_000
 
 const LONGEST_WAIT_FOR_MANAGER_MS = 500
 
-const LONGEST_GOODBYE_MS = 1000
-
 const MINIMUM = { width: 960, height: 600 }
 
 /**
@@ -126,9 +124,7 @@ export class BrowserWindow {
     await this.#session?.send('Page.crash').catch(() => {})
   }
 
-  /** The page leaves before its browser ends, or its last words would not reach the service. */
   async close() {
-    await this.#page?.goto(FIRST_SIGHT, { timeout: LONGEST_GOODBYE_MS }).catch(() => {})
     await this.#browser?.close().catch(() => {})
   }
 

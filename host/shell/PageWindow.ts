@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { CHANNEL_NAMES } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
 import type { Answer, Peer } from '../../common/peer'
@@ -24,6 +25,9 @@ interface Options {
 }
 
 const ALIVE_EVERY_MS = 15_000
+
+/** What the page still has to say goes to a service that may not answer. */
+const LONGEST_GOODBYE_MS = 3000
 
 /** What the bridge script must know without asking. */
 const hostFacts = ({ headless, serviceAddress }: Options, window: BrowserWindow | undefined) => ({
@@ -126,6 +130,8 @@ export class PageWindow implements AppWindow {
 
   async destroy() {
     clearInterval(this.#watch)
+    const goodbye = this.#server.page?.call('event', 'app:quitting').catch(() => {})
+    await Promise.race([goodbye, setTimeout(LONGEST_GOODBYE_MS)])
     await this.#browser?.close()
     this.#browser = undefined // a dialog that was still open would show its window again
     this.#server.stop()

@@ -14,8 +14,6 @@ export async function prepareProfile(profileDir: string, neededBytes = 20_000_00
   const preferences = JSON.stringify({
     browser: { custom_chrome_frame: false },
     translate: { enabled: false },
-    // Seconds that the page's last words may take to reach the service; else they end with the browser.
-    fetch_keepalive_duration_on_shutdown: 3,
   })
   const preferencesFile = join(profileDir, 'Default', 'Preferences')
   await writeFile(preferencesFile, preferences, { flag: 'wx' }).catch(() => {}) // has its own by now

@@ -17,6 +17,12 @@ const deviceInfo = {
 }
 const getTelemetryInfo = vi.fn(async () => deviceInfo)
 const setRemoteConfig = vi.fn(async () => {})
+/** What the page does when the host is about to quit. */
+let quitting = async () => {}
+const on = (_: string, handler: typeof quitting) => {
+  quitting = handler
+  return () => {}
+}
 const hasFocus = vi.spyOn(document, 'hasFocus')
 
 /** Each test has its own day. */
@@ -26,7 +32,7 @@ let service: Awaited<ReturnType<typeof signIn>>
 beforeEach(async () => {
   service = await signIn()
   const { api } = globalThis as { api?: object }
-  vi.stubGlobal('api', { ...api, getTelemetryInfo, invoke: setRemoteConfig })
+  vi.stubGlobal('api', { ...api, on, getTelemetryInfo, invoke: setRemoteConfig })
   hasFocus.mockReturnValue(true)
   today += 1440 * MINUTE
   vi.useFakeTimers({ now: today })
@@ -149,6 +155,22 @@ test('a window that closes tells what it breaks off', async () => {
     props: { seconds: 5, via: 'quit' },
     appVersion: '1.7.2',
   })
+})
+
+test('the application ends only after a slow service has the last words', async () => {
+  await startTelemetry(createScreens().router)
+  trackFlowStart('voice')
+  await wait(5000)
+  service.answerNext('/server/telemetry/event', async () => {
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    return new Response('{}')
+  })
+  const done = vi.fn()
+  quitting().then(done)
+  await wait(1900)
+  expect(done).not.toHaveBeenCalled()
+  await wait(200)
+  expect(done).toHaveBeenCalled()
 })
 
 test('after a sign-out nothing is sent, and what was counted goes with the next sign-in', async () => {

@@ -1,6 +1,8 @@
 import type { AnyRouter } from '@tanstack/react-router'
+import { onHostEvent } from '../app/client/ipcClient'
 import { isUserActive } from '../kit/isUserActive'
 import { loadDeviceInfo } from './telemetryDevice'
+import { telemetrySent } from './telemetryRequests'
 import { abandonAllFlows } from './trackFlow'
 import {
   ensureUsageSession,
@@ -40,10 +42,16 @@ export async function startTelemetry(router: AnyRouter): Promise<void> {
   addEventListener('focus', resumeActiveClock, { signal })
   addEventListener('blur', pauseActiveClock, { signal })
   addEventListener('pagehide', sendLast, { signal })
+  // A browser that ends takes along what is still under way.
+  const stopListening = onHostEvent('app:quitting', () => {
+    stopTelemetry()
+    return telemetrySent()
+  })
   const heartbeat = setInterval(() => isUserActive() && ping(), HEARTBEAT_MS)
   signal.addEventListener('abort', () => {
     clearInterval(heartbeat)
     unsubscribe()
+    stopListening()
   })
 }
 

@@ -4,6 +4,11 @@ import { invokeAnalyticsSetRemoteConfig } from '../app/client/ipcClient'
 import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
 
+const underWay = new Set<Promise<boolean>>()
+
+/** Resolves when all that was sent has arrived or failed. */
+export const telemetrySent = () => Promise.all(underWay)
+
 /** Whether the ping arrived. */
 export const sendUsagePing = (ping: UsagePing, keepalive: boolean): Promise<boolean> =>
   post('/server/telemetry/ping', ping, keepalive)
@@ -18,10 +23,12 @@ async function post(path: string, body: UsagePing | TelemetryEvent, keepalive: b
   // A browser has few connections to one service, and others need them.
   const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
   const request = { method: 'POST', body, keepalive, signal } as const
-  return fetchService(path, request).then(
+  const sent = fetchService(path, request).then(
     ({ ok }) => ok,
     () => false,
   )
+  underWay.add(sent)
+  return sent.finally(() => underWay.delete(sent))
 }
 
 /** Hands the host the settings with which it reports failures. Without an answer it keeps its own. */

@@ -18,8 +18,9 @@ const handlers = new Map<string, Set<Handler>>()
 
 /** What the host asks of the page. */
 const answers: Record<string, (...args: never[]) => unknown> = {
-  event(name: string, payload: unknown) {
-    for (const handler of handlers.get(name) ?? []) handler.call(payload)
+  /** Answers when every handler is done, for a host that wants to know. */
+  async event(name: string, payload: unknown) {
+    await Promise.all(Array.from(handlers.get(name) ?? [], ({ call }) => call(payload)))
   },
   alive: () => true,
   openUrl(url: string) {
