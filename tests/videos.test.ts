@@ -250,7 +250,7 @@ test('the work of a page that has gone ends with it', async () => {
   await ffmpeg('-f', 'lavfi', '-i', 'testsrc=s=320x180:d=40', ...x264, app.source('long.mp4'))
   render([longSpec('orphan')]).catch(() => {})
   app.normalize(['long.mp4']).catch(() => {})
-  await expect.poll(ffmpegRuns, patiently).toHaveLength(2)
+  await expect.poll(ffmpegRuns, patiently).toHaveLength(Math.min(2, recommendedConcurrency()))
   await app.page.reload()
   await expect.poll(ffmpegRuns, patiently).toEqual([])
   await expect.poll(() => invoke(app.page, 'app:isBusy')).toBe(false)
