@@ -17,6 +17,9 @@ await i18n.changeLanguage('en')
 
 beforeEach(() => void Object.assign(answers, videoAnswers))
 
+// Here the tests themselves pick the files.
+api.shell.openUrlInChrome = async () => {}
+
 /** Opens a project with so many clips in its pools. */
 async function open(counts: Partial<Record<PoolKey, number>>) {
   const pools = Object.entries(counts).map(([key, count]) => {
