@@ -8,6 +8,7 @@ import { registerIpcHandlers } from './ipc/registerIpcHandlers'
 import { afterLastResize, eventSender } from './ipc/throttles'
 import { setReleaseHost } from './lib/assets/assetManifest'
 import { assetsDir } from './lib/assets/assetsPath'
+import { lastWritesDone } from './lib/atomicFile'
 import { loadDotEnv } from './lib/dotEnv'
 import { log, startLog } from './lib/log'
 import { clearLeftScratch } from './lib/scratch'
@@ -136,6 +137,7 @@ export async function startHost({
     await hiddenPages.stop()
     await desktop.dispose()
     await service.stop()
+    await Promise.race([lastWritesDone(), setTimeout(LONGEST_LAST_SAVE_MS)])
     instance.close()
     process.off('uncaughtException', onUncaught).off('unhandledRejection', onUnhandled)
     ended(options)

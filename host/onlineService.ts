@@ -51,16 +51,16 @@ export async function findService(
     return { address: given, releases, stop, google: async () => GOOGLE }
   }
   const folder = join(appDataDir, 'service')
+  const makeOwnFolder = async () => {
+    await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
+  }
   const { address, stop, google } = await startService({
     ...resources,
     kept: {
       folder,
       port: usualPort(folder),
       read: (file) => readFileGraceful(file).catch(logged),
-      write: (file, text) =>
-        mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
-          .then(() => enqueueWrite(file, text))
-          .catch(logged),
+      write: (file, text) => enqueueWrite(file, text, makeOwnFolder).catch(logged),
     },
   })
   return { address, releases: address, stop, google }

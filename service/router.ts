@@ -27,7 +27,7 @@ export type Fetch = (request: Request, env: object) => Response | Promise<Respon
 
 /** What only Node.js can do; a page does without. */
 export interface Surroundings extends Partial<Place> {
-  /** Keeps the state, as JSON, before the request that changed it is answered. */
+  /** Keeps the state, as JSON; the request that changed it is answered after that. */
   keep?: (state: string) => Promise<void>
   upgradeWebSocket?: UpgradeWebSocket
   google?: Google
@@ -124,7 +124,10 @@ function keptBeforeAnswered(state: ServiceState, keep: (state: string) => Promis
     if (text !== kept) {
       kept = text // also when it fails now, for the next change is written with all before it
       bookmark = crypto.randomUUID()
-      await keep(text)
+      const written = keep(text)
+      // Nobody should wait for what is only counted, least of all an application that quits.
+      if (c.req.path.startsWith('/server/telemetry/')) written.catch(() => {})
+      else await written
     }
     c.header(BOOKMARK, bookmark)
   })

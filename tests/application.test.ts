@@ -1,10 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { CHANNEL_NAMES } from '../common/channels'
 import type { HostEvents } from '../common/events'
+import { enqueue } from '../host/lib/atomicFile'
 import { startHost } from '../host/main'
 import * as service from '../service/service'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
@@ -235,11 +237,14 @@ test('the browser asks a page that nobody has touched before it closes the windo
   await expect.poll(isTouched).toBe(true)
 })
 
-test('the application ends from its tray once the user has confirmed', async () => {
+test('the application ends from its tray once the user has confirmed and all is written', async () => {
   app.answers.messageBox.push(1, 0)
   const quit = () => app.pressTrayItem('Thoát ứng dụng')
   quit()
   expect(await invoke(app.page, 'ping')).toBe('pong')
+  const written = vi.fn()
+  enqueue('on a slow drive', () => setTimeout(1000).then(written))
   quit()
   await app.end
+  expect(written).toHaveBeenCalled()
 })

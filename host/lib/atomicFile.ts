@@ -19,12 +19,32 @@ export async function writeFileAtomic(file: string, text: string) {
 
 const lastWrites = new Map<string, Promise<void>>()
 
-/** Writes every text given for a file, in the order of the calls; each call learns its own outcome. */
-export const enqueueWrite = (file: string, text: string) =>
-  enqueue(file, () => writeFileAtomic(file, text))
+/** The writes that have not begun, by file, as long as no other work waits behind them. */
+const nextWrites = new Map<string, { text: string; done: Promise<void> }>()
 
-/** The same for a write that does more, or that chooses its text when its turn has come. */
+/**
+ * Writes a text when all work on the file before it is done, `prepare` right before. Where several
+ * texts wait, as on a slow disk, only the latest is written.
+ */
+export function enqueueWrite(file: string, text: string, prepare = async () => {}): Promise<void> {
+  const next = nextWrites.get(file)
+  if (next) {
+    next.text = text
+    return next.done
+  }
+  const write = { text, done: Promise.resolve() }
+  write.done = enqueue(file, async () => {
+    if (nextWrites.get(file) === write) nextWrites.delete(file)
+    await prepare()
+    await writeFileAtomic(file, write.text)
+  })
+  nextWrites.set(file, write)
+  return write.done
+}
+
+/** Any other work on a file, when its turn has come. */
 export function enqueue(file: string, work: () => Promise<void>): Promise<void> {
+  nextWrites.delete(file)
   const previous = lastWrites.get(file) ?? Promise.resolve()
   const write = previous.catch(() => {}).then(work)
   lastWrites.set(file, write)
@@ -34,6 +54,9 @@ export function enqueue(file: string, work: () => Promise<void>): Promise<void> 
   write.then(forget, forget)
   return write
 }
+
+/** Resolves when every write of this moment is done, whatever has come of it. */
+export const lastWritesDone = () => Promise.allSettled(lastWrites.values())
 
 /** The text of a file after all writes asked for before, or null when there is no such file. */
 export async function readFileGraceful(file: string): Promise<string | null> {

@@ -5,7 +5,7 @@ import { Context, Effect, Layer, Semaphore } from 'effect'
 import type { EditorScene } from '../../common/editor'
 import type { NameRefusal } from '../../common/errors'
 import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../common/projects'
-import { enqueue, enqueueWrite, readFileGraceful, writeFileAtomic } from '../lib/atomicFile'
+import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
 import { InvalidInputError, IoError, type SilentFolderError } from '../lib/errors'
 import { exists, makeFolder, removeIfPossible } from '../lib/files'
 import { orFallback, tryIo } from '../lib/tryIo'
@@ -34,13 +34,8 @@ const isNameTooLong = (error: IoError | SilentFolderError) =>
   error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
 /** Makes the folder of the file as well. */
-function atomicWriteJson(file: string, value: unknown) {
-  const text = JSON.stringify(value)
-  return enqueue(file, async () => {
-    await makeFolder(dirname(file))
-    await writeFileAtomic(file, text)
-  })
-}
+const atomicWriteJson = (file: string, value: unknown) =>
+  enqueueWrite(file, JSON.stringify(value), () => makeFolder(dirname(file)))
 
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
   enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))

@@ -1,8 +1,7 @@
 import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import * as atomicFile from '../lib/atomicFile'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { loadDraft, saveDraft } from './draftFiles'
 
 let dir: string
@@ -10,16 +9,6 @@ beforeEach(async () => {
   dir = await mkdtemp(join(tmpdir(), 'drafts-'))
 })
 afterEach(() => rm(dir, { recursive: true, force: true }))
-
-test('of the texts that wait only the last is written, and that is what is read', async () => {
-  const write = vi.spyOn(atomicFile, 'writeFileAtomic')
-  saveDraft(dir, 'scene', '1')
-  await vi.waitUntil(() => write.mock.calls.length > 0)
-  saveDraft(dir, 'scene', '2')
-  saveDraft(dir, 'scene', '3')
-  expect(await loadDraft(dir, 'scene')).toBe('3')
-  expect(write.mock.calls.map(([, text]) => text)).toEqual(['1', '3'])
-})
 
 test('a save that fails is forgotten, and the next one works', async () => {
   const projectDir = join(dir, 'project')

@@ -1,0 +1,21 @@
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { enqueue, enqueueWrite, readFileGraceful } from './atomicFile'
+
+test('of the texts that wait only the last is written, and other work keeps its turn', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'atomic-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  const file = join(folder, 'file')
+  const prepare = vi.fn(async () => {})
+  const write = (text: string) => enqueueWrite(file, text, prepare)
+  const seen: string[] = []
+  const look = () => enqueue(file, async () => void seen.push(await readFile(file, 'utf8')))
+
+  const earlier = [write('1'), write('2'), write('3'), look(), write('4'), write('5')]
+  expect(await readFileGraceful(file)).toBe('5')
+  await Promise.all([...earlier, look()])
+  expect(seen).toEqual(['3', '5'])
+  expect(prepare).toHaveBeenCalledTimes(2)
+})
