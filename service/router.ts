@@ -27,7 +27,7 @@ export type Fetch = (request: Request, env: object) => Response | Promise<Respon
 
 /** What only Node.js can do; a page does without. */
 export interface Surroundings extends Partial<Place> {
-  /** Keeps the state, as JSON; the request that changed it is answered after that. */
+  /** Keeps the state, as JSON, before the request that changed it is answered. */
   keep?: (state: string) => Promise<void>
   upgradeWebSocket?: UpgradeWebSocket
   google?: Google

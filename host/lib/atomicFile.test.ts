@@ -18,4 +18,8 @@ test('of the texts that wait only the last is written, and other work keeps its 
   await Promise.all([...earlier, look()])
   expect(seen).toEqual(['3', '5'])
   expect(prepare).toHaveBeenCalledTimes(2)
+
+  // One that has begun can't take up a newer text any more.
+  await enqueueWrite(file, '6', async () => void setImmediate(write, '7'))
+  expect(await readFileGraceful(file)).toBe('7')
 })
