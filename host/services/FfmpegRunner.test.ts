@@ -1,9 +1,8 @@
 import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import { Effect, Fiber, Layer, ManagedRuntime } from 'effect'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -58,13 +57,14 @@ test('encodes a video, tells how far it is, and reads it', async () => {
 })
 
 test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
-  const { runtime, runner } = start(script('while :; do echo progress=continue; done'))
+  const endless = 'while :; do echo progress=continue; done'
+  const { runtime, runner } = start(script(`case "$*" in *next*) exit;; esac; ${endless}`))
   let told = 0
   const run = runtime.runFork(runner.run('task', [], null, () => told++))
-  await vi.waitUntil(() => told > 0)
+  await expect.poll(() => told).toBeGreaterThan(0)
   await runtime.runPromise(Fiber.interrupt(run))
   const toldUntilEnd = told
-  await setTimeout(50)
+  await runtime.runPromise(runner.run('task', ['next'], null, nobody)) // meanwhile it would tell more
   expect(told).toBe(toldUntilEnd)
 })
 

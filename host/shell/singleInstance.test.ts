@@ -1,7 +1,7 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { becomeOnlyInstance } from './singleInstance'
 
 test.each([
@@ -19,7 +19,7 @@ test.each([
   })
   const running = (await Promise.all(starts)).filter((instance) => instance !== null)
   expect(running).toHaveLength(1)
-  await vi.waitFor(() => expect(heard).toHaveLength(7))
+  await expect.poll(() => heard).toHaveLength(7)
   running[0]?.close()
   await rm(folder, { recursive: true })
 })
@@ -27,8 +27,11 @@ test.each([
 test('a start while the application is ending takes over when it has ended', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   const ending = await becomeOnlyInstance(folder, [])
+  const asked = new Promise<void>((resolve) => {
+    Object.defineProperty(ending, 'onSecondStart', { get: () => resolve() })
+  })
   const next = becomeOnlyInstance(folder, ['next'])
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  await asked
   ending?.close()
   const running = await next
   expect(running).not.toBeNull()
