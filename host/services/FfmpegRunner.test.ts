@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { Effect, Fiber, Layer, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
+import { isRunning } from '../lib/scratch'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
@@ -123,7 +124,7 @@ test('refuses probe output that it can not read', async () => {
 
 test('no program outlives the services', async () => {
   const pidFile = join(dir, 'pid')
-  const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec sleep 60`))
+  const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec tail -f /dev/null`))
   const run = runtime.runPromiseExit(runner.runSimple([]))
   let pid = 0
   while (pid === 0) {
@@ -132,7 +133,7 @@ test('no program outlives the services', async () => {
   }
   await runtime.dispose()
   await run
-  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+  await expect.poll(() => isRunning(pid)).toBe(false)
 })
 
 test('writes the list of files to be joined', async () => {

@@ -1,7 +1,7 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { becomeOnlyInstance } from './singleInstance'
 
 test.each([
@@ -11,15 +11,15 @@ test.each([
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   if (killed) await writeFile(join(folder, 'instance.sock'), '') // as dead as a killed one's
 
-  const heard: string[] = []
+  const heard = vi.fn()
   const starts = Array.from({ length: 8 }, async (_, i) => {
     const instance = await becomeOnlyInstance(folder, [`start ${i}`])
-    if (instance) instance.onSecondStart = (args) => heard.push(...args)
+    if (instance) instance.onSecondStart = heard
     return instance
   })
   const running = (await Promise.all(starts)).filter((instance) => instance !== null)
   expect(running).toHaveLength(1)
-  await expect.poll(() => heard).toHaveLength(7)
+  await expect.poll(() => heard).toHaveBeenCalledTimes(7)
   running[0]?.close()
   await rm(folder, { recursive: true })
 })
@@ -27,11 +27,8 @@ test.each([
 test('a start while the application is ending takes over when it has ended', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   const ending = await becomeOnlyInstance(folder, [])
-  const asked = new Promise<void>((resolve) => {
-    Object.defineProperty(ending, 'onSecondStart', { get: () => resolve() })
-  })
   const next = becomeOnlyInstance(folder, ['next'])
-  await asked
+  await new Promise((resolve) => setTimeout(resolve, 100))
   ending?.close()
   const running = await next
   expect(running).not.toBeNull()

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { inspect } from 'node:util'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { isRunning } from '../../lib/scratch'
 import type { Desktop } from '../Shell'
 import { createDesktop } from './createDesktop'
 
@@ -111,7 +112,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await expect.poll(() => idFiles.every(existsSync)).toBe(true)
     const ids = await Promise.all(idFiles.map((file) => readFile(file, 'utf8')))
     await desktop.dispose()
-    for (const id of ids) expect(() => process.kill(Number(id), 0)).toThrow('ESRCH')
+    await expect.poll(() => ids.some((id) => isRunning(Number(id)))).toBe(false)
   })
 
   test('says that there is no tray when its program ends at once', async () => {
