@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { build } from 'vite'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { makeRuntime } from '../runtime'
 import { ProjectManager } from './ProjectManager'
 
@@ -32,10 +32,10 @@ afterAll(() => rm(folder, { recursive: true, force: true }))
 async function killWriter(appDataDir: string, signal: AbortSignal) {
   const writer = spawn(process.execPath, [join(folder, 'writer.mjs'), appDataDir], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    ...{ signal, killSignal: 'SIGKILL' }, // it would write for ever after a test that is given up
+    ...{ signal, killSignal: 'SIGKILL' }, // it would write for ever after a test that fails
   })
   const ended = once(writer, 'exit')
-  await once(writer.stdout, 'data')
+  await Promise.race([once(writer.stdout, 'data'), ended])
   await sleep(Math.random() * 10)
   writer.kill('SIGKILL')
   await ended
@@ -61,12 +61,12 @@ async function killWriters(appDataDir: string, kills: number, signal: AbortSigna
   return left.flat().filter((name) => name.endsWith('.json.tmp'))
 }
 
-test('writers killed in a hundred projects leave every file readable and no pile of leftovers', async ({
-  signal,
-}) => {
+test('writers killed in a hundred projects leave every file readable and no pile of leftovers', async () => {
+  const end = new AbortController()
+  onTestFinished(() => end.abort())
   const lanes = ['a', 'b', 'c', 'd', 'e']
   const leftovers = await Promise.all(
-    lanes.map((lane) => killWriters(join(folder, lane), KILLS / lanes.length, signal)),
+    lanes.map((lane) => killWriters(join(folder, lane), KILLS / lanes.length, end.signal)),
   )
   // At most the one temporary file of each file.
   for (const names of leftovers) expect(names.length).toBeLessThanOrEqual(3 * PROJECTS.length)
