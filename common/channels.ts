@@ -128,14 +128,6 @@ export const rooms = {
     ).answers<ProjectFiles>(),
     cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
     cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
-    init_storage: takes().answers<string>(),
-    save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
-    load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
-    save_workflow_state: takes(
-      z.object({ storageDir: text, state: record<WorkflowState>() }),
-    ).answers(),
-    load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
-    clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
     'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
     'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
   },
@@ -158,6 +150,14 @@ export const rooms = {
   },
 
   videos: {
+    init_storage: takes().answers<string>(),
+    save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
+    load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
+    save_workflow_state: takes(
+      z.object({ storageDir: text, state: record<WorkflowState>() }),
+    ).answers(),
+    load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
+    clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
     get_normalized_items: takes(z.object({ storageDir: text })).answers<ClipSet>(),
     estimate_max_videos: takes(
       z.object({

@@ -21,7 +21,7 @@ import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
-import { ProjectManager } from '../../services/ProjectManager'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, type Task, TaskState } from '../../services/TaskState'
 import {
   type BatchRenderOptions,
@@ -63,7 +63,7 @@ export function generateBatch(
   vgDebug(`──── ${phase}, ${sound} ────`)
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
-    yield* ProjectManager.use((projects) => projects.validateProjectDir(projectDir))
+    yield* ProjectRegistry.use((projects) => projects.validateProjectDir(projectDir))
     yield* inFolder(outputDir, () => makeFolder(outputDir))
     /** Each clip is looked at once, however many videos it plays in. */
     const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })

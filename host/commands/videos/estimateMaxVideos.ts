@@ -1,7 +1,7 @@
 import { Effect } from 'effect'
 import type { SectionDurations } from '../../../common/media'
-import { StorageManager } from '../../services/StorageManager'
 import { WorkerThread } from '../../services/WorkerThread'
+import { StorageManager } from './StorageManager'
 
 const MOST_ESTIMATED = 1000
 

@@ -1,17 +1,32 @@
-import { StorageManager } from '../../services/StorageManager'
+import type { Effect } from 'effect'
 import type { Host, Rows } from '../room'
 import { cancelBatch, generateBatch } from './batch'
 import { estimateMaxVideos } from './estimateMaxVideos'
 import { planVideos } from './planVideos'
+import { StorageManager } from './StorageManager'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
 
 export function videoRows({ window, desktop, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
+  const storage = <A, E>(work: (storage: StorageManager['Service']) => Effect.Effect<A, E>) =>
+    run(StorageManager.use(work))
+
   return {
+    init_storage: () => storage((store) => store.initStorage),
+    save_pools: ({ storageDir, pools }) => storage((store) => store.savePools(storageDir, pools)),
+    // Fails where they can't be read: the next clip that is added would replace them all.
+    load_pools: ({ storageDir }) => storage((store) => store.loadPools(storageDir)),
+    save_workflow_state: ({ storageDir, state }) =>
+      storage((store) => store.saveWorkflowState(storageDir, state)),
+    load_workflow_state: ({ storageDir }) =>
+      storage((store) => store.loadWorkflowState(storageDir)),
+    clear_workflow_state: ({ storageDir }) =>
+      storage((store) => store.clearWorkflowState(storageDir)),
+
     get_normalized_items: async ({ storageDir }) => {
       vgDebugBeginRun('TẠO VIDEO')
       vgDebug(`load normalized items from ${storageDir}…`)
-      const items = await run(StorageManager.use((store) => store.getNormalizedItems(storageDir)))
+      const items = await storage((store) => store.getNormalizedItems(storageDir))
       vgDebug('normalized items loaded')
       return items
     },

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type { ClipItem, ClipSet } from '../../common/media'
-import type { MediaPools, PoolItem, WorkflowState } from '../../common/pools'
-import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
-import { makeFolder } from '../lib/files'
-import { tryIo } from '../lib/tryIo'
-import { ProjectManager } from './ProjectManager'
+import type { ClipItem, ClipSet } from '../../../common/media'
+import type { MediaPools, PoolItem, WorkflowState } from '../../../common/pools'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { makeFolder } from '../../lib/files'
+import { tryIo } from '../../lib/tryIo'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
 
 const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
 const workflowFile = (storageDir: string) => join(storageDir, 'workflow.json')
@@ -77,7 +77,7 @@ async function readPools(storageDir: string): Promise<MediaPools | null> {
 
 /** Reading takes the same way as saving, so that it never overtakes a save asked for before. */
 const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
-  const { inProject } = yield* ProjectManager
+  const { inProject } = yield* ProjectRegistry
 
   const savePools = (storageDir: string, pools: MediaPools) =>
     inProject(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))

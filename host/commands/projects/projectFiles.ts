@@ -1,8 +1,13 @@
 import { readdir, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join, parse } from 'node:path'
-import { type MediaPools, POOL_KEYS } from '../../common/pools'
-import { type ProjectFile, type ProjectFiles, VIDEOS_DIR, VOICES_DIR } from '../../common/projects'
-import { readFileGraceful } from '../lib/atomicFile'
+import { type MediaPools, POOL_KEYS } from '../../../common/pools'
+import {
+  type ProjectFile,
+  type ProjectFiles,
+  VIDEOS_DIR,
+  VOICES_DIR,
+} from '../../../common/projects'
+import { readFileGraceful } from '../../lib/atomicFile'
 
 type MediaType = ProjectFile['file_type']
 

@@ -1,7 +1,7 @@
-import { makeRuntime } from '../runtime'
-import { saveDraft } from './draftFiles'
-import { ProjectManager } from './ProjectManager'
-import { StorageManager } from './StorageManager'
+import { saveDraft } from './commands/projects/draftFiles'
+import { ProjectManager } from './commands/projects/ProjectManager'
+import { StorageManager } from './commands/videos/StorageManager'
+import { makeRuntime } from './runtime'
 
 // Saves all that the store keeps of every project, over and over, until it is killed.
 const appDataDir = process.argv[2] ?? ''

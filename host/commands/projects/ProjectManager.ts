@@ -1,18 +1,18 @@
 import { randomUUID } from 'node:crypto'
 import { copyFile, mkdir, rm } from 'node:fs/promises'
-import { basename, dirname, isAbsolute, join, sep } from 'node:path'
-import { Context, Effect, Layer, Semaphore } from 'effect'
-import type { EditorScene } from '../../common/editor'
-import type { NameRefusal } from '../../common/errors'
-import type { EditorSceneLoadResult, ProjectMeta, ProjectStats } from '../../common/projects'
-import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
-import { InvalidInputError, IoError, type SilentFolderError } from '../lib/errors'
-import { exists, makeFolder, removeIfPossible } from '../lib/files'
-import { orFallback, tryIo } from '../lib/tryIo'
-import { inFolder } from '../lib/whileAnswering'
+import { basename, dirname, isAbsolute, join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type { NameRefusal } from '../../../common/errors'
+import type { ProjectMeta, ProjectStats } from '../../../common/projects'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { InvalidInputError, IoError, type SilentFolderError } from '../../lib/errors'
+import { exists, makeFolder, removeIfPossible } from '../../lib/files'
+import { orFallback, tryIo } from '../../lib/tryIo'
+import { inFolder } from '../../lib/whileAnswering'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
+import { TaskState } from '../../services/TaskState'
 import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
-import { TaskState } from './TaskState'
 
 const refuse = (message: string, reason?: NameRefusal) =>
   Effect.fail(new InvalidInputError({ message, reason }))
@@ -33,10 +33,6 @@ const refuseTaken = (name: string) =>
 const isNameTooLong = (error: IoError | SilentFolderError) =>
   error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
-/** Makes the folder of the file as well. */
-const atomicWriteJson = (file: string, value: unknown) =>
-  enqueueWrite(file, JSON.stringify(value), () => makeFolder(dirname(file)))
-
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
   enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))
 
@@ -56,51 +52,14 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
 /** Tries again when a save that was on its way has put a file into a folder just emptied. */
 const removeDir = (dir: string) => rm(dir, { recursive: true, force: true, maxRetries: 3 })
 
-async function readSceneFile(projectDir: string): Promise<EditorSceneLoadResult> {
-  try {
-    const text = await readFileGraceful(join(projectDir, 'editor', 'scene.json'))
-    return text === null ? { status: 'absent' } : { status: 'ok', scene: JSON.parse(text) }
-  } catch {
-    return { status: 'error' }
-  }
-}
-
 const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const tasks = yield* TaskState
-  const storageDir = join(appDataDir, 'storage')
-  const registryFile = join(storageDir, 'projects.json')
-
-  const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
-    const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
-    if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
-    return projects
-  })
-  const writeRegistry = (projects: ProjectMeta[]) =>
-    tryIo(() => atomicWriteJson(registryFile, projects))
-
-  /**
-   * Changes read the registry and write it whole, so they take turns. Nothing is done in a project's
-   * folder meanwhile: one that doesn't answer would hold up all projects.
-   */
-  const inTurn = Semaphore.makeUnsafe(1).withPermit
+  const registry = yield* ProjectRegistry
+  const { readRegistry, writeRegistry, inTurn, inProject } = registry
 
   /** Null for an id that would lead out of the folder of projects, or to all of it. */
   const resolveProjectDir = ({ id, dir }: ProjectMeta) =>
     dir ?? (/[/\\]|\.\.|^\.?$/.test(id) ? null : join(appDataDir, 'projects', id))
-
-  /** The folders of projects that are deleted at this moment; a late save would bring them back. */
-  const leaving = new Set<string>()
-
-  const validateProjectDir = Effect.fnUntraced(function* (projectDir: string) {
-    if (projectDir.split(/[/\\]/).includes('..') || leaving.has(projectDir)) {
-      return yield* refuse(`Invalid project directory: ${projectDir}`)
-    }
-    if (projectDir === appDataDir || projectDir.startsWith(appDataDir + sep)) return
-    const projects = yield* inTurn(readRegistry) // in turn, so that saves keep their order
-    if (!projects.some(({ dir }) => dir === projectDir)) {
-      return yield* refuse(`Project directory not registered: ${projectDir}`)
-    }
-  })
 
   /** For use in turn; answers the changed record. */
   const storeChanged = (projects: ProjectMeta[], changed: ProjectMeta) =>
@@ -172,7 +131,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     subfolder: string,
   ) {
     if (!isAbsolute(srcPath)) return yield* refuse(`Source path must be absolute: ${srcPath}`)
-    yield* validateProjectDir(projectDir)
+    yield* registry.validateProjectDir(projectDir)
     if (subfolder.includes('..') || isAbsolute(subfolder)) {
       return yield* refuse(`Invalid subfolder: ${subfolder}`)
     }
@@ -212,8 +171,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const project = (yield* readRegistry).find(({ id }) => id === projectId)
     const dir = project && resolveProjectDir(project)
     if (dir) {
-      leaving.add(dir)
-      yield* Effect.addFinalizer(() => Effect.sync(() => leaving.delete(dir)))
+      yield* registry.closeFolder(dir)
       yield* tasks.stopIn(dir)
       if (deleteFiles) yield* inFolder(dir, () => removeDir(dir))
     }
@@ -244,6 +202,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   /** Makes a project of the pools and the workflow that were saved before there were projects. */
   const migrateDefaultProject = Effect.gen(function* () {
     if ((yield* readRegistry).length > 0) return null
+    const storageDir = join(appDataDir, 'storage')
     const names = ['media-pool.json', 'workflow.json']
     const found = yield* tryIo(() =>
       Promise.all(names.map((name) => exists(join(storageDir, name)))),
@@ -267,10 +226,6 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     return project
   }).pipe(inTurn)
 
-  /** Runs work on a project folder that the page named, when it is one. */
-  const inProject = <A>(projectDir: string, work: () => Promise<A>) =>
-    Effect.andThen(validateProjectDir(projectDir), inFolder(projectDir, work))
-
   /** Leaves what running work may need; the next clean-up removes it. */
   const cleanUp = (projectDir: string, folders: string[]) =>
     inProject(projectDir, async () => {
@@ -281,13 +236,8 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   return {
     listProjects: readRegistry,
     getProjectsStats,
-    validateProjectDir,
-    inProject,
     createProject,
     copyFileToProject,
-    saveEditorScene: (projectDir: string, scene: EditorScene) =>
-      inProject(projectDir, () => atomicWriteJson(join(projectDir, 'editor', 'scene.json'), scene)),
-    loadEditorScene: (projectDir: string) => inProject(projectDir, () => readSceneFile(projectDir)),
     renameProject,
     deleteProject,
     updateProjectTimestamp,
@@ -305,7 +255,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   }
 })
 
-/** The registry of projects, and what is done in their folders. */
+/** Makes, changes and removes projects, and looks after their folders. */
 export class ProjectManager extends Context.Service<
   ProjectManager,
   Effect.Success<ReturnType<typeof makeProjectManager>>

@@ -1,7 +1,7 @@
 import { dirname, isAbsolute, join } from 'node:path'
-import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
-import { makeFolder } from '../lib/files'
-import { log } from '../lib/log'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { makeFolder } from '../../lib/files'
+import { log } from '../../lib/log'
 
 const DRAFT_NAMES = ['scene', 'title', 'tiktok-compose', 'batch-outputs']
 

@@ -6,8 +6,8 @@ import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { makeRuntime } from '../runtime'
-import { ProjectManager } from './ProjectManager'
+import { ProjectManager } from './commands/projects/ProjectManager'
+import { makeRuntime } from './runtime'
 
 const KILLS = 25
 const PROJECTS = ['one', 'two', 'three', 'four']

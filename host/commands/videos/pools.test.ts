@@ -4,19 +4,21 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MediaPools, PoolItem } from '../../../common/pools'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
-import { StorageManager } from '../../services/StorageManager'
+import { projectRows } from '../projects/rows'
 import type { Host } from '../room'
-import { projectRows } from './rows'
+import { videoRows } from './rows'
+import { StorageManager } from './StorageManager'
 
 let folder: string
 let dir: string
 let runtime: DesktopRuntime
-let rows: ReturnType<typeof projectRows>
+let rows: ReturnType<typeof projectRows> & ReturnType<typeof videoRows>
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'pools-'))
   const appDataDir = join(folder, 'data')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
-  rows = projectRows({ run: runtime.runPromise } as Host)
+  const host = { run: runtime.runPromise, sender: () => () => {} } as unknown as Host
+  rows = { ...projectRows(host), ...videoRows(host) }
   dir = (await rows.create_project({ name: 'Clips', parentPath: folder })).dir as string
 })
 afterEach(async () => {

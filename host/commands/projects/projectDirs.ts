@@ -1,9 +1,9 @@
 import { readdir, rename, rm, rmdir } from 'node:fs/promises'
 import { basename, join, sep } from 'node:path'
-import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../common/projects'
-import { enqueueWrite, readFileGraceful } from '../lib/atomicFile'
-import { exists, makeFolder, succeeds } from '../lib/files'
-import { log } from '../lib/log'
+import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../../common/projects'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { exists, makeFolder, succeeds } from '../../lib/files'
+import { log } from '../../lib/log'
 
 /** Creates the folders that every project has; those that are there stay as they are. */
 export async function scaffoldProjectDir(projectDir: string) {
