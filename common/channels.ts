@@ -138,14 +138,7 @@ export const rooms = {
     get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
     detect_hardware: takes().answers<HwInfo>(),
     'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
-    normalize_video: takes(task<NormalizeVideoInput>()).answers<TaskResult>(),
-    normalize_audio: takes(task<NormalizeAudioInput>()).answers<TaskResult>(),
-    normalize_batch: takes(
-      z.object({ batchId: text, input: z.object({ items: list<NormalizeItem>() }) }),
-    ).answers<NormalizeResult[]>(),
     trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
-    concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
-    mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
     cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
   },
 
@@ -158,6 +151,11 @@ export const rooms = {
     ).answers(),
     load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
     clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
+    normalize_video: takes(task<NormalizeVideoInput>()).answers<TaskResult>(),
+    normalize_audio: takes(task<NormalizeAudioInput>()).answers<TaskResult>(),
+    normalize_batch: takes(
+      z.object({ batchId: text, input: z.object({ items: list<NormalizeItem>() }) }),
+    ).answers<NormalizeResult[]>(),
     get_normalized_items: takes(z.object({ storageDir: text })).answers<ClipSet>(),
     estimate_max_videos: takes(
       z.object({
@@ -189,6 +187,8 @@ export const rooms = {
       }),
     ).answers<TaskResult[]>(),
     cancel_batch: takes(z.object({ batchId: text })).answers(),
+    concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
+    mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
     'debug:reveal_video_gen_log': takes().answers(),
   },
 

@@ -1,6 +1,4 @@
 import { readFile, rename, rm, writeFile } from 'node:fs/promises'
-import { dirname } from 'node:path'
-import { makeFolder } from './files'
 
 /**
  * Replaces a file whole: after a crash, of the computer too, it holds the old text or the new one.
@@ -43,10 +41,6 @@ export function enqueueWrite(file: string, text: string, prepare = async () => {
   nextWrites.set(file, write)
   return write.done
 }
-
-/** Makes the folder of the file as well. */
-export const atomicWriteJson = (file: string, value: unknown) =>
-  enqueueWrite(file, JSON.stringify(value), () => makeFolder(dirname(file)))
 
 /** Any other work on a file, when its turn has come. */
 export function enqueue(file: string, work: () => Promise<void>): Promise<void> {

@@ -1,7 +1,8 @@
 import { join } from 'node:path'
 import type { EditorScene } from '../../../common/editor'
 import type { EditorSceneLoadResult } from '../../../common/projects'
-import { atomicWriteJson, readFileGraceful } from '../../lib/atomicFile'
+import { readFileGraceful } from '../../lib/atomicFile'
+import { atomicWriteJson } from '../../lib/atomicWriteJson'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 
 const sceneFile = (projectDir: string) => join(projectDir, 'editor', 'scene.json')

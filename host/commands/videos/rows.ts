@@ -2,6 +2,8 @@ import type { Effect } from 'effect'
 import type { Host, Rows } from '../room'
 import { cancelBatch, generateBatch } from './batch'
 import { estimateMaxVideos } from './estimateMaxVideos'
+import { concatSegments, muxAudioVideo } from './joinFiles'
+import { normalizeAudio, normalizeBatch, normalizeVideo } from './normalize'
 import { planVideos } from './planVideos'
 import { StorageManager } from './StorageManager'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
@@ -22,6 +24,13 @@ export function videoRows({ window, desktop, run, sender }: Host) {
       storage((store) => store.loadWorkflowState(storageDir)),
     clear_workflow_state: ({ storageDir }) =>
       storage((store) => store.clearWorkflowState(storageDir)),
+
+    normalize_video: ({ taskId, input }) => run(normalizeVideo(taskId, input, sendProgress)),
+    normalize_audio: ({ taskId, input }) => run(normalizeAudio(taskId, input, sendProgress)),
+    normalize_batch: ({ batchId, input }) =>
+      run(normalizeBatch(batchId, input.items, sender('ffmpeg:normalize-batch-progress')), {
+        signal: window.pageGone,
+      }),
 
     get_normalized_items: async ({ storageDir }) => {
       vgDebugBeginRun('TẠO VIDEO')
@@ -45,6 +54,8 @@ export function videoRows({ window, desktop, run, sender }: Host) {
       return run(batch, { signal: window.pageGone })
     },
     cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
+    concat_segments: ({ taskId, input }) => run(concatSegments(taskId, input)),
+    mux_audio_video: ({ taskId, input }) => run(muxAudioVideo(taskId, input, sendProgress)),
     'debug:reveal_video_gen_log': () => revealVideoGenLog(desktop),
   } satisfies Rows<'videos'>
 }

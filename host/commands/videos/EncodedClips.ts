@@ -1,9 +1,9 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
-import { join } from 'node:path'
+import { extname, join } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
-import { removeQuietly } from '../lib/files'
-import { log } from '../lib/log'
+import { removeQuietly } from '../../lib/files'
+import { log } from '../../lib/log'
 
 const MOST_BYTES = 10 * 2 ** 30
 
@@ -50,7 +50,7 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
       ) {
         const findPlace = Effect.map(recipe, (recipe) => {
           const name = createHash('sha256').update(JSON.stringify(recipe)).digest('hex')
-          return join(folder, `${name}.mp4`)
+          return join(folder, name + extname(output))
         })
         const kept = yield* findPlace
         const reuse = take(kept, output).pipe(

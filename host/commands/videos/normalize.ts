@@ -2,38 +2,51 @@ import { stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect, Exit } from 'effect'
 import type {
+  FfmpegProgress,
   HwInfo,
+  NormalizeAudioInput,
   NormalizeBatchProgress,
   NormalizeItem,
   NormalizeResult,
+  NormalizeVideoInput,
 } from '../../../common/media'
-import type { FfmpegError } from '../../lib/errors'
+import type { CancelledError, FfmpegError } from '../../lib/errors'
 import { log } from '../../lib/log'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { intoTaskResult } from '../../lib/media/taskResult'
-import { isJoinable } from '../../lib/media/tracks'
-import { finishedTracks, SOME_SOUND, writeWhole } from '../../lib/media/wholeFile'
+import { writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
-import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
 import { HardwareAccel, recommendedConcurrency } from '../../services/HardwareAccel'
-import { asTask } from '../../services/TaskState'
+import { asFileTask, asTask } from '../../services/TaskState'
+import { EncodedClips } from './EncodedClips'
 import {
   buildAudioCopyArgs,
   buildAudioNormalizeArgs,
   buildVideoCopyArgs,
   buildVideoNormalizeArgs,
+  COMMON_FORMAT,
+  COMMON_SOUND,
   checkAudioMatchesTarget,
   checkVideoMatchesTarget,
   describeSource,
+  type Encoding,
+  type SoundFormat,
   type Source,
   shouldLoudnorm,
 } from './normalizeArgs'
+import type { VideoFormat } from './pictureArgs'
 
+/** One clip or voice-over. Without a format it gets the common one, in which all can be joined. */
+type Wanted = Pick<NormalizeItem, 'media_type'> & NormalizeVideoInput & NormalizeAudioInput
+
+/** Runs FFmpeg on a source that lasts `secs`. */
+type RunFfmpeg = (args: string[], secs: number | null) => Attempt
 /** Encodes into the file that the item's output is to become. */
 type Encode = (args: string[]) => Attempt
-type Attempt = Effect.Effect<void, FfmpegError>
+type Attempt = Effect.Effect<void, FfmpegError | CancelledError>
 
 /**
  * Brings clips and voice-overs to the one format in which they can be joined. The results keep the
@@ -46,6 +59,7 @@ export const normalizeBatch = (
 ) =>
   asTask(`normalize-batch-${batchId}`, outputsOf(items), (task) =>
     Effect.gen(function* () {
+      const runner = yield* FfmpegRunner
       const hardware = yield* HardwareAccel
       // Tried out for the first clip that needs it; many batches only copy or hold sounds alone.
       const encoder = yield* Effect.cached(hardware.detectHwEncoder)
@@ -53,7 +67,9 @@ export const normalizeBatch = (
       let completed = 0
       let skipped = 0
       const finish = Effect.fnUntraced(function* (item: NormalizeItem) {
-        const exit = yield* Effect.exit(task.untilCancelled(normalizeItem(item, encoder)))
+        const exit = yield* Effect.exit(
+          task.untilCancelled(normalizeItem(item, encoder, runner.runSimple)),
+        )
         const output = Exit.isSuccess(exit) ? exit.value : null
         const result: NormalizeResult = {
           ...intoTaskResult(item.id, item.output_path, exit),
@@ -71,27 +87,62 @@ export const normalizeBatch = (
     }),
   )
 
+export const normalizeVideo = (
+  taskId: string,
+  input: NormalizeVideoInput,
+  onProgress: (progress: FfmpegProgress) => void,
+) => normalizeOne(taskId, { ...input, media_type: 'video' }, onProgress)
+
+export const normalizeAudio = (
+  taskId: string,
+  input: NormalizeAudioInput,
+  onProgress: (progress: FfmpegProgress) => void,
+) => normalizeOne(taskId, { ...input, media_type: 'audio' }, onProgress)
+
+/** Does it under the page's task id, and tells how far it is. */
+const normalizeOne = (
+  taskId: string,
+  wanted: Wanted,
+  onProgress: (progress: FfmpegProgress) => void,
+) => {
+  const normalize = Effect.gen(function* () {
+    const runner = yield* FfmpegRunner
+    const hardware = yield* HardwareAccel
+    const clips = yield* EncodedClips
+    const runFfmpeg: RunFfmpeg = (args, secs) =>
+      runner.run(taskId, args, secs && Math.trunc(secs * 1e6), onProgress)
+    yield* normalizeItem(wanted, hardware.detectHwEncoder, runFfmpeg).pipe(
+      Effect.ensuring(clips.trim),
+    )
+  })
+  return asFileTask(taskId, wanted.output_path, normalize)
+}
+
 const outputsOf = (items: NormalizeItem[]) => items.map(({ output_path }) => output_path)
 
 const normalizeItem = Effect.fnUntraced(function* (
-  { input_path, output_path, media_type }: NormalizeItem,
+  { input_path, output_path, media_type, ...format }: Wanted,
   encoder: Effect.Effect<HwInfo>,
+  runFfmpeg: RunFfmpeg,
 ) {
   yield* readyFolder(dirname(output_path))
   const runner = yield* FfmpegRunner
   const isVideo = media_type === 'video'
-  const inspection = runner.inspect(input_path).pipe(having(isVideo ? 'video' : 'audio'))
-  const source = describeSource(input_path, yield* inspection)
+  const inspection = yield* runner.inspect(input_path).pipe(having(isVideo ? 'video' : 'audio'))
+  const source = describeSource(input_path, inspection)
+  const { pictureSecs, soundSecs } = inspection.read
   return yield* writeWhole(output_path, (partial) => {
-    const encode: Encode = (args) => runner.inTurn(runner.runSimple([...args, partial]))
+    const encode: Encode = (args) =>
+      runner.inTurn(runFfmpeg([...args, partial], isVideo ? pictureSecs : soundSecs))
     return isVideo
-      ? normalizePicture(source, partial, encoder, encode)
-      : normalizeSound(source, partial, encode)
+      ? normalizePicture(source, { ...COMMON_FORMAT, ...format }, partial, encoder, encode)
+      : normalizeSound(source, { ...COMMON_SOUND, ...format }, partial, encode)
   })
 })
 
 const normalizePicture = Effect.fnUntraced(function* (
   source: Source,
+  format: VideoFormat,
   output: string,
   encoder: Effect.Effect<HwInfo>,
   encode: Encode,
@@ -99,21 +150,20 @@ const normalizePicture = Effect.fnUntraced(function* (
   const planned = { pictureSecs: source.pictureSecs, soundSecs: source.pictureSecs }
   const check = finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
 
-  if (checkVideoMatchesTarget(source) && (yield* Effect.promise(() => isJoinable(source.path)))) {
+  if (checkVideoMatchesTarget(source, format) && source.isJoinable) {
     yield* withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
     return { secs: (yield* check).pictureSecs, wasCopied: true }
   }
 
   const clips = yield* EncodedClips
-  const hardware = yield* encoder
-  const args = buildVideoNormalizeArgs(source, bestEncoding(source, hardware))
+  const best = bestEncoding(source, format, yield* encoder)
   const { result, wasKept } = yield* clips.makeOnce(
     Effect.map(
       tryIo(() => stat(source.path)),
-      ({ size, mtimeMs }) => [size, mtimeMs, args],
+      ({ size, mtimeMs }) => [size, mtimeMs, buildVideoNormalizeArgs(source, best)],
     ),
     output,
-    encodeVideoNormalized(source, hardware, encode),
+    encodeVideoNormalized(source, best, encode),
     check,
   )
   return { secs: result.pictureSecs, wasCopied: wasKept }
@@ -121,16 +171,18 @@ const normalizePicture = Effect.fnUntraced(function* (
 
 const normalizeSound = Effect.fnUntraced(function* (
   source: Source,
+  format: SoundFormat,
   output: string,
   encode: Encode,
 ) {
-  const wasCopied = checkAudioMatchesTarget(source)
-  yield* encode(wasCopied ? buildAudioCopyArgs(source) : buildAudioNormalizeArgs(source))
+  const wasCopied = checkAudioMatchesTarget(source, format)
+  yield* encode(wasCopied ? buildAudioCopyArgs(source) : buildAudioNormalizeArgs(source, format))
   const { soundSecs } = yield* finishedTracks(output, SOME_SOUND, SOURCE_TOLERANCE_SECS)
   return { secs: soundSecs, wasCopied }
 })
 
-const bestEncoding = (source: Source, encoder: HwInfo) => ({
+const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo): Encoding => ({
+  format,
   encoder,
   hwDecode: encoder.hw_encoder !== 'None',
   toneMap: source.colours.isHdr,
@@ -138,17 +190,15 @@ const bestEncoding = (source: Source, encoder: HwInfo) => ({
 })
 
 /** A hardware encoder stays in use when its decoder can't read the clip. */
-function encodeVideoNormalized(source: Source, encoder: HwInfo, encode: Encode) {
-  const best = bestEncoding(source, encoder)
-  return withOrWithout('hwaccel decode', source, best.hwDecode, (hwDecode) =>
+const encodeVideoNormalized = (source: Source, best: Encoding, encode: Encode) =>
+  withOrWithout('hwaccel decode', source, best.hwDecode, (hwDecode) =>
     // Not every FFmpeg can map the colours.
     withOrWithout('tone mapping', source, best.toneMap, (toneMap) =>
       withOrWithoutLoudnorm(source, (loudnorm) =>
-        encode(buildVideoNormalizeArgs(source, { encoder, hwDecode, toneMap, loudnorm })),
+        encode(buildVideoNormalizeArgs(source, { ...best, hwDecode, toneMap, loudnorm })),
       ),
     ),
   )
-}
 
 /** Evens out the loudness where that works; it fails on some sounds. */
 const withOrWithoutLoudnorm = (source: Source, attempt: (loudnorm: boolean) => Attempt) =>

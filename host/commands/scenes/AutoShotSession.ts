@@ -1,12 +1,12 @@
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type { HostFailures } from '../../common/errors'
-import { findModel, MODELS, type ModelFolders } from '../lib/assets/assetsPath'
-import { builtProgram } from '../lib/builtProgram'
-import { OnnxError } from '../lib/errors'
-import { makeJobProcess } from '../lib/programs/jobProcess'
+import type { HostFailures } from '../../../common/errors'
+import { findModel, MODELS, type ModelFolders } from '../../lib/assets/assetsPath'
+import { builtProgram } from '../../lib/builtProgram'
+import { OnnxError } from '../../lib/errors'
+import { makeJobProcess } from '../../lib/programs/jobProcess'
 
-/** What its process can do. The functions are in the room `scenes`; data is copied there and back. */
+/** What its process can do. The functions are in `autoshot.ts`; data is copied there and back. */
 export type AutoShotJobs = {
   scoreFrames: (argument: { modelPath: string; frames: Uint8Array }) => Promise<number[]>
 }

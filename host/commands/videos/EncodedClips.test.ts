@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { Effect, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { tryIo } from '../lib/tryIo'
+import { tryIo } from '../../lib/tryIo'
 import { EncodedClips } from './EncodedClips'
 
 let dir: string

@@ -8,12 +8,20 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TaskResult } from '../../../common/media'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { HardwareAccel } from '../../services/HardwareAccel'
 import { TaskState } from '../../services/TaskState'
-import { concatSegments, muxAudioVideo, normalizeAudio, normalizeVideo, trimAudio } from './ffmpeg'
+import { trimAudio } from '../media/ffmpeg'
+import { EncodedClips } from './EncodedClips'
+import { concatSegments, muxAudioVideo } from './joinFiles'
+import { normalizeAudio, normalizeVideo } from './normalize'
 
 const runtime = ManagedRuntime.make(
-  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
+  Layer.mergeAll(
+    ...([FfmpegRunner.layer, HardwareAccel.layer, TaskState.layer] as const),
+    Layer.suspend(() => EncodedClips.layer(dir)),
+  ).pipe(Layer.provide(installedFfmpeg)),
 )
+type Services = FfmpegRunner | HardwareAccel | TaskState | EncodedClips
 
 let dir: string
 const file = (name: string) => join(dir, name)
@@ -59,7 +67,7 @@ afterAll(async () => {
 })
 
 const nobody = () => {}
-type Make = (output_path: string) => Effect.Effect<TaskResult, never, FfmpegRunner | TaskState>
+type Make = (output_path: string) => Effect.Effect<TaskResult, never, Services>
 const size = { width: 64, height: 64 }
 const picture: (name: string) => Make = (name) => (output_path) =>
   normalizeVideo('task', { input_path: file(name), output_path, ...size }, nobody)

@@ -12,7 +12,6 @@ import { type Colours, coloursOf, hasUsualColours } from '../../lib/media/colour
 import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
 import type { Inspection } from '../../lib/media/readThrough'
 import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
-import { JOINABLE } from '../../lib/media/tracks'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
 import { pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
 
@@ -25,6 +24,8 @@ export interface Source extends MediaInfo {
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
   isRegular: boolean
+  /** It comes from here, and no other program has trimmed it since. */
+  isJoinable: boolean
 }
 
 export function describeSource(path: string, { streams, format, read }: Inspection): Source {
@@ -45,27 +46,47 @@ export function describeSource(path: string, { streams, format, read }: Inspecti
       startSecs < LATEST_START_SECS &&
       Math.abs(averageFps - (info.fps ?? 0)) < 0.5 &&
       [undefined, '1:1', '0:1'].includes(video?.sample_aspect_ratio),
+    isJoinable: format?.tags?.comment === JOINABLE && !read.hidesPictures,
   }
 }
+
+/** The mark of clips that can be joined without encoding them again. */
+const JOINABLE = 'joinable'
 
 /** Many clips begin with some milliseconds of sound alone, which nobody notices. */
 const LATEST_START_SECS = 0.05
 
-/** Whether a clip's picture can be copied as it is. */
-export const checkVideoMatchesTarget = (source: Source) =>
+export const COMMON_FORMAT: VideoFormat = {
+  width: DEFAULT_WIDTH,
+  height: DEFAULT_HEIGHT,
+  fps: DEFAULT_FPS,
+}
+
+/** Whether a clip's picture has the format that it is to get. */
+export const checkVideoMatchesTarget = (source: Source, { width, height, fps } = COMMON_FORMAT) =>
   source.video_codec === 'h264' &&
-  source.width === DEFAULT_WIDTH &&
-  source.height === DEFAULT_HEIGHT &&
+  source.width === width &&
+  source.height === height &&
   source.pixel_format === 'yuv420p' &&
   source.fps !== null &&
-  Math.abs(source.fps - DEFAULT_FPS) < 0.5 &&
+  Math.abs(source.fps - fps) < 0.5 &&
   source.rotation === 0 &&
   source.isRegular
 
-export const checkAudioMatchesTarget = ({ audio_codec, sample_rate, channels }: Source) =>
-  audio_codec === 'pcm_s16le' &&
-  sample_rate === DEFAULT_SAMPLE_RATE &&
-  channels === DEFAULT_CHANNELS
+export interface SoundFormat {
+  sample_rate: number
+  channels: number
+}
+
+export const COMMON_SOUND: SoundFormat = {
+  sample_rate: DEFAULT_SAMPLE_RATE,
+  channels: DEFAULT_CHANNELS,
+}
+
+export const checkAudioMatchesTarget = (source: Source, format = COMMON_SOUND) =>
+  source.audio_codec === 'pcm_s16le' &&
+  source.sample_rate === format.sample_rate &&
+  source.channels === format.channels
 
 const SHORTEST_LOUDNORM_SECS = 3
 
@@ -116,20 +137,18 @@ export const buildVideoCopyArgs = (source: Source, loudnorm: boolean) => [
   ...CLIP_FILE,
 ]
 
-interface Encoding {
+export interface Encoding {
   encoder: HwInfo
   hwDecode: boolean
   toneMap: boolean
   loudnorm: boolean
-  format?: VideoFormat
+  format: VideoFormat
 }
-
-const COMMON_FORMAT = { width: DEFAULT_WIDTH, height: DEFAULT_HEIGHT, fps: DEFAULT_FPS }
 
 /** Fits a clip into the frame, on black bars, and gives every picture the same length. */
 export function buildVideoNormalizeArgs(
   source: Source,
-  { encoder, hwDecode, toneMap, loudnorm, format = COMMON_FORMAT }: Encoding,
+  { encoder, hwDecode, toneMap, loudnorm, format }: Encoding,
 ) {
   const { fps } = format
   return [
@@ -147,14 +166,10 @@ const wholeFrames = (seconds: number | null, fps: number) =>
 
 const soundOnly = ({ path, soundIndex }: Source) => ['-i', path, '-map', `0:${soundIndex ?? 'a'}`]
 
-export const buildAudioNormalizeArgs = (
-  source: Source,
-  sampleRate = DEFAULT_SAMPLE_RATE,
-  channels = DEFAULT_CHANNELS,
-) => [
+export const buildAudioNormalizeArgs = (source: Source, { sample_rate, channels }: SoundFormat) => [
   ...soundOnly(source),
   ...(source.channels === 1 && channels === 2 ? ['-af', MONO_TO_STEREO] : []),
-  ...['-ac', String(channels), '-ar', String(sampleRate)],
+  ...['-ac', String(channels), '-ar', String(sample_rate)],
   ...['-c:a', 'pcm_s16le'],
 ]
 
