@@ -5,7 +5,7 @@ import { builtProgram } from '../lib/builtProgram'
 
 /** What the thread can do. The functions are in host/worker.ts; data is copied there and back. */
 export interface Jobs {
-  planVideos: (request: ChannelArgs<'generate_combo_specs'>[0]) => ComboResult
+  generateComboSpecs: (request: ChannelArgs<'generate_combo_specs'>[0]) => ComboResult
   isBlankCapture: (png: Uint8Array) => boolean
 }
 

@@ -24,7 +24,7 @@ import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, type Task, TaskState } from '../../services/TaskState'
 import { joinClips } from './joinClips'
-import { type BatchRenderOptions, leaveAt, totalSecs } from './renderArgs'
+import { type BatchRenderOptions, endWithVoice, leaveAt, totalSecs } from './renderArgs'
 import { vgDebug } from './videoGenLog'
 
 /** Seconds by which a video may differ from the sum of its clips. */
@@ -134,16 +134,10 @@ const processVideo = Effect.fnUntraced(function* (
 
   const render = Effect.fnUntraced(function* (partial: string, folder: string) {
     trace(`probing durations of ${video_segments.length} segments…`)
-    const parts = {
-      clips: yield* playedClips(spec, lengths),
-      voice: voiceAudio
-        ? {
-            paths: audio_segments,
-            secs: totalSecs(yield* Effect.forEach(audio_segments, secsOf(lengths, 'soundSecs'))),
-          }
-        : null,
-      sound: options,
-    }
+    const clips = yield* playedClips(spec, lengths)
+    const voice = voiceAudio ? yield* voiceOf(spec, lengths) : null
+    const played = voice === null ? clips : endWithVoice(clips, voice.secs)
+    const parts = { clips: played, voice, sound: options }
     const secs = yield* joinClips(task.id, parts, partial, { folder, onProgress, trace })
     const hasSound = voiceAudio || options.keepAudio
     const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
@@ -190,6 +184,11 @@ function playedClips({ video_segments, video_outpoints = [] }: ComboSpec, length
     ),
   )
 }
+
+const voiceOf = ({ audio_segments: paths }: ComboSpec, lengths: Lengths) =>
+  Effect.forEach(paths, secsOf(lengths, 'soundSecs')).pipe(
+    Effect.map((secs) => ({ paths, secs: totalSecs(secs) })),
+  )
 
 /** They become paths inside the project, and one of them is removed afterwards. */
 const checkNames = (...names: string[]) => {

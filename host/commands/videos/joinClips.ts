@@ -2,13 +2,7 @@ import { join } from 'node:path'
 import { Effect } from 'effect'
 import type { FfmpegProgress } from '../../../common/media'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
-import {
-  type BatchRenderOptions,
-  buildRenderArgs,
-  endWithVoice,
-  type PlayedClip,
-  totalSecs,
-} from './renderArgs'
+import { type BatchRenderOptions, buildRenderArgs, type PlayedClip, totalSecs } from './renderArgs'
 
 /** What plays in a video. */
 interface Parts {
@@ -33,15 +27,14 @@ export const joinClips = Effect.fnUntraced(function* (
   { folder, onProgress, trace = () => {} }: Work,
 ) {
   const runner = yield* FfmpegRunner
-  const played = voice === null ? clips : endWithVoice(clips, voice.secs)
-  const pictureSecs = totalSecs(played.map(({ secs }) => secs))
+  const pictureSecs = totalSecs(clips.map(({ secs }) => secs))
   const totalUs = Math.round(pictureSecs * 1e6)
   trace(`durations probed (totalUs=${totalUs})`)
 
   const videoList = join(folder, 'video_list.txt')
   const audioList = join(folder, 'audio_list.txt')
-  const files = played.map(({ path }) => path)
-  const outpoints = played.map(({ outpoint }) => outpoint)
+  const files = clips.map(({ path }) => path)
+  const outpoints = clips.map(({ outpoint }) => outpoint)
   yield* runner.writeConcatList(files, videoList, outpoints)
   if (voice) yield* runner.writeConcatList(voice.paths, audioList)
   trace('concat lists written')

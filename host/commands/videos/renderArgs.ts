@@ -59,11 +59,11 @@ const IN_STEP = 'aresample=async=1:min_hard_comp=0.001'
 function soundArgs({ keepAudio, voiceAudio, sourceVolume, voiceVolume }: BatchRenderOptions) {
   if (voiceAudio && keepAudio) {
     const mix = `[0:a]${IN_STEP}[clips];${mixFilter(sourceVolume, voiceVolume, 'clips')}`
-    return ['-filter_complex', mix, '-map', '0:v', '-map', '[aout]']
+    return ['-filter_complex', mix, '-map', '[aout]']
   }
-  if (voiceAudio) return ['-map', '0:v', '-map', '1:a']
-  if (keepAudio) return ['-map', '0:v', '-map', '0:a', '-af', IN_STEP]
-  return ['-map', '0:v', '-an']
+  if (voiceAudio) return ['-map', '1:a']
+  if (keepAudio) return ['-map', '0:a', '-af', IN_STEP]
+  return ['-an']
 }
 
 /** Joins the listed clips as they are, and encodes only the sound. */
@@ -77,8 +77,8 @@ export const buildRenderArgs = (
   '-copyts',
   ...['-f', 'concat', '-safe', '0', '-i', videoList],
   ...(options.voiceAudio ? ['-f', 'concat', '-safe', '0', '-i', audioList] : []),
+  ...['-map', '0:V:0', '-c:v', 'copy'], // the picture, but no cover
   ...soundArgs(options),
-  ...['-c:v', 'copy'],
   ...(options.voiceAudio || options.keepAudio ? AAC : []),
   ...(options.audioBitrate ? ['-b:a', options.audioBitrate] : []),
   ...(options.voiceAudio ? ['-shortest'] : []),

@@ -4,7 +4,7 @@ import { cancelBatch, generateBatch } from './batch'
 import { estimateMaxVideos } from './estimateMaxVideos'
 import { concatSegments, muxAudioVideo } from './joinFiles'
 import { normalizeAudio, normalizeBatch, normalizeVideo } from './normalize'
-import { planVideos } from './planVideos'
+import { planBatch } from './planBatch'
 import { StorageManager } from './StorageManager'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
 
@@ -41,7 +41,7 @@ export function videoRows({ window, desktop, run, sender }: Host) {
     },
     estimate_max_videos: ({ storageDir, tolerance, sectionDurations }) =>
       run(estimateMaxVideos(storageDir, tolerance, sectionDurations)),
-    generate_combo_specs: (request) => run(planVideos(request)),
+    generate_combo_specs: (request) => run(planBatch(request)),
     generate_batch: ({ batchId, specs, projectDir, outputDir, ...given }) => {
       const options = {
         keepAudio: given.keepAudio ?? false,

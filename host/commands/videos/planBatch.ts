@@ -8,7 +8,7 @@ import { vgDebug, vgDebugBeginRun } from './videoGenLog'
 const NO_CLIPS: ClipSet = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
 
 /** Plans the videos of a batch. This is its first step, so its trace begins here. */
-export const planVideos = Effect.fnUntraced(function* (
+export const planBatch = Effect.fnUntraced(function* (
   request: ChannelArgs<'generate_combo_specs'>[0],
 ) {
   vgDebugBeginRun('TẠO VIDEO')
@@ -21,7 +21,7 @@ export const planVideos = Effect.fnUntraced(function* (
   vgDebug(`pools - ${POOL_KEYS.map((pool) => `${pool}=${clips[pool].length}`).join(' ')}`)
 
   const thread = yield* WorkerThread
-  const plan = yield* thread.run('planVideos', { ...request, clips })
+  const plan = yield* thread.run('generateComboSpecs', { ...request, clips })
   const combos = `voice combos=${plan.voice_combo_count}, video combos=${plan.video_combo_count}`
   vgDebug(`combo done - ${plan.specs.length} specs (${combos})`)
   return plan
