@@ -37,6 +37,10 @@ export interface ProjectFiles {
 export type EditorSceneLoadResult =
   { status: 'ok'; scene: EditorScene } | { status: 'absent' } | { status: 'error' }
 
+/** The unfinished work that is kept with a project. */
+export const DRAFT_NAMES = ['scene', 'title', 'tiktok-compose', 'batch-outputs'] as const
+export type DraftName = (typeof DRAFT_NAMES)[number]
+
 export const VIDEOS_DIR = 'videos'
 export const VOICES_DIR = 'voices'
 export const EDITED_VIDEOS_DIR = 'edited-videos'

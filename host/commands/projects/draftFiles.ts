@@ -1,12 +1,11 @@
 import { dirname, isAbsolute, join } from 'node:path'
+import { DRAFT_NAMES } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
 
-const DRAFT_NAMES = ['scene', 'title', 'tiktok-compose', 'batch-outputs']
-
 const draftPath = (projectDir: string, name: string) =>
-  isAbsolute(projectDir) && DRAFT_NAMES.includes(name)
+  isAbsolute(projectDir) && DRAFT_NAMES.some((known) => known === name)
     ? join(projectDir, '.drafts', `${name}.json`)
     : null
 

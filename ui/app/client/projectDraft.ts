@@ -1,7 +1,6 @@
+import type { DraftName } from '../../../common/projects'
 import { invokeDraftLoad, invokeDraftSave } from './ipcClient'
 import { describeError, logError } from './logging'
-
-export type DraftName = 'scene' | 'title' | 'tiktok-compose' | 'batch-outputs'
 
 /**
  * A screen's unfinished work, as it was last saved; null when there is none. Never fails.
