@@ -6,7 +6,7 @@ import type { DeviceLogin, SignInMethod } from '../online/deviceSignIn'
 import { UnreachableError } from '../online/serviceRequest'
 import { appSnapshot } from '../testing/appSnapshot'
 import { appMachine, ONBOARDING_COMPLETE_KEY } from './appMachine'
-import { queryClient } from './queryClient'
+import { queryClient } from '../client/queryClient'
 
 type State = SnapshotFrom<typeof appMachine>
 

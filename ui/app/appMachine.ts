@@ -35,10 +35,10 @@ import {
   invokeRenameProject,
   invokeTiktokRuntimeCheck,
   onHostEvent,
-} from './client/ipcClient'
-import { describeError, logError, reportActorError, reportStatusError } from './client/logging'
-import { type OpenedProject, projectMachine } from './projectMachine'
-import { resetQueryCache } from './queryClient'
+} from '../client/ipcClient'
+import { describeError, logError, reportActorError, reportStatusError } from '../client/logging'
+import { type OpenedProject, projectMachine } from '../project/projectMachine'
+import { resetQueryCache } from '../client/queryClient'
 import { hideSplash } from './startUp/hideSplash'
 
 /** Holds the text "true" once the user has finished the greeting. */

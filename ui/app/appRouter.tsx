@@ -29,14 +29,14 @@ const frameRoute = createRoute({
 const homeRoute = createRoute({
   getParentRoute: () => frameRoute,
   path: '/',
-  component: lazyRouteComponent(() => import('../routes/home/HomeDashboard'), 'HomeDashboard'),
+  component: lazyRouteComponent(() => import('../areas/home/dashboard/HomeDashboard'), 'HomeDashboard'),
 })
 
 const settingsRoute = createRoute({
   getParentRoute: () => frameRoute,
   path: '/settings',
   component: lazyRouteComponent(
-    () => import('../routes/settings/SettingsScreen'),
+    () => import('../areas/account/settings/SettingsScreen'),
     'SettingsScreen',
   ),
 })
@@ -45,7 +45,7 @@ const notificationsRoute = createRoute({
   getParentRoute: () => frameRoute,
   path: '/notifications',
   component: lazyRouteComponent(
-    () => import('../routes/notifications/NotificationsScreen'),
+    () => import('../areas/notifications/inbox/NotificationsScreen'),
     'NotificationsScreen',
   ),
 })
@@ -54,7 +54,7 @@ const driveRoute = createRoute({
   getParentRoute: () => frameRoute,
   path: '/google-drive',
   component: lazyRouteComponent(
-    () => import('../routes/drive/GoogleDriveScreen'),
+    () => import('../areas/drive/screen/GoogleDriveScreen'),
     'GoogleDriveScreen',
   ),
 })

@@ -1,7 +1,7 @@
 import { type AnyRoute, createRoute, lazyRouteComponent, redirect } from '@tanstack/react-router'
-import { PROJECT_TOOLS, projectLandingRoute } from './tools'
+import { PROJECT_TOOLS, projectLandingRoute } from '../project/tools'
 
-const toolToCome = lazyRouteComponent(() => import('../routes/project/ToolToCome'), 'ToolToCome')
+const toolToCome = lazyRouteComponent(() => import('../project/page/ToolToCome'), 'ToolToCome')
 
 /** The list of projects, and each project with its tools. */
 export function projectRoutes(parent: AnyRoute): AnyRoute[] {
@@ -10,12 +10,12 @@ export function projectRoutes(parent: AnyRoute): AnyRoute[] {
     getParentRoute,
     path: '/projects/',
     validateSearch: ({ create }): { create?: true } => (create === true ? { create } : {}),
-    component: lazyRouteComponent(() => import('../routes/projects/ProjectsPage'), 'ProjectsPage'),
+    component: lazyRouteComponent(() => import('../areas/projects/list/ProjectsPage'), 'ProjectsPage'),
   })
   const projectRoute = createRoute({
     getParentRoute,
     path: '/projects/$projectId',
-    component: lazyRouteComponent(() => import('../routes/project/ProjectPage'), 'ProjectPage'),
+    component: lazyRouteComponent(() => import('../project/page/ProjectPage'), 'ProjectPage'),
   })
 
   const inProject = () => projectRoute
@@ -35,7 +35,7 @@ export function projectRoutes(parent: AnyRoute): AnyRoute[] {
         getParentRoute: inProject,
         path: 'video-workflow',
         component: lazyRouteComponent(
-          () => import('../routes/video/VideoWorkflowPage'),
+          () => import('../areas/videos/workflow/VideoWorkflowPage'),
           'VideoWorkflowPage',
         ),
       }),

@@ -11,7 +11,7 @@ import { AppWindow } from '../app/AppWindow'
 import { AppMachineContext, type appMachine } from '../app/appMachine'
 import { SignedInFrame } from '../app/frame/SignedInFrame'
 import { projectRoutes } from '../app/projectRoutes'
-import { HomeDashboard } from '../routes/home/HomeDashboard'
+import { HomeDashboard } from '../areas/home/dashboard/HomeDashboard'
 import { appSnapshot } from '../testing/appSnapshot'
 
 function createSampleRouter() {

@@ -1,5 +1,5 @@
-import { describeError, logError, logInfo } from '../app/client/logging'
-import { unregisterPush } from './push'
+import { describeError, logError, logInfo } from '../client/logging'
+import { unregisterPush } from '../areas/notifications/push'
 import { fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
 import { clearSessionToken, getSessionToken } from './session'
 

@@ -1,6 +1,6 @@
 import type { DeviceCheckResult } from '../../common/online'
-import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../app/client/ipcClient'
-import { describeError, logError, logInfo } from '../app/client/logging'
+import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../client/ipcClient'
+import { describeError, logError, logInfo } from '../client/logging'
 import { waitDeviceSocket } from './deviceSocket'
 import { API_BASE } from './service'
 import {

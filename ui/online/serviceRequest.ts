@@ -1,4 +1,4 @@
-import { describeError, logError } from '../app/client/logging'
+import { describeError, logError } from '../client/logging'
 import { API_BASE, authHeaders } from './service'
 import { getSessionToken } from './session'
 

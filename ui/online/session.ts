@@ -1,5 +1,5 @@
-import { invokeSecretsClear, invokeSecretsLoad, invokeSecretsSave } from '../app/client/ipcClient'
-import { describeError, logError } from '../app/client/logging'
+import { invokeSecretsClear, invokeSecretsLoad, invokeSecretsSave } from '../client/ipcClient'
+import { describeError, logError } from '../client/logging'
 
 /** Where earlier versions kept the token in plain text. */
 const PLAIN_TOKEN_KEY = 'quorvane:session-token'

@@ -1,6 +1,6 @@
 import { isObject, textOr } from '../../common/configValues'
 import type { TelemetryEvent, UsagePing } from '../../common/online'
-import { invokeAnalyticsSetRemoteConfig } from '../app/client/ipcClient'
+import { invokeAnalyticsSetRemoteConfig } from '../client/ipcClient'
 import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
 

@@ -18,10 +18,10 @@ import {
   MenuTrigger,
 } from '../../kit/overlays/Menu'
 import type { SessionUser } from '../../online/account'
-import { unreadNotificationsQuery } from '../../online/notifications'
-import { myTeamQuery } from '../../online/teams'
+import { unreadNotificationsQuery } from '../../areas/notifications/notifications'
+import { myTeamQuery } from '../../areas/account/teams'
 import { AppMachineContext } from '../appMachine'
-import { invokeShellOpenUrl } from '../client/ipcClient'
+import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { TeamSwitcher } from './TeamSwitcher'
 
 /** The address of the service's website, without a trailing slash. */

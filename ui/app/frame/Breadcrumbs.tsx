@@ -3,7 +3,7 @@ import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
 import { AppMachineContext } from '../appMachine'
-import { PROJECT_TOOLS } from '../tools'
+import { PROJECT_TOOLS } from '../../project/tools'
 
 /** Where a segment of the path isn't the name of its text. */
 const BREADCRUMB_KEYS: Record<string, string> = {

@@ -3,7 +3,7 @@ import { MessagesSquare } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
 import { appConfigQuery } from '../../online/appConfig'
-import { invokeShellOpenUrl } from '../client/ipcClient'
+import { invokeShellOpenUrl } from '../../client/ipcClient'
 
 export function CommunityButton() {
   const { t } = useTranslation()

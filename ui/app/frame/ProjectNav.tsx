@@ -10,9 +10,9 @@ import { SidebarMenu } from '../../kit/layout/SidebarMenu'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { FeatureFlagsContext } from '../../online/featureFlags'
 import { AppMachineContext } from '../appMachine'
-import { isLegacyTool, useLegacyToolsWindow } from '../legacyTools'
-import { useRecentProjectId } from '../recentProject'
-import { isWorkflowTool, PROJECT_TOOLS, type ProjectTool } from '../tools'
+import { isLegacyTool, useLegacyToolsWindow } from '../../project/legacyTools'
+import { useRecentProjectId } from '../../project/recentProject'
+import { isWorkflowTool, PROJECT_TOOLS, type ProjectTool } from '../../project/tools'
 import { ProjectSwitcher } from './ProjectSwitcher'
 
 /** The way to the projects, and into the tools of the open or else the latest one. */

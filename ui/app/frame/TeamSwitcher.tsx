@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { CutText } from '../../kit/content/CutText'
 import { MenuGroup, MenuItem, MenuLabel, MenuSeparator } from '../../kit/overlays/Menu'
-import { myTeamQuery, myTeamQueryKey, switchTeam } from '../../online/teams'
+import { myTeamQuery, myTeamQueryKey, switchTeam } from '../../areas/account/teams'
 
 const mutationKey = ['team', 'switch']
 

@@ -8,7 +8,7 @@ import {
   invokeWinMaximize,
   invokeWinMinimize,
   onWinResized,
-} from '../client/ipcClient'
+} from '../../client/ipcClient'
 
 export function WindowControls() {
   const { t } = useTranslation()

@@ -6,7 +6,7 @@ import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
-import { queryClient } from '../queryClient'
+import { queryClient } from '../../client/queryClient'
 
 await i18n.changeLanguage('en')
 

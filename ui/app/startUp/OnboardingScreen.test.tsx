@@ -4,7 +4,7 @@ import '../../gallery/fakeHost'
 import { SampleWindow } from '../../gallery/SampleWindow'
 import { ThemeProvider } from '../../kit/theme'
 import { render } from '../../testing/render'
-import { queryClient } from '../queryClient'
+import { queryClient } from '../../client/queryClient'
 
 test('the greeting speaks the chosen language at once, and comes only once', async () => {
   vi.spyOn(console, 'error').mockReturnValue()

@@ -1,7 +1,7 @@
 import { Outlet } from '@tanstack/react-router'
-import { UnfinishedBackups } from '../../drive/UnfinishedBackups'
+import { UnfinishedBackups } from '../../areas/drive/UnfinishedBackups'
 import { FeatureFlagsProvider } from '../../online/featureFlags'
-import { PushBridge } from './PushBridge'
+import { PushBridge } from '../../areas/notifications/PushBridge'
 import { TelemetryStarter } from './TelemetryStarter'
 
 /** What the address names. It lives exactly as long as somebody is signed in. */

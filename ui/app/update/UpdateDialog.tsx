@@ -13,7 +13,7 @@ import {
   AlertDialogPopup,
   AlertDialogTitle,
 } from '../../kit/overlays/AlertDialog'
-import type { AppUpdateState } from '../appUpdate'
+import type { AppUpdateState } from '../../client/appUpdate'
 import { parseReleaseNotes } from './parseReleaseNotes'
 import { useLostKeys } from './useLostKeys'
 

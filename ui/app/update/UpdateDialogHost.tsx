@@ -1,4 +1,4 @@
-import { useAppUpdate } from '../appUpdate'
+import { useAppUpdate } from '../../client/appUpdate'
 import { UpdateDialog } from './UpdateDialog'
 
 export function UpdateDialogHost() {

@@ -1,6 +1,6 @@
 import { useMachine } from '@xstate/react'
 import type { ReactNode } from 'react'
-import { AppUpdateContext, isAutoUpdateEnabled } from '../appUpdate'
+import { AppUpdateContext, isAutoUpdateEnabled } from '../../client/appUpdate'
 import { updateMachine } from './updateMachine'
 
 /** Looks for updates from the first frame on, whoever is signed in. */

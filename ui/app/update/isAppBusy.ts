@@ -1,6 +1,6 @@
-import { hasActiveVoiceJobsAnywhere } from '../../voice/voiceJobs'
-import { invokeAppIsBusy } from '../client/ipcClient'
-import { describeError, logWarn } from '../client/logging'
+import { hasActiveVoiceJobsAnywhere } from '../../areas/voice/voiceJobs'
+import { invokeAppIsBusy } from '../../client/ipcClient'
+import { describeError, logWarn } from '../../client/logging'
 
 /** Whether something runs that an update would interrupt. In doubt it does. */
 export async function isAppBusy(): Promise<boolean> {

@@ -1,15 +1,15 @@
 import { assign, fromPromise, raise, setup } from 'xstate'
 import { i18n } from '../../i18n/i18n'
 import { isUserActive } from '../../kit/isUserActive'
-import { type AppUpdateState, isAutoUpdateEnabled } from '../appUpdate'
+import { type AppUpdateState, isAutoUpdateEnabled } from '../../client/appUpdate'
 import {
   invokeNotifyShow,
   invokeUpdaterCheck,
   invokeUpdaterDownloadAndInstall,
-} from '../client/ipcClient'
-import { listenIpc } from '../client/listenIpc'
-import { inBackground, logError } from '../client/logging'
-import { NativeCommandError } from '../client/taggedError'
+} from '../../client/ipcClient'
+import { listenIpc } from '../../client/listenIpc'
+import { inBackground, logError } from '../../client/logging'
+import { NativeCommandError } from '../../client/taggedError'
 import { isAppBusy } from './isAppBusy'
 
 export const UPDATE_CHECK_INTERVAL_MS = 300_000

@@ -7,8 +7,8 @@ import { i18n } from '../../i18n/i18n'
 import { Dialog, DialogPopup } from '../../kit/overlays/Dialog'
 import { press } from '../../testing/press'
 import { render, renderHook } from '../../testing/render'
-import { upsertVoiceJob } from '../../voice/voiceJobs'
-import { type AppUpdateState, useAppUpdate } from '../appUpdate'
+import { upsertVoiceJob } from '../../areas/voice/voiceJobs'
+import { type AppUpdateState, useAppUpdate } from '../../client/appUpdate'
 import { UpdateDialogHost } from './UpdateDialogHost'
 import { UpdateProvider } from './UpdateProvider'
 import { UPDATE_CHECK_INTERVAL_MS, UPDATE_SNOOZE_MS } from './updateMachine'
@@ -218,7 +218,7 @@ test('a build that leaves updates to others never looks for them', async () => {
   vi.stubEnv('VITE_AUTO_UPDATE', 'false')
   vi.resetModules()
   const { UpdateProvider } = await import('./UpdateProvider')
-  const { AboutCard } = await import('../../routes/settings/AboutCard')
+  const { AboutCard } = await import('../../areas/account/settings/AboutCard')
   const card = await render(
     <QueryClientProvider client={new QueryClient()}>
       <UpdateProvider>
