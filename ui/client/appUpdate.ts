@@ -16,8 +16,6 @@ export interface AppUpdateState {
   latestNotes: string | null
   /** The update dialog is shown. */
   open: boolean
-  /** The user wanted to install while something runs that this would interrupt. */
-  isRefused: boolean
   /** The download and installation run. */
   isInstalling: boolean
   /** How far the download is; null until the host tells. */
@@ -40,7 +38,6 @@ export const AppUpdateContext = createContext<Omit<AppUpdateState, 'currentVersi
   latestVersion: null,
   latestNotes: null,
   open: false,
-  isRefused: false,
   isInstalling: false,
   download: null,
   isAutoUpdateEnabled,

@@ -1,6 +1,7 @@
 import type { AssetProgress } from '../../common/assets'
 import type { ProjectMeta } from '../../common/projects'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
+import { hostState } from './fakeHost'
 import { Scenes } from './Sample'
 import { SampleWindow, type SampleWindowProps } from './SampleWindow'
 import { projects } from './sampleData'
@@ -41,7 +42,8 @@ const manyProjects = Array.from({ length: 12 }, (_, index): ProjectMeta => {
   return { id: `many${index}`, name, createdAt: time, updatedAt: time }
 })
 
-const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
+/** Each with the projects that the host has. */
+const SCREENS: Record<string, [SampleWindowProps['state'], Context?, ProjectMeta[]?] | null> = {
   'Checks running': [
     { initializing: { ...checks, migration: 'done' } },
     { storageBaseDir: '/data', ffmpegStatus: 'idle' },
@@ -65,8 +67,8 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
   'Opening the browser': [{ login: { deviceFlow: 'initiating' } }, { loginMethod: 'google' }],
   'Waiting for approval': [{ login: { deviceFlow: { polling: 'waiting' } } }, signIn],
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],
-  'Home, empty': [{ ready: 'projectList' }],
-  'Home, full': [{ ready: 'projectList' }, { projectList: manyProjects }],
+  'Home, empty': ['ready'],
+  'Home, full': ['ready', {}, manyProjects],
   'Drawing failed': null,
 }
 
@@ -74,7 +76,12 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
 export const StartPage = () => (
   <>
     <h1 className="sr-only">Start</h1>
-    <Scenes scenes={SCREENS}>
+    <Scenes
+      scenes={SCREENS}
+      prepare={(screen) => {
+        hostState.projects = screen?.[2] ?? []
+      }}
+    >
       {(screen) => (
         <ErrorBoundary>
           {screen ? <SampleWindow state={screen[0]} context={screen[1]} /> : <Broken />}

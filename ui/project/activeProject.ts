@@ -1,41 +1,32 @@
 import { useSelector } from '@xstate/react'
-import type { ContextFrom, StateValueFrom } from 'xstate'
-import { AppMachineContext } from '../app/appMachine'
+import { createContext, useContext } from 'react'
+import type { StateValueFrom } from 'xstate'
 import type { projectMachine } from './projectMachine'
+import { ProjectsContext } from './projectsMachine'
+import type { OpenProject } from './work'
 
-type Actors = Pick<ContextFrom<typeof projectMachine>, 'mediaPoolRef' | 'batchRef'>
-
-/** The folder and the actors are null until the project is ready. */
-export interface ActiveProject extends Actors {
+export interface ActiveProject {
   id: string
   name: string
+  /** Null until the project is ready. */
   dir: string | null
   status: StateValueFrom<typeof projectMachine>
 }
 
-/** A project that is ready. */
-export type OpenProject = { [Part in keyof ActiveProject]: NonNullable<ActiveProject[Part]> }
-
 /** The project that is open, or about to be; null when none is. */
 export function useActiveProject(): ActiveProject | null {
-  const actor = AppMachineContext.useSelector(({ context }) => context.activeProjectRef)
+  const actor = ProjectsContext.useSelector(({ context }) => context.activeProjectRef)
   const project = useSelector(actor ?? undefined, (snapshot) => snapshot)
   if (!project) return null
-  const { projectId, projectName, projectDir, mediaPoolRef, batchRef } = project.context
-  return {
-    id: projectId,
-    name: projectName,
-    dir: projectDir,
-    status: project.value,
-    mediaPoolRef,
-    batchRef,
-  }
+  const { projectId, projectName, projectDir } = project.context
+  return { id: projectId, name: projectName, dir: projectDir, status: project.value }
 }
 
-const isOpen = (project: ActiveProject | null): project is OpenProject =>
-  project !== null && Object.values(project).every((part) => part !== null)
+export const OpenProjectContext = createContext<OpenProject | null>(null)
 
-export function useOpenProject(): OpenProject | null {
-  const project = useActiveProject()
-  return isOpen(project) ? project : null
+/** For the tools of a project: that of their page. It is open, and never the one before. */
+export function useOpenProject(): OpenProject {
+  const project = useContext(OpenProjectContext)
+  if (!project) throw new Error('This belongs on the page of a project.')
+  return project
 }

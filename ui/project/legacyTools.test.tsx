@@ -1,8 +1,7 @@
 import { act, type ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { appSnapshot } from '../testing/appSnapshot'
+import { SampleUser } from '../gallery/SampleUser'
 import { renderHook } from '../testing/render'
-import { AppMachineContext } from '../app/appMachine'
 import { useLegacyToolsWindow } from './legacyTools'
 
 const HOUR = 3_600_000
@@ -17,14 +16,12 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 function readWindow(userCreatedAt: number | null, ...projectsCreatedAt: number[]) {
-  const snapshot = appSnapshot({
-    user: { id: 'u1', name: '', email: '', image: null, createdAt: userCreatedAt },
-    projectList: projectsCreatedAt.map((createdAt) => {
-      return { id: String(createdAt), name: '', createdAt, updatedAt: createdAt }
-    }),
+  const user = { id: 'u1', name: '', email: '', image: null, createdAt: userCreatedAt }
+  const projects = projectsCreatedAt.map((createdAt) => {
+    return { id: String(createdAt), name: '', createdAt, updatedAt: createdAt }
   })
   return renderHook(useLegacyToolsWindow, ({ children }: { children: ReactNode }) => (
-    <AppMachineContext.Provider options={{ snapshot }}>{children}</AppMachineContext.Provider>
+    <SampleUser {...{ user, projects }}>{children}</SampleUser>
   ))
 }
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
-import { AppMachineContext } from '../app/appMachine'
+import { useSignedIn } from '../online/signedIn'
+import { ProjectsContext } from './projectsMachine'
 
 const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS
@@ -28,8 +29,8 @@ export interface LegacyToolsWindow {
 /** Until the closing day the retired tools stay with those who may have used them before. */
 export function useLegacyToolsWindow(): LegacyToolsWindow {
   const now = useClockUntil(CLOSES_AT)
-  const userSince = AppMachineContext.useSelector(({ context }) => context.user?.createdAt ?? null)
-  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const userSince = useSignedIn().user?.createdAt ?? null
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
   const cutoff = firstEvaluation(now) - DAY_MS
   const available =
     now < CLOSES_AT &&

@@ -1,24 +1,22 @@
-import { type ActorRefFrom, assign, fromPromise, setup } from 'xstate'
-import { batchAutoStarter } from '../areas/videos/batchAutoStarter'
-import { batchMachine } from '../areas/videos/batchMachine'
-import { loadBatchOutputs } from '../areas/videos/batchOutputs'
-import { mediaPoolMachine } from '../areas/videos/mediaPoolMachine'
-import { restoredPools } from '../areas/videos/pools'
-import { invokeGetProjectDir, invokeLoadPools } from '../client/ipcClient'
+import { assign, fromCallback, fromPromise, sendParent, setup } from 'xstate'
+import { invokeGetProjectDir } from '../client/ipcClient'
 import { reportActorError } from '../client/logging'
 import { migrateStoredProjectPaths } from './storedProjectPaths'
+import { keepWorking, type ProjectAtWork, type ProjectWork, startWork } from './work'
 
 export interface OpenedProject {
   projectId: string
   projectName: string
 }
 
-interface ProjectContext extends OpenedProject {
-  /** Null until the project is ready. */
+interface ProjectInput extends OpenedProject {
+  works: readonly ProjectWork[]
+}
+
+interface ProjectContext extends ProjectInput {
+  /** These two are null until the project is ready. */
   projectDir: string | null
-  /** These two are there once the project is ready. */
-  mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine> | null
-  batchRef: ActorRefFrom<typeof batchMachine> | null
+  atWork: ProjectAtWork | null
 }
 
 async function fetchProjectDir(projectId: string): Promise<string> {
@@ -33,60 +31,49 @@ async function fetchProjectDir(projectId: string): Promise<string> {
   return projectDir
 }
 
-async function openProject(projectId: string) {
-  const projectDir = await fetchProjectDir(projectId)
-  const [pools, outputs] = await Promise.all([
-    invokeLoadPools(projectDir),
-    loadBatchOutputs(projectDir),
-  ])
-  return { projectDir, pools: restoredPools(pools), outputs }
+async function openProject({ input, signal }: { input: ProjectInput; signal: AbortSignal }) {
+  const dir = await fetchProjectDir(input.projectId)
+  signal.throwIfAborted() // the user has left again
+  const atWork = await startWork(input.works, { id: input.projectId, dir })
+  if (signal.aborted) for (const work of atWork.running.values()) work.stop()
+  return atWork
 }
 
-/** The open project, from its opening until its parent stops it. */
+/** The open project, from its opening until its parent stops it. It tells the parent of each rest. */
 export const projectMachine = setup({
-  types: { context: {} as ProjectContext, input: {} as OpenedProject },
+  types: {
+    context: {} as ProjectContext,
+    input: {} as ProjectInput,
+    events: {} as { type: 'WORK_DONE' },
+  },
   actors: {
-    openProject: fromPromise(({ input }: { input: { projectId: string } }) =>
-      openProject(input.projectId),
+    openProject: fromPromise(openProject),
+    keepWorking: fromCallback<{ type: 'WORK_DONE' }, ProjectAtWork | null>(({ input, sendBack }) =>
+      input ? keepWorking(input, () => sendBack({ type: 'WORK_DONE' })) : undefined,
     ),
-    mediaPoolMachine,
-    batchMachine,
-    batchAutoStarter,
   },
 }).createMachine({
   id: 'project',
-  context: ({ input }) => ({ ...input, projectDir: null, mediaPoolRef: null, batchRef: null }),
+  context: ({ input }) => ({ ...input, projectDir: null, atWork: null }),
   initial: 'loading',
   states: {
     loading: {
       invoke: {
         src: 'openProject',
-        input: ({ context }) => ({ projectId: context.projectId }),
+        input: ({ context }) => context,
         onDone: {
           target: 'ready',
-          actions: assign(({ event, spawn }) => {
-            const { projectDir, pools, outputs } = event.output
-            return {
-              projectDir,
-              mediaPoolRef: spawn('mediaPoolMachine', {
-                id: 'mediaPool',
-                input: { projectDir, pools },
-              }),
-              batchRef: spawn('batchMachine', { id: 'batch', input: { projectDir, outputs } }),
-            }
-          }),
+          actions: assign(({ event: { output } }) => ({
+            projectDir: output.project.dir,
+            atWork: output,
+          })),
         },
         onError: { target: 'error', actions: reportActorError('project_init_failed') },
       },
     },
     ready: {
-      invoke: {
-        src: 'batchAutoStarter',
-        input: ({ context: { mediaPoolRef, batchRef } }) => {
-          if (!mediaPoolRef || !batchRef) throw new Error('The project is not open yet.')
-          return { mediaPoolRef, batchRef }
-        },
-      },
+      invoke: { src: 'keepWorking', input: ({ context }) => context.atWork },
+      on: { WORK_DONE: { actions: sendParent({ type: 'WORK_DONE' }) } },
     },
     error: {},
   },

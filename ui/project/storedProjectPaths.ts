@@ -1,6 +1,6 @@
 import { LEGACY_DIRS, rewriteLegacyPaths } from '../../common/projects'
-import { remember } from '../kit/remember'
 import { hostPathSeparator, invokeFsExists, joinHostPath } from '../client/ipcClient'
+import { remember } from '../kit/remember'
 
 /**
  * Earlier versions named some folders of a project otherwise, and the page's storage still has paths

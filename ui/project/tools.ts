@@ -1,20 +1,24 @@
+import type { RouteComponent } from '@tanstack/react-router'
 import type { ParseKeys } from 'i18next'
-import {
-  AudioLines,
-  Captions,
-  Download,
-  type LucideIcon,
-  Mic,
-  Scissors,
-  Send,
-  SquareScissors,
-  Type,
-  Upload,
-  Video,
-  Workflow,
-} from 'lucide-react'
+import type { LucideIcon } from 'lucide-react'
+import type { PoolKey } from '../../common/pools'
 import type en from '../i18n/en.json'
+import type { OpenProject } from './work'
 
+type TextGroup = keyof typeof en.tools
+export type StepKey = Extract<
+  ParseKeys,
+  `${string}Workflow.step${number}` | `workflow.step${number}`
+>
+
+/** Where in the video workflow files belong. */
+interface Place {
+  pool: PoolKey
+  /** Leaves out what is there already. */
+  onlyNew?: boolean
+}
+
+/** A tool that every project has. */
 export interface ProjectTool {
   /** Also the last segment of its route. */
   id: string
@@ -26,43 +30,59 @@ export interface ProjectTool {
   descriptionKey: ParseKeys
   /** The feature flag that must be on. */
   flag?: string
+  /** Null while it is still to be built. */
+  screen: RouteComponent | null
+  /** Takes in files that another tool has made; null where none can be handed to it. */
+  receive: ((project: OpenProject, paths: string[], place?: Place) => void) | null
+  /** What the tutorial tells of a workflow, each with its description under the same key. */
+  steps: readonly StepKey[]
 }
 
-type TextGroup = keyof typeof en.tools
+type Own = Pick<ProjectTool, 'icon' | 'screen' | 'receive' | 'flag'>
 
-const tool = (id: string, texts: TextGroup, icon: LucideIcon): ProjectTool => ({
+export const tool = (id: string, texts: TextGroup, own: Own): ProjectTool => ({
   id,
   routeTo: `/projects/$projectId/${id}`,
-  icon,
   nameKey: `tools.${texts}.name`,
   descriptionKey: `tools.${texts}.description`,
+  steps: [],
+  ...own,
 })
 
-const workflow = (
+/** A tool that is a canvas of steps. */
+export const workflow = (
   id: `${string}-workflow`,
   texts: Extract<TextGroup, `${string}Workflow`>,
-  icon: LucideIcon,
-): ProjectTool => ({ ...tool(id, texts, icon), menuNameKey: `tools.${texts}.menuName` })
+  own: Own & Pick<ProjectTool, 'steps'>,
+): ProjectTool => ({ ...tool(id, texts, own), menuNameKey: `tools.${texts}.menuName`, ...own })
 
-/** The tools of a project, in the order in which every list shows them. */
-export const PROJECT_TOOLS: readonly ProjectTool[] = [
-  workflow('voice-workflow', 'voiceWorkflow', AudioLines),
-  workflow('scene-workflow', 'sceneWorkflow', SquareScissors),
-  workflow('video-workflow', 'videoWorkflow', Workflow),
-  workflow('title-workflow', 'titleWorkflow', Type),
-  workflow('tiktok-workflow', 'tiktokWorkflow', Send),
-  tool('video-generator', 'videoGenerator', Video),
-  tool('auto-thumbnail', 'autoThumbnail', Captions),
-  tool('tiktok-uploader', 'tiktokUploader', Upload),
-  tool('tiktok-downloader', 'tiktokDownloader', Download),
-  tool('voice-generator', 'voiceGenerator', Mic),
-  tool('scene-detector', 'sceneDetector', Scissors),
-]
+/** A tool whose time has not come; its place says so. */
+export const TO_COME = { screen: null, receive: null }
 
 export const isWorkflowTool = ({ id }: ProjectTool): boolean => id.endsWith('-workflow')
 
-export const findToolByPath = (path: string): ProjectTool | null =>
-  PROJECT_TOOLS.find(({ id }) => path.endsWith(`/${id}`)) ?? null
+const WORKFLOW_TOOL_ORDER = [
+  'voice-workflow',
+  'scene-workflow',
+  'video-workflow',
+  'title-workflow',
+  'tiktok-workflow',
+]
+
+/** As every list shows them: the workflows in the order of the work, then the others. */
+export function inToolOrder(tools: readonly ProjectTool[]): ProjectTool[] {
+  const place = (tool: ProjectTool) => {
+    const place = WORKFLOW_TOOL_ORDER.indexOf(tool.id)
+    return place < 0 ? WORKFLOW_TOOL_ORDER.length : place
+  }
+  return [
+    ...tools.filter(isWorkflowTool).sort((one, other) => place(one) - place(other)),
+    ...tools.filter((tool) => !isWorkflowTool(tool)),
+  ]
+}
+
+export const findToolByPath = (tools: readonly ProjectTool[], path: string): ProjectTool | null =>
+  tools.find(({ id }) => path.endsWith(`/${id}`)) ?? null
 
 /** Where a project opens. */
 export const projectLandingRoute = (projectId: string) => ({

@@ -1,7 +1,6 @@
 import { Copy, Minus, Square, X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../kit/controls/Button'
 import {
   invokeWinClose,
   invokeWinIsMaximized,
@@ -9,6 +8,7 @@ import {
   invokeWinMinimize,
   onWinResized,
 } from '../../client/ipcClient'
+import { Button } from '../../kit/controls/Button'
 
 export function WindowControls() {
   const { t } = useTranslation()

@@ -12,7 +12,6 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
     latestVersion: offered?.version ?? null,
     latestNotes: offered?.notes ?? null,
     open: state.hasTag('open'),
-    isRefused: state.hasTag('refused'),
     isInstalling: state.matches('installing'),
     download,
     isAutoUpdateEnabled,

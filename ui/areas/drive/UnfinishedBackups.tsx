@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { AppMachineContext } from '../../app/appMachine'
 import { remember } from '../../kit/remember'
+import { useSignedIn } from '../../online/signedIn'
 import { autoBackupFiles, setDriveLastError, subscribeDriveAutoBackup } from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** Goes on with the backups that were cut off or have failed. */
 export function UnfinishedBackups() {
-  const userId = AppMachineContext.useSelector(({ context }) => context.user?.id)
+  const userId = useSignedIn().user?.id
   useEffect(() => (userId === undefined ? undefined : keepBackups(userId)), [userId])
   return null
 }

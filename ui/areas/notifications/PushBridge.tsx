@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
+import { onHostEvent } from '../../client/ipcClient'
 import { notificationsQueryKey } from './notifications'
 import { parsePushPayload, registerPushWithRetry } from './push'
 import { useOpenNotification } from './useOpenNotification'
-import { onHostEvent } from '../../client/ipcClient'
 
 /** Brings the desktop's notifications and the page together while somebody is signed in. */
 export function PushBridge() {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PushConfig } from '../../../common/push'
-import { signIn } from '../../testing/signIn'
 import { signOut } from '../../online/account'
-import { parsePushPayload, registerPush, registerPushWithRetry } from './push'
 import { setSessionToken } from '../../online/session'
+import { signIn } from '../../testing/signIn'
+import { parsePushPayload, registerPush, registerPushWithRetry, unregisterPush } from './push'
 
 const config = { apiKey: 'a', appId: 'b', projectId: 'c', messagingSenderId: 'd', vapidKey: 'e' }
 const CONFIG = '/server/notifications/push-config'
@@ -26,7 +26,7 @@ beforeEach(async () => {
   registrations = []
 })
 afterEach(async () => {
-  await signOut()
+  await signOut(unregisterPush)
   vi.useRealTimers()
 })
 
@@ -47,7 +47,7 @@ test('tries again after 5, 20 and 60 seconds, and takes the registration back at
   const start = Date.now()
   registerPushWithRetry()
   await vi.advanceTimersByTimeAsync(200_000)
-  await signOut()
+  await signOut(unregisterPush)
   await vi.advanceTimersByTimeAsync(0)
   expect(registrations.map(({ at, ...request }) => [at - start, request])).toEqual([
     ...[0, 5000, 25_000, 85_000].map((at) => [at, registration('POST')]),
@@ -88,7 +88,7 @@ test.each<[string, () => void]>([
   registerPushWithRetry()
   await vi.advanceTimersByTimeAsync(5)
   const startsBefore = push.start.mock.calls.length
-  await signOut()
+  await signOut(unregisterPush)
   await setSessionToken('of the next user')
   service.answerNext(CONFIG, () => Response.json(config))
   await vi.advanceTimersByTimeAsync(100_000)

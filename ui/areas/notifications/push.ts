@@ -2,9 +2,9 @@ import { textOr } from '../../../common/configValues'
 import type { PushConfig, PushPayload } from '../../../common/push'
 import { invokePushStart, invokePushStop } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
-import { notificationsRequest } from './notifications'
 import { fetchService, LONGEST_WAIT_MS } from '../../online/serviceRequest'
 import { getSessionToken } from '../../online/session'
+import { notificationsRequest } from './notifications'
 
 /** Before each attempt to register. */
 const WAITS_MS = [0, 5000, 20_000, 60_000]

@@ -2,7 +2,6 @@ import { ChevronRight, Music, Trash2, Video } from 'lucide-react'
 import { type ReactNode, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem, PoolKey } from '../../../common/pools'
-import { DriveImportButton } from '../drive/DriveImportButton'
 import { cn } from '../../kit/cn'
 import { ScrollArea } from '../../kit/content/ScrollArea'
 import { Badge } from '../../kit/controls/Badge'
@@ -19,6 +18,7 @@ import {
 import { ADD_TILE_CLASS, AddMediaButton } from '../../media/AddMediaButton'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { DRIVE_MIME_TYPES, type MediaKind, playedFile } from '../../media/mediaFiles'
+import { DriveImportButton } from '../drive/DriveImportButton'
 import { PoolItemRow } from './PoolItemRow'
 
 const INLINE_POOL_ROWS = 3

@@ -6,8 +6,8 @@ import { FileName } from '../../kit/content/FileName'
 import { Button } from '../../kit/controls/Button'
 import { AudioPlayButton } from '../../media/AudioPlayButton'
 import { type MediaKind, playedFile } from '../../media/mediaFiles'
-import { PoolItemStatus } from './PoolItemStatus'
 import { ThumbnailPlayButton } from '../../media/ThumbnailPlayButton'
+import { PoolItemStatus } from './PoolItemStatus'
 
 interface PoolItemRowProps {
   item: PoolItem

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createActor } from 'xstate'
 import type { ChannelName } from '../../../common/channels'
 import type {
   ClipSet,
@@ -9,7 +8,7 @@ import type {
   TaskResult,
 } from '../../../common/media'
 import type { PoolItem, PoolKey } from '../../../common/pools'
-import { projectMachine } from '../../project/projectMachine'
+import { videoWork } from './videoWork'
 
 /** A host whose clips are as long as their names say, in seconds. */
 const answers = {
@@ -77,13 +76,9 @@ const asked = (channel: ChannelName) =>
   requests.mock.calls.filter(([name]) => name === channel).map(([, args]) => args)
 
 async function openProject() {
-  const project = createActor(projectMachine, { input: { projectId: 'p', projectName: 'Shop' } })
-  project.start()
-  await expect.poll(() => project.getSnapshot().value).toBe('ready')
-  const { mediaPoolRef, batchRef } = project.getSnapshot().context
-  if (!mediaPoolRef || !batchRef) throw new Error('The project has no pools.')
+  const { mediaPoolRef, batchRef, stop } = await videoWork.start({ id: 'p', dir: '/shop' })
   return {
-    close: () => project.stop(),
+    close: stop,
     add: (key: PoolKey, ...paths: string[]) =>
       mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths }),
     /** Removes all of a pool. */

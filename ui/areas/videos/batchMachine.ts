@@ -18,8 +18,8 @@ import {
 } from '../../client/ipcClient'
 import { listenIpc } from '../../client/listenIpc'
 import { inBackground, reportActorError } from '../../client/logging'
-import { autoBackupFiles } from '../drive/autoBackup'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
+import { autoBackupFiles } from '../drive/autoBackup'
 import { type BatchOutput, saveBatchOutputs } from './batchOutputs'
 import {
   batchMessageOf,

@@ -1,9 +1,9 @@
 import type { TaskResult } from '../../../common/media'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
 import { invokeFsExists, invokeFsStat } from '../../client/ipcClient'
-import { loadProjectDraft, saveProjectDraft } from '../../project/projectDraft'
 import { baseName, formatMegabytes } from '../../kit/format'
 import { hasFields } from '../../kit/hasFields'
+import { loadProjectDraft, saveProjectDraft } from '../../project/projectDraft'
 
 /** A finished video, as lists show it. */
 export interface BatchOutput {

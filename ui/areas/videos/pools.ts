@@ -1,4 +1,10 @@
-import type { ClipItem, ClipSet, FileProblem, MediaInfo, NormalizeResult } from '../../../common/media'
+import type {
+  ClipItem,
+  ClipSet,
+  FileProblem,
+  MediaInfo,
+  NormalizeResult,
+} from '../../../common/media'
 import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../../common/pools'
 import { baseName } from '../../kit/format'
 import { hasFields } from '../../kit/hasFields'

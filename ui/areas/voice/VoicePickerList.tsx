@@ -1,16 +1,16 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useActiveProject } from '../../project/activeProject'
 import { Button } from '../../kit/controls/Button'
 import { DialogFooter, DialogPanel } from '../../kit/overlays/Dialog'
+import { useOpenProject } from '../../project/activeProject'
 import { VoicePickerEmpty } from './VoicePickerEmpty'
 import { VoicePickerRow } from './VoicePickerRow'
 import { useFinishedVoiceFiles } from './voiceJobs'
 
 export function VoicePickerList({ onAdd }: { onAdd(paths: string[]): void }) {
   const { t } = useTranslation()
-  const files = useFinishedVoiceFiles(useActiveProject()?.id ?? '')
+  const files = useFinishedVoiceFiles(useOpenProject().id)
   const [selected, setSelected] = useState<string[]>([])
   if (files.length === 0) return <VoicePickerEmpty />
 

@@ -2,7 +2,6 @@ import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { PoolKey } from '../../../common/pools'
 import { VIDEOS_DIR } from '../../../common/projects'
-import { useActiveProject } from '../activeProject'
 import { joinHostPath } from '../../client/ipcClient'
 import { TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
@@ -10,8 +9,9 @@ import { CutText } from '../../kit/content/CutText'
 import { Button } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
+import { useOpenProject } from '../activeProject'
 import { useNextStepTexts } from './nextStepTexts'
-import { findTool, type NextStepTarget, useNextStep } from './useNextStep'
+import { type NextStepTarget, useNextStep } from './useNextStep'
 
 /** Of the node, and of the arrow that leads to it. */
 export const NEXT_STEP_COLORS = { stroke: '#10b981' }
@@ -54,7 +54,7 @@ export function NextStepNode({ paths, unit, targets }: NextStepNodeProps) {
 /** While no other tool takes videos; voice-overs always have the pools to go to. */
 function ReadyToPost({ count }: { count: number }) {
   const texts = useNextStepTexts()
-  const dir = useActiveProject()?.dir ?? ''
+  const { dir } = useOpenProject()
   if (count === 0) return <p className="text-muted-foreground text-sm">{texts.readyLater}</p>
   return (
     <>
@@ -68,7 +68,7 @@ type NextStepRowProps = NextStepTarget & { paths: string[] }
 
 function NextStepRow({ target, pools, paths }: NextStepRowProps) {
   const { t } = useTranslation()
-  const { send } = useNextStep()
+  const { send, findTool } = useNextStep()
   const tool = findTool(target)
   if (!tool) return null
   const disabled = paths.length === 0

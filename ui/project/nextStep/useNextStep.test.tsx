@@ -6,32 +6,31 @@ import {
   RouterProvider,
 } from '@tanstack/react-router'
 import { act, type ReactNode } from 'react'
-import { expect, test } from 'vitest'
-import { createActor, waitFor } from 'xstate'
+import { expect, onTestFinished, test } from 'vitest'
 import { POOL_KEYS } from '../../../common/pools'
-import { AppMachineContext } from '../../app/appMachine'
-import { projectMachine } from '../projectMachine'
-import { appSnapshot } from '../../testing/appSnapshot'
+import { videoWork } from '../../areas/videos/videoWork'
+import { SampleUser } from '../../gallery/SampleUser'
 import { renderHook } from '../../testing/render'
+import { OpenProjectContext } from '../activeProject'
+import { keepWorking, startWork, workIn } from '../work'
 import { useNextStep } from './useNextStep'
 
 test('files reach the pools that they are meant for, and the user follows them', async () => {
-  const input = { projectId: 'p1', projectName: 'Shop' }
-  const project = createActor(projectMachine, { input }).start()
-  await waitFor(project, (snapshot) => snapshot.matches('ready'))
+  const project = { id: 'p1', dir: '/shop' }
+  onTestFinished(keepWorking(await startWork([videoWork], project), () => {}))
   const pooled = () => {
-    const pools = project.getSnapshot().context.mediaPoolRef?.getSnapshot().context.pools
+    const pools = workIn('/shop', videoWork)?.mediaPoolRef.getSnapshot().context.pools
     return POOL_KEYS.flatMap((key) => pools?.[key].map((item) => `${key} ${item.originalPath}`))
   }
   const history = createMemoryHistory()
   const nextStep = await renderHook(useNextStep, ({ children }: { children: ReactNode }) => {
     const routeTree = createRootRoute({ component: () => children })
     return (
-      <AppMachineContext.Provider
-        options={{ snapshot: appSnapshot({ activeProjectRef: project }) }}
-      >
-        <RouterProvider router={createRouter({ routeTree, history })} />
-      </AppMachineContext.Provider>
+      <SampleUser>
+        <OpenProjectContext value={project}>
+          <RouterProvider router={createRouter({ routeTree, history })} />
+        </OpenProjectContext>
+      </SampleUser>
     )
   })
 

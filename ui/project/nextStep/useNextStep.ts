@@ -1,8 +1,8 @@
 import { useNavigate } from '@tanstack/react-router'
 import { POOL_KEYS, type PoolKey } from '../../../common/pools'
-import { useActiveProject } from '../activeProject'
-import { PROJECT_TOOLS } from '../tools'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
+import { useOpenProject } from '../activeProject'
+import { useProjectTools } from '../area'
 
 /** A tool that goes on with the files of another one. */
 export type NextStepTarget =
@@ -11,45 +11,37 @@ export type NextStepTarget =
   | { target: 'scene-workflow' | 'title-workflow' | 'tiktok-workflow'; pools?: undefined }
 
 type ToolId = NextStepTarget['target']
-type Receive = (paths: string[], pool?: PoolKey) => void
-
-export const findTool = (target: ToolId) => PROJECT_TOOLS.find(({ id }) => id === target)
 
 /** Hands files to another tool of the open project, and takes the user there. */
 export function useNextStep() {
   const navigate = useNavigate()
   const hasRoute = useHasRoute()
-  const project = useActiveProject()
-  const mediaPool = project?.mediaPoolRef
-
-  /** A tool is offered once it stands here and has its route. */
-  const receivers: Partial<Record<ToolId, Receive>> = {
-    'video-workflow': (paths, key) => key && mediaPool?.send({ type: 'ADD_TO_POOL', key, paths }),
-  }
+  const tools = useProjectTools()
+  const project = useOpenProject()
+  const findTool = (target: ToolId) => tools.find(({ id }) => id === target)
 
   const open = (target: ToolId) => {
     const tool = findTool(target)
-    if (tool && project) navigate({ to: tool.routeTo, params: { projectId: project.id } })
+    if (tool) navigate({ to: tool.routeTo, params: { projectId: project.id } })
   }
   return {
-    isOffered: ({ target }: NextStepTarget) =>
-      target in receivers && hasRoute(findTool(target)?.routeTo ?? ''),
+    findTool,
+
+    isOffered({ target }: NextStepTarget) {
+      const tool = findTool(target)
+      return Boolean(tool?.receive) && hasRoute(tool?.routeTo ?? '')
+    },
 
     send(target: ToolId, paths: string[], pool?: PoolKey) {
       if (paths.length === 0) return
-      receivers[target]?.(paths, pool)
+      findTool(target)?.receive?.(project, paths, pool && { pool })
       open(target)
     },
 
     /** Adds what the pools don't have yet. */
     sendToPools(files: Partial<Record<PoolKey, string[]>>) {
-      if (!mediaPool) return
-      const { pools } = mediaPool.getSnapshot().context
-      for (const key of POOL_KEYS) {
-        const known = new Set(pools[key].map(({ originalPath }) => originalPath))
-        const paths = (files[key] ?? []).filter((path) => !known.has(path))
-        if (paths.length > 0) mediaPool.send({ type: 'ADD_TO_POOL', key, paths })
-      }
+      const receive = findTool('video-workflow')?.receive
+      for (const pool of POOL_KEYS) receive?.(project, files[pool] ?? [], { pool, onlyNew: true })
       open('video-workflow')
     },
   }

@@ -18,8 +18,8 @@ import {
 import { ADD_TILE_CLASS } from '../../media/AddMediaButton'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { useMediaTexts } from '../../media/mediaTexts'
-import { OutputSourceEmpty, OutputSourceTabs } from './OutputSources'
 import { VideoFileRow } from '../../media/VideoFileRow'
+import { OutputSourceEmpty, OutputSourceTabs } from './OutputSources'
 import { type OutputSource, useWorkflowOutputs } from './workflowOutputs'
 
 interface GeneratedVideosProps {

@@ -1,11 +1,11 @@
 import { Link } from '@tanstack/react-router'
 import { useTranslation } from 'react-i18next'
-import { PROJECT_TOOLS } from '../tools'
 import { Tabs, TabsList, TabsTab } from '../../kit/content/Tabs'
 import { Button } from '../../kit/controls/Button'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { DialogNotice } from '../../kit/overlays/Dialog'
-import type { OutputSource } from './workflowOutputs'
+import { useProjectTools } from '../area'
+import { type OutputSource, useOutputFolders } from './workflowOutputs'
 
 interface OutputSourceTabsProps {
   sources: readonly OutputSource[]
@@ -30,17 +30,13 @@ export function OutputSourceTabs({ sources, value, onChange }: OutputSourceTabsP
   )
 }
 
-const SOURCE_WORKFLOWS: Record<OutputSource, string> = {
-  batch: 'video-workflow',
-  edited: 'scene-workflow',
-  titled: 'title-workflow',
-}
-
 /** Says that a source has no videos yet, and leads to the tool that makes them. */
 export function OutputSourceEmpty({ source }: { source: OutputSource }) {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
-  const tool = PROJECT_TOOLS.find(({ id }) => id === SOURCE_WORKFLOWS[source])
+  const folders = useOutputFolders()
+  const toolId = folders.find((folder) => folder.source === source)?.toolId
+  const tool = useProjectTools().find(({ id }) => id === toolId)
   return (
     <DialogNotice>
       {t(`workflowOutputs.empty.${source}`)}

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { EDITED_VIDEOS_DIR, type ProjectFile, VIDEOS_DIR } from '../../../common/projects'
+import { type ProjectFile, VIDEOS_DIR } from '../../../common/projects'
 import {
   hostPathSeparator,
   invokeFsReaddir,
@@ -9,40 +9,57 @@ import {
   joinHostPath,
 } from '../../client/ipcClient'
 import { freshQueryOptions } from '../../client/queryClient'
+import type en from '../../i18n/en.json'
+import { useAreas } from '../area'
 
-/** Where videos of a project come from: batches, the editing of scenes, the adding of titles. */
-export type OutputSource = 'batch' | 'edited' | 'titled'
+export type OutputSource = keyof typeof en.workflowOutputs.source
 
-const OUTPUT_FOLDERS: Record<OutputSource, string> = {
-  batch: VIDEOS_DIR,
-  edited: EDITED_VIDEOS_DIR,
-  titled: 'title-card',
+/** Where an area's videos lie in a project, for the other areas that go on with them. */
+export interface OutputFolder {
+  source: OutputSource
+  /** Its name in the project. */
+  folder: string
+  /** There is a folder in it for each video that they were made from. */
+  hasFolders?: boolean
+  /** The workflow that makes them. */
+  toolId: string
+}
+
+export function useOutputFolders(): OutputFolder[] {
+  return useAreas().flatMap(({ outputs }) => outputs ?? [])
 }
 
 /** The videos that the project's tools have made, newest first. */
-async function listWorkflowVideos(projectDir: string): Promise<ProjectFile[]> {
+async function listWorkflowVideos(
+  projectDir: string,
+  folders: OutputFolder[],
+): Promise<ProjectFile[]> {
   await invokeFsStat(projectDir) // of a folder out of reach, the host lists no files either
-  const edited = joinHostPath(projectDir, OUTPUT_FOLDERS.edited)
-  // Scenes have a folder for each video that they were cut from.
-  const editedOfEach = (await invokeFsReaddir(edited)).map((name) => joinHostPath(edited, name))
-  const titled = joinHostPath(projectDir, OUTPUT_FOLDERS.titled)
-  const { outputs } = await invokeListProjectFiles(projectDir, [edited, ...editedOfEach, titled])
+  const others = folders.filter(({ folder }) => folder !== VIDEOS_DIR) // the host always lists that
+  const dirs = others.map(async ({ folder, hasFolders }) => {
+    const dir = joinHostPath(projectDir, folder)
+    const names = hasFolders ? await invokeFsReaddir(dir) : []
+    return [dir, ...names.map((name) => joinHostPath(dir, name))]
+  })
+  const { outputs } = await invokeListProjectFiles(projectDir, (await Promise.all(dirs)).flat())
   return outputs.filter((file) => file.file_type === 'video')
 }
 
 /** The videos of one source at a time; the first one until the user chooses another. */
 export function useWorkflowOutputs(projectDir: string, sources: readonly OutputSource[]) {
+  const folders = useOutputFolders()
   const [chosen, chooseSource] = useState(sources[0] ?? 'batch')
   const listing = useQuery({
     queryKey: ['workflow-outputs', projectDir],
-    queryFn: () => listWorkflowVideos(projectDir),
+    queryFn: () => listWorkflowVideos(projectDir, folders),
     ...freshQueryOptions,
   })
-  const folder = joinHostPath(projectDir, OUTPUT_FOLDERS[chosen]) + hostPathSeparator()
+  const folder = folders.find(({ source }) => source === chosen)?.folder ?? VIDEOS_DIR
+  const start = joinHostPath(projectDir, folder) + hostPathSeparator()
   return {
     source: chosen,
     chooseSource,
     listing,
-    videos: listing.data?.filter(({ path }) => path.startsWith(folder)) ?? [],
+    videos: listing.data?.filter(({ path }) => path.startsWith(start)) ?? [],
   }
 }

@@ -1,7 +1,8 @@
 import { Navigate } from '@tanstack/react-router'
 import type { ReactNode } from 'react'
+import { useProjectTools } from '../area'
 import { legacyToolReplacement, useLegacyToolsWindow } from '../legacyTools'
-import { PROJECT_TOOLS, type ProjectTool } from '../tools'
+import type { ProjectTool } from '../tools'
 import { LegacyToolNotice } from './LegacyToolNotice'
 
 interface LegacyToolGateProps {
@@ -14,7 +15,7 @@ interface LegacyToolGateProps {
 /** Lets the user into a retired tool until its closing day; from then on leads to its successor. */
 export function LegacyToolGate({ tool, projectId, children }: LegacyToolGateProps) {
   const { available, closesAt } = useLegacyToolsWindow()
-  const successor = PROJECT_TOOLS.find(({ id }) => id === legacyToolReplacement[tool.id])
+  const successor = useProjectTools().find(({ id }) => id === legacyToolReplacement[tool.id])
   if (!successor) return null
   if (!available) return <Navigate to={successor.routeTo} params={{ projectId }} replace />
   return (

@@ -3,7 +3,6 @@ import { format } from 'date-fns'
 import { Info } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ProjectTool } from '../tools'
 import { Alert, AlertAction, AlertDescription } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
 import {
@@ -15,6 +14,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../kit/overlays/Dialog'
+import type { ProjectTool } from '../tools'
 
 /** The tools whose dialog the user has answered since the application started. */
 const dismissedLegacyNotices = new Set<string>()

@@ -1,7 +1,7 @@
 import { createMemoryHistory } from '@tanstack/react-router'
 import { act, StrictMode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { projectRoutes } from '../../app/projectRoutes'
+import { areaRoutes } from '../../app/routes'
 import { answers, hostState } from '../../gallery/fakeHost'
 import { SampleApp } from '../../gallery/SampleApp'
 import { i18n } from '../../i18n/i18n'
@@ -31,7 +31,7 @@ async function open(path: string) {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
     <StrictMode>
-      <SampleApp history={history} screens={projectRoutes} user={null} projects={projects} />
+      <SampleApp history={history} screens={areaRoutes} user={null} projects={projects} />
     </StrictMode>,
   )
   return history

@@ -1,8 +1,8 @@
 import { Outlet, useParams, useRouter } from '@tanstack/react-router'
-import { useEffect } from 'react'
-import { AppMachineContext } from '../../app/appMachine'
+import { useEffect, useMemo } from 'react'
+import { OpenProjectContext } from '../activeProject'
 import { isLegacyTool } from '../legacyTools'
-import { BatchLeaveGuard } from './BatchLeaveGuard'
+import { ProjectsContext } from '../projectsMachine'
 import { LegacyToolGate } from './LegacyToolGate'
 import { ProjectOpenStatus } from './ProjectOpenStatus'
 import { useCurrentTool } from './useCurrentTool'
@@ -12,23 +12,25 @@ import { useProjectRouteState } from './useProjectRouteState'
 /** Around every tool of a project. */
 export function ProjectPage() {
   const { projectId } = useParams({ strict: false }) as { projectId: string }
-  useClosingElsewhere()
+  useLeavingElsewhere()
   return <Project key={projectId} projectId={projectId} />
 }
 
-/** Built anew for another project, with all that goes on in it while the user changes tools. */
+/** Built anew for another project. */
 function Project({ projectId }: { projectId: string }) {
-  const { state, name, hasFailed, retry } = useProjectRouteState(projectId)
+  const { state, name, dir, hasFailed, retry } = useProjectRouteState(projectId)
+  const project = useMemo(() => (dir === null ? null : { id: projectId, dir }), [projectId, dir])
   const leaving = useLeaveConfirm(projectId)
   return (
     <>
       {state === 'active' ? (
-        <Tool projectId={projectId} />
+        <OpenProjectContext value={project}>
+          <Tool projectId={projectId} />
+        </OpenProjectContext>
       ) : (
         <ProjectOpenStatus {...{ state, name, hasFailed }} onRetry={retry} onBack={leaving.ask} />
       )}
       {leaving.dialog}
-      <BatchLeaveGuard projectId={projectId} />
     </>
   )
 }
@@ -43,15 +45,15 @@ function Tool({ projectId }: { projectId: string }) {
   )
 }
 
-/** React may take the page away and bring it back at any time; only another address closes the project. */
-function useClosingElsewhere() {
-  const app = AppMachineContext.useActorRef()
+/** React may take the page away and bring it back at any time; only another address leaves the project. */
+function useLeavingElsewhere() {
+  const projects = ProjectsContext.useActorRef()
   const router = useRouter()
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    projects.send({ type: 'ENTER_PROJECT' })
+    return () => {
       const isElsewhere = !router.state.matches.some(({ params }) => 'projectId' in params)
-      if (isElsewhere) app.send({ type: 'CLOSE_PROJECT' })
-    },
-    [app, router],
-  )
+      if (isElsewhere) projects.send({ type: 'LEAVE_PROJECT' })
+    }
+  }, [projects, router])
 }

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
-import { useActiveProject } from '../activeProject'
 import { EmptyMedia } from '../../kit/content/Empty'
 import { HeaderContent } from '../../kit/content/HeaderContent'
 import { Card } from '../../kit/controls/Card'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
+import { useOpenProject } from '../activeProject'
 import { useProjectTexts } from './projectTexts'
 import { useCurrentTool } from './useCurrentTool'
 
@@ -12,8 +12,8 @@ export function ToolToCome() {
   const { t } = useTranslation()
   const texts = useProjectTexts()
   const tool = useCurrentTool()
-  const dir = useActiveProject()?.dir
-  if (!tool || !dir) return null
+  const { dir } = useOpenProject()
+  if (!tool) return null
   return (
     <HeaderContent title={t(tool.nameKey)} description={t(tool.descriptionKey)}>
       <Card className="max-w-xl items-start gap-4 p-6">

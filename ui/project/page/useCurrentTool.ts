@@ -1,6 +1,8 @@
 import { useLocation } from '@tanstack/react-router'
+import { useProjectTools } from '../area'
 import { findToolByPath, type ProjectTool } from '../tools'
 
 /** The tool that the address names. */
-export const useCurrentTool = (): ProjectTool | null =>
-  findToolByPath(useLocation().pathname.replace(/\/$/, ''))
+export function useCurrentTool(): ProjectTool | null {
+  return findToolByPath(useProjectTools(), useLocation().pathname.replace(/\/$/, ''))
+}

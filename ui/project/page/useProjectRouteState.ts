@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import type { ActorRefFrom } from 'xstate'
 import type { ProjectMeta } from '../../../common/projects'
-import { useActiveProject } from '../activeProject'
-import { AppMachineContext, type appMachine } from '../../app/appMachine'
 import { logInfo } from '../../client/logging'
+import { useActiveProject } from '../activeProject'
+import { isListKnown, ProjectsContext, type projectsMachine } from '../projectsMachine'
 import { setRecentProject } from '../recentProject'
 
 export const PROJECT_OPEN_RECOVERY_MS = 10_000
@@ -28,37 +28,32 @@ export const projectRouteState = (
   isLate: boolean,
 ): ProjectRouteState => (base === 'opening' && isLate ? 'recovery' : base)
 
-function requestOpen(app: ActorRefFrom<typeof appMachine>, { id, name }: ProjectMeta) {
+function requestOpen(projects: ActorRefFrom<typeof projectsMachine>, { id, name }: ProjectMeta) {
   logInfo(`[project-route] requesting ${id}`)
-  app.send({ type: 'OPEN_PROJECT', projectId: id, projectName: name })
+  projects.send({ type: 'OPEN_PROJECT', projectId: id, projectName: name })
 }
 
 /** Opens the project that the address names, and says how far it is. */
 export function useProjectRouteState(projectId: string) {
-  const app = AppMachineContext.useActorRef()
-  const listed = AppMachineContext.useSelector(({ context }) =>
+  const projects = ProjectsContext.useActorRef()
+  const listed = ProjectsContext.useSelector(({ context }) =>
     context.projectList.find(({ id }) => id === projectId),
   )
-  const isListKnown = AppMachineContext.useSelector(
-    (state) =>
-      state.matches('ready') &&
-      !state.matches({ ready: 'loadingProjects' }) &&
-      !state.context.isProjectListUnread,
-  )
+  const isKnown = ProjectsContext.useSelector(isListKnown)
   const activeProject = useActiveProject()
   const project = activeProject?.id === projectId ? activeProject : null
   const isRequested = project !== null
 
   useEffect(() => {
-    if (listed && !isRequested) requestOpen(app, listed)
-  }, [app, listed, isRequested])
+    if (listed && !isRequested) requestOpen(projects, listed)
+  }, [projects, listed, isRequested])
   useEffect(() => {
     if (listed) setRecentProject(listed.id)
   }, [listed])
 
   const base = projectRouteBaseState({
     isReady: project?.status === 'ready',
-    isListKnown,
+    isListKnown: isKnown,
     isListed: listed !== undefined,
   })
   const isOpening = base === 'opening'
@@ -75,14 +70,15 @@ export function useProjectRouteState(projectId: string) {
 
   return {
     state,
+    dir: project?.dir ?? null,
     name: listed?.name ?? project?.name ?? projectId,
     hasFailed: project?.status === 'error',
     retry() {
       logInfo(`[project-route] retry ${projectId}`)
       setLate(false)
-      app.send({ type: 'CLOSE_PROJECT' })
-      if (listed) requestOpen(app, listed)
-      else app.send({ type: 'REFRESH_PROJECTS' })
+      projects.send({ type: 'CLOSE_PROJECT' })
+      if (listed) requestOpen(projects, listed)
+      else projects.send({ type: 'REFRESH_PROJECTS' })
     },
   }
 }

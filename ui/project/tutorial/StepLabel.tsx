@@ -6,9 +6,8 @@ import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { CANVAS_CONTROL } from '../../kit/canvas/markers'
 import { Button } from '../../kit/controls/Button'
 import { appConfigQuery } from '../../online/appConfig'
+import type { StepKey } from '../tools'
 import { TutorialButton } from './Tutorial'
-
-type StepKey = Extract<ParseKeys, `${string}Workflow.step${number}` | `workflow.step${number}`>
 
 // Two lines of it fit between a label and the chip of its node.
 const SMALL_TEXT = 'text-[13px] text-muted-foreground leading-[18px]'

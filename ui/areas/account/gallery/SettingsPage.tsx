@@ -1,14 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
-import { type ReactNode, useContext, useState } from 'react'
+import { type ReactNode, useContext } from 'react'
 import type { DeviceCode } from '../../../../common/online'
-import { AppMachineContext } from '../../../app/appMachine'
 import { AppUpdateContext, type AppUpdateState } from '../../../client/appUpdate'
+import { Sample } from '../../../gallery/Sample'
+import { SampleUser } from '../../../gallery/SampleUser'
+import { user } from '../../../gallery/sampleData'
 import { fetchService } from '../../../online/serviceRequest'
 import { AboutCard } from '../settings/AboutCard'
 import { SettingsScreen } from '../settings/SettingsScreen'
-import { appSnapshot } from '../../../testing/appSnapshot'
-import { Sample } from '../../../gallery/Sample'
-import { user } from '../../../gallery/sampleData'
 
 const STATUSES: AppUpdateState['status'][] = [
   'idle',
@@ -19,9 +18,8 @@ const STATUSES: AppUpdateState['status'][] = [
 ]
 
 export function SettingsPage() {
-  const [snapshot] = useState(() => appSnapshot({ user }))
   return (
-    <AppMachineContext.Provider options={{ snapshot }}>
+    <SampleUser user={user}>
       <main className="grid gap-8 p-6">
         <SettingsScreen />
         <Sample title="A computer to link">
@@ -35,7 +33,7 @@ export function SettingsPage() {
           ))}
         </Sample>
       </main>
-    </AppMachineContext.Provider>
+    </SampleUser>
   )
 }
 

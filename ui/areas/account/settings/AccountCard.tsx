@@ -1,15 +1,14 @@
 import { useTranslation } from 'react-i18next'
-import { AppMachineContext } from '../../../app/appMachine'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { UserAvatar } from '../../../kit/layout/UserAvatar'
+import { useSignedIn } from '../../../online/signedIn'
 import { LinkDeviceDialog } from './LinkDeviceDialog'
 import { SettingsCard } from './SettingsCard'
 
 export function AccountCard() {
   const { t } = useTranslation()
-  const app = AppMachineContext.useActorRef()
-  const user = AppMachineContext.useSelector(({ context }) => context.user)
+  const { user, signOut } = useSignedIn()
   return (
     <SettingsCard title={t('settings.account')} description={t('settings.accountDesc')}>
       <div className="flex items-center gap-3">
@@ -20,7 +19,7 @@ export function AccountCard() {
         </div>
       </div>
       <div className="flex flex-wrap gap-2">
-        <Button variant="outline" onClick={() => app.send({ type: 'LOGOUT' })}>
+        <Button variant="outline" onClick={signOut}>
           {t('settings.logout')}
         </Button>
         <LinkDeviceDialog />

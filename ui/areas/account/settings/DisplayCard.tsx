@@ -1,13 +1,11 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { AppMachineContext } from '../../../app/appMachine'
+import { type Language, switchLanguage } from '../../../i18n/i18n'
 import { LanguageChoice, ThemeChoice } from '../../../kit/controls/ChoiceCard'
 import { SettingsCard } from './SettingsCard'
 
 export function DisplayCard() {
-  const { t } = useTranslation()
-  const app = AppMachineContext.useActorRef()
-  const language = AppMachineContext.useSelector(({ context }) => context.selectedLanguage)
+  const { t, i18n } = useTranslation()
   const themeId = useId()
   const languageId = useId()
   return (
@@ -20,8 +18,8 @@ export function DisplayCard() {
         {t('settings.language')}
       </h3>
       <LanguageChoice
-        selected={language}
-        onSelect={(chosen) => app.send({ type: 'SELECT_LANGUAGE', language: chosen })}
+        selected={i18n.language as Language}
+        onSelect={switchLanguage}
         aria-labelledby={languageId}
       />
     </SettingsCard>

@@ -1,9 +1,8 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { AppMachineContext } from '../../../app/appMachine'
 import { i18n } from '../../../i18n/i18n'
-import { appSnapshot } from '../../../testing/appSnapshot'
+import { LeaveGuard } from '../../../project/LeaveGuard'
 import { render } from '../../../testing/render'
 import { SettingsScreen } from './SettingsScreen'
 
@@ -20,9 +19,8 @@ beforeEach(async () => {
   await i18n.changeLanguage('vi')
   await render(
     <QueryClientProvider client={new QueryClient()}>
-      <AppMachineContext.Provider options={{ snapshot: appSnapshot({}) }}>
-        <SettingsScreen />
-      </AppMachineContext.Provider>
+      <SettingsScreen />
+      <LeaveGuard />
     </QueryClientProvider>,
   )
 })

@@ -1,6 +1,14 @@
 import { type ReactNode, useState } from 'react'
+import { answerNext, answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
+import { Sample, Scenes } from '../../../gallery/Sample'
+import { SampleScreen } from '../../../gallery/SampleScreen'
+import { LONG_NAME } from '../../../gallery/sampleData'
+import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
 import { setDriveAutoBackup, setDriveLastError } from '../autoBackup'
 import { DriveImportButton } from '../DriveImportButton'
+import { DriveAccountControls } from '../screen/DriveAccountControls'
+import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
 import {
   clearUploads,
   enqueueDriveUploads,
@@ -9,14 +17,6 @@ import {
   markUploading,
 } from '../uploadQueue'
 import type { DriveConnection } from '../useDriveConnection'
-import { HeaderContent } from '../../../kit/content/HeaderContent'
-import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
-import { DriveAccountControls } from '../screen/DriveAccountControls'
-import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
-import { answerNext, answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
-import { Sample, Scenes } from '../../../gallery/Sample'
-import { SampleScreen } from '../../../gallery/SampleScreen'
-import { LONG_NAME } from '../../../gallery/sampleData'
 
 const connected = { email: 'lan@example.com', needsReconnect: false }
 const needsReconnect = { ...connected, needsReconnect: true }

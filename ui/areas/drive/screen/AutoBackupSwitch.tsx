@@ -1,8 +1,8 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useDriveAutoBackup } from '../driveHooks'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
+import { useDriveAutoBackup } from '../driveHooks'
 
 export function AutoBackupSwitch() {
   const { t } = useTranslation()

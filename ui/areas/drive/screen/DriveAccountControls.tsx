@@ -2,12 +2,12 @@ import { useAtom } from '@xstate/store-react'
 import { CircleCheck, HardDrive, TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { DriveStatus } from '../../../../common/drive'
-import { driveLastError } from '../autoBackup'
-import type { DriveConnection } from '../useDriveConnection'
 import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { driveLastError } from '../autoBackup'
+import type { DriveConnection } from '../useDriveConnection'
 
 interface DriveAccountControlsProps {
   /** Without data while it is loading, and when the service does not answer. */

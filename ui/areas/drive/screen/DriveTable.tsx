@@ -1,6 +1,13 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Frame, Table, TableBody, TableHead, TableHeader, TableRow } from '../../../kit/content/Table'
+import {
+  Frame,
+  Table,
+  TableBody,
+  TableHead,
+  TableHeader,
+  TableRow,
+} from '../../../kit/content/Table'
 
 /** Files, each with its size, its status and a time. */
 export function DriveTable({ children }: { children: ReactNode }) {

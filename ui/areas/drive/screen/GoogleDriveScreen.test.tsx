@@ -1,6 +1,12 @@
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DriveItem } from '../../../../common/drive'
+import { sendHostEvent } from '../../../gallery/fakeHost'
+import { SampleScreen } from '../../../gallery/SampleScreen'
+import { i18n } from '../../../i18n/i18n'
+import { press } from '../../../testing/press'
+import { render } from '../../../testing/render'
+import { signIn } from '../../../testing/signIn'
 import {
   getDriveLastError,
   isDriveAutoBackupEnabled,
@@ -8,12 +14,6 @@ import {
   setDriveLastError,
 } from '../autoBackup'
 import { clearUploads, enqueueDriveUploads, markDone, markFailed } from '../uploadQueue'
-import { sendHostEvent } from '../../../gallery/fakeHost'
-import { SampleScreen } from '../../../gallery/SampleScreen'
-import { i18n } from '../../../i18n/i18n'
-import { press } from '../../../testing/press'
-import { render } from '../../../testing/render'
-import { signIn } from '../../../testing/signIn'
 import { GoogleDriveScreen } from './GoogleDriveScreen'
 
 await i18n.changeLanguage('en')

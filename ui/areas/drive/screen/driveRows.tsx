@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import type { DriveItem } from '../../../../common/drive'
-import type { DriveUploadRow } from '../uploadQueue'
 import { FileName } from '../../../kit/content/FileName'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { formatMegabytes } from '../../../kit/format'
+import type { DriveUploadRow } from '../uploadQueue'
 
 /** A file on its way to Drive. */
 export function DriveQueueRow({ row }: { row: DriveUploadRow }) {

@@ -7,7 +7,7 @@ import { signIn } from '../../../testing/signIn'
 
 await i18n.changeLanguage('en')
 
-async function open(updatedAt: number[], isProjectListUnread = false) {
+async function open(updatedAt: number[], isUnread = false) {
   const projectList = updatedAt.map((time, index) => ({
     id: `p${index}`,
     name: `Project ${index}`,
@@ -16,17 +16,17 @@ async function open(updatedAt: number[], isProjectListUnread = false) {
   }))
   const counts = projectList.map(({ id }, index) => ({ id, videos: index, voices: 2 * index }))
   vi.stubGlobal('api', {
-    invoke: async (channel: string) => (channel === 'get_projects_stats' ? counts : null),
+    async invoke(channel: string) {
+      if (channel === 'list_projects' && isUnread) throw new Error('The list is damaged.')
+      return channel === 'list_projects' ? projectList : counts
+    },
     on: () => () => {},
     win: { isMaximized: async () => false, onResized: () => () => {} },
   })
   await signIn()
   const page = await render(
     <QueryClientProvider client={new QueryClient()}>
-      <SampleWindow
-        state={{ ready: 'projectList' }}
-        context={{ projectList, isProjectListUnread }}
-      />
+      <SampleWindow state="ready" />
     </QueryClientProvider>,
   )
   await expect.poll(() => page.querySelector('h1')?.textContent).toBe('Overview')

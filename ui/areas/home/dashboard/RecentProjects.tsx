@@ -2,7 +2,6 @@ import { Link } from '@tanstack/react-router'
 import { Folder } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../../common/projects'
-import { projectLandingRoute } from '../../../project/tools'
 import { CutText } from '../../../kit/content/CutText'
 import {
   Frame,
@@ -14,6 +13,7 @@ import {
   TableRow,
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
+import { projectLandingRoute } from '../../../project/tools'
 
 const SHOWN_PROJECTS = 5
 

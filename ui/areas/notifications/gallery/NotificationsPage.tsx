@@ -1,9 +1,9 @@
 import type { NotificationItem } from '../../../../common/online'
-import { NotificationsScreen } from '../inbox/NotificationsScreen'
 import { answerNext, serviceState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { LONG_NAME } from '../../../gallery/sampleData'
+import { NotificationsScreen } from '../inbox/NotificationsScreen'
 
 const HOUR_MS = 3_600_000
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { NotificationsPage } from '../gallery/NotificationsPage'
 import { i18n } from '../../../i18n/i18n'
 import { Toaster } from '../../../kit/overlays/Toaster'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
+import { NotificationsPage } from '../gallery/NotificationsPage'
 
 await i18n.changeLanguage('en')
 

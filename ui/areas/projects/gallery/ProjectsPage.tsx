@@ -1,5 +1,5 @@
 import type { ProjectMeta } from '../../../../common/projects'
-import { projectRoutes } from '../../../app/projectRoutes'
+import { areaRoutes } from '../../../app/routes'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
@@ -44,7 +44,7 @@ export const ProjectsPage = () => (
     {(scene) => (
       <SampleApp
         path={scene.path ?? '/projects'}
-        screens={projectRoutes}
+        screens={areaRoutes}
         user={null}
         projects={projectsOf(scene)}
       />

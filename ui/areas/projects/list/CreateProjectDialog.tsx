@@ -1,7 +1,7 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { driveStatusQuery } from '../../drive/driveHooks'
 import { Dialog, DialogHeader, DialogPopup, DialogTitle } from '../../../kit/overlays/Dialog'
+import { driveStatusQuery } from '../../drive/driveHooks'
 import { ParentFolderPicker } from './ParentFolderPicker'
 import { ProjectForm } from './ProjectForm'
 import { ProjectNameField } from './ProjectNameField'

@@ -1,9 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { setDriveAutoBackup } from '../../drive/autoBackup'
-import { driveStatusQuery } from '../../drive/driveHooks'
-import { useDriveConnection } from '../../drive/useDriveConnection'
 import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
@@ -17,6 +14,9 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
+import { setDriveAutoBackup } from '../../drive/autoBackup'
+import { driveStatusQuery } from '../../drive/driveHooks'
+import { useDriveConnection } from '../../drive/useDriveConnection'
 
 interface DriveSetupDialogProps {
   open: boolean

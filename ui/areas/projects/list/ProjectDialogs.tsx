@@ -3,10 +3,11 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { ProjectMeta } from '../../../../common/projects'
-import { AppMachineContext } from '../../../app/appMachine'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Dialog, DialogHeader, DialogPopup, DialogTitle } from '../../../kit/overlays/Dialog'
+import { mayEndWork } from '../../../project/leaveGuard'
+import { ProjectsContext } from '../../../project/projectsMachine'
 import { changeProjects } from './changeProjects'
 import { ProjectForm } from './ProjectForm'
 import { ProjectNameField } from './ProjectNameField'
@@ -37,14 +38,14 @@ function RenameForm({ project, onDone }: { project: ProjectMeta; onDone(): void 
   const { t } = useTranslation()
   const texts = useProjectsTexts()
   const refusalText = useRefusalText()
-  const app = AppMachineContext.useActorRef()
-  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const actor = ProjectsContext.useActorRef()
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
   const [name, setName] = useState(project.name)
   const others = projects.filter(({ id }) => id !== project.id).map((other) => other.name)
   const problem = checkProjectName(name, others)
   const rename = useMutation({
     mutationFn: (newName: string) =>
-      changeProjects(app, { type: 'RENAME_PROJECT', projectId: project.id, newName }),
+      changeProjects(actor, { type: 'RENAME_PROJECT', projectId: project.id, newName }),
     onSuccess: onDone,
   })
   const isRefused = rename.error && rename.variables === name.trim()
@@ -66,13 +67,21 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
   const { t } = useTranslation()
   const texts = useProjectsTexts()
   const refusalText = useRefusalText()
-  const app = AppMachineContext.useActorRef()
+  const projects = ProjectsContext.useActorRef()
   const remove = useMutation({
     mutationFn: () =>
-      changeProjects(app, { type: 'DELETE_PROJECT', projectId: project.id, deleteFiles: false }),
+      changeProjects(projects, {
+        type: 'DELETE_PROJECT',
+        projectId: project.id,
+        deleteFiles: false,
+      }),
     onError: (refusal) => toast.error(refusalText(refusal, texts.notRemoved)),
     onSettled: onClose,
   })
+  async function askAndRemove() {
+    const isOpen = projects.getSnapshot().context.activeProjectId === project.id
+    if (!isOpen || (await mayEndWork('deletion'))) remove.mutate()
+  }
   return (
     <Confirmation
       open={open}
@@ -81,7 +90,7 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
       description={`${t('projects.deleteConfirmMessage', { name: project.name })} ${texts.folderStays}`}
       cancel={t('projects.cancel')}
     >
-      <Button variant="destructive" loading={remove.isPending} onClick={() => remove.mutate()}>
+      <Button variant="destructive" loading={remove.isPending} onClick={askAndRemove}>
         {t('projects.removeFromList')}
       </Button>
     </Confirmation>

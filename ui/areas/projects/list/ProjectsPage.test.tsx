@@ -1,8 +1,8 @@
-import { createMemoryHistory, createRoute } from '@tanstack/react-router'
+import { type AnyRoute, createMemoryHistory } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { projectRoutes } from '../../../app/projectRoutes'
-import { isDriveAutoBackupEnabled } from '../../drive/autoBackup'
+import { AREAS } from '../../../app/areas'
+import { areaRoutes } from '../../../app/routes'
 import { answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
@@ -11,6 +11,8 @@ import { Toaster } from '../../../kit/overlays/Toaster'
 import { press } from '../../../testing/press'
 import { fill, render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
+import { drive } from '../../drive/area'
+import { isDriveAutoBackupEnabled } from '../../drive/autoBackup'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([import('./ProjectsPage'), import('../../../project/page/ProjectPage')])
@@ -23,7 +25,13 @@ beforeEach(async () => {
   await signIn()
 })
 
-async function open(path = '/projects', screens = projectRoutes) {
+const withoutDrive = (frame: AnyRoute) =>
+  areaRoutes(
+    frame,
+    AREAS.filter((area) => area !== drive),
+  )
+
+async function open(path = '/projects', screens = withoutDrive) {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
     <>
@@ -33,11 +41,6 @@ async function open(path = '/projects', screens = projectRoutes) {
   )
   return history
 }
-
-const withDrive: typeof projectRoutes = (frame) => [
-  ...projectRoutes(frame),
-  createRoute({ getParentRoute: () => frame, path: '/google-drive' }),
-]
 
 /** Changes what the host answers, until the test ends or calls what this returns. */
 function answerWith(channel: keyof typeof answers, answer: () => Promise<never>) {
@@ -58,7 +61,7 @@ const dialog = '[data-slot=dialog-popup]'
 const nameField = () => document.querySelector(`${dialog} input`) as HTMLInputElement
 
 test('what was typed survives a refusal, and the next project opens without the Drive offer', async () => {
-  const history = await open('/projects', withDrive)
+  const history = await open('/projects', areaRoutes)
   await press('Create New Project')
   await fill(nameField(), 'Summer')
   refuse('create_project', 'InvalidInputError', 'folderExists')
@@ -97,7 +100,7 @@ test('a second press opens no second dialog for the folder', async () => {
 })
 
 test('a new project first offers to back it up, and waits for the consent given in the browser', async () => {
-  const history = await open('/projects?create=true', withDrive)
+  const history = await open('/projects?create=true', areaRoutes)
   await expect.poll(() => history.location.href).toBe('/projects')
   vi.spyOn(window, 'open').mockReturnValue(null)
   await press('Create')

@@ -2,10 +2,10 @@ import { useNavigate, useSearch } from '@tanstack/react-router'
 import { CircleAlert } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { AppMachineContext } from '../../../app/appMachine'
 import { Alert, AlertAction, AlertDescription } from '../../../kit/content/Alert'
 import { TablePagination } from '../../../kit/content/TablePagination'
 import { Button } from '../../../kit/controls/Button'
+import { ProjectsContext } from '../../../project/projectsMachine'
 import { CreateProjectDialog } from './CreateProjectDialog'
 import { DriveSetupDialog } from './DriveSetupDialog'
 import { ProjectsTable } from './ProjectsTable'
@@ -18,11 +18,9 @@ const INITIAL_VIEW: ListView = { sortField: 'updatedAt', sortDirection: 'desc', 
 
 export function ProjectsPanel() {
   const { i18n } = useTranslation()
-  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
-  const isLoading = AppMachineContext.useSelector((state) =>
-    state.matches({ ready: 'loadingProjects' }),
-  )
-  const isUnread = AppMachineContext.useSelector(({ context }) => context.isProjectListUnread)
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
+  const isLoading = ProjectsContext.useSelector((state) => state.matches({ list: 'loading' }))
+  const isUnread = ProjectsContext.useSelector(({ context }) => context.isProjectListUnread)
   const controller = useProjectsController()
   const [isCreating, setCreating] = useCreatingFromAddress()
   const [view, setView] = useState(INITIAL_VIEW)
@@ -81,13 +79,17 @@ function useCreatingFromAddress() {
 
 function ListUnread() {
   const texts = useProjectsTexts()
-  const app = AppMachineContext.useActorRef()
+  const projects = ProjectsContext.useActorRef()
   return (
     <Alert variant="error">
       <CircleAlert />
       <AlertDescription>{texts.listUnread}</AlertDescription>
       <AlertAction>
-        <Button size="sm" variant="outline" onClick={() => app.send({ type: 'REFRESH_PROJECTS' })}>
+        <Button
+          size="sm"
+          variant="outline"
+          onClick={() => projects.send({ type: 'REFRESH_PROJECTS' })}
+        >
           {texts.readAgain}
         </Button>
       </AlertAction>

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query'
 import { FolderPlus, SearchX } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../../common/projects'
-import { projectStatsQuery } from '../../../project/projectStats'
 import {
   Frame,
   Table,
@@ -13,6 +12,7 @@ import {
   TableLoadingRow,
   TableRow,
 } from '../../../kit/content/Table'
+import { projectStatsQuery } from '../../../project/projectStats'
 import { ProjectRow } from './ProjectRow'
 
 interface ProjectsTableProps {

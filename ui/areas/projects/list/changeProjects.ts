@@ -1,28 +1,26 @@
 import { type ActorRefFrom, type EventFrom, type SnapshotFrom, waitFor } from 'xstate'
-import type { appMachine } from '../../../app/appMachine'
+import type { projectsMachine } from '../../../project/projectsMachine'
 
 type ProjectChange = Extract<
-  EventFrom<typeof appMachine>,
+  EventFrom<typeof projectsMachine>,
   { type: 'CREATE_PROJECT' | 'RENAME_PROJECT' | 'DELETE_PROJECT' }
 >
 
-const isAtRest = (state: SnapshotFrom<typeof appMachine>) =>
-  state.matches({ ready: 'projectList' }) || state.matches({ ready: 'projectActive' })
+const isAtRest = (state: SnapshotFrom<typeof projectsMachine>) => state.matches({ list: 'known' })
 
 /**
  * Has the application change its projects, and load their list again. Answers the id of the project
  * that is open then, which is the one just created; rejects with what the host refused.
  */
 export async function changeProjects(
-  app: ActorRefFrom<typeof appMachine>,
+  projects: ActorRefFrom<typeof projectsMachine>,
   change: ProjectChange,
 ): Promise<string | null> {
-  await waitFor(app, isAtRest)
-  app.send({ type: 'CLOSE_PROJECT' }) // projects only change while none is open
+  await waitFor(projects, isAtRest)
   const refusals: unknown[] = []
-  const listening = app.on('projectActionFailed', ({ error }) => refusals.push(error))
-  app.send(change)
-  const { context } = await waitFor(app, isAtRest)
+  const listening = projects.on('projectActionFailed', ({ error }) => refusals.push(error))
+  projects.send(change)
+  const { context } = await waitFor(projects, isAtRest)
   listening.unsubscribe()
   if (refusals.length > 0) throw refusals[0]
   return context.activeProjectId

@@ -1,8 +1,9 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
-import { AppMachineContext } from '../../../app/appMachine'
 import { invokeAppGetDocumentsPath, invokeFsExists, joinHostPath } from '../../../client/ipcClient'
 import { remember } from '../../../kit/remember'
+import { mayEndWork } from '../../../project/leaveGuard'
+import { ProjectsContext } from '../../../project/projectsMachine'
 import { changeProjects } from './changeProjects'
 import { checkProjectName, defaultProjectName } from './projectName'
 import { useProjectsTexts, useRefusalText } from './projectsTexts'
@@ -18,10 +19,10 @@ async function usualParentPath(): Promise<string> {
 
 /** What the dialog for a new project holds, from its opening on. */
 export function useCreateProjectDialog(onCreated: (projectId: string | null) => void) {
-  const app = AppMachineContext.useActorRef()
+  const actor = ProjectsContext.useActorRef()
   const texts = useProjectsTexts()
   const refusalText = useRefusalText()
-  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
   const names = projects.map((project) => project.name)
   const [name, setName] = useState(defaultProjectName)
   const [pickedPath, setParentPath] = useState<string>()
@@ -35,7 +36,7 @@ export function useCreateProjectDialog(onCreated: (projectId: string | null) => 
   const isSent = useRef(false)
   const create = useMutation({
     mutationFn: (wish: { name: string; parentPath: string }) =>
-      changeProjects(app, { type: 'CREATE_PROJECT', ...wish }),
+      changeProjects(actor, { type: 'CREATE_PROJECT', ...wish }),
     onSuccess: onCreated,
     onError: () => {
       isSent.current = false
@@ -60,10 +61,15 @@ export function useCreateProjectDialog(onCreated: (projectId: string | null) => 
     fullPath: canCreate ? joinHostPath(wish.parentPath, wish.name) : null,
     isPending: create.isPending,
     refusal: isTried && create.error ? refusalText(create.error, texts.notCreated) : null,
-    onSubmit() {
+    async onSubmit() {
       // The second of two quick presses comes before the first is seen.
       if (isSent.current) return
       isSent.current = true
+      // The new project opens in place of the one that is open.
+      if (!(await mayEndWork('otherProject'))) {
+        isSent.current = false
+        return
+      }
       remember(LAST_PARENT_PATH_KEY, wish.parentPath)
       create.mutate(wish)
     },

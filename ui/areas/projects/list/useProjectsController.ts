@@ -2,10 +2,11 @@ import { useNavigate } from '@tanstack/react-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { toast } from 'sonner'
 import type { ProjectMeta } from '../../../../common/projects'
-import { type ActiveProject, useActiveProject } from '../../../project/activeProject'
-import { AppMachineContext } from '../../../app/appMachine'
-import { projectLandingRoute } from '../../../project/tools'
 import { useHasRoute } from '../../../kit/layout/useHasRoute'
+import { type ActiveProject, useActiveProject } from '../../../project/activeProject'
+import { mayEndWork } from '../../../project/leaveGuard'
+import { ProjectsContext } from '../../../project/projectsMachine'
+import { projectLandingRoute } from '../../../project/tools'
 import { useProjectsTexts } from './projectsTexts'
 
 /** The project that the user is on the way to. */
@@ -28,10 +29,10 @@ export function projectNavigationTarget(
 export function useProjectsController() {
   const texts = useProjectsTexts()
   const navigate = useNavigate()
-  const app = AppMachineContext.useActorRef()
+  const projects = ProjectsContext.useActorRef()
   const hasRoute = useHasRoute()
   const project = useActiveProject()
-  const pendingId = AppMachineContext.useSelector(
+  const pendingId = ProjectsContext.useSelector(
     ({ context }) => context.pendingProjectOpen?.projectId,
   )
   const [destination, setDestination] = useState<Destination | null>(null)
@@ -45,7 +46,7 @@ export function useProjectsController() {
   const hasFailed = isOnTheWay && project.status === 'error'
   const giveUp = useEffectEvent(() => {
     toast.error(texts.notOpened(project?.name ?? ''))
-    app.send({ type: 'CLOSE_PROJECT' })
+    projects.send({ type: 'CLOSE_PROJECT' })
   })
   useEffect(() => {
     if (hasFailed) giveUp()
@@ -53,9 +54,10 @@ export function useProjectsController() {
 
   return {
     openingId: pendingId ?? (project?.status === 'loading' ? project.id : null),
-    open({ id, name }: ProjectMeta) {
+    async open({ id, name }: ProjectMeta) {
+      if (id !== project?.id && !(await mayEndWork('otherProject'))) return
       setDestination({ projectId: id, offersDrive: false })
-      app.send({ type: 'OPEN_PROJECT', projectId: id, projectName: name })
+      projects.send({ type: 'OPEN_PROJECT', projectId: id, projectName: name })
     },
     /** The application opens a new project by itself. */
     goToCreated: (projectId: string) =>

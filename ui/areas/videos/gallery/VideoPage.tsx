@@ -4,16 +4,17 @@ import { useEffect } from 'react'
 import type { EventFrom } from 'xstate'
 import type { SectionDurations, StopReason } from '../../../../common/media'
 import { type MediaPools, POOL_KEYS, type PoolKey } from '../../../../common/pools'
-import { useOpenProject } from '../../../project/activeProject'
-import { projectRoutes } from '../../../app/projectRoutes'
-import type { batchMachine } from '../batchMachine'
-import { newPoolItems } from '../pools'
+import { areaRoutes } from '../../../app/routes'
 import { answers } from '../../../gallery/fakeHost'
-import { videoAnswers, videoWork } from './fakeVideoHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
+import { useWork } from '../../../project/work'
+import type { batchMachine } from '../batchMachine'
+import { newPoolItems } from '../pools'
+import { videoWork as videos } from '../videoWork'
+import { videoAnswers, videoWork } from './fakeVideoHost'
 
 interface Scene {
   /** File names, which end with the length of the file. */
@@ -140,7 +141,7 @@ async function openScene(name: string): Promise<Scene> {
 
 /** Does in the open project what the scene begins with. */
 function usePlay({ events = [], cancelAfter }: Scene) {
-  const batch = useOpenProject()?.batchRef
+  const batch = useWork(videos)?.batchRef
   useEffect(() => {
     for (const event of events) batch?.send(event)
     const subscription = batch?.subscribe(({ context }) => {
@@ -157,7 +158,7 @@ const routesOf = (scene: Scene) => (frame: AnyRoute) => {
     return <Outlet />
   }
   const route = createRoute({ getParentRoute: () => frame, id: 'scene', component })
-  return [route.addChildren(projectRoutes(route))]
+  return [route.addChildren(areaRoutes(route))]
 }
 
 /** The video workflow, with a host that makes no real videos. */

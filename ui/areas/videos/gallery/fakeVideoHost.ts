@@ -1,7 +1,7 @@
 import type { MediaPools } from '../../../../common/pools'
+import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import type { BatchOutput } from '../batchOutputs'
 import { selectEstimatable } from '../pools'
-import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 
 /** A project with clips, and how its videos are made. */
 export const videoWork = {

@@ -4,10 +4,7 @@ import { useCallback, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../../common/pools'
-import { AppMachineContext } from '../../../app/appMachine'
 import { inBackground } from '../../../client/logging'
-import { DriveImportLine } from '../../drive/DriveImportLine'
-import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
@@ -16,7 +13,6 @@ import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../../kit/overlays/Menu'
-import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import {
   DRIVE_MIME_TYPES,
@@ -24,10 +20,13 @@ import {
   pickMediaFiles,
   playedFile,
 } from '../../../media/mediaFiles'
+import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
+import { DriveImportLine } from '../../drive/DriveImportLine'
+import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
+import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
+import { addToPool, addToPoolOf } from '../addToPool'
 import { PoolItemRow } from '../PoolItemRow'
 import { isVideoPoolKey } from '../pools'
-import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
-import { addToPool, addToPoolOf } from './addToPool'
 import { PoolEmptyState } from './PoolEmptyState'
 import { focusNode } from './useLeadTo'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
@@ -41,7 +40,6 @@ export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const app = AppMachineContext.useActorRef()
   const { dir, mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
@@ -49,7 +47,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
 
   const add = (paths: string[]) => addToPool(mediaPoolRef, poolKey, paths)
   const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (paths) =>
-    inBackground(addToPoolOf(dir, app, poolKey, paths)),
+    inBackground(addToPoolOf(dir, poolKey, paths)),
   )
   const remove = useCallback(
     (id: string) => {

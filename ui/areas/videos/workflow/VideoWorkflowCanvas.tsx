@@ -2,7 +2,6 @@ import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } fro
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { POOL_KEYS, type PoolKey } from '../../../../common/pools'
-import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
@@ -12,6 +11,7 @@ import {
 import { makeWorkflowEdge } from '../../../kit/canvas/workflowEdge'
 import { NEXT_STEP_COLORS, NextStepNode } from '../../../project/nextStep/NextStepNode'
 import type { NextStepTarget } from '../../../project/nextStep/useNextStep'
+import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { missingFiles } from '../limitReason'
 import { selectEstimatable } from '../pools'
 import { GENERATOR_SECTIONS } from '../sections'

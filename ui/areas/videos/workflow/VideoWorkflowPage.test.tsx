@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { PoolKey } from '../../../../common/pools'
-import { projectRoutes } from '../../../app/projectRoutes'
+import { areaRoutes } from '../../../app/routes'
 import { answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
-import { videoAnswers, videoWork } from '../gallery/fakeVideoHost'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
+import { videoAnswers, videoWork } from '../gallery/fakeVideoHost'
 import { EMPTY_POOLS, newPoolItems } from '../pools'
 
 // The router loads them on demand, which may take longer than the tests wait.
@@ -30,7 +30,7 @@ async function open(counts: Partial<Record<PoolKey, number>>) {
   await render(
     <SampleApp
       path="/projects/p1/video-workflow"
-      screens={projectRoutes}
+      screens={areaRoutes}
       user={null}
       projects={projects}
     />,
@@ -55,16 +55,23 @@ test('the keyboard follows a batch to its results, which stay when the user canc
   expect(document.activeElement).toBe(results)
 })
 
-test('a batch is not lost by a click that leads out of the project', async () => {
-  videoWork.silentAfter = 0
+test('a batch goes on while the user is elsewhere, and another project asks before it ends it', async () => {
+  videoWork.silentAfter = 4
   await open({ vOpen: 3, vBody: 3, vEnd: 3 })
   await press('Generate 10 Videos')
+  const results = () => step('results')?.textContent
   await press('All projects')
+  await expect.poll(results).toBeUndefined()
+  videoWork.silentAfter = 9 // the clips are ready, and nine of the videos
+  await press('Son dưỡng')
   await press('Stay')
-  expect(step('results')?.textContent).toContain('Cancel Generation')
+  await press('Váy hoa mùa hè')
+  await expect.poll(results).toContain('9/10 videos done')
+
   await press('All projects')
-  await press('Leave')
-  await expect.poll(() => step('results')).toBeNull()
+  await press('Son dưỡng')
+  await press('Open project')
+  await expect.poll(results).toContain('Generated videos will show up here.')
   videoWork.silentAfter = 10
 })
 

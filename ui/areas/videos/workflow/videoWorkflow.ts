@@ -1,15 +1,18 @@
 import { useSelector } from '@xstate/react'
 import { createContext, useContext } from 'react'
 import type { ContextFrom, SnapshotFrom } from 'xstate'
-import type { OpenProject } from '../../../project/activeProject'
+import type { OpenProject } from '../../../project/work'
 import type { batchMachine } from '../batchMachine'
 import type { BatchOutput } from '../batchOutputs'
 import type { mediaPoolMachine } from '../mediaPoolMachine'
+import type { VideoWork } from '../videoWork'
 
-export const VideoWorkflowContext = createContext<OpenProject | null>(null)
+type OpenWorkflow = OpenProject & VideoWork
+
+export const VideoWorkflowContext = createContext<OpenWorkflow | null>(null)
 
 /** The project whose videos are made, for the nodes of the canvas. */
-export function useVideoWorkflow(): OpenProject {
+export function useVideoWorkflow(): OpenWorkflow {
   const project = useContext(VideoWorkflowContext)
   if (!project) throw new Error('A node of the video workflow stands outside of it.')
   return project

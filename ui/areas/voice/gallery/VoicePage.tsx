@@ -1,13 +1,12 @@
 import { useParams } from '@tanstack/react-router'
-import { useEffect, useState } from 'react'
-import { useActiveProject } from '../../../project/activeProject'
-import { AppMachineContext } from '../../../app/appMachine'
-import { HeaderContent } from '../../../kit/content/HeaderContent'
-import { VoicePickerButton } from '../VoicePickerButton'
-import { upsertVoiceJob, VOICE_SECTIONS } from '../voiceJobs'
+import { useState } from 'react'
 import { Scenes } from '../../../gallery/Sample'
 import { routesTo, SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
+import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { OpenProjectContext } from '../../../project/activeProject'
+import { VoicePickerButton } from '../VoicePickerButton'
+import { upsertVoiceJob, VOICE_SECTIONS } from '../voiceJobs'
 
 const TEXTS = [
   'Chị em ơi, chiếc váy hoa này mặc lên là xinh ngay, vải mát, không nhăn, đi làm hay đi chơi đều hợp.',
@@ -36,16 +35,13 @@ storeVoices('p1', 4)
 storeVoices('p2', 60)
 
 function Pool() {
-  const app = AppMachineContext.useActorRef()
-  const { projectId = '' } = useParams({ strict: false })
-  const project = useActiveProject()
+  const { projectId: id = '' } = useParams({ strict: false })
   const [added, setAdded] = useState<string[]>([])
-  useEffect(() => {
-    app.send({ type: 'OPEN_PROJECT', projectId, projectName: '' })
-  }, [app, projectId])
   return (
     <HeaderContent title="VoicePickerButton">
-      {project && <VoicePickerButton onAdd={setAdded} />}
+      <OpenProjectContext value={{ id, dir: '/shop' }}>
+        <VoicePickerButton onAdd={setAdded} />
+      </OpenProjectContext>
       <output>{added.join(' ')}</output>
     </HeaderContent>
   )

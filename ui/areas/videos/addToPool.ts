@@ -1,9 +1,10 @@
 import type { ActorRefFrom } from 'xstate'
-import type { PoolItem, PoolKey } from '../../../../common/pools'
-import type { appMachine } from '../../../app/appMachine'
-import { invokeLoadPools, invokeSavePools } from '../../../client/ipcClient'
-import type { mediaPoolMachine } from '../mediaPoolMachine'
-import { newPoolItems, restoredPools } from '../pools'
+import type { PoolItem, PoolKey } from '../../../common/pools'
+import { invokeLoadPools, invokeSavePools } from '../../client/ipcClient'
+import { workIn } from '../../project/work'
+import type { mediaPoolMachine } from './mediaPoolMachine'
+import { newPoolItems, restoredPools } from './pools'
+import { videoWork } from './videoWork'
 
 type MediaPool = ActorRefFrom<typeof mediaPoolMachine>
 
@@ -16,14 +17,11 @@ export function addToPool(mediaPoolRef: MediaPool, key: PoolKey, paths: string[]
 /** For files that took long to arrive: their project may be closed by now, or open once more. */
 export async function addToPoolOf(
   projectDir: string,
-  app: ActorRefFrom<typeof appMachine>,
   key: PoolKey,
   paths: string[],
 ): Promise<void> {
-  const open = app.getSnapshot().context.activeProjectRef?.getSnapshot().context
-  if (open?.mediaPoolRef && open.projectDir === projectDir) {
-    return addToPool(open.mediaPoolRef, key, paths)
-  }
+  const open = workIn(projectDir, videoWork)
+  if (open) return addToPool(open.mediaPoolRef, key, paths)
   const pools = restoredPools(await invokeLoadPools(projectDir))
   const added = newPoolItems(newPaths(pools[key], paths))
   await invokeSavePools(projectDir, { ...pools, [key]: [...pools[key], ...added] })
