@@ -402,6 +402,29 @@ test('the estimate follows clips and settings, and only lowers the wanted number
   expect(batch()).toMatchObject({ maxOutputCount: 0, count: 7 })
 })
 
+test('the settings reach the host, and some of them stay when the user starts over', async () => {
+  const { add, send, startOver, state } = await openFilledProject()
+  const sectionDurations = { open: 2, body: 9, end: 4 }
+  send({ type: 'SET_TOLERANCE', value: 5 })
+  send({ type: 'SET_SECTION_DURATIONS', value: sectionDurations })
+  send({ type: 'SET_KEEP_AUDIO', value: true })
+  send({ type: 'SET_AUDIO_VOLUMES', value: { source: 0.5, voice: 1.5 } })
+
+  async function expectRequests(tolerance: number, keepAudio: boolean) {
+    send({ type: 'GENERATE', count: 2 })
+    await expect.poll(state).toBe('complete')
+    const planning = { tolerance, sectionDurations }
+    expect(asked('estimate_max_videos').at(-1)).toEqual({ storageDir: '/shop', ...planning })
+    expect(asked('generate_combo_specs').at(-1)).toMatchObject({ count: 2, ...planning })
+    const volumes = { sourceVolume: 0.5, voiceVolume: 1.5 }
+    expect(asked('generate_batch').at(-1)).toMatchObject({ keepAudio, ...volumes })
+  }
+  await expectRequests(5, true)
+  startOver()
+  for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
+  await expectRequests(2, false)
+})
+
 const storedItem = (name: string) => ({
   ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5 },
 })
