@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChannelName } from '../../../common/channels'
 import type {
+  BatchSettings,
   ClipSet,
   FileProblem,
   NormalizeItem,
@@ -382,19 +383,46 @@ test('closing the project ends its batch', async () => {
 
 test('the estimate follows clips and settings, and only lowers the wanted number', async () => {
   const { add, send, batch } = await openFilledProject()
-  expect(batch().count).toBe(7)
+  expect(batch().settings.count).toBe(7)
   const before = asked('estimate_max_videos').length
   answersWith({ estimate_max_videos: async () => ({ max_video: 20, stop_reason: null }) })
-  send({ type: 'SET_KEEP_AUDIO', value: true })
-  send({ type: 'SET_TOLERANCE', value: 3 })
+  send({ type: 'SET', change: { keepAudio: true } })
+  send({ type: 'SET', change: { tolerance: 3 } })
   await expect.poll(() => batch().maxOutputCount).toBe(20)
-  expect(batch().count).toBe(7)
+  expect(batch().settings.count).toBe(7)
   expect(asked('estimate_max_videos').slice(before)).toMatchObject([{ tolerance: 3 }])
 
   answersWith({ estimate_max_videos: rejects })
   add('vBody', '/9 more')
   await expect.poll(() => batch().estimateFailed).toBe(true)
-  expect(batch()).toMatchObject({ maxOutputCount: 0, count: 7 })
+  expect(batch()).toMatchObject({ maxOutputCount: 0, settings: { count: 7 } })
+})
+
+test('every setting reaches the host, and some stay when the user starts over', async () => {
+  const { add, send, startOver, state } = await openFilledProject()
+  // All are listed, so that the compiler leads here from a new one: it belongs in a request too.
+  const settings: BatchSettings = {
+    count: 2,
+    tolerance: 5,
+    sectionDurations: { open: 2, body: 9, end: 4 },
+    keepAudio: true,
+    audioVolumes: { source: 0.5, voice: 1.5 },
+  }
+  send({ type: 'SET', change: settings })
+
+  async function expectRequests({ count, tolerance, sectionDurations, keepAudio }: BatchSettings) {
+    send({ type: 'GENERATE', count })
+    await expect.poll(state).toBe('complete')
+    const planning = { tolerance, sectionDurations }
+    expect(asked('estimate_max_videos').at(-1)).toEqual({ storageDir: '/shop', ...planning })
+    expect(asked('generate_combo_specs').at(-1)).toMatchObject({ count, ...planning })
+    const volumes = { sourceVolume: 0.5, voiceVolume: 1.5 }
+    expect(asked('generate_batch').at(-1)).toMatchObject({ keepAudio, ...volumes })
+  }
+  await expectRequests(settings)
+  startOver()
+  for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
+  await expectRequests({ ...settings, tolerance: 2, keepAudio: false })
 })
 
 const storedItem = (name: string) => ({

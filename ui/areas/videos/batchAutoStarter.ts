@@ -1,7 +1,8 @@
 import { type ActorRefFrom, type ContextFrom, fromCallback, type SnapshotFrom } from 'xstate'
-import type { SectionDurations } from '../../../common/media'
+import type { BatchSettings } from '../../../common/media'
 import type { MediaPools } from '../../../common/pools'
 import type { batchMachine } from './batchMachine'
+import { estimateArgs } from './batchSteps'
 import type { mediaPoolMachine } from './mediaPoolMachine'
 import { hasEnoughFiles, plannedItems, selectEstimatable, selectPlannable } from './pools'
 
@@ -35,7 +36,7 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
       mediaPoolRef.send({ type: 'CLEAR_NORMALIZED' })
     }
 
-    const signature = estimateSignature(pools, batch.context)
+    const signature = estimateSignature(pools, batch.context.settings)
     if (signature !== null && signature !== estimated) {
       estimated = signature
       batchRef.send({ type: 'ESTIMATE_MAX' })
@@ -73,12 +74,9 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
 })
 
 /** All that the number of possible videos depends on; null while some section has no clip. */
-function estimateSignature(
-  pools: MediaPools,
-  { tolerance, sectionDurations }: { tolerance: number; sectionDurations: SectionDurations },
-): string | null {
+function estimateSignature(pools: MediaPools, settings: BatchSettings): string | null {
   const clips = selectEstimatable(pools)
   if (!hasEnoughFiles(clips)) return null
   const lengths = Object.values(clips).map((pool) => pool.map(({ id, duration }) => [id, duration]))
-  return JSON.stringify([tolerance, sectionDurations, lengths])
+  return JSON.stringify([estimateArgs(settings), lengths])
 }

@@ -1,12 +1,10 @@
 import { assertEvent, assign, fromPromise, setup } from 'xstate'
 import {
-  type AudioVolumes,
   type BatchRenderProgress,
+  type BatchSettings,
   type ClipSet,
-  DEFAULT_AUDIO_VOLUMES,
-  DEFAULT_SECTION_DURATIONS,
+  DEFAULT_BATCH_SETTINGS,
   type FileProblem,
-  type SectionDurations,
   type StopReason,
 } from '../../../common/media'
 import type { WorkflowState } from '../../../common/pools'
@@ -23,15 +21,13 @@ import { autoBackupFiles } from '../drive/autoBackup'
 import { type BatchOutput, saveBatchOutputs } from './batchOutputs'
 import {
   batchMessageOf,
+  estimateArgs,
   type MessageDescriptor,
-  planVideos,
+  planWithClips,
   type RenderedVideos,
   renderVideos,
   type VideoPlan,
 } from './batchSteps'
-
-/** Seconds by which a video may differ from its voice-over. */
-const DEFAULT_TOLERANCE = 2
 
 const RETRY_ESTIMATE_AFTER_MS = 30_000
 
@@ -42,14 +38,7 @@ interface BatchInput {
 }
 
 interface BatchContext extends BatchInput {
-  /** How many videos the user wants. */
-  count: number
-  tolerance: number
-  /** Of a video without voice-over. */
-  sectionDurations: SectionDurations
-  /** Whether the clips' own sound is heard. */
-  keepAudio: boolean
-  audioVolumes: AudioVolumes
+  settings: BatchSettings
 
   /** How many different videos the clips allow; null until they were counted for the first time. */
   maxOutputCount: number | null
@@ -68,12 +57,21 @@ interface BatchContext extends BatchInput {
   batchError: MessageDescriptor | null
 }
 
+const INITIAL: Omit<BatchContext, keyof BatchInput> = {
+  settings: DEFAULT_BATCH_SETTINGS,
+  maxOutputCount: null,
+  maxOutputReason: null,
+  estimateFailed: false,
+  batchId: '',
+  requestedCount: 0,
+  plan: null,
+  completedCount: 0,
+  cancelRequested: false,
+  batchError: null,
+}
+
 type BatchEvent =
-  | { type: 'SET_COUNT'; value: number }
-  | { type: 'SET_TOLERANCE'; value: number }
-  | { type: 'SET_SECTION_DURATIONS'; value: SectionDurations }
-  | { type: 'SET_KEEP_AUDIO'; value: boolean }
-  | { type: 'SET_AUDIO_VOLUMES'; value: AudioVolumes }
+  | { type: 'SET'; change: Partial<BatchSettings> }
   | { type: 'ESTIMATE_MAX' }
   | { type: 'GENERATE'; count: number }
   | { type: 'PLAN'; clips: ClipSet }
@@ -84,7 +82,7 @@ type BatchEvent =
   | { type: 'CANCEL_BATCH' }
   /** Makes room for the next batch. */
   | { type: 'RESET' }
-  /** Also forgets the settings and the list of videos. */
+  /** Also forgets the list of videos, and most settings. */
   | { type: 'START_OVER' }
 
 const batch = setup({
@@ -96,9 +94,9 @@ const batch = setup({
   },
   actors: {
     estimateMax: fromPromise(({ input }: { input: BatchContext }) =>
-      invokeEstimateMaxVideos(input.projectDir, input.tolerance, input.sectionDurations),
+      invokeEstimateMaxVideos(input.projectDir, ...estimateArgs(input.settings)),
     ),
-    planVideos: fromPromise(planVideos),
+    planWithClips: fromPromise(planWithClips),
     renderVideos: fromPromise(renderVideos),
     batchProgress: listenIpc('ffmpeg:batch-progress', (payload) => ({
       type: 'BATCH_PROGRESS',
@@ -114,7 +112,7 @@ const batch = setup({
       const state = {
         id: context.batchId,
         timestamp: Date.now(),
-        tolerance: context.tolerance,
+        tolerance: context.settings.tolerance,
         totalRequestedCount: context.requestedCount,
         completedCount: 0,
         ...change,
@@ -139,7 +137,10 @@ const batch = setup({
     clearRecord: ({ context }) => inBackground(invokeClearWorkflowState(context.projectDir)),
     startOver: assign(({ context }) => {
       saveBatchOutputs(context.projectDir, [])
-      return { outputs: [], tolerance: DEFAULT_TOLERANCE, keepAudio: false }
+      // These suit the next videos too; all others begin anew.
+      const { count, sectionDurations, audioVolumes } = context.settings
+      const settings = { ...DEFAULT_BATCH_SETTINGS, count, sectionDurations, audioVolumes }
+      return { outputs: [], settings }
     }),
   },
 })
@@ -155,12 +156,15 @@ const estimate = batch.createStateConfig({
         input: ({ context }) => context,
         onDone: {
           target: 'idle',
-          actions: assign(({ context: { count }, event: { output } }) => ({
+          actions: assign(({ context: { settings }, event: { output } }) => ({
             maxOutputCount: output.max_video,
             maxOutputReason: output.stop_reason,
             estimateFailed: false,
             // What the user wants is lowered to what there can be, and never raised.
-            count: output.max_video > 0 ? Math.min(count, output.max_video) : count,
+            settings: {
+              ...settings,
+              count: Math.min(settings.count, output.max_video || settings.count),
+            },
           })),
         },
         onError: {
@@ -217,10 +221,11 @@ const run = batch.createStateConfig({
         waiting: {},
         planning: {
           invoke: {
-            src: 'planVideos',
+            src: 'planWithClips',
             input: ({ context, event }) => {
               assertEvent(event, 'PLAN')
-              return { ...context, count: context.requestedCount, clips: event.clips }
+              const settings = { ...context.settings, count: context.requestedCount }
+              return { ...context, settings, clips: event.clips }
             },
             onDone: {
               target: 'normalizing',
@@ -346,29 +351,13 @@ const run = batch.createStateConfig({
 export const batchMachine = batch.createMachine({
   id: 'batch',
   type: 'parallel',
-  context: ({ input }) => ({
-    ...input,
-    count: 10,
-    tolerance: DEFAULT_TOLERANCE,
-    sectionDurations: DEFAULT_SECTION_DURATIONS,
-    keepAudio: false,
-    audioVolumes: DEFAULT_AUDIO_VOLUMES,
-    maxOutputCount: null,
-    maxOutputReason: null,
-    estimateFailed: false,
-    batchId: '',
-    requestedCount: 0,
-    plan: null,
-    completedCount: 0,
-    cancelRequested: false,
-    batchError: null,
-  }),
+  context: ({ input }) => ({ ...INITIAL, ...input }),
   on: {
-    SET_COUNT: { actions: assign({ count: ({ event }) => event.value }) },
-    SET_TOLERANCE: { actions: assign({ tolerance: ({ event }) => event.value }) },
-    SET_SECTION_DURATIONS: { actions: assign({ sectionDurations: ({ event }) => event.value }) },
-    SET_KEEP_AUDIO: { actions: assign({ keepAudio: ({ event }) => event.value }) },
-    SET_AUDIO_VOLUMES: { actions: assign({ audioVolumes: ({ event }) => event.value }) },
+    SET: {
+      actions: assign({
+        settings: ({ context, event }) => ({ ...context.settings, ...event.change }),
+      }),
+    },
   },
   states: { estimate, run },
 })

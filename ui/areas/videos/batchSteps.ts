@@ -1,11 +1,10 @@
 import type { ParseKeys } from 'i18next'
 import type {
-  AudioVolumes,
+  BatchSettings,
   ClipItem,
   ClipSet,
   ComboResult,
   FileProblem,
-  SectionDurations,
 } from '../../../common/media'
 import { VIDEOS_DIR } from '../../../common/projects'
 import {
@@ -54,6 +53,10 @@ function lastOutputIndex(names: string[]): number {
   return Math.max(0, ...numbers)
 }
 
+/** The settings that the number of possible videos depends on, as the host is asked for it. */
+export const estimateArgs = ({ tolerance, sectionDurations }: BatchSettings) =>
+  [tolerance, sectionDurations] as const
+
 /** With the clips that it uses, as they were measured when it was made. */
 export interface VideoPlan extends ComboResult {
   clips: ClipItem[]
@@ -62,14 +65,12 @@ export interface VideoPlan extends ComboResult {
 interface PlanRequest {
   projectDir: string
   clips: ClipSet
-  count: number
-  tolerance: number
-  sectionDurations: SectionDurations
+  settings: BatchSettings
 }
 
-/** Chooses the clips of each video. */
-export async function planVideos({ input }: { input: PlanRequest }): Promise<VideoPlan> {
-  const { projectDir, clips, count, tolerance, sectionDurations } = input
+/** Has the host plan the videos, and adds the clips that they are made of. */
+export async function planWithClips({ input }: { input: PlanRequest }): Promise<VideoPlan> {
+  const { projectDir, clips, settings } = input
   const voices = [clips.aOpen, clips.aBody, clips.aEnd].map(({ length }) => length > 0)
   if (voices.includes(true) && voices.includes(false)) {
     throw new BatchError({ key: 'batchError.missingAudio' })
@@ -77,10 +78,10 @@ export async function planVideos({ input }: { input: PlanRequest }): Promise<Vid
   const outputStartIndex = lastOutputIndex(await invokeFsReaddir(videosDir(projectDir))) + 1
   const plan = await invokeGenerateComboSpecs(
     clips,
-    count,
-    tolerance,
+    settings.count,
+    settings.tolerance,
     outputStartIndex,
-    sectionDurations,
+    settings.sectionDurations,
   ).catch(
     orBatchError(
       'batchError.comboGenerationFailed',
@@ -100,8 +101,7 @@ interface Render {
   batchId: string
   plan: ComboResult
   projectDir: string
-  keepAudio: boolean
-  audioVolumes: AudioVolumes
+  settings: BatchSettings
 }
 
 export interface RenderedVideos {
@@ -119,7 +119,7 @@ export async function renderVideos({
   input: Render
   signal: AbortSignal
 }): Promise<RenderedVideos> {
-  const { batchId, plan, projectDir, keepAudio, audioVolumes } = input
+  const { batchId, plan, projectDir, settings } = input
   signal.addEventListener('abort', () => inBackground(invokeCancelBatch(batchId)))
   const results = await invokeGenerateBatch(
     batchId,
@@ -127,10 +127,10 @@ export async function renderVideos({
     projectDir,
     videosDir(projectDir),
     {
-      keepAudio,
+      keepAudio: settings.keepAudio,
       voiceAudio: plan.voice_combo_count > 0,
-      sourceVolume: audioVolumes.source,
-      voiceVolume: audioVolumes.voice,
+      sourceVolume: settings.audioVolumes.source,
+      voiceVolume: settings.audioVolumes.voice,
     },
   ).catch(orBatchError('batchError.batchGenerationFailed', 'batch_generation_failed', 'generation'))
   if (results.length === 0) throw new BatchError({ key: 'batchError.batchGenerationFailed' })

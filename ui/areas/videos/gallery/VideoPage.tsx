@@ -73,7 +73,7 @@ const SCENES: Record<string, Scene> = {
   'Voice-overs': { clips: { ...VIDEOS, ...VOICES } },
   'Sound mix': {
     clips: { ...VIDEOS, ...VOICES },
-    events: [{ type: 'SET_KEEP_AUDIO', value: true }],
+    events: [{ type: 'SET', change: { keepAudio: true } }],
   },
   'A section without voice-over': { clips: { ...VIDEOS, ...VOICES, aBody: [] } },
   'Too short for the voice-over': { ...limited(3, short('body')), clips: { ...VIDEOS, ...VOICES } },

@@ -16,9 +16,7 @@ export function CombineNode() {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
   const pools = useMediaPool((context) => context.pools)
-  const sectionDurations = useBatch(({ context }) => context.sectionDurations)
-  const keepAudio = useBatch(({ context }) => context.keepAudio)
-  const audioVolumes = useBatch(({ context }) => context.audioVolumes)
+  const settings = useBatch(({ context }) => context.settings)
   const hasAudio = hasAnyAudio(pools)
   return (
     <NodeFrame color={SETTINGS_COLOR} label={t('workflow.combineTitle')} className="w-[420px]">
@@ -28,8 +26,10 @@ export function CombineNode() {
           <ToleranceField />
         ) : (
           <SectionSecondsField
-            value={sectionDurations}
-            onChange={(value) => batchRef.send({ type: 'SET_SECTION_DURATIONS', value })}
+            value={settings.sectionDurations}
+            onChange={(sectionDurations) =>
+              batchRef.send({ type: 'SET', change: { sectionDurations } })
+            }
           />
         )}
         <div className="flex items-start justify-between gap-4">
@@ -39,16 +39,16 @@ export function CombineNode() {
           </div>
           <Switch
             id="workflow-keep-audio"
-            checked={keepAudio}
-            onCheckedChange={(value) => batchRef.send({ type: 'SET_KEEP_AUDIO', value })}
+            checked={settings.keepAudio}
+            onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
           />
         </div>
-        {keepAudio && hasAudio && (
+        {settings.keepAudio && hasAudio && (
           <AudioMixField
             idPrefix="workflow"
             pools={pools}
-            value={audioVolumes}
-            onChange={(value) => batchRef.send({ type: 'SET_AUDIO_VOLUMES', value })}
+            value={settings.audioVolumes}
+            onChange={(audioVolumes) => batchRef.send({ type: 'SET', change: { audioVolumes } })}
           />
         )}
       </NodeCard>
@@ -60,7 +60,7 @@ export function CombineNode() {
 function ToleranceField() {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
-  const tolerance = useBatch(({ context }) => context.tolerance)
+  const tolerance = useBatch(({ context }) => context.settings.tolerance)
   return (
     <SettingField
       label={t('review.durationTolerance')}
@@ -70,7 +70,7 @@ function ToleranceField() {
       <NumberStepper
         aria-label={t('review.durationTolerance')}
         value={tolerance}
-        onChange={(value) => batchRef.send({ type: 'SET_TOLERANCE', value })}
+        onChange={(value) => batchRef.send({ type: 'SET', change: { tolerance: value } })}
         min={0}
         max={30}
       />

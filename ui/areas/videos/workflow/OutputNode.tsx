@@ -61,7 +61,7 @@ function GenerateControls({ max }: { max: number }) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const { batchRef } = useVideoWorkflow()
-  const wanted = useBatch(({ context }) => context.count)
+  const wanted = useBatch(({ context }) => context.settings.count)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
   const busy = useBatch(isBusy)
   const leadTo = useLeadTo()
@@ -78,7 +78,7 @@ function GenerateControls({ max }: { max: number }) {
         <NumberStepper
           aria-label={t('review.generateDialogTitle')}
           value={wanted}
-          onChange={(value) => batchRef.send({ type: 'SET_COUNT', value: Math.round(value) })}
+          onChange={(value) => batchRef.send({ type: 'SET', change: { count: Math.round(value) } })}
           min={1}
           max={max}
         />
