@@ -1,11 +1,5 @@
 import { type ComponentType, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
-import { SettingsPage } from '../areas/account/gallery/SettingsPage'
-import { DrivePage } from '../areas/drive/gallery/DrivePage'
-import { NotificationsPage } from '../areas/notifications/gallery/NotificationsPage'
-import { ProjectsPage } from '../areas/projects/gallery/ProjectsPage'
-import { VideoPage } from '../areas/videos/gallery/VideoPage'
-import { VoicePage } from '../areas/voice/gallery/VoicePage'
 import { switchLanguage } from '../i18n/i18n'
 import { Button } from '../kit/controls/Button'
 import { Toaster } from '../kit/overlays/Toaster'
@@ -19,22 +13,26 @@ import { OverlaysPage } from './OverlaysPage'
 import { StartPage } from './StartPage'
 import { UpdatePage } from './UpdatePage'
 
+/** By the names of their files; each exports a component of the same name. */
+const areaPages = import.meta.glob<Record<string, ComponentType>>('../areas/*/gallery/*Page.tsx', {
+  eager: true,
+})
+
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {
   controls: ControlsPage,
   overlays: OverlaysPage,
   content: ContentPage,
   frame: FramePage,
-  video: VideoPage,
   media: MediaPage,
-  projects: ProjectsPage,
-  drive: DrivePage,
   brand: BrandPage,
   start: StartPage,
-  settings: SettingsPage,
-  notifications: NotificationsPage,
-  voice: VoicePage,
   update: UpdatePage,
+  ...Object.fromEntries(
+    Object.values(areaPages).flatMap((file) =>
+      Object.entries(file).map(([name, page]) => [name.replace(/Page$/, '').toLowerCase(), page]),
+    ),
+  ),
 }
 
 const subscribeToAddress = (listener: () => void) => {

@@ -1,10 +1,7 @@
 import type { AssetProgress } from '../../common/assets'
-import type { ProjectMeta } from '../../common/projects'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
-import { hostState } from './fakeHost'
 import { Scenes } from './Sample'
 import { SampleWindow, type SampleWindowProps } from './SampleWindow'
-import { projects } from './sampleData'
 
 type Context = SampleWindowProps['context']
 
@@ -36,14 +33,8 @@ const checks = {
   assets: 'done',
   tiktokEngine: 'done',
 } as const
-const manyProjects = Array.from({ length: 12 }, (_, index): ProjectMeta => {
-  const { name = '' } = projects[index % projects.length] ?? {}
-  const time = Date.now() - index * 1e7
-  return { id: `many${index}`, name, createdAt: time, updatedAt: time }
-})
 
-/** Each with the projects that the host has. */
-const SCREENS: Record<string, [SampleWindowProps['state'], Context?, ProjectMeta[]?] | null> = {
+const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
   'Checks running': [
     { initializing: { ...checks, migration: 'done' } },
     { storageBaseDir: '/data', ffmpegStatus: 'idle' },
@@ -67,21 +58,14 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?, ProjectMeta
   'Opening the browser': [{ login: { deviceFlow: 'initiating' } }, { loginMethod: 'google' }],
   'Waiting for approval': [{ login: { deviceFlow: { polling: 'waiting' } } }, signIn],
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],
-  'Home, empty': ['ready'],
-  'Home, full': ['ready', {}, manyProjects],
   'Drawing failed': null,
 }
 
-/** The whole window, from the first check to the overview. */
+/** The whole window, from the first check until somebody is signed in. */
 export const StartPage = () => (
   <>
     <h1 className="sr-only">Start</h1>
-    <Scenes
-      scenes={SCREENS}
-      prepare={(screen) => {
-        hostState.projects = screen?.[2] ?? []
-      }}
-    >
+    <Scenes scenes={SCREENS}>
       {(screen) => (
         <ErrorBoundary>
           {screen ? <SampleWindow state={screen[0]} context={screen[1]} /> : <Broken />}
