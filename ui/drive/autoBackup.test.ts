@@ -12,7 +12,7 @@ import {
 import { backupToDrive, driveMimeType } from './backupToDrive'
 import { listDriveItems } from './driveClient'
 import { keepBackups } from './UnfinishedBackups'
-import { clearUploads, getDriveUploadQueue } from './uploadQueue'
+import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './uploadQueue'
 
 const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')
@@ -220,9 +220,10 @@ test("a user's files wait for them while somebody else is signed in", async () =
   await setSessionToken('of Hoa')
   leave()
   const leaveOther = keepBackups('hoa')
+  enqueueDriveUploads(['/a'])
   finish('drive-id')
   await backup
-  expect(queued()).toEqual([])
+  expect(queued()).toEqual(['/a pending']) // it has gone to the other Drive only
   leaveOther()
 
   await setSessionToken('secret')
