@@ -145,6 +145,14 @@ test('what the end of the application cut off goes on after the next start', asy
   expect(await listDriveItems()).toMatchObject([{ file_name: 'a' }, { file_name: 'b' }])
 })
 
+test('a damaged list of unfinished backups keeps nobody from signing in', async () => {
+  localStorage.setItem('quorvane:drive-unfinished:minh', '["/a"')
+  keepBackups('minh')()
+  localStorage.setItem('quorvane:drive-unfinished:tam', '[null,"/b"]')
+  onTestFinished(keepBackups('tam'))
+  await expect.poll(queued).toEqual(['/b done'])
+})
+
 test('files on a drive that is unplugged wait for it, and deleted ones do not', async () => {
   const unplugged = '/media/SSD/Hats/videos/a.mp4'
   const deleted = ['/home/Bags/videos/b.mp4', '/media/SSD/Shoes/videos/c.mp4']
