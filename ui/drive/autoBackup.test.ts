@@ -240,6 +240,19 @@ test("a user's files wait for them while somebody else is signed in", async () =
   expect(sent()).toEqual(['/a', '/b'])
 })
 
+test('who signs out before their upload begins has none begin later', async () => {
+  const unanswered: typeof fetch = (_, init) =>
+    new Promise((_, reject) => {
+      init?.signal?.addEventListener('abort', () => reject(init.signal?.reason))
+    })
+  vi.mocked(fetch).mockImplementationOnce(unanswered)
+  const backup = autoBackupFile('/a')
+  await expect.poll(() => vi.mocked(fetch).mock.calls.length).toBe(1)
+  await setSessionToken('of Hoa')
+  await backup
+  expect([sent(), getDriveLastError()]).toEqual([[], null])
+})
+
 test.each([
   ['Clip.final.MP4', 'video/mp4'],
   ['mp4', 'application/octet-stream'],
