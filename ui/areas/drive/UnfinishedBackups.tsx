@@ -1,8 +1,13 @@
 import { useEffect } from 'react'
-import { remember } from '../../kit/remember'
+import { storedList } from '../../kit/storedList'
 import { useSignedIn } from '../../online/signedIn'
 import { autoBackupFiles, setDriveLastError, subscribeDriveAutoBackup } from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
+
+/** The paths of each user's files that are not in their Drive yet. */
+const unfinishedBackups = storedList('drive-unfinished', {
+  isEntry: (value) => typeof value === 'string',
+})
 
 /** Goes on with the backups that were cut off or have failed. */
 export function UnfinishedBackups() {
@@ -13,11 +18,13 @@ export function UnfinishedBackups() {
 
 /** Until the returned function is called, the queue is this user's. */
 export function keepBackups(userId: string): () => void {
-  const key = `quorvane:drive-unfinished:${userId}`
-  const goOn = () => autoBackupFiles(JSON.parse(localStorage.getItem(key) ?? '[]'))
+  const goOn = () => autoBackupFiles(unfinishedBackups.of(userId).get())
   const unsubscribe = subscribeDriveUploadQueue(() => {
     const unfinished = getDriveUploadQueue().filter((row) => !isDone(row))
-    remember(key, JSON.stringify(unfinished.map(({ path }) => path)))
+    unfinishedBackups.write(
+      userId,
+      unfinished.map(({ path }) => path),
+    )
   })
   const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
   addEventListener('online', goOn)

@@ -12,7 +12,7 @@ import {
 import { backupToDrive, driveMimeType } from './backupToDrive'
 import { listDriveItems } from './driveClient'
 import { keepBackups } from './UnfinishedBackups'
-import { clearUploads, getDriveUploadQueue } from './uploadQueue'
+import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './uploadQueue'
 
 const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')
@@ -145,6 +145,14 @@ test('what the end of the application cut off goes on after the next start', asy
   expect(await listDriveItems()).toMatchObject([{ file_name: 'a' }, { file_name: 'b' }])
 })
 
+test('a damaged list of unfinished backups keeps nobody from signing in', async () => {
+  localStorage.setItem('quorvane:drive-unfinished:minh', '["/a"')
+  keepBackups('minh')()
+  localStorage.setItem('quorvane:drive-unfinished:tam', '[null,"/b"]')
+  onTestFinished(keepBackups('tam'))
+  await expect.poll(queued).toEqual(['/b done'])
+})
+
 test('files on a drive that is unplugged wait for it, and deleted ones do not', async () => {
   const unplugged = '/media/SSD/Hats/videos/a.mp4'
   const deleted = ['/home/Bags/videos/b.mp4', '/media/SSD/Shoes/videos/c.mp4']
@@ -220,15 +228,29 @@ test("a user's files wait for them while somebody else is signed in", async () =
   await setSessionToken('of Hoa')
   leave()
   const leaveOther = keepBackups('hoa')
+  enqueueDriveUploads(['/a'])
   finish('drive-id')
   await backup
-  expect(queued()).toEqual([])
+  expect(queued()).toEqual(['/a pending']) // it has gone to the other Drive only
   leaveOther()
 
   await setSessionToken('secret')
   onTestFinished(keepBackups('lan'))
   await expect.poll(queued).toEqual(['/a done', '/b done'])
   expect(sent()).toEqual(['/a', '/b'])
+})
+
+test('who signs out before their upload begins has none begin later', async () => {
+  const unanswered: typeof fetch = (_, init) =>
+    new Promise((_, reject) => {
+      init?.signal?.addEventListener('abort', () => reject(init.signal?.reason))
+    })
+  vi.mocked(fetch).mockImplementationOnce(unanswered)
+  const backup = autoBackupFile('/a')
+  await expect.poll(() => vi.mocked(fetch).mock.calls.length).toBe(1)
+  await setSessionToken('of Hoa')
+  await backup
+  expect([sent(), getDriveLastError()]).toEqual([[], null])
 })
 
 test.each([

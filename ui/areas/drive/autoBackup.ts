@@ -7,7 +7,7 @@ import {
 } from '../../client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../../client/logging'
 import { remember } from '../../kit/remember'
-import { getSessionToken } from '../../online/session'
+import { sessionEnded } from '../../online/session'
 import { backupToDrive } from './backupToDrive'
 import { type DriveProblem, driveErrorKey } from './driveProblem'
 import {
@@ -59,10 +59,10 @@ export function setDriveLastError(key: DriveProblem | null): void {
 export async function autoBackupFiles(paths: string[]): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return
   const added = enqueueDriveUploads(paths)
-  const token = getSessionToken()
+  const ended = sessionEnded()
   for (const path of added) {
     // The others wait until this user is back: they must not go to anybody else's Drive.
-    if (getSessionToken() !== token) return
+    if (ended.aborted) return
     await autoBackupFile(path)
   }
 }
@@ -72,9 +72,10 @@ export async function autoBackupFile(path: string): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return removeUpload(path)
   enqueueDriveUploads([path])
   markUploading(path)
-  const token = getSessionToken()
+  const ended = sessionEnded()
   try {
     const { skipped } = await backupToDrive(path)
+    if (ended.aborted) return // the queue is somebody else's by now
     markDone(path)
     if (!getDriveUploadQueue().some((row) => row.state === 'failed')) setDriveLastError(null)
     logInfo(`[drive] auto-backup ${skipped ? 'skipped (already up)' : 'done'}`)
@@ -84,7 +85,7 @@ export async function autoBackupFile(path: string): Promise<void> {
       () => false,
     )
     // Cut off, and not failed: it goes on after the next start or sign-in.
-    if (!isHostThere || getSessionToken() !== token) return
+    if (!isHostThere || ended.aborted) return
     if (!isDriveAutoBackupEnabled() || (await isDeleted(path))) return removeUpload(path)
 
     const key = driveErrorKey(failure)

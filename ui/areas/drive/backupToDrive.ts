@@ -6,7 +6,7 @@ import {
 } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { baseName } from '../../kit/format'
-import { getSessionToken } from '../../online/session'
+import { getSessionToken, sessionEnded } from '../../online/session'
 import { DriveApiError, driveRequest } from './driveClient'
 
 interface DriveUploadSession {
@@ -17,15 +17,16 @@ interface DriveUploadSession {
 
 /**
  * Uploads a file unless the service knows that Drive has it already. It goes to the user who was
- * signed in at the start, whoever is at the end.
+ * signed in at the start, whoever is at the end. Once they have signed out, no upload begins.
  */
 export async function backupToDrive(
   filePath: string,
   source = 'desktop-export',
 ): Promise<{ skipped: boolean; driveFileId: string | null }> {
   const token = getSessionToken()
-  const post = <Answer>(step: string, body: object) =>
-    driveRequest<Answer>(`/server/drive/${step}`, { method: 'POST', body, token })
+  const ended = sessionEnded()
+  const post = <Answer>(step: string, body: object, signal?: AbortSignal) =>
+    driveRequest<Answer>(`/server/drive/${step}`, { method: 'POST', body, token, signal })
 
   const fileName = baseName(filePath)
   const sourceKey = await invokeDriveSourceKey(filePath)
@@ -33,7 +34,7 @@ export async function backupToDrive(
   const file = { fileName, sizeBytes, sourceKey, source }
 
   const mimeType = driveMimeType(fileName)
-  const session = await post<DriveUploadSession>('upload-session', { ...file, mimeType })
+  const session = await post<DriveUploadSession>('upload-session', { ...file, mimeType }, ended)
   if (session.alreadyUploaded) {
     logInfo(`[drive] ${fileName} already backed up`)
     return { skipped: true, driveFileId: session.driveFileId ?? null }

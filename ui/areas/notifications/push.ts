@@ -2,8 +2,9 @@ import { textOr } from '../../../common/configValues'
 import type { PushConfig, PushPayload } from '../../../common/push'
 import { invokePushStart, invokePushStop } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
+import { pause } from '../../online/pause'
 import { fetchService, LONGEST_WAIT_MS } from '../../online/serviceRequest'
-import { getSessionToken } from '../../online/session'
+import { sessionEnded } from '../../online/session'
 import { notificationsRequest } from './notifications'
 
 /** Before each attempt to register. */
@@ -14,37 +15,35 @@ let registeredPushToken: string | null = null
 
 /** Once the user has signed out, nothing more is tried, for the next one registers anew. */
 export async function registerPushWithRetry(): Promise<void> {
-  const session = getSessionToken()
+  const ended = sessionEnded()
   for (const waitMs of WAITS_MS) {
-    if (waitMs > 0) await new Promise((resolve) => setTimeout(resolve, waitMs))
-    if (getSessionToken() !== session || (await registerPush())) return
+    await pause(waitMs, ended).catch(() => {})
+    if (ended.aborted || (await registerPush())) return
   }
 }
 
 /** Lets the service's messages reach this computer. False when another attempt makes sense. */
 export async function registerPush(): Promise<boolean> {
-  const session = getSessionToken()
-  const isSignedIn = () => getSessionToken() === session
-
+  const ended = sessionEnded()
   const config = await fetchPushConfig()
   if (!config) {
     logInfo('[notifications] push not configured - inbox only')
     return true
   }
-  if (!isSignedIn()) return false
+  if (ended.aborted) return false
   const token = await invokePushStart(config).catch((error) => {
     logError(`[notifications] push start failed: ${describeError(error)}`)
   })
-  if (!token || !isSignedIn()) return false
+  if (!token || ended.aborted) return false
 
-  const request = { method: 'POST', body: { token, platform: 'desktop' }, token: session } as const
+  const request = { method: 'POST', body: { token, platform: 'desktop' } } as const
   const response = await fetchService('/server/push/token', request).catch(() => null)
   if (!response?.ok) {
     const status = response?.status ?? 'network'
     logError(`[notifications] push token register failed status=${status}`)
     return false
   }
-  if (isSignedIn()) registeredPushToken = token
+  registeredPushToken = token
   return true
 }
 

@@ -37,6 +37,10 @@ function countChanges(projectId = project) {
 
 test('a change keeps the other fields and the place, and only its project hears of it', () => {
   const [here, elsewhere] = [countChanges(), countChanges('other')]
+  const announced: string[] = []
+  addEventListener('quorvane:voice-jobs-changed', (event) =>
+    announced.push((event as CustomEvent).detail.projectId),
+  )
   upsertVoiceJob(project, job('a', { text: 'xin chào' }))
   upsertVoiceJob(project, job('b'))
   const before = readVoiceJobs(project)
@@ -47,6 +51,7 @@ test('a change keeps the other fields and the place, and only its project hears 
     { text: 'xin chào', localPath: '/a.wav' },
   ])
   expect([here.mock.calls.length, elsewhere.mock.calls.length]).toEqual([3, 0])
+  expect(announced).toEqual([project, project, project])
 })
 
 test('what comes late brings back no deleted job, and adds no half of one', () => {
