@@ -175,6 +175,27 @@ export interface AudioVolumes {
 
 export const DEFAULT_AUDIO_VOLUMES: AudioVolumes = { source: 1, voice: 1 }
 
+/** What the user chooses for a batch of videos. */
+export interface BatchSettings {
+  /** How many videos there are to be. */
+  count: number
+  /** Seconds by which a video may differ from its voice-over. */
+  tolerance: number
+  /** Of a video without voice-over. */
+  sectionDurations: SectionDurations
+  /** Whether the clips' own sound is heard. */
+  keepAudio: boolean
+  audioVolumes: AudioVolumes
+}
+
+export const DEFAULT_BATCH_SETTINGS: BatchSettings = {
+  count: 10,
+  tolerance: 2,
+  sectionDurations: DEFAULT_SECTION_DURATIONS,
+  keepAudio: false,
+  audioVolumes: DEFAULT_AUDIO_VOLUMES,
+}
+
 /** The clips of one video to be rendered. */
 export interface ComboSpec {
   id: string

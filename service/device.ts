@@ -71,7 +71,7 @@ export const linkDevice = (logins: DeviceLogins) =>
     .post('/authorize', async (c) => {
       const login = logins.find('code', (await bodyOf(c, withCode)).code)
       if (login?.status !== 'pending') return c.notFound()
-      logins.authorize(login, c.var.account.user.id)
+      logins.authorize(login, c.var.session.userId)
       return c.json({})
     })
     .post('/deny', async (c) => {
