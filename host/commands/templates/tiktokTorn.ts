@@ -32,7 +32,6 @@ const BOX_TEAR_RGB = '0xFAF7F0'
  * A band with a box on it. The box is torn away from right to left, and a slogan takes its place.
  */
 export const tiktokTornEffect: TemplateEffect = {
-  id: 'tiktok-torn',
   resolveLayers: () => ['band', 'boxFull', 'slogan'],
   buildFilter(width, height, config) {
     const startSec = extractStartSec(config)
