@@ -135,8 +135,8 @@ export async function startHost({
     await window.destroy() // first, or the page would take cancelled work for failed
     runtime.runSync(TaskState.useSync((tasks) => tasks.cancelAll()))
     // What the user did last is still written, however slow the disk is.
-    const lastRequests = setTimeout(LONGEST_LAST_REQUEST_MS).then(filesAtRest)
-    await Promise.race([requests.settled(), lastRequests])
+    const lastFileWork = setTimeout(LONGEST_LAST_REQUEST_MS).then(lastWritesDone).then(filesAtRest)
+    await Promise.race([requests.settled(), lastFileWork])
     await Promise.race([runtime.dispose(), setTimeout(LONGEST_FILE_WORK_MS, null, { ref: false })])
     await hiddenPages.stop()
     await desktop.dispose()

@@ -45,7 +45,7 @@ test('the end waits for a slow disk as long as it takes, but not for a dead driv
 
   const ended = vi.fn()
   const end = lastWritesDone().then(ended)
-  await vi.advanceTimersByTimeAsync(3_600_000)
+  await vi.advanceTimersByTimeAsync(300_000)
   expect(ended).not.toHaveBeenCalled()
   finish()
   await end

@@ -57,13 +57,18 @@ export function enqueue(file: string, work: () => Promise<void>): Promise<void> 
   return write
 }
 
+/** A memory stick that still has a long video to store takes minutes. */
+const LONGEST_WRITE = '10 minutes'
+
 /**
- * Resolves when every write of this moment is done, whatever has come of it, and however long a disk
- * takes. Only a drive that doesn't answer is given up.
+ * Resolves when every write of this moment is done, whatever has come of it. A slow disk has its
+ * time; only a drive that doesn't answer is given up.
  */
 export const lastWritesDone = () =>
   Promise.all(
-    [...lastWrites].map(([file, write]) => Effect.runPromiseExit(atFile(file, () => write))),
+    [...lastWrites].map(([file, write]) =>
+      Effect.runPromiseExit(atFile(file, () => write).pipe(Effect.timeout(LONGEST_WRITE))),
+    ),
   )
 
 /** The text of a file after all writes asked for before, or null when there is no such file. */
