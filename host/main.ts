@@ -47,7 +47,7 @@ interface Start {
   desktop?: Desktop
 }
 
-/** What a request waits for may never come when the application ends, such as a click of its user. */
+/** At the end, a request may wait for what never comes, such as a click. */
 const LONGEST_LAST_REQUEST_MS = 3000
 
 /** Starts the application; null when one that runs already has taken over the command line. */

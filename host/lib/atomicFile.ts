@@ -57,7 +57,7 @@ export function enqueue(file: string, work: () => Promise<void>): Promise<void> 
   return write
 }
 
-/** A memory stick that still has a long video to store takes minutes. */
+/** A flushed file waits for all that the disk has yet to store: on a memory stick, a long video. */
 const LONGEST_WRITE = '10 minutes'
 
 /**

@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 
-/** No disk is that slow: what takes longer waits for a drive that doesn't answer, and never ends. */
+/** What takes longer most likely waits for a drive that doesn't answer, and would never end. */
 export const LONGEST_FILE_WORK_MS = 60_000
 
 const LOOK_EVERY_MS = 50
