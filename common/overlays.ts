@@ -1,11 +1,35 @@
-/** The templates that nobody can draw yet. */
-export const TEMPLATES_TO_COME = [
+/** The templates of titles, in the order in which they are offered. */
+const TEMPLATE_IDS = [
+  'tiktok-torn',
   'tiktok-gradient',
   'tiktok-intro',
   'tiktok-news',
   'tiktok-comment',
   'custom',
-]
+  'freeform',
+] as const
+
+export type TemplateId = (typeof TEMPLATE_IDS)[number]
+
+/** The templates that nobody can draw yet. */
+const TEMPLATES_TO_COME = [
+  'tiktok-gradient',
+  'tiktok-intro',
+  'tiktok-news',
+  'tiktok-comment',
+  'custom',
+] as const satisfies TemplateId[]
+
+type TemplateToCome = (typeof TEMPLATES_TO_COME)[number]
+
+export type DrawnTemplateId = Exclude<TemplateId, TemplateToCome>
+
+export const isToCome = (id: TemplateId): id is TemplateToCome =>
+  TEMPLATES_TO_COME.some((toCome) => toCome === id)
+
+/** What was made with a template that no longer exists becomes a torn title. */
+export const knownTemplate = (id: string | null): TemplateId =>
+  TEMPLATE_IDS.find((known) => known === id) ?? 'tiktok-torn'
 
 /** A title to be drawn over a video. */
 export interface OverlayRenderInput {

@@ -1,10 +1,24 @@
+import { clampNumber, clampStartSec } from './configValues'
+
 // What the page that draws the torn title and the host that moves its parts have to agree on.
 
-/** How long the box stays whole before it is torn away. */
-export const TORN_BOX_SEC = 5
+const LONGEST_SEC = 60
 
 /** The tear and the slogan after it need this much longer than the box stands. */
 export const tornHoldMinSec = (boxDurationSec: number) => boxDurationSec + 1.5
+
+/** When the parts of a torn title come and go, from settings that may be of any kind. */
+export function tornTiming(config: Record<string, unknown>) {
+  const boxDurationSec = clampNumber(config.boxDurationSec, 0, LONGEST_SEC, 0) || 5
+  const holdSec = clampNumber(config.holdSec, 0, LONGEST_SEC, Number.NaN)
+  return {
+    startSec: clampStartSec(config.startSec),
+    /** How long the box stays whole before it is torn away. */
+    boxDurationSec,
+    /** Null where the settings don't say when the title ends. */
+    holdSec: Number.isNaN(holdSec) ? null : Math.max(holdSec, tornHoldMinSec(boxDurationSec)),
+  }
+}
 
 /** Where the parts of the torn title lie in a frame of this size, in pixels. */
 export function tornLayout(width: number, height: number) {

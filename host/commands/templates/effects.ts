@@ -1,3 +1,4 @@
+import type { TemplateId } from '../../../common/overlays'
 import { freeformEffect } from './freeform'
 import {
   extractHoldSec,
@@ -10,8 +11,7 @@ import {
 import { tiktokTornEffect } from './tiktokTorn'
 
 /** A title that is one picture, which stays for a while. */
-const held = (id: string, layer: string, usualHoldSec?: number): TemplateEffect => ({
-  id,
+const held = (layer: string, usualHoldSec?: number): TemplateEffect => ({
   resolveLayers: () => [layer],
   buildFilter(_width, _height, config) {
     const startSec = extractStartSec(config)
@@ -21,16 +21,12 @@ const held = (id: string, layer: string, usualHoldSec?: number): TemplateEffect 
   },
 })
 
-const effects = [
-  tiktokTornEffect,
-  held('tiktok-gradient', 'gradient'),
-  held('tiktok-intro', 'intro', 2),
-  held('tiktok-news', 'newsbar'),
-  held('tiktok-comment', 'comment'),
-  held('custom', 'custom'),
-  freeformEffect,
-]
-
-/** The page draws unknown templates as torn ones too. */
-export const getEffect = (id: string) =>
-  effects.find((effect) => effect.id === id) ?? tiktokTornEffect
+export const effects: Record<TemplateId, TemplateEffect> = {
+  'tiktok-torn': tiktokTornEffect,
+  'tiktok-gradient': held('gradient'),
+  'tiktok-intro': held('intro', 2),
+  'tiktok-news': held('newsbar'),
+  'tiktok-comment': held('comment'),
+  custom: held('custom'),
+  freeform: freeformEffect,
+}

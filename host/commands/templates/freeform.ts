@@ -35,7 +35,6 @@ interface ShownLayer extends FreeformLayer {
 
 /** Layers that are placed freely, each with its own time, and its own way to come and go. */
 export const freeformEffect: TemplateEffect = {
-  id: 'freeform',
   resolveLayers: (config) => shownLayers(config).map(({ state }) => state),
   buildFilter(width, height, config) {
     const layers = shownLayers(config)

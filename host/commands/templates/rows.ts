@@ -1,4 +1,4 @@
-import { TEMPLATES_TO_COME } from '../../../common/overlays'
+import { isToCome, knownTemplate } from '../../../common/overlays'
 import { NotBuiltError } from '../../lib/errors'
 import { captureOverlayPng } from '../../overlay/captureOverlayPng'
 import type { Host, Rows } from '../room'
@@ -8,7 +8,7 @@ export function templateRows({ hiddenPages, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   const capture: Capture = async (overlay, signal) => {
     const { template } = overlay
-    if (TEMPLATES_TO_COME.includes(template)) {
+    if (isToCome(knownTemplate(template))) {
       throw new NotBuiltError({ message: `Titles of the kind "${template}" can't be drawn yet.` })
     }
     return run(captureOverlayPng(hiddenPages, overlay), { signal })

@@ -4,7 +4,6 @@ import { rounded } from '../../lib/media/filters'
 
 /** How the pictures of a template are laid over a video. */
 export interface TemplateEffect {
-  id: string
   /** What the page is to draw, each part as one picture. */
   resolveLayers: (config: Config) => string[]
   /** From the video `[bg]` and the pictures `[1:v]`, `[2:v]` and so on to `[v]`. */

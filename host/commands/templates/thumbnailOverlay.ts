@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import { DEFAULT_HEIGHT, DEFAULT_WIDTH, type FfmpegProgress } from '../../../common/media'
-import type { OverlayRenderInput } from '../../../common/overlays'
+import { knownTemplate, type OverlayRenderInput } from '../../../common/overlays'
 import { IoError } from '../../lib/errors'
 import { COMMON_MARKS, type Colours, coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { coverConformVf } from '../../lib/media/filters'
@@ -17,7 +17,7 @@ import type { OverlayCapture } from '../../overlay/captureOverlayPng'
 import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asFileTask } from '../../services/TaskState'
-import { getEffect } from './effects'
+import { effects } from './effects'
 import { withSubtitles, writeSubtitles } from './subtitles'
 import { decodeCfg } from './templateEffect'
 
@@ -58,7 +58,7 @@ const render = Effect.fnUntraced(function* (
   const { input_path, output_path, template_id, config_b64, subtitles = [] } = input
   yield* readyFolder(dirname(output_path))
   const runner = yield* FfmpegRunner
-  const effect = getEffect(template_id)
+  const effect = effects[knownTemplate(template_id)]
   const config = decodeCfg(config_b64)
 
   const [source, pictures, tracks] = yield* Effect.all(

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg } from '../../../tests/support/clips'
-import { clampDuration, resolveBoxRect, tiktokTornEffect } from './tiktokTorn'
+import { resolveBoxRect, tiktokTornEffect } from './tiktokTorn'
 
 let dir: string
 const file = (name: string) => join(dir, name)
@@ -98,15 +98,4 @@ test.each([
 
 test('the box has its place in the frame', () => {
   expect(resolveBoxRect(1080, 1920)).toEqual({ bx: 38, bw: 1004, by: 1185, bh: 511 })
-})
-
-test.each([
-  [8, 8],
-  [100, 60],
-  [0, 5],
-  [-3, 5],
-  ['7', 5],
-  [Number.POSITIVE_INFINITY, 5],
-])('a box that is to stay for %s s stays for %d s', (wanted, secs) => {
-  expect(clampDuration(wanted)).toBe(secs)
 })

@@ -1,10 +1,7 @@
-import { clampNumber } from '../../../common/configValues'
-import { TORN_BOX_SEC, tornHoldMinSec, tornLayout } from '../../../common/tornTitle'
+import { tornLayout, tornTiming } from '../../../common/tornTitle'
 import { rounded } from '../../lib/media/filters'
 import {
   type Change,
-  type Config,
-  extractStartSec,
   fadeFilter,
   fadeIn,
   fadeOut,
@@ -14,7 +11,6 @@ import {
   VIDEO_COLOURS,
 } from './templateEffect'
 
-const LONGEST_SEC = 60
 const BOX_WIPE_SEC = 0.7
 const SLOGAN_FADE_SEC = 0.4
 
@@ -32,15 +28,12 @@ const BOX_TEAR_RGB = '0xFAF7F0'
  * A band with a box on it. The box is torn away from right to left, and a slogan takes its place.
  */
 export const tiktokTornEffect: TemplateEffect = {
-  id: 'tiktok-torn',
   resolveLayers: () => ['band', 'boxFull', 'slogan'],
   buildFilter(width, height, config) {
-    const startSec = extractStartSec(config)
-    const boxSec = clampDuration(config.boxDurationSec)
-    const tearSec = startSec + boxSec
+    const { startSec, boxDurationSec, holdSec } = tornTiming(config)
+    const tearSec = startSec + boxDurationSec
     const tornSec = tearSec + BOX_WIPE_SEC
-    const holdSec = readHoldSec(config, boxSec)
-    const out = holdSec === null ? [] : [fadeOut(startSec + holdSec)]
+    const out = holdSec === null ? [] : [fadeOut(startSec + holdSec)] // else it stays to the end
     const atEnd = `eof_action=${holdSec === null ? 'repeat' : 'pass'}`
     const slogan = { type: 'in', startSec: tornSec, secs: SLOGAN_FADE_SEC } as const
 
@@ -64,14 +57,6 @@ export const tiktokTornEffect: TemplateEffect = {
       `[boxed][slogan]overlay=0:${middle}:${atEnd}:enable='gte(t,${rounded(tornSec)})'[v]`,
     ].join(';')
   },
-}
-
-export const clampDuration = (sec: unknown) => clampNumber(sec, 0, LONGEST_SEC, 0) || TORN_BOX_SEC
-
-/** Null for a title that stays to the end. The slogan shows for a moment at least. */
-function readHoldSec({ holdSec }: Config, boxSec: number) {
-  const hold = clampNumber(holdSec, 0, LONGEST_SEC, Number.NaN)
-  return Number.isNaN(hold) ? null : Math.max(hold, tornHoldMinSec(boxSec))
 }
 
 /** Where the page draws the box. */

@@ -2,7 +2,6 @@ import type { ComponentType, CSSProperties, ReactNode } from 'react'
 import './overlay.css'
 
 export interface OverlayTemplate<Config> {
-  id: string
   Art: ComponentType<TemplateArtProps<Config>>
   /** Completes and corrects settings of an older version, of another template, or of no kind at all. */
   mergeConfig: (value: unknown) => Config

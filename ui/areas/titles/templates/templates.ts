@@ -1,21 +1,20 @@
-import { TEMPLATES_TO_COME } from '../../../../common/overlays'
+import { type DrawnTemplateId, isToCome, knownTemplate } from '../../../../common/overlays'
 import { freeformTemplate } from './freeform/freeformTemplate'
 import type { OverlayTemplate } from './overlayTemplate'
 import { tornTemplate } from './torn/tornTemplate'
 
-const stillToBuild = (id: string): OverlayTemplate<null> => ({
-  id,
-  mergeConfig: () => null,
-  Art: () => null,
-})
-
 // biome-ignore lint/suspicious/noExplicitAny: each template has settings of its own
-const TEMPLATES: OverlayTemplate<any>[] = [
-  tornTemplate,
-  freeformTemplate,
-  ...TEMPLATES_TO_COME.map(stillToBuild),
-]
+type AnyTemplate = OverlayTemplate<any>
 
-/** What was made with a template that no longer exists is drawn with the first one. */
-export const getTemplate = (id: string | null) =>
-  TEMPLATES.find((template) => template.id === id) ?? tornTemplate
+const TEMPLATES: Record<DrawnTemplateId, AnyTemplate> = {
+  'tiktok-torn': tornTemplate,
+  freeform: freeformTemplate,
+}
+
+/** Stands for the templates that are still to come. */
+const EMPTY: AnyTemplate = { mergeConfig: () => null, Art: () => null }
+
+export function getTemplate(given: string | null) {
+  const id = knownTemplate(given)
+  return isToCome(id) ? EMPTY : TEMPLATES[id]
+}

@@ -3,7 +3,6 @@ import type { OverlayTemplate } from '../overlayTemplate'
 import { FreeformArt } from './FreeformArt'
 
 export const freeformTemplate: OverlayTemplate<FreeformConfig> = {
-  id: 'freeform',
   Art: FreeformArt,
   mergeConfig: mergeFreeformConfig,
 }

@@ -1,5 +1,5 @@
-import { clampNumber, clampStartSec, isObject, textOr } from '../../../../../common/configValues'
-import { TORN_BOX_SEC, tornHoldMinSec } from '../../../../../common/tornTitle'
+import { isObject, textOr } from '../../../../../common/configValues'
+import { tornHoldMinSec, tornTiming } from '../../../../../common/tornTitle'
 
 export interface TornConfig {
   title: string
@@ -22,14 +22,13 @@ interface TornColors {
   bandFill: string
 }
 
-const DEFAULT_TORN_CONFIG: TornConfig = {
+const USUAL_HOLD_SEC = 10
+
+const DEFAULTS = {
   title: 'TIÊU ĐỀ MẪU',
   description: 'Nội dung mô tả - bạn có thể xuống dòng và thay bằng văn bản của riêng mình.',
   bannerLine1: 'DÒNG BĂNG TRÊN',
   bannerLine2: 'DÒNG BĂNG DƯỚI',
-  startSec: 0,
-  boxDurationSec: TORN_BOX_SEC,
-  holdSec: 10,
   colors: {
     title: '#FF2E88',
     description: '#FFFFFF',
@@ -42,20 +41,16 @@ const DEFAULT_TORN_CONFIG: TornConfig = {
 
 export function mergeTornConfig(value: unknown): TornConfig {
   const given = isObject(value) ? value : {}
-  const defaults = DEFAULT_TORN_CONFIG
-  const boxDurationSec =
-    clampNumber(given.boxDurationSec, 0, Infinity, 0) || defaults.boxDurationSec
-  const holdSec = clampNumber(given.holdSec, 0, 60, defaults.holdSec)
+  const timing = tornTiming(given)
   return {
     ...given,
-    title: textOr(given.title, defaults.title),
-    description: textOr(given.description, defaults.description),
-    bannerLine1: textOr(given.bannerLine1, defaults.bannerLine1),
-    bannerLine2: textOr(given.bannerLine2, defaults.bannerLine2),
-    startSec: clampStartSec(given.startSec),
-    boxDurationSec,
-    holdSec: Math.max(tornHoldMinSec(boxDurationSec), holdSec),
-    colors: { ...defaults.colors, ...(isObject(given.colors) ? given.colors : {}) },
+    title: textOr(given.title, DEFAULTS.title),
+    description: textOr(given.description, DEFAULTS.description),
+    bannerLine1: textOr(given.bannerLine1, DEFAULTS.bannerLine1),
+    bannerLine2: textOr(given.bannerLine2, DEFAULTS.bannerLine2),
+    ...timing,
+    holdSec: timing.holdSec ?? Math.max(USUAL_HOLD_SEC, tornHoldMinSec(timing.boxDurationSec)),
+    colors: { ...DEFAULTS.colors, ...(isObject(given.colors) ? given.colors : {}) },
     bandFigure: textOr(given.bandFigure, ''),
   }
 }

@@ -3,7 +3,6 @@ import { TornArt } from './TornArt'
 import { mergeTornConfig, type TornConfig } from './tornConfig'
 
 export const tornTemplate: OverlayTemplate<TornConfig> = {
-  id: 'tiktok-torn',
   Art: TornArt,
   mergeConfig: mergeTornConfig,
 }
