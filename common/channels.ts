@@ -202,7 +202,7 @@ export const rooms = {
     ).answers<string>(),
   },
 
-  templates: {
+  titles: {
     render_thumbnail_overlay: takes(task<OverlayRenderInput>()).answers<TaskResult>(),
   },
 

@@ -4,7 +4,7 @@ import { captureOverlayPng } from '../../overlay/captureOverlayPng'
 import type { Host, Rows } from '../room'
 import { type Capture, renderThumbnailOverlay } from './thumbnailOverlay'
 
-export function templateRows({ hiddenPages, run, sender }: Host) {
+export function titleRows({ hiddenPages, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   const capture: Capture = async (overlay, signal) => {
     const { template } = overlay
@@ -16,5 +16,5 @@ export function templateRows({ hiddenPages, run, sender }: Host) {
   return {
     render_thumbnail_overlay: ({ taskId, input }) =>
       run(renderThumbnailOverlay(taskId, input, sendProgress, capture)),
-  } satisfies Rows<'templates'>
+  } satisfies Rows<'titles'>
 }
