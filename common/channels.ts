@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { AssetCheck } from './assets'
 import { flag, list, number, record, text } from './checks'
 import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
-import type { EditorExportInput, EditorScene } from './editor'
+import type { EditorExportInput, EditorScene, EditorSceneLoadResult } from './editor'
 import type { FileStat } from './files'
 import type {
   ClipSet,
@@ -24,7 +24,7 @@ import type {
 } from './media'
 import type { OverlayRenderInput } from './overlays'
 import type { MaxVideosEstimate, MediaPools, WorkflowState } from './pools'
-import type { EditorSceneLoadResult, ProjectFiles, ProjectMeta, ProjectStats } from './projects'
+import type { ProjectFiles, ProjectMeta, ProjectStats } from './projects'
 import type { PushConfig } from './push'
 import type {
   SceneDetectInput,

@@ -1,4 +1,4 @@
-import type { EditorSceneLoadResult } from '../../../common/projects'
+import type { EditorSceneLoadResult } from '../../../common/editor'
 import { orFallback } from '../../lib/tryIo'
 import type { Host, Rows } from '../room'
 import { exportTimeline } from './exportTimeline'

@@ -1,6 +1,5 @@
 import { join } from 'node:path'
-import type { EditorScene } from '../../../common/editor'
-import type { EditorSceneLoadResult } from '../../../common/projects'
+import type { EditorScene, EditorSceneLoadResult } from '../../../common/editor'
 import { readFileGraceful } from '../../lib/atomicFile'
 import { atomicWriteJson } from '../../lib/atomicWriteJson'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
