@@ -213,7 +213,7 @@ test('a lost page comes back where it was, with its storage; lost there again, i
       location.pathname + location.search,
     ])
   const isBackAt = (place: string) =>
-    expect.poll(() => state().catch(() => null), { timeout: 10_000 }).toEqual(['pong', 'en', place])
+    expect.poll(() => state().catch(() => null)).toEqual(['pong', 'en', place])
 
   await lose('chrome://crash')
   await isBackAt('/?tab=2')

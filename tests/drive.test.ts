@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { expect, test } from 'vitest'
+import { openedPage } from './support/browser'
 import { startProgram } from './support/program'
 import { signIn } from './support/signIn'
 
@@ -22,10 +23,9 @@ async function connect(page: Page) {
   const { url } = await ask(page, 'drive/connect?origin=desktop')
   const answered = page.evaluate(() => new Promise((resolve) => api.on('drive:callback', resolve)))
   await page.evaluate((url) => api.shell.openUrl(url), url)
-  const target = await page.browser().waitForTarget((opened) => opened.url() === url)
-  const consent = await target.page()
-  await consent?.locator('input[type=email]').fill('lan@example.com')
-  await consent?.locator('button[value=allow]').click()
+  const consent = await openedPage(page.browser(), (opened) => opened === url)
+  await consent.locator('input[type=email]').fill('lan@example.com')
+  await consent.locator('button[value=allow]').click()
   expect(await answered).toEqual({ status: 'connected', pickedFileIds: [] })
 }
 
@@ -65,4 +65,4 @@ test('a backup goes on by itself when the application was killed, and is stored 
     program.kill('SIGKILL')
     await rm(folder, { recursive: true, force: true, maxRetries: 5 })
   }
-}, 120_000) // on a busy machine each of the two starts takes long
+})
