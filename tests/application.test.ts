@@ -1,7 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { CHANNEL_NAMES } from '../common/channels'
@@ -243,7 +242,16 @@ test('the application ends from its tray once the user has confirmed and all is 
   quit()
   expect(await invoke(app.page, 'ping')).toBe('pong')
   const written = vi.fn()
-  enqueue('on a slow drive', () => setTimeout(1000).then(written))
+  const serviceAnswers = () =>
+    fetch(app.service.address).then(
+      () => true,
+      () => false,
+    )
+  // Of all that the application ends, the service is the last.
+  enqueue('on a slow drive', async () => {
+    await expect.poll(serviceAnswers).toBe(false)
+    written()
+  })
   quit()
   await app.end
   expect(written).toHaveBeenCalled()

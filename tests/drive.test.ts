@@ -50,7 +50,9 @@ test('a backup goes on by itself when the application was killed, and is stored 
       filePath,
     )
     await page.reload()
-    await page.waitForFunction(() => /thun.mp4 - [1-9]/.test(document.body.textContent ?? ''))
+    // Looks at each change of the page, for the upload is soon over.
+    const isUnderWay = () => /thun.mp4 - [1-9]/.test(document.body.textContent ?? '')
+    await page.waitForFunction(isUnderWay, { polling: 'mutation' })
     program.kill('SIGKILL')
     await once(program, 'exit')
 
