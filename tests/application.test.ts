@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { CHANNEL_NAMES } from '../common/channels'
 import type { HostEvents } from '../common/events'
 import { enqueue } from '../host/lib/atomicFile'
@@ -198,6 +198,8 @@ test.each([
 })
 
 test('a lost page comes back where it was, with its storage; lost there again, it begins anew', async () => {
+  vi.setSystemTime(Date.now()) // stands still: what is lost there an hour later comes back there too
+  onTestFinished(() => void vi.useRealTimers())
   const lose = async (address: string) => {
     await app.page.evaluate(() => {
       localStorage.setItem('quorvane:language', 'en')

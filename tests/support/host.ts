@@ -55,7 +55,6 @@ export async function startHostAlone() {
     ...(await connectInPlaceOfPage(server, port)),
     async stop() {
       server.stop()
-      await requests.settled()
       await runtime.dispose()
       await hiddenPages.stop()
       await releases.stop()

@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto'
 import { once } from 'node:events'
+import { expect } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
@@ -44,9 +45,9 @@ export async function connectInPlaceOfPage(server: LoopbackServer, port: number)
 
     /** What the page had asked for is then of use to nobody. */
     async reload() {
-      const gone = once(server.pageGone, 'abort')
+      const { pageGone } = server
       connection.socket.terminate()
-      await gone
+      await expect.poll(() => pageGone.aborted).toBe(true)
       connection = await connect()
     },
   }
