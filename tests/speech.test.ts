@@ -76,11 +76,14 @@ test('a wrong model fails only what needs it, and only until it is replaced', as
   expect(await analyze(clip, 'en')).toMatchObject({ speech: null, tokens: [' who', ' more'] })
 })
 
-test('work ends with the page that asked for it, and leaves no file', async () => {
-  const endless = join(app.folder, 'endless.wav')
-  execFileSync('mkfifo', [endless])
-  transcribe(endless).catch(() => {})
-  await expect.poll(() => readdir(temporary)).toHaveLength(1)
-  await app.reload()
-  await expect.poll(() => readdir(temporary)).toEqual([])
-})
+test.skipIf(process.platform === 'win32')(
+  'work ends with the page that asked for it, and leaves no file',
+  async () => {
+    const endless = join(app.folder, 'endless.wav')
+    execFileSync('mkfifo', [endless])
+    transcribe(endless).catch(() => {})
+    await expect.poll(() => readdir(temporary)).toHaveLength(1)
+    await app.reload()
+    await expect.poll(() => readdir(temporary)).toEqual([])
+  },
+)

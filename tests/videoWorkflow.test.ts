@@ -6,6 +6,7 @@ import type { PoolItem, PoolKey } from '../common/pools'
 import { invoke, startApplication } from './support/application'
 import { click, ffmpeg, x264 } from './support/clips'
 import { dropFiles } from './support/dropFiles'
+import { holdVideosAfterNext } from './support/holdVideos'
 import { PROJECT_NAME } from './support/project'
 import { signIn } from './support/signIn'
 
@@ -120,6 +121,7 @@ test('files that are there stay, and the next videos take the numbers after them
 })
 
 test('cancelling after the first video keeps it and makes no further file', async () => {
+  holdVideosAfterNext()
   const before = await videos()
   await press('Create new video')
   await type('Generate Videos', '99') // as many as there can be
@@ -159,6 +161,7 @@ test('what the service is told of all this names neither the user’s things nor
 })
 
 test('quitting breaks the batch off, and the service learns of it', async () => {
+  holdVideosAfterNext()
   for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, source('voice.wav'))
   const rendered = app.page.evaluate(
     () => new Promise((resolve) => api.on('ffmpeg:batch-progress', resolve)),
