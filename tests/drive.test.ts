@@ -1,12 +1,13 @@
 import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { expect, test } from 'vitest'
 import { openedPage } from './support/browser'
 import { startProgram } from './support/program'
+import { removeFolder } from './support/removeFolder'
 import { signIn } from './support/signIn'
 
 /** Asks the service as the application's page does. */
@@ -65,6 +66,6 @@ test('a backup goes on by itself when the application was killed, and is stored 
     expect((await readFile(join(drive, items[0].drive_file_id))).equals(film)).toBe(true)
   } finally {
     program.kill('SIGKILL')
-    await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+    await removeFolder(folder)
   }
 })

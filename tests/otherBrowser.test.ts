@@ -1,11 +1,12 @@
 import { spawn } from 'node:child_process'
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
 import { expect, test } from 'vitest'
 import { rootDir } from './support/application'
 import { launchBrowser, openedPage, patient } from './support/browser'
+import { removeFolder } from './support/removeFolder'
 
 test.runIf(process.platform === 'linux')(
   'without a display, any browser that is handed the address shows the page',
@@ -64,7 +65,7 @@ test.runIf(process.platform === 'linux')(
     } finally {
       await browser.close()
       program.kill()
-      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+      await removeFolder(folder)
     }
   },
 )

@@ -1,4 +1,4 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -10,6 +10,7 @@ import { findBrowser, profileFolder } from '../../host/shell/findBrowser'
 import { startReleases, startService } from '../../service/service'
 import { connectToBrowser, patient } from './browser'
 import { recordingDesktop } from './recordingDesktop'
+import { removeFolder } from './removeFolder'
 
 export const rootDir = join(import.meta.dirname, '../..')
 
@@ -91,7 +92,7 @@ export async function startApplication({ ownDesktop = false } = {}) {
     async stop() {
       browser.disconnect()
       await application.quit()
-      await rm(folder, { recursive: true, force: true })
+      await removeFolder(folder)
     },
   }
 }

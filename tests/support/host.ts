@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { registerIpcHandlers } from '../../host/ipc/registerIpcHandlers'
@@ -14,6 +14,7 @@ import { startReleases } from '../../service/service'
 import { rootDir } from './application'
 import { connectInPlaceOfPage } from './placeOfPage'
 import { recordingDesktop } from './recordingDesktop'
+import { removeFolder } from './removeFolder'
 
 /** The host without its window, for tests that only send requests. */
 export async function startHostAlone() {
@@ -58,7 +59,7 @@ export async function startHostAlone() {
       await runtime.dispose()
       await hiddenPages.stop()
       await releases.stop()
-      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+      await removeFolder(folder)
     },
   }
 }
