@@ -5,27 +5,15 @@ import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
 import type { EditorExportInput, EditorScene, EditorSceneLoadResult } from './editor'
 import type { FileStat } from './files'
 import type {
-  ClipSet,
-  ComboResult,
-  ComboSpec,
-  ConcatInput,
   FfmpegStatus,
   HwInfo,
   MediaDuration,
   MediaInfo,
-  MuxInput,
-  NormalizeAudioInput,
-  NormalizeItem,
-  NormalizeResult,
-  NormalizeVideoInput,
-  SectionDurations,
   TaskResult,
   TrimAudioInput,
 } from './media'
-import type { OverlayRenderInput } from './overlays'
-import type { MaxVideosEstimate, MediaPools, WorkflowState } from './pools'
+import type { PushConfig } from './notifications'
 import type { ProjectFiles, ProjectMeta, ProjectStats } from './projects'
-import type { PushConfig } from './push'
 import type {
   SceneDetectInput,
   SceneDetectResult,
@@ -48,7 +36,23 @@ import {
   type UploadResult,
   uploadStartRequest,
 } from './tiktok'
+import type { OverlayRenderInput } from './titles'
 import type { UpdateCheckResult } from './updates'
+import type {
+  ClipSet,
+  ComboResult,
+  ComboSpec,
+  ConcatInput,
+  MaxVideosEstimate,
+  MediaPools,
+  MuxInput,
+  NormalizeAudioInput,
+  NormalizeItem,
+  NormalizeResult,
+  NormalizeVideoInput,
+  SectionDurations,
+  WorkflowState,
+} from './videos'
 
 /** One request channel: how its arguments are checked, and the type of its answer. */
 export interface Channel<Args extends z.ZodType[] = z.ZodType[], Result = unknown> {

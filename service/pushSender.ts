@@ -1,5 +1,4 @@
-import type { NotificationItem } from '../common/online'
-import type { PushMessage } from '../common/push'
+import type { NotificationItem, PushMessage } from '../common/notifications'
 import type { Session } from './session'
 
 /** A computer that shows what its signed-in user is sent. */

@@ -1,6 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { NormalizeResult } from '../common/media'
+import type { NormalizeResult } from '../common/videos'
 import { readTracks } from '../host/lib/media/tracks'
 import { turnRight } from '../scripts/sampleClips.mjs'
 import { click, ffmpeg, x264 } from './support/clips'

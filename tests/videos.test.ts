@@ -5,7 +5,7 @@ import { join, relative } from 'node:path'
 import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ChannelArgs } from '../common/channels'
-import type { ClipItem, ComboSpec } from '../common/media'
+import type { ClipItem, ComboSpec } from '../common/videos'
 import { recommendedConcurrency } from '../host/services/HardwareAccel'
 import {
   click,

@@ -1,6 +1,6 @@
 import { Context, Effect, Layer } from 'effect'
 import type { ChannelArgs } from '../../common/channels'
-import type { ComboResult } from '../../common/media'
+import type { ComboResult } from '../../common/videos'
 import { builtProgram } from '../lib/builtProgram'
 
 /** What the thread can do. The functions are in host/worker.ts; data is copied there and back. */

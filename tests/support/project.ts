@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { join, parse } from 'node:path'
-import type { NormalizeItem } from '../../common/media'
+import type { NormalizeItem } from '../../common/videos'
 import { startHostAlone } from './host'
 
 /** As awkward as names may be. */

@@ -1,7 +1,7 @@
 import type { Bridge } from '../../common/bridge'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import type { OpenDialogOptions } from '../../common/dialogs'
-import type { PushConfig } from '../../common/push'
+import type { PushConfig } from '../../common/notifications'
 
 type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
 

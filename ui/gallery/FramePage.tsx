@@ -1,5 +1,5 @@
 import { type ComponentProps, useContext, useState } from 'react'
-import type { Team } from '../../common/online'
+import type { Team } from '../../common/account'
 import type { ProjectMeta } from '../../common/projects'
 import { setDriveAutoBackup } from '../areas/drive/autoBackup'
 import { clearUploads, enqueueDriveUploads, markFailed } from '../areas/drive/uploadQueue'

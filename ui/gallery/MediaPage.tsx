@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { PoolItem, PoolKey } from '../../common/pools'
+import type { PoolItem, PoolKey } from '../../common/videos'
 import { MediaPoolCard } from '../areas/videos/MediaPoolCard'
 import { isVideoPoolKey, newPoolItems } from '../areas/videos/pools'
 import { VoicePickerButton } from '../areas/voice/VoicePickerButton'

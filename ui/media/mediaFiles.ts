@@ -1,4 +1,4 @@
-import type { PoolItem } from '../../common/pools'
+import type { PoolItem } from '../../common/videos'
 import { invokeDialogOpen } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
 

@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { FREEFORM_FONT_WEIGHTS } from '../../common/freeformConfig'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
+import { FREEFORM_FONT_WEIGHTS } from '../../common/titles/freeformConfig'
 import { getTemplate } from '../areas/titles/templates/templates'
 import { configText } from './configText'
 

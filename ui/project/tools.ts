@@ -1,7 +1,7 @@
 import type { RouteComponent } from '@tanstack/react-router'
 import type { ParseKeys } from 'i18next'
 import type { LucideIcon } from 'lucide-react'
-import type { PoolKey } from '../../common/pools'
+import type { PoolKey } from '../../common/videos'
 import type en from '../i18n/en.json'
 import type { OpenProject } from './work'
 

@@ -1,12 +1,12 @@
 import { readdir, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join, parse } from 'node:path'
-import { type MediaPools, POOL_KEYS } from '../../../common/pools'
 import {
   type ProjectFile,
   type ProjectFiles,
   VIDEOS_DIR,
   VOICES_DIR,
 } from '../../../common/projects'
+import { type MediaPools, POOL_KEYS } from '../../../common/videos'
 import { readFileGraceful } from '../../lib/atomicFile'
 
 type MediaType = ProjectFile['file_type']

@@ -1,4 +1,4 @@
-import type { TemplateId } from '../../../common/overlays'
+import type { TemplateId } from '../../../common/titles'
 import { freeformEffect } from './freeform'
 import {
   extractHoldSec,

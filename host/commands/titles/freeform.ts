@@ -4,7 +4,7 @@ import {
   isLayerDrawable,
   layerTiming,
   mergeFreeformConfig,
-} from '../../../common/freeformConfig'
+} from '../../../common/titles/freeformConfig'
 import { rounded } from '../../lib/media/filters'
 import {
   type Fade,

@@ -1,4 +1,4 @@
-import { isToCome, knownTemplate } from '../../../common/overlays'
+import { isToCome, knownTemplate } from '../../../common/titles'
 import { NotBuiltError } from '../../lib/errors'
 import { captureOverlayPng } from '../../overlay/captureOverlayPng'
 import type { Host, Rows } from '../room'

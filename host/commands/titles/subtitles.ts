@@ -1,7 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Effect } from 'effect'
-import type { SubtitleOverlay } from '../../../common/overlays'
+import type { SubtitleOverlay } from '../../../common/titles'
 import { tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { fitsAnimation, joinStills, LEAD_IN_SEC, type Still } from './animatedPng'

@@ -1,4 +1,4 @@
-import { tornLayout, tornTiming } from '../../../common/tornTitle'
+import { tornLayout, tornTiming } from '../../../common/titles/tornTitle'
 import { rounded } from '../../lib/media/filters'
 import {
   type Change,

@@ -1,12 +1,8 @@
 import { mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, Effect, Exit } from 'effect'
-import type {
-  BatchRenderProgress,
-  ComboSpec,
-  FfmpegProgress,
-  TaskResult,
-} from '../../../common/media'
+import type { FfmpegProgress, TaskResult } from '../../../common/media'
+import type { BatchRenderProgress, ComboSpec } from '../../../common/videos'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { makeFolder, removeQuietly } from '../../lib/files'
 import {

@@ -5,10 +5,10 @@ import {
   type ComboResult,
   type ComboSpec,
   DEFAULT_SECTION_DURATIONS,
+  POOL_KEYS,
   type SectionDurations,
   type StopReason,
-} from '../../../common/media'
-import { POOL_KEYS } from '../../../common/pools'
+} from '../../../common/videos'
 import { type PlayedClip, totalSecs } from './renderArgs'
 import { byHash, fnv, fnvContinue, hashEach, seededPlaces, stableOrderByKey } from './seededOrder'
 

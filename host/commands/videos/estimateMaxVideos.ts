@@ -1,5 +1,5 @@
 import { Effect } from 'effect'
-import type { SectionDurations } from '../../../common/media'
+import type { SectionDurations } from '../../../common/videos'
 import { WorkerThread } from '../../services/WorkerThread'
 import { StorageManager } from './StorageManager'
 

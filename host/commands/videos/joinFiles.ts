@@ -1,6 +1,7 @@
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
-import type { ConcatInput, FfmpegProgress, MuxInput } from '../../../common/media'
+import type { FfmpegProgress } from '../../../common/media'
+import type { ConcatInput, MuxInput } from '../../../common/videos'
 import { FfmpegError } from '../../lib/errors'
 import { type Ends, having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import type { Tracks } from '../../lib/media/tracks'

@@ -1,12 +1,12 @@
 import { Effect, Exit } from 'effect'
+import type { FfmpegProgress } from '../../../common/media'
 import type {
-  FfmpegProgress,
   NormalizeAudioInput,
   NormalizeBatchProgress,
   NormalizeItem,
   NormalizeResult,
   NormalizeVideoInput,
-} from '../../../common/media'
+} from '../../../common/videos'
 import { intoTaskResult } from '../../lib/media/taskResult'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../../services/HardwareAccel'

@@ -1,12 +1,12 @@
 import { stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
+import type { HwInfo } from '../../../common/media'
 import type {
-  HwInfo,
   NormalizeAudioInput,
   NormalizeItem,
   NormalizeVideoInput,
-} from '../../../common/media'
+} from '../../../common/videos'
 import type { CancelledError, FfmpegError } from '../../lib/errors'
 import { log } from '../../lib/log'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'

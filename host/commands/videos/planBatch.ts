@@ -1,7 +1,7 @@
 import { Effect } from 'effect'
 import type { ChannelArgs } from '../../../common/channels'
-import type { ClipSet } from '../../../common/media'
-import { POOL_KEYS } from '../../../common/pools'
+import type { ClipSet } from '../../../common/videos'
+import { POOL_KEYS } from '../../../common/videos'
 import { WorkerThread } from '../../services/WorkerThread'
 import { vgDebug, vgDebugBeginRun } from './videoGenLog'
 

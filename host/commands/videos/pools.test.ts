@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { MediaPools, PoolItem } from '../../../common/pools'
+import type { MediaPools, PoolItem } from '../../../common/videos'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { projectRows } from '../projects/rows'
 import type { Host } from '../room'

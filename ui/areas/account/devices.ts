@@ -1,4 +1,4 @@
-import type { LinkedDeviceClaim } from '../../../common/online'
+import type { LinkedDeviceClaim } from '../../../common/account'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { fetchService, LONGEST_WAIT_MS, UnreachableError } from '../../online/serviceRequest'
 

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { MyTeams } from '../../../common/online'
+import type { MyTeams } from '../../../common/account'
 import { logInfo } from '../../client/logging'
 import { fetchServiceJson, LONGEST_WAIT_MS } from '../../online/serviceRequest'
 

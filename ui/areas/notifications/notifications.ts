@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { NotificationsPage } from '../../../common/online'
+import type { NotificationsPage } from '../../../common/notifications'
 import { fetchServiceJson, type ServiceRequest } from '../../online/serviceRequest'
 
 export const notificationsRequest = <Answer>(path: string, method?: ServiceRequest['method']) =>

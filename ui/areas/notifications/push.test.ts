@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { PushConfig } from '../../../common/push'
+import type { PushConfig } from '../../../common/notifications'
 import { signOut } from '../../online/account'
 import { setSessionToken } from '../../online/session'
 import { signIn } from '../../testing/signIn'

@@ -1,5 +1,5 @@
 import { textOr } from '../../../common/configValues'
-import type { PushConfig, PushPayload } from '../../../common/push'
+import type { PushConfig, PushPayload } from '../../../common/notifications'
 import { invokePushStart, invokePushStop } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { pause } from '../../online/pause'

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useNavigate } from '@tanstack/react-router'
 import { useCallback } from 'react'
-import type { NotificationItem } from '../../../common/online'
+import type { NotificationItem } from '../../../common/notifications'
 import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import { markNotificationRead, notificationsQueryKey } from './notifications'

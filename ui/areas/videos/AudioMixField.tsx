@@ -1,7 +1,6 @@
 import { Play, Square } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { AudioVolumes } from '../../../common/media'
-import type { MediaPools } from '../../../common/pools'
+import type { AudioVolumes, MediaPools } from '../../../common/videos'
 import { Button } from '../../kit/controls/Button'
 import { SettingField } from '../../kit/controls/SettingField'
 import { Slider } from '../../kit/controls/Slider'

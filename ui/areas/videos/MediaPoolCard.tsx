@@ -1,7 +1,7 @@
 import { ChevronRight, Music, Trash2, Video } from 'lucide-react'
 import { type ReactNode, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { PoolItem, PoolKey } from '../../../common/pools'
+import type { PoolItem, PoolKey } from '../../../common/videos'
 import { cn } from '../../kit/cn'
 import { ScrollArea } from '../../kit/content/ScrollArea'
 import { Badge } from '../../kit/controls/Badge'

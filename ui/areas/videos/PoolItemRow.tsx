@@ -1,7 +1,7 @@
 import { Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { PoolItem } from '../../../common/pools'
+import type { PoolItem } from '../../../common/videos'
 import { FileName } from '../../kit/content/FileName'
 import { Button } from '../../kit/controls/Button'
 import { AudioPlayButton } from '../../media/AudioPlayButton'

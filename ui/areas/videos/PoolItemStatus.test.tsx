@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PoolItem } from '../../../common/pools'
+import type { PoolItem } from '../../../common/videos'
 import { i18n } from '../../i18n/i18n'
 import { render } from '../../testing/render'
 import { PoolItemStatus } from './PoolItemStatus'

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import type { PoolItem } from '../../../common/pools'
+import type { PoolItem } from '../../../common/videos'
 import { Badge, badgeVariants } from '../../kit/controls/Badge'
 import { Spinner } from '../../kit/controls/Spinner'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../kit/overlays/Tooltip'

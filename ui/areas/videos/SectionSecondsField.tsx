@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import type { SectionDurations } from '../../../common/media'
+import type { SectionDurations } from '../../../common/videos'
 import { NumberStepper } from '../../kit/controls/NumberStepper'
 import { SettingField } from '../../kit/controls/SettingField'
 import { GENERATOR_SECTIONS } from './sections'

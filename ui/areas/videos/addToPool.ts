@@ -1,5 +1,5 @@
 import type { ActorRefFrom } from 'xstate'
-import type { PoolItem, PoolKey } from '../../../common/pools'
+import type { PoolItem, PoolKey } from '../../../common/videos'
 import { invokeLoadPools, invokeSavePools } from '../../client/ipcClient'
 import { workIn } from '../../project/work'
 import type { mediaPoolMachine } from './mediaPoolMachine'

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChannelName } from '../../../common/channels'
+import type { FileProblem, TaskResult } from '../../../common/media'
 import type {
   BatchSettings,
   ClipSet,
-  FileProblem,
   NormalizeItem,
+  PoolItem,
+  PoolKey,
   StopReason,
-  TaskResult,
-} from '../../../common/media'
-import type { PoolItem, PoolKey } from '../../../common/pools'
+} from '../../../common/videos'
 import { videoWork } from './videoWork'
 
 /** A host whose clips are as long as their names say, in seconds. */

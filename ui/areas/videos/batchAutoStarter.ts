@@ -1,6 +1,5 @@
 import { type ActorRefFrom, type ContextFrom, fromCallback, type SnapshotFrom } from 'xstate'
-import type { BatchSettings } from '../../../common/media'
-import type { MediaPools } from '../../../common/pools'
+import type { BatchSettings, MediaPools } from '../../../common/videos'
 import type { batchMachine } from './batchMachine'
 import { estimateArgs } from './batchSteps'
 import type { mediaPoolMachine } from './mediaPoolMachine'

@@ -1,13 +1,13 @@
 import { assertEvent, assign, fromPromise, setup } from 'xstate'
+import type { FileProblem } from '../../../common/media'
+import type { WorkflowState } from '../../../common/videos'
 import {
   type BatchRenderProgress,
   type BatchSettings,
   type ClipSet,
   DEFAULT_BATCH_SETTINGS,
-  type FileProblem,
   type StopReason,
-} from '../../../common/media'
-import type { WorkflowState } from '../../../common/pools'
+} from '../../../common/videos'
 import {
   invokeCancelBatch,
   invokeClearWorkflowState,

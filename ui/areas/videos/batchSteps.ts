@@ -1,12 +1,7 @@
 import type { ParseKeys } from 'i18next'
-import type {
-  BatchSettings,
-  ClipItem,
-  ClipSet,
-  ComboResult,
-  FileProblem,
-} from '../../../common/media'
+import type { FileProblem } from '../../../common/media'
 import { VIDEOS_DIR } from '../../../common/projects'
+import type { BatchSettings, ClipItem, ClipSet, ComboResult } from '../../../common/videos'
 import {
   invokeCancelBatch,
   invokeFsReaddir,

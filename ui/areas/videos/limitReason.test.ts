@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ClipSet, StopReason } from '../../../common/media'
-import type { MediaPools } from '../../../common/pools'
+import type { ClipSet, MediaPools, StopReason } from '../../../common/videos'
 import { i18n } from '../../i18n/i18n'
 import { explainStopReason, missingFiles } from './limitReason'
 import { EMPTY_POOLS, newPoolItems, selectEstimatable } from './pools'

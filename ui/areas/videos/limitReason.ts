@@ -2,11 +2,11 @@ import type { TFunction } from 'i18next'
 import type {
   ClipItem,
   ClipSet,
+  MediaPools,
   SectionDurations,
   ShortSection,
   StopReason,
-} from '../../../common/media'
-import type { MediaPools } from '../../../common/pools'
+} from '../../../common/videos'
 import { hasEnoughFiles } from './pools'
 import { GENERATOR_SECTIONS, type SectionKey } from './sections'
 

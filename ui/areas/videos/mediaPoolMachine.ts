@@ -1,6 +1,11 @@
 import { assertEvent, assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
-import type { FileProblem, NormalizeBatchProgress, NormalizeResult } from '../../../common/media'
-import type { MediaPools, PoolKey } from '../../../common/pools'
+import type { FileProblem } from '../../../common/media'
+import type {
+  MediaPools,
+  NormalizeBatchProgress,
+  NormalizeResult,
+  PoolKey,
+} from '../../../common/videos'
 import {
   invokeCancelTask,
   invokeCleanupNormalizedFiles,

@@ -1,11 +1,6 @@
-import type {
-  ClipItem,
-  ClipSet,
-  FileProblem,
-  MediaInfo,
-  NormalizeResult,
-} from '../../../common/media'
-import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../../common/pools'
+import type { FileProblem, MediaInfo } from '../../../common/media'
+import type { ClipItem, ClipSet, NormalizeResult } from '../../../common/videos'
+import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../../common/videos'
 import { baseName } from '../../kit/format'
 import { hasFields } from '../../kit/hasFields'
 

@@ -1,5 +1,4 @@
-import type { SectionDurations } from '../../../common/media'
-import type { PoolKey } from '../../../common/pools'
+import type { PoolKey, SectionDurations } from '../../../common/videos'
 
 export type SectionKey = keyof SectionDurations
 

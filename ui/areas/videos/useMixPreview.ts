@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react'
-import type { AudioVolumes } from '../../../common/media'
-import type { MediaPools } from '../../../common/pools'
+import type { AudioVolumes, MediaPools } from '../../../common/videos'
 import { type MediaKind, playedFile } from '../../media/mediaFiles'
 import { playFile, releaseFile, useSound } from '../../media/useLocalAudio'
 import { GENERATOR_SECTIONS } from './sections'

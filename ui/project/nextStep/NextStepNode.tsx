@@ -1,7 +1,7 @@
 import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { PoolKey } from '../../../common/pools'
 import { VIDEOS_DIR } from '../../../common/projects'
+import type { PoolKey } from '../../../common/videos'
 import { joinHostPath } from '../../client/ipcClient'
 import { TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'

@@ -7,7 +7,7 @@ import {
 } from '@tanstack/react-router'
 import { act, type ReactNode } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
-import { POOL_KEYS } from '../../../common/pools'
+import { POOL_KEYS } from '../../../common/videos'
 import { videoWork } from '../../areas/videos/videoWork'
 import { SampleUser } from '../../gallery/SampleUser'
 import { renderHook } from '../../testing/render'

@@ -1,5 +1,5 @@
 import { useNavigate } from '@tanstack/react-router'
-import { POOL_KEYS, type PoolKey } from '../../../common/pools'
+import { POOL_KEYS, type PoolKey } from '../../../common/videos'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { useOpenProject } from '../activeProject'
 import { useProjectTools } from '../area'

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { Laptop } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { LinkedDeviceClaim } from '../../../../common/online'
+import type { LinkedDeviceClaim } from '../../../../common/account'
 import { Button } from '../../../kit/controls/Button'
 import {
   Dialog,

@@ -1,7 +1,7 @@
 import { Check, Laptop } from 'lucide-react'
 import type { FormEvent, SyntheticEvent } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatLinkCode, LINK_CODE_LENGTH, normalizeLinkCode } from '../../../../common/linkCode'
+import { formatLinkCode, LINK_CODE_LENGTH, normalizeLinkCode } from '../../../../common/account'
 import { Button } from '../../../kit/controls/Button'
 import { Input } from '../../../kit/controls/Input'
 import {

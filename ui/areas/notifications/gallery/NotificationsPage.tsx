@@ -1,4 +1,4 @@
-import type { NotificationItem } from '../../../../common/online'
+import type { NotificationItem } from '../../../../common/notifications'
 import { answerNext, serviceState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleScreen } from '../../../gallery/SampleScreen'

@@ -1,4 +1,4 @@
-import type { NotificationItem } from '../../../../common/online'
+import type { NotificationItem } from '../../../../common/notifications'
 import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { formatDateAndTime } from '../../../kit/formatDate'

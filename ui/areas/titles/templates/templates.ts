@@ -1,4 +1,4 @@
-import { type DrawnTemplateId, isToCome, knownTemplate } from '../../../../common/overlays'
+import { type DrawnTemplateId, isToCome, knownTemplate } from '../../../../common/titles'
 import { freeformTemplate } from './freeform/freeformTemplate'
 import type { OverlayTemplate } from './overlayTemplate'
 import { tornTemplate } from './torn/tornTemplate'

@@ -1,4 +1,4 @@
-import type { MediaPools } from '../../../../common/pools'
+import type { MediaPools } from '../../../../common/videos'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import type { BatchOutput } from '../batchOutputs'
 import { selectEstimatable } from '../pools'

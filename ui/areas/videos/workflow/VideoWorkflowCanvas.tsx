@@ -1,7 +1,7 @@
 import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { POOL_KEYS, type PoolKey } from '../../../../common/pools'
+import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,

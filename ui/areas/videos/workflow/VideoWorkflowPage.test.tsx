@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { PoolKey } from '../../../../common/pools'
+import type { PoolKey } from '../../../../common/videos'
 import { areaRoutes } from '../../../app/routes'
 import { answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'

@@ -3,7 +3,7 @@ import {
   freeformSnapshotSec,
   isLayerDrawable,
   layerTiming,
-} from '../../../../../common/freeformConfig'
+} from '../../../../../common/titles/freeformConfig'
 import { OverlayGround, type TemplateArtProps } from '../overlayTemplate'
 import { FreeformLayerView } from './FreeformLayerView'
 

@@ -3,7 +3,7 @@ import {
   type FreeformConfig,
   type FreeformLayer,
   textOfLayer,
-} from '../../../../../common/freeformConfig'
+} from '../../../../../common/titles/freeformConfig'
 import { GivenImage, withWholeLetters } from '../overlayTemplate'
 
 interface LayerViewProps {

@@ -1,4 +1,7 @@
-import { type FreeformConfig, mergeFreeformConfig } from '../../../../../common/freeformConfig'
+import {
+  type FreeformConfig,
+  mergeFreeformConfig,
+} from '../../../../../common/titles/freeformConfig'
 import type { OverlayTemplate } from '../overlayTemplate'
 import { FreeformArt } from './FreeformArt'
 

@@ -1,5 +1,5 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
-import { tornLayout } from '../../../../../common/tornTitle'
+import { tornLayout } from '../../../../../common/titles/tornTitle'
 import {
   GivenImage,
   OverlayGround,

@@ -1,5 +1,5 @@
 import { isObject, textOr } from '../../../../../common/configValues'
-import { tornHoldMinSec, tornTiming } from '../../../../../common/tornTitle'
+import { tornHoldMinSec, tornTiming } from '../../../../../common/titles/tornTitle'
 
 export interface TornConfig {
   title: string

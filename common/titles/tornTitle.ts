@@ -1,4 +1,4 @@
-import { clampNumber, clampStartSec } from './configValues'
+import { clampNumber, clampStartSec } from '../configValues'
 
 // What the page that draws the torn title and the host that moves its parts have to agree on.
 

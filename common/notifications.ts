@@ -30,3 +30,21 @@ export interface PushPayload {
   body: string
   link: string | null
 }
+
+export interface NotificationItem {
+  id: string
+  title: string
+  /** May hold line breaks. */
+  body: string
+  /** An "https://" address or a path inside the application. */
+  link: string | null
+  /** An ISO date, as is `createdAt`; null while unread. */
+  readAt: string | null
+  createdAt: string
+}
+
+export interface NotificationsPage {
+  items: NotificationItem[]
+  /** Of all pages. */
+  total: number
+}

@@ -10,3 +10,23 @@ export const normalizeLinkCode = (typed: string): string =>
 /** In two halves, as a computer shows it: "ABC-123". */
 export const formatLinkCode = (code: string): string =>
   code.length > 3 ? `${code.slice(0, 3)}-${code.slice(3)}` : code
+
+/** The other computer, found by the code that it shows. */
+export interface LinkedDeviceClaim {
+  code: string
+  deviceName: string | null
+}
+
+export interface Team {
+  teamId: string
+  name: string
+  /** The user's own; "owner" in a team of theirs. */
+  role: string
+  isActive: boolean
+}
+
+export interface MyTeams {
+  /** Of the active team. */
+  name: string
+  teams: Team[]
+}

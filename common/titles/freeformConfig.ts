@@ -1,5 +1,5 @@
-import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from './configValues'
-import { parseJsonOrNull } from './parseJsonOrNull'
+import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+import { parseJsonOrNull } from '../parseJsonOrNull'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
 export interface FreeformConfig {
