@@ -29,9 +29,10 @@ beforeAll(async () => {
 })
 afterAll(() => rm(folder, { recursive: true, force: true }))
 
-async function killWriter(appDataDir: string) {
+async function killWriter(appDataDir: string, signal: AbortSignal) {
   const writer = spawn(process.execPath, [join(folder, 'writer.mjs'), appDataDir], {
     stdio: ['ignore', 'pipe', 'inherit'],
+    ...{ signal, killSignal: 'SIGKILL' }, // it would write for ever after a test that is given up
   })
   const ended = once(writer, 'exit')
   await once(writer.stdout, 'data')
@@ -41,7 +42,7 @@ async function killWriter(appDataDir: string) {
 }
 
 /** Kills one writer after the other in the same data, and reads what each of them left. */
-async function killWriters(appDataDir: string, kills: number) {
+async function killWriters(appDataDir: string, kills: number, signal: AbortSignal) {
   const store = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
   const dirs = PROJECTS.map((name) => join(appDataDir, name))
   for (const name of PROJECTS) {
@@ -50,7 +51,7 @@ async function killWriters(appDataDir: string, kills: number) {
     )
   }
   for (let kill = 0; kill < kills; kill++) {
-    await killWriter(appDataDir)
+    await killWriter(appDataDir, signal)
     const files = dirs.flatMap((dir) => FILES.map((file) => join(dir, file)))
     for (const file of [join(appDataDir, 'storage', 'projects.json'), ...files]) {
       JSON.parse(await readFile(file, 'utf8'))
@@ -60,11 +61,13 @@ async function killWriters(appDataDir: string, kills: number) {
   return left.flat().filter((name) => name.endsWith('.json.tmp'))
 }
 
-test('writers killed in a hundred projects leave every file readable and no pile of leftovers', async () => {
+test('writers killed in a hundred projects leave every file readable and no pile of leftovers', async ({
+  signal,
+}) => {
   const lanes = ['a', 'b', 'c', 'd', 'e']
   const leftovers = await Promise.all(
-    lanes.map((lane) => killWriters(join(folder, lane), KILLS / lanes.length)),
+    lanes.map((lane) => killWriters(join(folder, lane), KILLS / lanes.length, signal)),
   )
   // At most the one temporary file of each file.
   for (const names of leftovers) expect(names.length).toBeLessThanOrEqual(3 * PROJECTS.length)
-}, 30_000)
+})

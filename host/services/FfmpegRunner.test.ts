@@ -1,10 +1,10 @@
 import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import { Effect, Fiber, Layer, ManagedRuntime } from 'effect'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
+import { isRunning } from '../lib/scratch'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
@@ -56,13 +56,14 @@ test('encodes a video, tells how far it is, and reads it', async () => {
 })
 
 test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
-  const { runtime, runner } = start(script('while :; do echo progress=continue; done'))
+  const endless = 'while :; do echo progress=continue; done'
+  const { runtime, runner } = start(script(`case "$*" in *next*) exit;; esac; ${endless}`))
   let told = 0
   const run = runtime.runFork(runner.run('task', [], null, () => told++))
-  await vi.waitUntil(() => told > 0)
+  await expect.poll(() => told).toBeGreaterThan(0)
   await runtime.runPromise(Fiber.interrupt(run))
   const toldUntilEnd = told
-  await setTimeout(50)
+  await runtime.runPromise(runner.run('task', ['next'], null, nobody)) // meanwhile it would tell more
   expect(told).toBe(toldUntilEnd)
 })
 
@@ -115,7 +116,7 @@ test('refuses probe output that it can not read', async () => {
 
 test('no program outlives the services', async () => {
   const pidFile = join(dir, 'pid')
-  const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec sleep 60`))
+  const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec tail -f /dev/null`))
   const run = runtime.runPromiseExit(runner.runSimple([]))
   let pid = 0
   while (pid === 0) {
@@ -124,7 +125,7 @@ test('no program outlives the services', async () => {
   }
   await runtime.dispose()
   await run
-  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+  await expect.poll(() => isRunning(pid)).toBe(false)
 })
 
 test('writes the list of files to be joined', async () => {

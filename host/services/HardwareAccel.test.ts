@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { isRunning } from '../lib/scratch'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { HardwareAccel, recommendedConcurrency } from './HardwareAccel'
 
@@ -69,11 +70,11 @@ test('an encoder that hangs is given up, and its process killed', async () => {
   const pidFile = join(dir, 'pid')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const answer = Effect.runPromise(
-    detector(`[ "$2" = h264_qsv ] && exit 1; echo $$ > '${pidFile}'; exec sleep 60`),
+    detector(`[ "$2" = h264_qsv ] && exit 1; echo $$ > '${pidFile}'; exec tail -f /dev/null`),
   )
   while (!existsSync(pidFile)) await new Promise(setImmediate)
   vi.advanceTimersByTime(10_000)
   expect(await answer).toMatchObject({ hw_encoder: 'None' })
   const pid = Number(readFileSync(pidFile, 'utf8'))
-  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+  await expect.poll(() => isRunning(pid)).toBe(false)
 })

@@ -1,8 +1,7 @@
 import { once } from 'node:events'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout as sleep } from 'node:timers/promises'
 import { beforeEach, expect, test } from 'vitest'
 import { findBrowser } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
@@ -33,6 +32,12 @@ test.runIf(process.platform !== 'win32')('a frozen browser can be killed', async
   expect(await kill()).toEqual([null, 'SIGKILL'])
 })
 
+async function isOnDisk(text: string) {
+  const folder = join(profile, 'Default/Local Storage/leveldb')
+  const files = (await readdir(folder)).map((name) => readFile(join(folder, name)))
+  return (await Promise.all(files)).some((content) => content.includes(text))
+}
+
 test('what a page has stored is still there after a crash', async () => {
   const open = async () => {
     const { browser, kill } = await launch()
@@ -41,8 +46,11 @@ test('what a page has stored is still there after a crash', async () => {
     return { page, kill }
   }
   const { page, kill } = await open()
+  // After so much text, the browser by itself would keep the next change to itself for long.
+  await page.evaluate(() => localStorage.setItem('draft', 'written'.padEnd(3e6)))
+  await expect.poll(() => isOnDisk('written')).toBe(true)
   await page.evaluate(() => localStorage.setItem('work', 'done'))
-  await sleep(1500)
+  await expect.poll(() => isOnDisk('done')).toBe(true)
   await kill()
 
   const next = await open()

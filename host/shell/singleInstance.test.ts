@@ -12,15 +12,15 @@ test.each([
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   if (killed) await writeFile(join(folder, 'instance.sock'), '') // as dead as a killed one's
 
-  const heard: string[] = []
+  const heard = vi.fn()
   const starts = Array.from({ length: 8 }, async (_, i) => {
     const instance = await becomeOnlyInstance(folder, [`start ${i}`])
-    if (instance) instance.onSecondStart = (args) => heard.push(...args)
+    if (instance) instance.onSecondStart = heard
     return instance
   })
   const running = (await Promise.all(starts)).filter((instance) => instance !== null)
   expect(running).toHaveLength(1)
-  await vi.waitFor(() => expect(heard).toHaveLength(7))
+  await expect.poll(() => heard).toHaveBeenCalledTimes(7)
   running[0]?.close()
   await rm(folder, { recursive: true })
 })

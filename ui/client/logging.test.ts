@@ -51,7 +51,5 @@ test('reporting does not fail without a host', () => {
 
 test('work in the background that fails leaves a line that says what failed', async () => {
   inBackground(Promise.reject(new NativeCommandError({ command: 'trashItem', cause: 'no trash' })))
-  await vi.waitFor(() =>
-    expect(log).toHaveBeenCalledWith('NativeCommandError: trashItem: no trash'),
-  )
+  await expect.poll(() => log).toHaveBeenCalledWith('NativeCommandError: trashItem: no trash')
 })

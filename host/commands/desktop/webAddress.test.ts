@@ -45,10 +45,7 @@ test.skipIf(process.platform !== 'linux')(
 
     const candidates = [join(folder, 'missing'), chrome]
     expect(await openInChromeOrDefault(desktop, address, candidates)).toBe('chrome')
-    await vi.waitFor(
-      async () => expect(await readFile(`${chrome}.args`, 'utf8')).toBe(`${address}\n`),
-      4000,
-    )
+    await expect.poll(() => readFile(`${chrome}.args`, 'utf8')).toBe(`${address}\n`)
     expect(openedInDefault).not.toHaveBeenCalled()
 
     expect(await openInChromeOrDefault(desktop, address, [])).toBe('default')

@@ -78,11 +78,12 @@ test('what a killed application had received of a file makes way for the next', 
 })
 
 test('a download that breaks off, is cancelled or refused leaves nothing', async () => {
+  let breakOff = () => {}
   drive.faults.push((connection) => {
-    setTimeout(() => connection.destroy(), 100)
+    breakOff = () => connection.destroy()
     return new Response(new ReadableStream({ start: (body) => body.enqueue(film) }))
   })
-  await expect(download()).rejects.toThrow('aborted')
+  await expect(download(() => breakOff())).rejects.toThrow('aborted')
 
   const cancelled = new AbortController()
   await expect(download(() => cancelled.abort(), cancelled)).rejects.toThrow()

@@ -247,11 +247,11 @@ const sound = (name: string, given: Partial<ExportClip> = {}) =>
   clip({ kind: 'audio', input_path: file(name), audio: {}, ...given })
 
 test('music gives way while somebody speaks', async () => {
-  const tone = (name: string, source: string) => ffmpeg('-f', 'lavfi', '-i', source, file(name))
-  await Promise.all([
-    tone('music.wav', "aevalsrc='0.4*sin(400*2*PI*t)':d=4:s=48000"),
-    tone('voice.wav', "aevalsrc='0.5*sin(1000*2*PI*t)':d=4:s=44100"),
-  ])
+  await ffmpeg(
+    ...['-f', 'lavfi', '-i', "aevalsrc='0.4*sin(400*2*PI*t)':d=4:s=48000"],
+    ...['-f', 'lavfi', '-i', "aevalsrc='0.5*sin(1000*2*PI*t)':d=4:s=44100"],
+    ...['-map', '0', file('music.wav'), '-map', '1', file('voice.wav')],
+  )
   const output_path = file('mix.wav')
   const clips = [
     sound('voice.wav', { in_sec: 5 }), // where it has ended already

@@ -41,10 +41,13 @@ beforeAll(async () => {
   const odd = ['-vf', 'scale=19:17', '-pix_fmt', 'yuv444p']
   const corner = 'color=s=120x60,drawbox=w=60:h=30:y=30:c=white:t=fill,trim=end_frame=3'
   await Promise.all([
-    ffmpeg(...source, ...outOfOrder, file('clip.mp4')),
-    ffmpeg(...source, ...outOfOrder, ...slower, file('slower.mp4')),
-    ffmpeg(...source, ...outOfOrder, ...still, file('still.mp4')),
-    ffmpeg(...pictures, ...x264, ...odd, file('odd and silent.mkv')),
+    ffmpeg(
+      ...source,
+      ...[...outOfOrder, file('clip.mp4')],
+      ...[...outOfOrder, ...slower, file('slower.mp4')],
+      ...[...outOfOrder, ...still, file('still.mp4')],
+      ...['-an', ...x264, ...odd, file('odd and silent.mkv')],
+    ),
     ffmpeg('-f', 'lavfi', '-i', corner, ...x264, '-pix_fmt', 'yuv444p', file('turned.mp4')),
     ffmpeg('-itsoffset', '0.1', ...source, ...x264, file('late picture.mp4')),
     ffmpeg(...pictures, '-itsoffset', '0.15', ...clicks, ...x264, file('late sound.mp4')),
@@ -78,7 +81,7 @@ const range = (from: number, to: number, step = 1) =>
   Array.from({ length: to - from }, (_, index) => from + Math.floor(index / step) * step)
 const near = (secs: number) => expect.closeTo(secs, 2)
 
-test.concurrent.each([
+test.each([
   ['clip.mp4', range(0, 45), 0.1],
   ['trimmed.mp4', range(15, 45), 0.1],
   ['slower.mp4', [...range(0, 15), ...range(15, 43, 3)], 0.1],
@@ -98,7 +101,7 @@ test.concurrent.each([
   },
 )
 
-test.concurrent.each<[Partial<SplitEdits>, corners: string, size: string]>([
+test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   [{ crop: { x: 1 / 3, y: 0, width: 1 / 3, height: 0.5 } }, 'X.X.', '20x60'],
   [{ rotate: 90, height: 65 }, '.X..', '132x66'],
   [{ rotate: 180 }, '...X', '60x120'],
@@ -125,7 +128,7 @@ test('a clip that plays several times does so without a gap', async () => {
   expect(files).toEqual(['clip-scene-001.mp4'])
 })
 
-test.concurrent.each([
+test.each([
   [{ speed: 1.5 }, 1, [0.17, 0.5, 0.83]],
   [{ speed: 0.5, volume: 0.5 }, 3, [0.5, 1.5, 2.5]],
   [{ speed: 0.5, trim_start: 0.31, trim_end: 0.97 }, 4 / 3, [0.88]],

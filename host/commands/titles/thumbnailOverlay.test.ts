@@ -62,11 +62,14 @@ const render = (input: Partial<OverlayRenderInput>, onProgress = (_: FfmpegProgr
 
 const cancel = () => runtime.runPromise(TaskState.useSync((tasks) => tasks.cancelTask('title')))
 
-/** The colour as players show it, in red, green and blue. */
-async function colourAt(path: string, sec: number, y: number) {
-  const pixel = `crop=2:2:540:${y},scale=1:1:in_color_matrix=bt709,format=rgb24`
-  const output = ['-vf', pixel, '-frames:v', '1', '-f', 'rawvideo', '-']
-  return [...(await ffmpeg('-ss', `${sec}`, '-i', path, ...output))]
+/** The colours in the middle of a video as players show them, in red, green and blue. */
+async function middleOf(path: string) {
+  const column = 'fps=10,crop=2:1920:540:0,scale=1:1920:in_color_matrix=bt709,format=rgb24'
+  const colours = await ffmpeg('-i', path, '-vf', column, '-f', 'rawvideo', '-')
+  return (sec: number, y: number) => {
+    const first = (Math.round(sec * 10) * 1920 + y) * 3
+    return [...colours.subarray(first, first + 3)]
+  }
 }
 
 const near = (...parts: number[]) => parts.map((part) => expect.closeTo(part, -1))
@@ -78,10 +81,11 @@ test('a title and subtitles are drawn over a video, which keeps its length and i
     subtitles: [{ png_b64: line.toString('base64'), x: 500, y: 200, start_sec: 0.9, end_sec: 3 }],
   })
   expect(end).toMatchObject({ success: true, error: null })
-  expect(await colourAt(output_path, 0.2, 210)).toEqual(near(255, 0, 0))
-  expect(await colourAt(output_path, 1.2, 210)).toEqual(near(0, 255, 0))
+  const colourAt = await middleOf(output_path)
+  expect(colourAt(0.2, 210)).toEqual(near(255, 0, 0))
+  expect(colourAt(1.2, 210)).toEqual(near(0, 255, 0))
   // Players read the colours of small videos in another way.
-  expect(await colourAt(output_path, 1.2, 960)).toEqual(near(208, 64, 128))
+  expect(colourAt(1.2, 960)).toEqual(near(208, 64, 128))
   expect(await readTracks(output_path)).toEqual({
     pictureSecs: expect.closeTo(1.5, 2),
     soundSecs: expect.closeTo(1, 1),

@@ -1,7 +1,6 @@
-import { mkdtemp, readdir, readFile, rm, truncate, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, stat, truncate, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import { Effect, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { tryIo } from '../../lib/tryIo'
@@ -35,6 +34,15 @@ function start(mostBytes?: number) {
   return { make, trim: () => runtime.runPromise(clips.trim) }
 }
 
+/** Makes all uses of the kept clips a second older, since the clock of the file system goes in steps. */
+async function age() {
+  for (const name of await readdir(join(dir, 'clips'))) {
+    const path = join(dir, 'clips', name)
+    const { atimeMs, mtime } = await stat(path)
+    await utimes(path, atimeMs / 1000 - 1, mtime)
+  }
+}
+
 test('a clip that is wanted in two places at once is made once', async () => {
   const { make } = start()
   const clips = await Promise.all([make('a', 'opening'), make('a', 'ending')])
@@ -65,7 +73,7 @@ test('the clips that were used last stay, as far as there is room', async () => 
   const { make, trim } = start(25)
   for (const [turn, recipe] of ['a', 'b', 'c', 'a'].entries()) {
     await make(recipe, `${turn}`)
-    await setTimeout(10) // the clock of the file system goes in steps
+    await age()
   }
   await trim()
   for (const recipe of ['a', 'c', 'b']) await make(recipe, `later ${recipe}`)

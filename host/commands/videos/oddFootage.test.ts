@@ -1,11 +1,10 @@
-import { execFile } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { promisify } from 'node:util'
 import { type Effect, Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TaskResult } from '../../../common/media'
+import { ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { HardwareAccel } from '../../services/HardwareAccel'
@@ -25,11 +24,8 @@ type Services = FfmpegRunner | HardwareAccel | TaskState | EncodedClips
 
 let dir: string
 const file = (name: string) => join(dir, name)
-const write = (name: string, ...args: string[]) =>
-  promisify(execFile)('ffmpeg', ['-v', 'error', ...args, file(name)])
 const pictures = (secs: number) => `-f lavfi -i testsrc2=s=64x64:r=30:d=${secs}`.split(' ')
 const tone = (secs: number) => `-f lavfi -i sine=d=${secs}:r=48000`.split(' ')
-const x264 = '-c:v libx264 -preset ultrafast -pix_fmt yuv420p'.split(' ')
 const mp3 = ['-c:a', 'libmp3lame', '-ar', '44100']
 
 beforeAll(async () => {
@@ -38,29 +34,33 @@ beforeAll(async () => {
   const pause = ['-bsf:a', 'setts=ts=TS+gt(N\\,40)*48000']
   // Without a header, FFmpeg takes the length from the size of the first, quiet part.
   const quietFirst = ['-f', 'lavfi', '-i', "aevalsrc='gt(t,2)*random(0)':d=4", '-write_xing', '0']
+  const all = ['-map', '0', '-map', '1', '-map', '2']
   await Promise.all([
-    write('clip.mp4', ...both, ...x264, '-movflags', '+faststart'),
-    write('clip.mkv', ...both, ...x264),
-    write('clip.ts', ...both, ...x264),
-    write('clip.avi', ...both, '-c:v', 'mpeg4', ...mp3),
-    write('other codec.mp4', ...both, '-c:v', 'mpeg4'),
-    write('late sound.mp4', ...pictures(2), '-itsoffset', '0.7', ...tone(2), ...x264),
-    write('long sound.mp4', ...pictures(1), ...tone(2), ...x264),
-    write('long sound.flv', ...pictures(1.5), ...tone(1.8), ...x264, ...mp3),
-    write('two sounds.mkv', ...both, ...tone(3), '-map', '0', '-map', '1', '-map', '2', ...x264),
-    write('pause.m4a', ...tone(2), ...pause),
-    write('no length.webm', ...tone(2), '-live', '1'),
-    write('voice.mp3', ...tone(2), ...mp3),
-    write('quiet.mp3', ...quietFirst, ...mp3, '-q:a', '2'),
+    ffmpeg(
+      ...both,
+      ...[...x264, '-movflags', '+faststart', file('clip.mp4')],
+      ...[...x264, file('clip.mkv')],
+      ...[...x264, file('clip.ts')],
+      ...['-c:v', 'mpeg4', ...mp3, file('clip.avi')],
+      ...['-c:v', 'mpeg4', file('other codec.mp4')],
+      ...['-vn', ...pause, file('pause.m4a')],
+      ...['-vn', '-live', '1', file('no length.webm')],
+      ...['-vn', ...mp3, file('voice.mp3')],
+    ),
+    ffmpeg(...pictures(2), '-itsoffset', '0.7', ...tone(2), ...x264, file('late sound.mp4')),
+    ffmpeg(...pictures(1), ...tone(2), ...x264, file('long sound.mp4')),
+    ffmpeg(...pictures(1.5), ...tone(1.8), ...x264, ...mp3, file('long sound.flv')),
+    ffmpeg(...both, ...tone(3), ...all, ...x264, file('two sounds.mkv')),
+    ffmpeg(...quietFirst, ...mp3, '-q:a', '2', file('quiet.mp3')),
   ])
-  await write('trimmed.mp4', '-ss', '1.3', '-i', file('clip.mp4'), '-c', 'copy')
+  await ffmpeg('-ss', '1.3', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
   const broadcast = readFileSync(file('clip.ts'))
   writeFileSync(file('joined.ts'), Buffer.concat([broadcast, broadcast]))
   for (const name of ['clip.mp4', 'clip.mkv', 'clip.avi', 'voice.mp3']) {
     const whole = readFileSync(file(name))
     writeFileSync(file(`cut off ${name}`), whole.subarray(0, whole.length / 2))
   }
-}, 60_000)
+})
 afterAll(async () => {
   await runtime.dispose()
   rmSync(dir, { recursive: true })
@@ -82,7 +82,7 @@ const joined: (...names: string[]) => Make =
   (output_path) =>
     concatSegments('task', { segments: names.map(file), output_path })
 
-test.concurrent.each<[string, Make, string, picture: number | null, sound: number | null]>([
+test.each<[string, Make, string, picture: number | null, sound: number | null]>([
   ['a picture that ends before the sound', picture('long sound.flv'), 'mp4', 1.5, 1.5],
   ['a second sound that lasts longer', picture('two sounds.mkv'), 'mp4', 2, 2],
   ['two broadcasts in one file', picture('joined.ts'), 'mp4', 4, 4],
@@ -101,7 +101,7 @@ test.concurrent.each<[string, Make, string, picture: number | null, sound: numbe
 })
 
 const BREAKS_OFF = /^FfmpegError: The file ends after [\d.]+ s instead of \d/
-test.concurrent.each<[string, Make, RegExp]>([
+test.each<[string, Make, RegExp]>([
   ['clip.mp4', picture('cut off clip.mp4'), BREAKS_OFF],
   ['clip.avi', picture('cut off clip.avi'), BREAKS_OFF],
   ['voice.mp3', sound('cut off voice.mp3'), BREAKS_OFF],

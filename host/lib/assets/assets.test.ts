@@ -207,7 +207,7 @@ test.each<[string, RequestListener]>([
   const download = downloadAssets(assetsDir, () => controller.abort())
   await expect(run(download, controller)).rejects.toThrow('interrupted')
   expect(await installed()).toEqual([])
-  if (process.platform === 'linux') await vi.waitFor(async () => expect(await open()).toEqual([]))
+  if (process.platform === 'linux') await expect.poll(open).toEqual([])
 })
 
 test('downloads that want the same files fetch each of them once', async () => {

@@ -29,11 +29,10 @@ async function startCollector() {
     server.close()
   })
   /** The latest report, once there are so many. */
-  const report = (count: number) =>
-    vi.waitFor(() => {
-      expect(received).toHaveLength(count)
-      return received.at(-1)
-    }, 4000)
+  async function report(count: number) {
+    await expect.poll(() => received).toHaveLength(count)
+    return received.at(-1)
+  }
   const host = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   return { host, paths, received, report }
 }
@@ -51,12 +50,12 @@ async function start() {
 }
 
 /** The reports on disk, once there are so many. */
-const spooled = (folder: string, count: number): Promise<{ message: string; at: string }[]> =>
-  vi.waitFor(async () => {
-    const entries = JSON.parse(await readFile(join(folder, 'telemetry-spool.json'), 'utf8'))
-    expect(entries).toHaveLength(count)
-    return entries
-  }, 4000)
+async function spooled(folder: string, count: number) {
+  const read = async (): Promise<{ message: string; at: string }[]> =>
+    JSON.parse(await readFile(join(folder, 'telemetry-spool.json'), 'utf8'))
+  await expect.poll(read).toHaveLength(count)
+  return read()
+}
 const numbers = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => String(from + index))
 

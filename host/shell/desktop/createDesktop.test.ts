@@ -1,8 +1,10 @@
+import { existsSync } from 'node:fs'
 import { access, chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { inspect } from 'node:util'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { isRunning } from '../../lib/scratch'
 import type { Desktop } from '../Shell'
 import { createDesktop } from './createDesktop'
 
@@ -95,7 +97,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
       { label: 'Thoát', onClick: () => clicks.push('last') },
     ]
     desktop.showTray({ icon: '', tooltip: '', menu, onClick: () => clicks.push('icon') })
-    await vi.waitFor(() => expect(clicks).toEqual(['icon', 'last']))
+    await expect.poll(() => clicks).toEqual(['icon', 'last'])
     await desktop.dispose()
     await access(join(home, 'ended'))
   })
@@ -106,10 +108,11 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await install('zenity', script)
     desktop.showTray({ icon: '', tooltip: '', menu: [], onClick() {} })
     void desktop.openDialog(files)
-    const idOf = (program: string) => readFile(join(home, 'bin', `${program}.id`), 'utf8')
-    const ids = await vi.waitFor(() => Promise.all([idOf('yad'), idOf('zenity')]))
+    const idFiles = ['yad.id', 'zenity.id'].map((name) => join(home, 'bin', name))
+    await expect.poll(() => idFiles.every(existsSync)).toBe(true)
+    const ids = await Promise.all(idFiles.map((file) => readFile(file, 'utf8')))
     await desktop.dispose()
-    for (const id of ids) expect(() => process.kill(Number(id), 0)).toThrow('ESRCH')
+    await expect.poll(() => ids.some((id) => isRunning(Number(id)))).toBe(false)
   })
 
   test('says that there is no tray when its program ends at once', async () => {

@@ -28,7 +28,7 @@ async function start() {
   const progress: (DriveImportProgress | null)[] = []
   const pages = openPage.mock.calls.length
   const result = importFromDrive((step) => progress.push(step), ['video/mp4'])
-  await vi.waitUntil(() => openPage.mock.calls.length > pages)
+  await expect.poll(() => openPage.mock.calls.length).toBeGreaterThan(pages)
   return { result, progress }
 }
 
