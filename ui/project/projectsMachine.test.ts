@@ -1,8 +1,9 @@
+import { createAtom } from '@xstate/store-react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createActor, type SnapshotFrom, waitFor } from 'xstate'
 import type { ProjectMeta } from '../../common/projects'
 import { projectsMachine } from './projectsMachine'
-import type { ProjectWork, RunningWork } from './work'
+import type { ProjectWork } from './work'
 
 type State = SnapshotFrom<typeof projectsMachine>
 
@@ -29,25 +30,10 @@ beforeEach(() => {
 
 /** Work whose phase the test sets. */
 function makeWork() {
-  let phase: ReturnType<RunningWork['phase']> = 'idle'
-  const listeners = new Set<() => void>()
+  const phase = createAtom<'busy' | 'tidying' | 'idle'>('idle')
   const stop = vi.fn()
-  const start = async () => ({
-    phase: () => phase,
-    onChange(listener: () => void) {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
-    stop,
-  })
-  return {
-    work: { start, lossKey: 'leaveGuard.message' } satisfies ProjectWork,
-    stop,
-    turn(next: typeof phase) {
-      phase = next
-      for (const listener of listeners) listener()
-    },
-  }
+  const work = { start: async () => ({ phase, stop }), lossKey: 'leaveGuard.message' } as const
+  return { work, stop, turn: phase.set }
 }
 
 const open = ({ id, name }: ProjectMeta) =>

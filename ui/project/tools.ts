@@ -11,7 +11,20 @@ export type StepKey = Extract<
   `${string}Workflow.step${number}` | `workflow.step${number}`
 >
 
-/** Where in the video workflow files belong. */
+export type MadeFiles = 'video' | 'voice'
+
+/** How a tool takes in files that another one has made. */
+export interface Receiver {
+  /** The workflows that offer it as their next step, by their ids. */
+  from: readonly string[]
+  /** Says there what it does with the files. */
+  descriptionKey: ParseKeys
+  /** Where the user chooses between pools: those for files of each kind. */
+  pools?: Record<MadeFiles, readonly PoolKey[]>
+  /** Its screen may be closed, so what it adds to is the area's work. */
+  add(project: OpenProject, paths: string[], place?: Place): void
+}
+
 interface Place {
   pool: PoolKey
   /** Leaves out what is there already. */
@@ -32,8 +45,8 @@ export interface ProjectTool {
   flag?: string
   /** Null while it is still to be built. */
   screen: RouteComponent | null
-  /** Takes in files that another tool has made; null where none can be handed to it. */
-  receive: ((project: OpenProject, paths: string[], place?: Place) => void) | null
+  /** Null where no files can be handed to it. */
+  receive: Receiver | null
   /** What the tutorial tells of a workflow, each with its description under the same key. */
   steps: readonly StepKey[]
 }

@@ -1,5 +1,6 @@
-import { createAtom, useAtom } from '@xstate/store-react'
+import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { ParseKeys } from 'i18next'
+import { useState } from 'react'
 
 /** A project whose folder is in reach. */
 export interface OpenProject {
@@ -17,16 +18,8 @@ export interface ProjectWork<Work extends RunningWork = RunningWork> {
 
 export interface RunningWork {
   /** `busy`: its end would cost the user something. `tidying`: it only puts things in order. */
-  phase(): 'busy' | 'tidying' | 'idle'
-  /** Tells of every change of the phase, until the returned function is called. */
-  onChange(listener: () => void): () => void
+  phase: ReadonlyAtom<'busy' | 'tidying' | 'idle'>
   stop(): void
-}
-
-/** For an area that has nothing to do yet. */
-export const NO_PHASES: Pick<RunningWork, 'phase' | 'onChange'> = {
-  phase: () => 'idle',
-  onChange: () => () => {},
 }
 
 /** The work of all areas in one project. */
@@ -57,13 +50,13 @@ export async function startWork(
 export function keepWorking(own: ProjectAtWork, onRest: () => void): () => void {
   atWork.set(own)
   const works = [...own.running.values()]
-  const unsubscribe = works.map((work) =>
-    work.onChange(() => {
-      if (works.every((each) => each.phase() === 'idle')) onRest()
+  const subscriptions = works.map(({ phase }) =>
+    phase.subscribe(() => {
+      if (works.every((work) => work.phase.get() === 'idle')) onRest()
     }),
   )
   return () => {
-    for (const end of unsubscribe) end()
+    for (const subscription of subscriptions) subscription.unsubscribe()
     for (const work of works) work.stop()
     if (atWork.get() === own) atWork.set(null)
   }
@@ -81,16 +74,19 @@ export function workIn<Work extends RunningWork>(
   return own?.project.dir === projectDir ? find(own, work) : null
 }
 
-/** The work of an area in the open project; null until there is one. */
-export const useWork = <Work extends RunningWork>(work: ProjectWork<Work>): Work | null =>
-  find(useAtom(atWork), work)
+/** For the tools of a project: what their area does there. It stays the same as long as their page. */
+export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work {
+  const [running] = useState(() => find(atWork.get(), work))
+  if (!running) throw new Error('This work is not running. Is it named in the area.ts?')
+  return running
+}
 
 /** Whether the open project still has something to do. */
 export const isAtRest = (): boolean =>
-  [...(atWork.get()?.running.values() ?? [])].every((work) => work.phase() === 'idle')
+  [...(atWork.get()?.running.values() ?? [])].every((work) => work.phase.get() === 'idle')
 
 /** What the user would lose if the open project were closed now; empty when nothing. */
 export const losses = (): ParseKeys[] =>
   [...(atWork.get()?.running ?? [])]
-    .filter(([, running]) => running.phase() === 'busy')
+    .filter(([, running]) => running.phase.get() === 'busy')
     .map(([{ lossKey }]) => lossKey)

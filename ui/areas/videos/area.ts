@@ -15,14 +15,19 @@ export const videos: Area = {
       icon: Workflow,
       steps: ['workflow.step1', 'workflow.step2', 'workflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/VideoWorkflowPage'), 'VideoWorkflowPage'),
-      receive({ dir }, paths, place) {
-        const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
-        if (!mediaPoolRef || !place) return
-        const { pool: key, onlyNew } = place
-        const items = onlyNew ? mediaPoolRef.getSnapshot().context.pools[key] : []
-        const known = new Set(items.map(({ originalPath }) => originalPath))
-        const added = paths.filter((path) => !known.has(path))
-        if (added.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths: added })
+      receive: {
+        from: ['voice-workflow', 'scene-workflow'],
+        descriptionKey: 'nextStep.desc.video-workflow',
+        pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aOpen', 'aBody', 'aEnd'] },
+        add({ dir }, paths, place) {
+          const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
+          if (!mediaPoolRef || !place) return
+          const { pool: key, onlyNew } = place
+          const items = onlyNew ? mediaPoolRef.getSnapshot().context.pools[key] : []
+          const known = new Set(items.map(({ originalPath }) => originalPath))
+          const added = paths.filter((path) => !known.has(path))
+          if (added.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths: added })
+        },
       },
     }),
   ],

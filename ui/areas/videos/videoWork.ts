@@ -1,3 +1,4 @@
+import { createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { invokeLoadPools } from '../../client/ipcClient'
 import type { ProjectWork, RunningWork } from '../../project/work'
@@ -27,21 +28,21 @@ export const videoWork: ProjectWork<VideoWork> = {
       input: { projectDir, outputs },
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
+
+    const phaseNow = () => {
+      if (!batchRef.getSnapshot().hasTag('atRest')) return 'busy'
+      const pool = mediaPoolRef.getSnapshot()
+      // Copies that are left are cleared away next.
+      return pool.matches('idle') && !pool.context.hasCopies ? 'idle' : 'tidying'
+    }
+    const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
+    const follow = () => phase.set(phaseNow())
+    mediaPoolRef.subscribe(follow)
+    batchRef.subscribe(follow)
     return {
       mediaPoolRef,
       batchRef,
-      phase() {
-        if (!batchRef.getSnapshot().hasTag('atRest')) return 'busy'
-        const pool = mediaPoolRef.getSnapshot()
-        // Copies that are left are cleared away next.
-        return pool.matches('idle') && !pool.context.hasCopies ? 'idle' : 'tidying'
-      },
-      onChange(listener) {
-        const subscriptions = [mediaPoolRef.subscribe(listener), batchRef.subscribe(listener)]
-        return () => {
-          for (const subscription of subscriptions) subscription.unsubscribe()
-        }
-      },
+      phase,
       stop() {
         for (const actor of [starter, batchRef, mediaPoolRef]) actor.stop()
       },

@@ -10,6 +10,7 @@ import { Button } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useOpenProject } from '../activeProject'
+import type { MadeFiles } from '../tools'
 import { useNextStepTexts } from './nextStepTexts'
 import { type NextStepTarget, useNextStep } from './useNextStep'
 
@@ -19,15 +20,15 @@ export const NEXT_STEP_COLORS = { stroke: '#10b981' }
 interface NextStepNodeProps {
   /** What the workflow has made. */
   paths: string[]
-  unit: 'video' | 'voice'
-  targets: NextStepTarget[]
+  unit: MadeFiles
+  /** The workflow's own id. */
+  workflow: string
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, targets }: NextStepNodeProps) {
+export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
   const { t } = useTranslation()
-  const { isOffered } = useNextStep()
-  const offered = targets.filter(isOffered)
+  const targets = useNextStep().targetsOf(workflow, unit)
   const lead =
     paths.length > 0
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
@@ -36,11 +37,11 @@ export function NextStepNode({ paths, unit, targets }: NextStepNodeProps) {
     <NodeFrame color={NEXT_STEP_COLORS.stroke} label={t('nextStep.tab')} className="w-[440px]">
       <TargetHandle position="left" />
       <NodeCard className="gap-3 p-4">
-        {offered.length > 0 ? (
+        {targets.length > 0 ? (
           <>
             <p className="text-sm">{lead}</p>
-            {offered.map((target) => (
-              <NextStepRow key={target.target} {...target} paths={paths} />
+            {targets.map((target) => (
+              <NextStepRow key={target.id} {...target} paths={paths} />
             ))}
           </>
         ) : (
@@ -66,18 +67,16 @@ function ReadyToPost({ count }: { count: number }) {
 
 type NextStepRowProps = NextStepTarget & { paths: string[] }
 
-function NextStepRow({ target, pools, paths }: NextStepRowProps) {
+function NextStepRow({ id, icon: Icon, nameKey, descriptionKey, pools, paths }: NextStepRowProps) {
   const { t } = useTranslation()
-  const { send, findTool } = useNextStep()
-  const tool = findTool(target)
-  if (!tool) return null
+  const { send } = useNextStep()
   const disabled = paths.length === 0
   return (
     <div className="flex items-center gap-3 rounded-lg border p-3">
-      <tool.icon aria-hidden className="size-5 shrink-0 text-muted-foreground" />
+      <Icon aria-hidden className="size-5 shrink-0 text-muted-foreground" />
       <div className="grid min-w-0 grow">
-        <CutText className="font-medium text-sm">{t(tool.nameKey)}</CutText>
-        <span className="text-muted-foreground text-xs">{t(`nextStep.desc.${target}`)}</span>
+        <CutText className="font-medium text-sm">{t(nameKey)}</CutText>
+        <span className="text-muted-foreground text-xs">{t(descriptionKey)}</span>
       </div>
       {pools ? (
         <Menu>
@@ -87,12 +86,12 @@ function NextStepRow({ target, pools, paths }: NextStepRowProps) {
           </MenuTrigger>
           <MenuPopup align="end">
             {pools.map((pool) => (
-              <PoolTargetItem key={pool} pool={pool} onClick={() => send(target, paths, pool)} />
+              <PoolTargetItem key={pool} pool={pool} onClick={() => send(id, paths, pool)} />
             ))}
           </MenuPopup>
         </Menu>
       ) : (
-        <Button size="sm" variant="outline" disabled={disabled} onClick={() => send(target, paths)}>
+        <Button size="sm" variant="outline" disabled={disabled} onClick={() => send(id, paths)}>
           {t('nextStep.use')}
           <ArrowRight />
         </Button>

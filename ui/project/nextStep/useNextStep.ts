@@ -2,47 +2,50 @@ import { useNavigate } from '@tanstack/react-router'
 import { POOL_KEYS, type PoolKey } from '../../../common/videos'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { useOpenProject } from '../activeProject'
-import { useProjectTools } from '../area'
+import { useAreas } from '../area'
+import type { MadeFiles, ProjectTool, Receiver } from '../tools'
 
 /** A tool that goes on with the files of another one. */
-export type NextStepTarget =
-  // The user chooses one of these pools.
-  | { target: 'video-workflow'; pools: PoolKey[] }
-  | { target: 'scene-workflow' | 'title-workflow' | 'tiktok-workflow'; pools?: undefined }
-
-type ToolId = NextStepTarget['target']
+export interface NextStepTarget extends Pick<ProjectTool, 'id' | 'icon' | 'nameKey'> {
+  descriptionKey: Receiver['descriptionKey']
+  /** The user chooses one of these; without them there is only one place in the tool. */
+  pools?: readonly PoolKey[]
+}
 
 /** Hands files to another tool of the open project, and takes the user there. */
 export function useNextStep() {
   const navigate = useNavigate()
   const hasRoute = useHasRoute()
-  const tools = useProjectTools()
+  const tools = useAreas().flatMap((area) => area.tools)
   const project = useOpenProject()
-  const findTool = (target: ToolId) => tools.find(({ id }) => id === target)
 
-  const open = (target: ToolId) => {
-    const tool = findTool(target)
-    if (tool) navigate({ to: tool.routeTo, params: { projectId: project.id } })
+  function hand(toolId: string, give: (receiver: Receiver) => void) {
+    const tool = tools.find(({ id }) => id === toolId)
+    if (!tool) return
+    if (tool.receive) give(tool.receive)
+    navigate({ to: tool.routeTo, params: { projectId: project.id } })
   }
   return {
-    findTool,
+    /** The tools that go on with what this workflow makes. */
+    targetsOf: (workflowId: string, files: MadeFiles): NextStepTarget[] =>
+      tools.flatMap(({ id, icon, nameKey, routeTo, receive }) => {
+        if (!receive?.from.includes(workflowId) || !hasRoute(routeTo)) return []
+        const { descriptionKey, pools } = receive
+        return [{ id, icon, nameKey, descriptionKey, pools: pools?.[files] }]
+      }),
 
-    isOffered({ target }: NextStepTarget) {
-      const tool = findTool(target)
-      return Boolean(tool?.receive) && hasRoute(tool?.routeTo ?? '')
-    },
-
-    send(target: ToolId, paths: string[], pool?: PoolKey) {
+    send(toolId: string, paths: string[], pool?: PoolKey) {
       if (paths.length === 0) return
-      findTool(target)?.receive?.(project, paths, pool && { pool })
-      open(target)
+      hand(toolId, (receiver) => receiver.add(project, paths, pool && { pool }))
     },
 
     /** Adds what the pools don't have yet. */
     sendToPools(files: Partial<Record<PoolKey, string[]>>) {
-      const receive = findTool('video-workflow')?.receive
-      for (const pool of POOL_KEYS) receive?.(project, files[pool] ?? [], { pool, onlyNew: true })
-      open('video-workflow')
+      hand('video-workflow', (receiver) => {
+        for (const pool of POOL_KEYS) {
+          receiver.add(project, files[pool] ?? [], { pool, onlyNew: true })
+        }
+      })
     },
   }
 }

@@ -10,7 +10,8 @@ import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
-import { useWork } from '../../../project/work'
+import { useActiveProject } from '../../../project/activeProject'
+import { workIn } from '../../../project/work'
 import type { batchMachine } from '../batchMachine'
 import { newPoolItems } from '../pools'
 import { videoWork as videos } from '../videoWork'
@@ -141,14 +142,16 @@ async function openScene(name: string): Promise<Scene> {
 
 /** Does in the open project what the scene begins with. */
 function usePlay({ events = [], cancelAfter }: Scene) {
-  const batch = useWork(videos)?.batchRef
+  const dir = useActiveProject()?.dir
+  const batch = dir && workIn(dir, videos)?.batchRef
   useEffect(() => {
-    for (const event of events) batch?.send(event)
-    const subscription = batch?.subscribe(({ context }) => {
+    if (!batch) return
+    for (const event of events) batch.send(event)
+    const subscription = batch.subscribe(({ context }) => {
       if (context.completedCount !== cancelAfter || context.cancelRequested) return
       batch.send({ type: 'CANCEL_BATCH' })
     })
-    return () => subscription?.unsubscribe()
+    return () => subscription.unsubscribe()
   }, [batch, events, cancelAfter])
 }
 

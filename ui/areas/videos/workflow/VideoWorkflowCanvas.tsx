@@ -10,7 +10,6 @@ import {
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge } from '../../../kit/canvas/workflowEdge'
 import { NEXT_STEP_COLORS, NextStepNode } from '../../../project/nextStep/NextStepNode'
-import type { NextStepTarget } from '../../../project/nextStep/useNextStep'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { missingFiles } from '../limitReason'
 import { selectEstimatable } from '../pools'
@@ -22,12 +21,6 @@ import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
 import { Signpost } from './Signpost'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
-
-const VIDEO_NEXT_TARGETS: NextStepTarget[] = [
-  { target: 'title-workflow' },
-  { target: 'tiktok-workflow' },
-  { target: 'scene-workflow' },
-]
 
 type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
 
@@ -44,7 +37,7 @@ const VideoNextNode = () => (
   <NextStepNode
     paths={useShownOutputs().map(({ path }) => path)}
     unit="video"
-    targets={VIDEO_NEXT_TARGETS}
+    workflow="video-workflow"
   />
 )
 

@@ -12,7 +12,6 @@ import { VideoWorkflowContext } from './videoWorkflow'
 export function VideoWorkflowPage() {
   const project = useOpenProject()
   const work = useWork(videoWork)
-  if (!work) return null
   return (
     <VideoWorkflowContext value={{ ...project, ...work }}>
       <TopbarPortal>
