@@ -38,13 +38,13 @@ export const click = (secs: number) => {
 }
 
 const GREYS = [
-  ...['-map', '0:v', '-vf', 'crop=16:16,scale=1:1:out_range=full', '-pix_fmt', 'gray'],
+  ...['-map', '0:v:0', '-vf', 'crop=16:16,scale=1:1:out_range=full', '-pix_fmt', 'gray'],
   ...['-fps_mode', 'passthrough', '-f', 'rawvideo'],
 ]
 
 const SOUND_RATE = 48_000
 const SAMPLES = [
-  ...['-map', '0:a', '-af', 'aresample=async=1:first_pts=0'],
+  ...['-map', '0:a:0', '-af', 'aresample=async=1:first_pts=0'],
   ...['-ac', '1', '-ar', String(SOUND_RATE), '-f', 'f32le'],
 ]
 
@@ -60,7 +60,7 @@ export async function watch(path: string) {
   const outputs = [
     [...GREYS, 'pipe:1'],
     [...SAMPLES, 'pipe:3'],
-    ['-map', '0:v', '-c', 'copy', '-f', 'framecrc', 'pipe:4'],
+    ['-map', '0:v:0', '-c', 'copy', '-f', 'framecrc', 'pipe:4'],
   ]
   const { stdio } = spawn('ffmpeg', ['-v', 'error', '-copyts', '-i', path, ...outputs.flat()], {
     stdio: ['ignore', 'pipe', 'inherit', 'pipe', 'pipe'],
