@@ -1,41 +1,53 @@
 import { defineConfig } from 'vitest/config'
 
-/** What a test waits for may take long beside all the others. */
-const onBusyMachine = { poll: { timeout: 10_000 } }
+const MINUTE = 60_000
+
+/**
+ * A limit only ends what hangs, so it is far longer than anything takes, also beside much other work.
+ * It is shorter for a single wait than for a test, so that the failure tells what never came.
+ */
+const LONGEST_WAIT_MS = 3 * MINUTE
+const LONGEST_TEST_MS = 10 * MINUTE
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** For waits that don't go through `expect.poll`, such as those of a browser. */
+    longestWaitMs: number
+  }
+}
 
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    testTimeout: LONGEST_TEST_MS,
+    hookTimeout: LONGEST_TEST_MS,
+    expect: { poll: { timeout: LONGEST_WAIT_MS } },
+    provide: { longestWaitMs: LONGEST_WAIT_MS },
     projects: [
       {
+        extends: true,
         test: {
           name: 'quick',
           include: ['{common,host,service}/**/*.test.ts', 'scripts/**/*.test.{ts,mjs}'],
-          testTimeout: 30_000, // some run FFmpeg, beside other tests that do
-          hookTimeout: 30_000,
-          expect: onBusyMachine,
         },
       },
       {
+        extends: true,
         test: {
           name: 'page',
           include: ['ui/**/*.test.{ts,tsx}'],
           environment: 'happy-dom',
           setupFiles: 'ui/testing/host.ts',
-          testTimeout: 30_000,
-          expect: onBusyMachine,
           pool: 'vmThreads', // makes a document for each file in a fifth of the time
           css: { include: /theme\.css/ },
         },
       },
       {
+        extends: true,
         test: {
           name: 'app',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/support/build.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          expect: onBusyMachine,
         },
       },
     ],

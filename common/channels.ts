@@ -2,30 +2,18 @@ import { z } from 'zod'
 import type { AssetCheck } from './assets'
 import { flag, list, number, record, text } from './checks'
 import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
-import type { EditorExportInput, EditorScene } from './editor'
+import type { EditorExportInput, EditorScene, EditorSceneLoadResult } from './editor'
 import type { FileStat } from './files'
 import type {
-  ClipSet,
-  ComboResult,
-  ComboSpec,
-  ConcatInput,
   FfmpegStatus,
   HwInfo,
   MediaDuration,
   MediaInfo,
-  MuxInput,
-  NormalizeAudioInput,
-  NormalizeItem,
-  NormalizeResult,
-  NormalizeVideoInput,
-  SectionDurations,
   TaskResult,
   TrimAudioInput,
 } from './media'
-import type { OverlayRenderInput } from './overlays'
-import type { MaxVideosEstimate, MediaPools, WorkflowState } from './pools'
-import type { EditorSceneLoadResult, ProjectFiles, ProjectMeta, ProjectStats } from './projects'
-import type { PushConfig } from './push'
+import type { PushConfig } from './notifications'
+import type { ProjectFiles, ProjectMeta, ProjectStats } from './projects'
 import type {
   SceneDetectInput,
   SceneDetectResult,
@@ -48,7 +36,23 @@ import {
   type UploadResult,
   uploadStartRequest,
 } from './tiktok'
+import type { OverlayRenderInput } from './titles'
 import type { UpdateCheckResult } from './updates'
+import type {
+  ClipSet,
+  ComboResult,
+  ComboSpec,
+  ConcatInput,
+  MaxVideosEstimate,
+  MediaPools,
+  MuxInput,
+  NormalizeAudioInput,
+  NormalizeItem,
+  NormalizeResult,
+  NormalizeVideoInput,
+  SectionDurations,
+  WorkflowState,
+} from './videos'
 
 /** One request channel: how its arguments are checked, and the type of its answer. */
 export interface Channel<Args extends z.ZodType[] = z.ZodType[], Result = unknown> {
@@ -128,14 +132,6 @@ export const rooms = {
     ).answers<ProjectFiles>(),
     cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
     cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
-    init_storage: takes().answers<string>(),
-    save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
-    load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
-    save_workflow_state: takes(
-      z.object({ storageDir: text, state: record<WorkflowState>() }),
-    ).answers(),
-    load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
-    clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
     'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
     'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
   },
@@ -146,18 +142,24 @@ export const rooms = {
     get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
     detect_hardware: takes().answers<HwInfo>(),
     'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
+    trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
+    cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
+  },
+
+  videos: {
+    init_storage: takes().answers<string>(),
+    save_pools: takes(z.object({ storageDir: text, pools: record<MediaPools>() })).answers(),
+    load_pools: takes(z.object({ storageDir: text })).answers<MediaPools | null>(),
+    save_workflow_state: takes(
+      z.object({ storageDir: text, state: record<WorkflowState>() }),
+    ).answers(),
+    load_workflow_state: takes(z.object({ storageDir: text })).answers<WorkflowState>(),
+    clear_workflow_state: takes(z.object({ storageDir: text })).answers(),
     normalize_video: takes(task<NormalizeVideoInput>()).answers<TaskResult>(),
     normalize_audio: takes(task<NormalizeAudioInput>()).answers<TaskResult>(),
     normalize_batch: takes(
       z.object({ batchId: text, input: z.object({ items: list<NormalizeItem>() }) }),
     ).answers<NormalizeResult[]>(),
-    trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
-    concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
-    mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
-    cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
-  },
-
-  videos: {
     get_normalized_items: takes(z.object({ storageDir: text })).answers<ClipSet>(),
     estimate_max_videos: takes(
       z.object({
@@ -189,6 +191,8 @@ export const rooms = {
       }),
     ).answers<TaskResult[]>(),
     cancel_batch: takes(z.object({ batchId: text })).answers(),
+    concat_segments: takes(task<ConcatInput>()).answers<TaskResult>(),
+    mux_audio_video: takes(task<MuxInput>()).answers<TaskResult>(),
     'debug:reveal_video_gen_log': takes().answers(),
   },
 
@@ -202,7 +206,7 @@ export const rooms = {
     ).answers<string>(),
   },
 
-  templates: {
+  titles: {
     render_thumbnail_overlay: takes(task<OverlayRenderInput>()).answers<TaskResult>(),
   },
 

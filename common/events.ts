@@ -1,9 +1,10 @@
 import type { AssetProgress } from './assets'
 import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from './drive'
 import type { EditorExportProgress } from './editor'
-import type { BatchRenderProgress, FfmpegProgress, NormalizeBatchProgress } from './media'
-import type { PushPayload } from './push'
+import type { FfmpegProgress } from './media'
+import type { PushPayload } from './notifications'
 import type { DownloadProgress, UploadProgress } from './tiktok'
+import type { BatchRenderProgress, NormalizeBatchProgress } from './videos'
 
 /** What the host tells the page unasked, by event channel. */
 export interface HostEvents {

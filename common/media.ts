@@ -1,5 +1,3 @@
-import type { PoolKey } from './pools'
-
 /** What every generated file is brought to, unless a request asks for something else. */
 export const DEFAULT_WIDTH = 1080
 export const DEFAULT_HEIGHT = 1920
@@ -88,43 +86,6 @@ export interface FfmpegProgress {
   time_elapsed: string
 }
 
-export interface NormalizeVideoInput {
-  input_path: string
-  output_path: string
-  width?: number
-  height?: number
-  fps?: number
-}
-
-export interface NormalizeAudioInput {
-  input_path: string
-  output_path: string
-  sample_rate?: number
-  channels?: number
-}
-
-export interface NormalizeItem {
-  id: string
-  input_path: string
-  output_path: string
-  media_type: 'video' | 'audio'
-}
-
-export interface NormalizeResult extends TaskResult {
-  /** Null on failure. */
-  duration_secs: number | null
-}
-
-/** Sent after each item. */
-export interface NormalizeBatchProgress {
-  /** Includes the failed items. */
-  completed: number
-  total: number
-  /** Items so far that already had the wanted format and were only copied. */
-  skipped: number
-  result: NormalizeResult
-}
-
 export interface TrimAudioInput {
   input_path: string
   output_path: string
@@ -132,92 +93,4 @@ export interface TrimAudioInput {
   duration_seconds: number
   /** The length of the fade at either end. */
   fade_seconds?: number
-}
-
-export interface ConcatInput {
-  segments: string[]
-  output_path: string
-}
-
-export interface MuxInput {
-  video_path: string
-  audio_path: string
-  output_path: string
-  /** In FFmpeg's notation, such as "192k". */
-  audio_bitrate?: string
-}
-
-export interface ClipItem {
-  id: string
-  fileName: string
-  /** In seconds. */
-  duration: number
-  normalizedPath: string
-}
-
-/** The clips that the pools offer for new videos. */
-export type ClipSet = Record<PoolKey, ClipItem[]>
-
-/** The length of each section of a video without voice-over, in seconds. */
-export interface SectionDurations {
-  open: number
-  body: number
-  end: number
-}
-
-export const DEFAULT_SECTION_DURATIONS: SectionDurations = { open: 3, body: 15, end: 3 }
-
-/** How loud the clips' own sound and the voice-over are, from 0 to 2. */
-export interface AudioVolumes {
-  source: number
-  voice: number
-}
-
-export const DEFAULT_AUDIO_VOLUMES: AudioVolumes = { source: 1, voice: 1 }
-
-/** The clips of one video to be rendered. */
-export interface ComboSpec {
-  id: string
-  /** The voice-overs in playing order; empty without voice-over. */
-  audio_segments: string[]
-  video_segments: string[]
-  /** For each video segment the second at which to leave it; null plays it whole. */
-  video_outpoints?: (number | null)[]
-  output_name: string
-}
-
-export interface ShortSection {
-  section: keyof SectionDurations
-  /** Seconds that the section's usable clips add up to. */
-  have: number
-  /** Seconds the section must last. */
-  need: number
-  clip_count: number
-}
-
-/** Why fewer videos were planned than asked for. */
-export type StopReason =
-  | { kind: 'usage_cap' }
-  | { kind: 'short'; sections: ShortSection[] }
-  | { kind: 'exhausted'; clip_counts: Record<keyof SectionDurations, number> }
-
-export interface ComboResult {
-  /** The number of specs. */
-  pair_count: number
-  /** 0 without voice-over. */
-  voice_combo_count: number
-  video_combo_count: number
-  /** Null when all videos asked for were planned. */
-  stop_reason: StopReason | null
-  specs: ComboSpec[]
-}
-
-/** Sent after each video. */
-export interface BatchRenderProgress {
-  batch_id: string
-  /** Includes the failed videos. */
-  completed: number
-  total: number
-  /** The video that has just ended. */
-  current_task_id: string
 }

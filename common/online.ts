@@ -1,5 +1,4 @@
-// What the online service answers. Its answers about Google Drive are in drive.ts, and those about
-// voices in voice.ts.
+// What the online service answers. Its answers about an area are in the file of that area.
 
 /** Who is signed in. */
 export interface OnlineUser {
@@ -37,12 +36,6 @@ export interface DeviceMessage {
   type: 'authorized' | 'denied' | 'cancelled'
 }
 
-/** The other computer, found by the code that it shows. */
-export interface LinkedDeviceClaim {
-  code: string
-  deviceName: string | null
-}
-
 /** What the service may change without a new version; a screen hides what is null. */
 export interface AppConfig {
   communityUrl: string | null
@@ -53,38 +46,6 @@ export interface AppConfig {
 
 /** A flag is on when its value is truthy. */
 export type FeatureFlags = Record<string, unknown>
-
-export interface Team {
-  teamId: string
-  name: string
-  /** The user's own; "owner" in a team of theirs. */
-  role: string
-  isActive: boolean
-}
-
-export interface MyTeams {
-  /** Of the active team. */
-  name: string
-  teams: Team[]
-}
-
-export interface NotificationItem {
-  id: string
-  title: string
-  /** May hold line breaks. */
-  body: string
-  /** An "https://" address or a path inside the application. */
-  link: string | null
-  /** An ISO date, as is `createdAt`; null while unread. */
-  readAt: string | null
-  createdAt: string
-}
-
-export interface NotificationsPage {
-  items: NotificationItem[]
-  /** Of all pages. */
-  total: number
-}
 
 /** What the user did, in snake_case. */
 export interface TelemetryEvent {

@@ -1,5 +1,3 @@
-import type { EditorScene } from './editor'
-
 /** One project, the same record in the registry and in the project's own `project.json`. */
 export interface ProjectMeta {
   id: string
@@ -34,8 +32,9 @@ export interface ProjectFiles {
   outputs: ProjectFile[]
 }
 
-export type EditorSceneLoadResult =
-  { status: 'ok'; scene: EditorScene } | { status: 'absent' } | { status: 'error' }
+/** The unfinished work that is kept with a project. */
+export const DRAFT_NAMES = ['scene', 'title', 'tiktok-compose', 'batch-outputs'] as const
+export type DraftName = (typeof DRAFT_NAMES)[number]
 
 export const VIDEOS_DIR = 'videos'
 export const VOICES_DIR = 'voices'

@@ -10,6 +10,7 @@ import { setReleaseHost } from './lib/assets/assetManifest'
 import { assetsDir } from './lib/assets/assetsPath'
 import { lastWritesDone } from './lib/atomicFile'
 import { loadDotEnv } from './lib/dotEnv'
+import { filesAtRest, LONGEST_FILE_WORK_MS } from './lib/filesAtRest'
 import { log, startLog } from './lib/log'
 import { clearLeftScratch } from './lib/scratch'
 import { prepareTelemetry } from './lib/telemetry/prepareTelemetry'
@@ -28,6 +29,7 @@ import type { Desktop } from './shell/Shell'
 import { becomeOnlyInstance } from './shell/singleInstance'
 import { appDataFolder, userFolder } from './shell/userFolders'
 
+export { filesAtRest } from './lib/filesAtRest'
 export { findBrowser } from './shell/findBrowser'
 
 interface Start {
@@ -45,8 +47,8 @@ interface Start {
   desktop?: Desktop
 }
 
-/** What the user did last is still written when the application ends. */
-const LONGEST_LAST_SAVE_MS = 3000
+/** At the end, a request may wait for what never comes, such as a click. */
+const LONGEST_LAST_REQUEST_MS = 3000
 
 /** Starts the application; null when one that runs already has taken over the command line. */
 export async function startHost({
@@ -132,12 +134,14 @@ export async function startHost({
     log.info('[main] quitting')
     await window.destroy() // first, or the page would take cancelled work for failed
     runtime.runSync(TaskState.useSync((tasks) => tasks.cancelAll()))
-    await Promise.race([requests.settled(), setTimeout(LONGEST_LAST_SAVE_MS)])
-    await runtime.dispose()
+    // What the user did last is still written, however slow the disk is.
+    const lastFileWork = setTimeout(LONGEST_LAST_REQUEST_MS).then(lastWritesDone).then(filesAtRest)
+    await Promise.race([requests.settled(), lastFileWork])
+    await Promise.race([runtime.dispose(), setTimeout(LONGEST_FILE_WORK_MS, null, { ref: false })])
     await hiddenPages.stop()
     await desktop.dispose()
     await service.stop()
-    await Promise.race([lastWritesDone(), setTimeout(LONGEST_LAST_SAVE_MS)])
+    await lastWritesDone()
     instance.close()
     process.off('uncaughtException', onUncaught).off('unhandledRejection', onUnhandled)
     ended(options)

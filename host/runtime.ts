@@ -1,11 +1,12 @@
 import { Layer, ManagedRuntime } from 'effect'
-import { AutoShotSession } from './services/AutoShotSession'
-import { EncodedClips } from './services/EncodedClips'
+import { ProjectManager } from './commands/projects/ProjectManager'
+import { AutoShotSession } from './commands/scenes/AutoShotSession'
+import { EncodedClips } from './commands/videos/EncodedClips'
+import { StorageManager } from './commands/videos/StorageManager'
 import { FfmpegRunner } from './services/FfmpegRunner'
 import { FfmpegSidecar } from './services/FfmpegSidecar'
 import { HardwareAccel } from './services/HardwareAccel'
-import { ProjectManager } from './services/ProjectManager'
-import { StorageManager } from './services/StorageManager'
+import { ProjectRegistry } from './services/ProjectRegistry'
 import { SttSession } from './services/SttSession'
 import { TaskState } from './services/TaskState'
 import { WorkerThread } from './services/WorkerThread'
@@ -27,11 +28,16 @@ export interface Folders {
  */
 export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
   ManagedRuntime.make(
-    Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer, StorageManager.layer(appDataDir)).pipe(
+    Layer.mergeAll(
+      FfmpegRunner.layer,
+      HardwareAccel.layer,
+      ProjectManager.layer(appDataDir),
+      StorageManager.layer(appDataDir),
+    ).pipe(
       Layer.provideMerge(
         Layer.mergeAll(
           FfmpegSidecar.layer({ resourcesDir, assetsDir }),
-          ProjectManager.layer(appDataDir),
+          ProjectRegistry.layer(appDataDir),
           EncodedClips.layer(appDataDir),
           SttSession.layer({ resourcesDir, assetsDir }),
           WorkerThread.layer,

@@ -1,10 +1,10 @@
-import { generateComboSpecs } from './commands/videos/combo'
+import * as combo from './commands/videos/combo'
 import type { Jobs } from './services/WorkerThread'
 
 export { isBlankCapture } from './overlay/isBlankCapture'
 
-export const planVideos: Jobs['planVideos'] = (request) =>
-  generateComboSpecs(
+export const generateComboSpecs: Jobs['generateComboSpecs'] = (request) =>
+  combo.generateComboSpecs(
     request.clips,
     request.count,
     request.tolerance,

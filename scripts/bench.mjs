@@ -14,7 +14,7 @@ import { setUp } from './setUp.mjs'
  * @typedef {import('node:child_process').ChildProcess} ChildProcess
  * @typedef {import('../common/channels').ChannelName} ChannelName
  * @typedef {import('../common/editor').ExportClip} ExportClip
- * @typedef {import('../common/media').ClipItem} ClipItem
+ * @typedef {import('../common/videos').ClipItem} ClipItem
  * @typedef {import('../common/media').TaskResult} TaskResult
  */
 

@@ -4,38 +4,46 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { join, parse } from 'node:path'
 
 const root = join(import.meta.dirname, '..')
-const stampFile = join(root, 'dist/.built-from')
 
 /** Builds the page, the bridge script and the host, when their sources have changed. */
-export function buildWhatChanged() {
+export const buildWhatChanged = () => buildWhenChanged('application', 'dist/.built-from')
+
+/** The same for the gallery as tests look at it; `npm run gallery` builds nothing. */
+export const buildGalleryWhenChanged = () => buildWhenChanged('gallery', 'dist/gallery/.built-from')
+
+function buildWhenChanged(
+  /** @type {keyof typeof BUILDS} */ what,
+  /** @type {string} */ stampPath,
+) {
+  const stampFile = join(root, stampPath)
   const stamp = sourceStamp()
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
-  console.log('Building the application…')
+  console.log(`Building the ${what}…`)
   // In a process of its own: the more memory the host has in use, the longer each start of FFmpeg
   // takes, and the build leaves hundreds of megabytes.
-  const { status } = spawnSync(process.execPath, [import.meta.filename], {
+  const { status } = spawnSync(process.execPath, [import.meta.filename, what], {
     stdio: 'inherit',
     windowsHide: true,
     env: { ...process.env, NODE_ENV: 'production' }, // whatever a test runner has set
   })
-  if (status !== 0) throw new Error('The application could not be built.')
+  if (status !== 0) throw new Error(`The ${what} could not be built.`)
   writeFileSync(stampFile, stamp)
 }
 
 /** That of the window, and the one that draws titles for videos. */
 const PAGES = ['index.html', 'overlay-capture.html']
 
-async function buildAll() {
+const buildApplication = () =>
+  Promise.all([buildPages(PAGES, 'dist/ui'), buildBridge(), buildHost()])
+
+async function buildPages(/** @type {string[]} */ pages, /** @type {string} */ folder) {
   const { build } = await import('vite')
-  await Promise.all([
-    build({
-      configFile: join(root, 'vite.config.ts'),
-      logLevel: 'warn',
-      build: { rolldownOptions: { input: PAGES.map((page) => join(root, 'ui', page)) } },
-    }),
-    buildBridge(),
-    buildHost(),
-  ])
+  const input = pages.map((page) => join(root, 'ui', page))
+  return build({
+    configFile: join(root, 'vite.config.ts'),
+    logLevel: 'warn',
+    build: { outDir: join(root, folder), rolldownOptions: { input } },
+  })
 }
 
 export const buildBridge = () =>
@@ -119,4 +127,11 @@ function sourceStamp() {
   return hash.digest('hex')
 }
 
-if (process.argv[1] === import.meta.filename) await buildAll()
+const BUILDS = {
+  application: buildApplication,
+  gallery: () => buildPages(['gallery/index.html'], 'dist/gallery'),
+}
+
+if (process.argv[1] === import.meta.filename) {
+  await BUILDS[/** @type {keyof typeof BUILDS} */ (process.argv[2])]()
+}

@@ -1,7 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 
 export const rootDir = join(import.meta.dirname, '..')
 
@@ -18,7 +17,7 @@ export const builtService = () => import(new URL('../dist/host/service.js', impo
 export async function runApplication(options) {
   process.setSourceMapsEnabled(true)
   try {
-    const [{ startHost }, service] = await Promise.all([builtHost(), builtService()])
+    const [{ startHost, filesAtRest }, service] = await Promise.all([builtHost(), builtService()])
     const application = await startHost({
       rootDir,
       startedDir: join(process.argv[1] ?? '', '../..'),
@@ -36,7 +35,9 @@ export async function runApplication(options) {
       // An update that fails to start has made way for the version before it.
       process.exit(failure && (await startAgain()))
     }
-    await endProcess()
+    // A drive that doesn't answer would keep the process for ever.
+    if (!(await filesAtRest())) process.kill(process.pid, 'SIGKILL')
+    process.exit()
   } catch (error) {
     console.error(error instanceof Error ? error.message : error)
     process.exit(1)
@@ -54,12 +55,4 @@ async function startAgain() {
   process.on('SIGTERM', () => again.kill()) // a terminal tells both itself
   const [code] = await once(again, 'exit')
   return code
-}
-
-/** Node.js waits for all work on files before it ends, but a drive that doesn't answer never ends it. */
-async function endProcess() {
-  const worksOnFiles = () => process.getActiveResourcesInfo().some((kind) => /^FSReq/.test(kind))
-  if (worksOnFiles()) await setTimeout(500)
-  if (worksOnFiles()) process.kill(process.pid, 'SIGKILL')
-  process.exit()
 }

@@ -1,8 +1,9 @@
 import { Hono } from 'hono'
 import type { UpgradeWebSocket } from 'hono/ws'
 import { z } from 'zod'
+import type { LinkedDeviceClaim } from '../common/account'
 import { text } from '../common/checks'
-import type { DeviceCode, DeviceMessage, LinkedDeviceClaim } from '../common/online'
+import type { DeviceCode, DeviceMessage } from '../common/online'
 import { bodyOf } from './body'
 import type { DeviceLogins } from './deviceLogins'
 import type { SignedIn } from './session'
@@ -71,7 +72,7 @@ export const linkDevice = (logins: DeviceLogins) =>
     .post('/authorize', async (c) => {
       const login = logins.find('code', (await bodyOf(c, withCode)).code)
       if (login?.status !== 'pending') return c.notFound()
-      logins.authorize(login, c.var.account.user.id)
+      logins.authorize(login, c.var.session.userId)
       return c.json({})
     })
     .post('/deny', async (c) => {

@@ -2,8 +2,7 @@ import { hmac } from '@noble/hashes/hmac.js'
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { DeviceCheckResult, DeviceMessage } from '../common/online'
-import { digestOf, randomText } from './session'
-import type { ServiceState } from './state'
+import { digestOf, randomText, type Session } from './session'
 
 /** A computer that asked to be signed in. */
 export interface DeviceLogin {
@@ -26,6 +25,11 @@ export interface DeviceLogin {
   tokenDigest?: string
 }
 
+export interface DeviceLoginsState {
+  deviceLogins: DeviceLogin[]
+  sessions: Session[]
+}
+
 export type DeviceLogins = ReturnType<typeof createDeviceLogins>
 
 const VALID_MS = 30 * 60_000
@@ -41,7 +45,7 @@ const newUserCode = () =>
     (byte) => USER_CODE_SIGNS[byte % USER_CODE_SIGNS.length],
   ).join('')
 
-export function createDeviceLogins(state: ServiceState) {
+export function createDeviceLogins(state: DeviceLoginsState) {
   const tokenKey = randomBytes(32)
   const waiting = new Map<string, Set<(message: DeviceMessage) => void>>()
 

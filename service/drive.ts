@@ -68,7 +68,7 @@ const refusal = (c: Context, status: 403 | 409 | 507, code: string, message: str
   c.json({ code, message }, status)
 
 export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
-  new Hono<SignedIn>()
+  new Hono<SignedIn<DriveState>>()
     .get('/status', (c) =>
       c.json<DriveStatus>({
         connected: c.var.account.driveAccount !== null,
@@ -124,7 +124,7 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
     })
     .post('/token', (c) => {
       const until = Date.now() + TOKEN_VALID_MS
-      return c.json({ accessToken: seal.keyFor(`${until}.${c.var.account.user.id}`) })
+      return c.json({ accessToken: seal.keyFor(`${until}.${c.var.session.userId}`) })
     })
     .post('/picked', async (c) => {
       const { fileIds } = await bodyOf(c, z.object({ fileIds: z.array(text) }))

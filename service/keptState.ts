@@ -1,15 +1,16 @@
 import { z } from 'zod'
 import { list, record, text } from '../common/checks'
 import type { DeviceLogin } from './deviceLogins'
+import type { ServiceOptions } from './options'
+import type { PushSession } from './pushSender'
 import type { Report } from './reports'
-import type { ServiceOptions } from './service'
-import { type Account, emptyState, newAccount, type ServiceState, type Session } from './state'
+import { type Account, emptyState, newAccount, type ServiceState } from './state'
 
 const form = z.object({
   accounts: z.array(
     z.looseObject({ user: z.looseObject({ id: text, name: text }) }).and(record<Account>()),
   ),
-  sessions: list<Session>(),
+  sessions: list<PushSession>(),
   deviceLogins: list<DeviceLogin>(),
   reports: list<Report>().default([]),
 })

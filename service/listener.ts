@@ -6,9 +6,9 @@ import { WebSocketServer } from 'ws'
 import { driveFolder } from './google/driveFolder'
 import { readState } from './keptState'
 import { onDemand } from './onDemand'
+import type { Resources, ServiceOptions } from './options'
 import { releases } from './releases'
 import { createRouter, type Fetch } from './router'
-import type { Resources, ServiceOptions } from './service'
 
 /** Gives the router what only Node.js can do: requests from the network, and files. */
 export async function serveAll(server: Server, { kept, ...resources }: ServiceOptions) {

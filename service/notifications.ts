@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { z } from 'zod'
 import { text } from '../common/checks'
-import type { NotificationItem, NotificationsPage } from '../common/online'
+import type { NotificationItem, NotificationsPage } from '../common/notifications'
 import { bodyOf } from './body'
 import type { PushSender } from './pushSender'
 import type { SignedIn } from './session'

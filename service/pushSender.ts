@@ -1,13 +1,17 @@
-import type { NotificationItem } from '../common/online'
-import type { PushMessage } from '../common/push'
-import type { ServiceState, Session } from './state'
+import type { NotificationItem, PushMessage } from '../common/notifications'
+import type { Session } from './session'
 
 /** A computer that shows what its signed-in user is sent. */
-export interface PushDevice {
+interface PushDevice {
   /** The digest of a secret that only this device knows. */
   token: string
   /** What it has not received yet, the oldest first. */
   waiting: PushMessage[]
+}
+
+export interface PushSession extends Session {
+  /** Shows the user's notifications on that computer, for as long as the session lasts. */
+  push?: PushDevice
 }
 
 export type PushSender = ReturnType<typeof createPushSender>
@@ -17,10 +21,10 @@ type Deliver = (message: PushMessage) => void
 /** After a long absence, more would flood the desktop. The inbox has them all. */
 const MOST_WAITING = 5
 
-export function createPushSender(state: ServiceState) {
+export function createPushSender(state: { sessions: PushSession[] }) {
   const connected = new Map<string, Deliver>()
 
-  function changeDevices(change: (device: PushDevice, session: Session) => PushDevice) {
+  function changeDevices(change: (device: PushDevice, session: PushSession) => PushDevice) {
     state.sessions = state.sessions.map((session) =>
       session.push ? { ...session, push: change(session.push, session) } : session,
     )

@@ -1,7 +1,7 @@
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { version } from '../package.json'
-import type { Resources } from './service'
+import type { Resources } from './options'
 
 /** The files that the first start downloads, and the releases of the application itself. */
 export const releases = ({ resourcesDir, publishedDir }: Resources) =>

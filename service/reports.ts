@@ -3,7 +3,6 @@ import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { record, text } from '../common/checks'
 import { parseJsonOrNull } from '../common/parseJsonOrNull'
-import type { ServiceState } from './state'
 
 type Properties = Record<string, unknown>
 
@@ -28,7 +27,7 @@ const report = z.object({
 const sent = z.object({ batch: z.array(report) })
 
 /** Stands in for the analytics service that `posthog-node` sends to. */
-export const reports = (state: ServiceState) =>
+export const reports = (state: { reports: Report[] }) =>
   new Hono().post('/i/v1/analytics/events', async (c) => {
     const { data } = sent.safeParse(parseJsonOrNull(await readBody(c.req.raw)))
     if (!data) throw new HTTPException(400)

@@ -1,27 +1,8 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { onDemand } from './onDemand'
+import type { Resources, ServiceOptions } from './options'
 import type { Answer } from './router'
-
-export interface Resources {
-  /** Holds the programs and models that the first start downloads. */
-  resourcesDir: string
-  /** Its folder `releases` holds the published releases of the application. */
-  publishedDir: string
-}
-
-export interface ServiceOptions extends Resources {
-  /** What outlives the service. */
-  kept: {
-    folder: string
-    /** The same at each start, so that pages which are open in the browser find the service again. */
-    port: number
-    /** Null when there is no such file. */
-    read(file: string): Promise<string | null>
-    /** Replaces a file whole. */
-    write(file: string, text: string): Promise<void>
-  }
-}
 
 /** The online service for one machine: it runs beside the application and speaks only to loopback. */
 export async function startService(options: ServiceOptions) {

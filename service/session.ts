@@ -2,11 +2,29 @@ import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js'
 import { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
-import type { Account, ServiceState, Session } from './state'
+import type { OnlineUser } from '../common/online'
 
-/** What requests find that are made in a user's name; an area names the part that it works on. */
-export interface SignedIn<State = Account> {
-  Variables: { account: State; session: Session }
+export interface Session {
+  /** The token itself is known to the signed-in computer alone. */
+  tokenDigest: string
+  userId: string
+}
+
+export interface UserState {
+  user: OnlineUser
+}
+
+export interface SessionsState {
+  accounts: UserState[]
+  sessions: Session[]
+}
+
+/**
+ * What requests find that are made in a user's name. An area names the part of the account that it
+ * works on.
+ */
+export interface SignedIn<Part = unknown> {
+  Variables: { account: Part; session: Session }
 }
 
 /** For tokens and codes that nobody may guess. */
@@ -16,7 +34,7 @@ export const randomText = () => bytesToHex(randomBytes(32))
 export const digestOf = (token: string) => bytesToHex(sha256(utf8ToBytes(token)))
 
 /** Lets only requests through that carry the token of a session. */
-export const requireSession = (state: ServiceState) =>
+export const requireSession = (state: SessionsState) =>
   createMiddleware<SignedIn>(async (c, next) => {
     const [, token = ''] = /^Bearer (.+)$/.exec(c.req.header('Authorization') ?? '') ?? []
     const tokenDigest = digestOf(token)
@@ -28,8 +46,8 @@ export const requireSession = (state: ServiceState) =>
     await next()
   })
 
-export const auth = (state: ServiceState) =>
-  new Hono<SignedIn>()
+export const auth = (state: SessionsState) =>
+  new Hono<SignedIn<UserState>>()
     .get('/get-session', (c) => c.json({ user: c.var.account.user }))
     .post('/sign-out', (c) => {
       const { tokenDigest } = c.var.session

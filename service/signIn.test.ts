@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatLinkCode } from '../common/linkCode'
+import { formatLinkCode } from '../common/account'
 import type { DeviceCode } from '../common/online'
 import { createRouter } from './router'
 import { emptyState } from './state'

@@ -1,38 +1,29 @@
-import type { OnlineUser } from '../common/online'
 import type { AppConfigState } from './appConfig'
 import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
 import type { NotificationsState } from './notifications'
-import type { PushDevice } from './pushSender'
+import type { PushSession } from './pushSender'
 import type { Report } from './reports'
+import type { UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
 import type { VoiceState } from './voice'
 
 /** What belongs to one user. */
 export interface Account
-  extends AppConfigState,
+  extends UserState,
+    AppConfigState,
     TeamsState,
     NotificationsState,
     TelemetryState,
     DriveState,
-    VoiceState {
-  user: OnlineUser
-}
-
-export interface Session {
-  /** The token itself is known to the signed-in computer alone. */
-  tokenDigest: string
-  userId: string
-  /** Shows the user's notifications on that computer, for as long as the session lasts. */
-  push?: PushDevice
-}
+    VoiceState {}
 
 /** All that the service keeps: plain data, in which requests replace what they change. */
 export interface ServiceState {
   /** The one that signed in last comes first. */
   accounts: Account[]
-  sessions: Session[]
+  sessions: PushSession[]
   deviceLogins: DeviceLogin[]
   /** The latest ones last. */
   reports: Report[]

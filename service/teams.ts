@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { z } from 'zod'
+import type { MyTeams, Team } from '../common/account'
 import { text } from '../common/checks'
-import type { MyTeams, Team } from '../common/online'
 import { bodyOf } from './body'
 import type { SignedIn } from './session'
 

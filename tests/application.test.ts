@@ -1,9 +1,8 @@
 import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { CHANNEL_NAMES } from '../common/channels'
 import type { HostEvents } from '../common/events'
 import { enqueue } from '../host/lib/atomicFile'
@@ -199,6 +198,8 @@ test.each([
 })
 
 test('a lost page comes back where it was, with its storage; lost there again, it begins anew', async () => {
+  vi.setSystemTime(Date.now()) // stands still: what is lost there an hour later comes back there too
+  onTestFinished(() => void vi.useRealTimers())
   const lose = async (address: string) => {
     await app.page.evaluate(() => {
       localStorage.setItem('quorvane:language', 'en')
@@ -213,7 +214,7 @@ test('a lost page comes back where it was, with its storage; lost there again, i
       location.pathname + location.search,
     ])
   const isBackAt = (place: string) =>
-    expect.poll(() => state().catch(() => null), { timeout: 10_000 }).toEqual(['pong', 'en', place])
+    expect.poll(() => state().catch(() => null)).toEqual(['pong', 'en', place])
 
   await lose('chrome://crash')
   await isBackAt('/?tab=2')
@@ -243,7 +244,16 @@ test('the application ends from its tray once the user has confirmed and all is 
   quit()
   expect(await invoke(app.page, 'ping')).toBe('pong')
   const written = vi.fn()
-  enqueue('on a slow drive', () => setTimeout(1000).then(written))
+  const serviceAnswers = () =>
+    fetch(app.service.address).then(
+      () => true,
+      () => false,
+    )
+  // Of all that the application ends, the service is the last.
+  enqueue('on a slow drive', async () => {
+    await expect.poll(serviceAnswers).toBe(false)
+    written()
+  })
   quit()
   await app.end
   expect(written).toHaveBeenCalled()

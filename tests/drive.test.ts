@@ -1,11 +1,13 @@
 import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { expect, test } from 'vitest'
+import { openedPage } from './support/browser'
 import { startProgram } from './support/program'
+import { removeFolder } from './support/removeFolder'
 import { signIn } from './support/signIn'
 
 /** Asks the service as the application's page does. */
@@ -22,10 +24,9 @@ async function connect(page: Page) {
   const { url } = await ask(page, 'drive/connect?origin=desktop')
   const answered = page.evaluate(() => new Promise((resolve) => api.on('drive:callback', resolve)))
   await page.evaluate((url) => api.shell.openUrl(url), url)
-  const target = await page.browser().waitForTarget((opened) => opened.url() === url)
-  const consent = await target.page()
-  await consent?.locator('input[type=email]').fill('lan@example.com')
-  await consent?.locator('button[value=allow]').click()
+  const consent = await openedPage(page.browser(), (opened) => opened === url)
+  await consent.locator('input[type=email]').fill('lan@example.com')
+  await consent.locator('button[value=allow]').click()
   expect(await answered).toEqual({ status: 'connected', pickedFileIds: [] })
 }
 
@@ -50,7 +51,9 @@ test('a backup goes on by itself when the application was killed, and is stored 
       filePath,
     )
     await page.reload()
-    await page.waitForFunction(() => /thun.mp4 - [1-9]/.test(document.body.textContent ?? ''))
+    // Looks at each change of the page, for the upload is soon over.
+    const isUnderWay = () => /thun.mp4 - [1-9]/.test(document.body.textContent ?? '')
+    await page.waitForFunction(isUnderWay, { polling: 'mutation' })
     program.kill('SIGKILL')
     await once(program, 'exit')
 
@@ -63,6 +66,6 @@ test('a backup goes on by itself when the application was killed, and is stored 
     expect((await readFile(join(drive, items[0].drive_file_id))).equals(film)).toBe(true)
   } finally {
     program.kill('SIGKILL')
-    await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+    await removeFolder(folder)
   }
-}, 120_000) // on a busy machine each of the two starts takes long
+})

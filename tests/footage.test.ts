@@ -1,9 +1,8 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { NormalizeResult } from '../common/media'
+import type { NormalizeResult } from '../common/videos'
 import { readTracks } from '../host/lib/media/tracks'
 import { turnRight } from '../scripts/sampleClips.mjs'
-import { invoke } from './support/application'
 import { click, ffmpeg, x264 } from './support/clips'
 import { startWithProject } from './support/project'
 
@@ -39,7 +38,7 @@ test('odd footage comes out in one format, and what is unusable is named', async
   const whole = await readFile(app.source('whole.mp4'))
   await writeFile(app.source('cut off.mp4'), whole.subarray(0, whole.length / 2))
 
-  const progress = await app.collect('ffmpeg:normalize-batch-progress')
+  const progress = app.collect('ffmpeg:normalize-batch-progress')
   const unusable = ['cut off.mp4', 'notes.mp4', 'gone.mp4', 'song.mp4', 'photo.mp4']
   const usable = [
     ...['landscape.mkv', 'as wanted.mp4', 'long sound.flv'],
@@ -54,12 +53,11 @@ test('odd footage comes out in one format, and what is unusable is named', async
     'FfmpegError: The file is a photo, not a video',
     ...usable.map(() => null),
   ])
-  const events = await progress()
-  expect(events.map(({ completed }) => completed)).toEqual(results.map((_, index) => index + 1))
-  expect(events.at(-1)).toMatchObject({ total: results.length, skipped: 0 })
+  expect(progress.map(({ completed }) => completed)).toEqual(results.map((_, index) => index + 1))
+  expect(progress.at(-1)).toMatchObject({ total: results.length, skipped: 0 })
 
   const checkFormat = async ({ output_path, duration_secs }: NormalizeResult) => {
-    expect(await invoke(app.page, 'probe_media', { filePath: output_path })).toMatchObject({
+    expect(await app.invoke('probe_media', { filePath: output_path })).toMatchObject({
       ...{ video_codec: 'h264', pixel_format: 'yuv420p', width: 1080, height: 1920 },
       ...{ fps: expect.closeTo(30, 1), audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
     })
@@ -78,14 +76,13 @@ test('odd footage comes out in one format, and what is unusable is named', async
 test('a clip is encoded once, until it changes', async () => {
   const write = (secs: number) => ffmpeg(...blue('180x320', 30, secs), ...x264, app.source('a.mp4'))
   const encode = async () => {
-    const progress = await app.collect('ffmpeg:normalize-batch-progress')
+    const progress = app.collect('ffmpeg:normalize-batch-progress')
     const [result] = await app.normalize(['a.mp4'])
-    const [event] = await progress()
-    return [event?.skipped, result?.duration_secs]
+    return [progress[0]?.skipped, result?.duration_secs]
   }
   await write(0.4)
   expect(await encode()).toEqual([0, 0.4])
-  await invoke(app.page, 'cleanup_normalized_files', { projectDir: app.projectDir })
+  await app.invoke('cleanup_normalized_files', { projectDir: app.projectDir })
   expect(await encode()).toEqual([1, 0.4])
   await write(0.8)
   expect(await encode()).toEqual([0, 0.8])

@@ -1,41 +1,31 @@
-import { rm } from 'node:fs/promises'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
 import { createRequire } from 'node:module'
-import { tmpdir } from 'node:os'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import puppeteer, { type Browser, type Page, type Viewport } from 'puppeteer-core'
-import { build, type PreviewServer, preview } from 'vite'
+import type { Browser, Page, Viewport } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { findBrowser } from '../host/shell/findBrowser'
+import { pageFiles } from '../host/shell/pageFiles'
 import { rootDir } from './support/application'
+import { launchBrowser, patient } from './support/browser'
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
-const outDir = join(tmpdir(), `quorvane-gallery-${process.pid}`)
-let server: PreviewServer
+const server = createServer(pageFiles(join(rootDir, 'dist/gallery')))
 let browser: Browser
 let page: Page
 
 beforeAll(async () => {
-  const config = {
-    configFile: join(rootDir, 'vite.config.ts'),
-    logLevel: 'error',
-    build: { outDir, rollupOptions: { input: join(rootDir, 'ui/gallery/index.html') } },
-    preview: { port: 0, host: '127.0.0.1' },
-  } as const
-  await build(config)
-  server = await preview(config)
-  browser = await puppeteer.launch({
-    executablePath: findBrowser(),
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-  })
-  page = await browser.newPage()
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const { port } = server.address() as AddressInfo
+  browser = await launchBrowser()
+  page = patient(await browser.newPage())
   await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
-  await page.goto(new URL('gallery/index.html', server.resolvedUrls?.local[0]).href)
+  await page.goto(`http://127.0.0.1:${port}/gallery/index.html`)
   await page.addScriptTag({ path: axe })
 })
 afterAll(async () => {
   await browser.close()
-  await server.close()
-  await rm(outDir, { recursive: true })
+  server.close()
 })
 
 /** Turns to a page of the gallery. */

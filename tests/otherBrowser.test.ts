@@ -1,11 +1,12 @@
 import { spawn } from 'node:child_process'
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import puppeteer, { type ElementHandle } from 'puppeteer-core'
+import type { ElementHandle } from 'puppeteer-core'
 import { expect, test } from 'vitest'
-import { findBrowser } from '../host/shell/findBrowser'
 import { rootDir } from './support/application'
+import { launchBrowser, openedPage, patient } from './support/browser'
+import { removeFolder } from './support/removeFolder'
 
 test.runIf(process.platform === 'linux')(
   'without a display, any browser that is handed the address shows the page',
@@ -15,10 +16,7 @@ test.runIf(process.platform === 'linux')(
       cwd: rootDir,
       env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '' },
     })
-    const browser = await puppeteer.launch({
-      executablePath: findBrowser(),
-      args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-    })
+    const browser = await launchBrowser()
     try {
       const address = await new Promise<string>((resolve) => {
         program.stdout.on('data', (text) => {
@@ -26,20 +24,20 @@ test.runIf(process.platform === 'linux')(
           if (found) resolve(found[0])
         })
       })
-      const page = await browser.newPage()
+      const page = patient(await browser.newPage())
       await page.goto(address)
       expect(await page.evaluate(() => api.ping())).toBe('pong')
       await page.reload()
       expect(await page.evaluate(() => api.ping())).toBe('pong')
 
       const { origin } = new URL(address)
-      const secondTab = await browser.newPage()
+      const secondTab = patient(await browser.newPage())
       await secondTab.goto(origin)
       expect(await secondTab.evaluate(() => api.ping())).toBe('pong')
       expect(await browser.cookies()).toEqual([]) // servers on other ports would get them
 
       // There may be no other browser, so web pages open beside the page.
-      const opened = browser.waitForTarget((target) => target.url().endsWith('/terms'))
+      const opened = openedPage(browser, (url) => url.endsWith('/terms'))
       await page.evaluate(() => api.shell.openUrl(`${api.serviceAddress}/terms`))
       await opened
 
@@ -67,7 +65,7 @@ test.runIf(process.platform === 'linux')(
     } finally {
       await browser.close()
       program.kill()
-      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+      await removeFolder(folder)
     }
   },
 )

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { ManagedRuntime } from 'effect'
@@ -12,6 +12,7 @@ import { LoopbackServer } from '../host/shell/LoopbackServer'
 import { pageFiles } from '../host/shell/pageFiles'
 import type { HiddenPages } from '../host/shell/Shell'
 import { rootDir } from './support/application'
+import { removeFolder } from './support/removeFolder'
 
 const runtime = ManagedRuntime.make(WorkerThread.layer)
 let folder: string
@@ -35,7 +36,7 @@ afterAll(async () => {
   await pages.stop()
   server.stop()
   await runtime.dispose()
-  await rm(folder, { recursive: true })
+  await removeFolder(folder)
 })
 
 const isWithin =

@@ -1,16 +1,15 @@
-import { existsSync } from 'node:fs'
-import { rm, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { UNCHANGED } from '../host/commands/scenes/segments'
 import { readTracks } from '../host/lib/media/tracks'
-import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
+import { startHostAlone } from './support/host'
 
-let app: Awaited<ReturnType<typeof startApplication>>
+let app: Awaited<ReturnType<typeof startHostAlone>>
 let video: string
 beforeAll(async () => {
-  app = await startApplication()
+  app = await startHostAlone()
   video = join(app.folder, 'Áo dài.mp4')
   const shots = ['testsrc=d=2:', 'mandelbrot=', 'smptebars=d=1.5:']
   const sources = shots.flatMap((shot) => ['-f', 'lavfi', '-i', `${shot}s=90x160:r=30`])
@@ -19,22 +18,13 @@ beforeAll(async () => {
 })
 afterAll(() => app.stop())
 
-const detect = () =>
-  invoke(app.page, 'scene_detect', { input: { input_path: video, threshold: 0.5 } })
+const detect = () => app.invoke('scene_detect', { input: { input_path: video, threshold: 0.5 } })
 
 test('the page learns that a model is damaged, and the next try takes another one', async () => {
   const model = join(app.userData, 'assets/v1/models/autoshot.onnx')
-  await expect.poll(() => existsSync(model)).toBe(true) // the first start downloads it
+  await mkdir(dirname(model), { recursive: true })
   await writeFile(model, 'damaged')
-  const failure = await app.page.evaluate(
-    (input_path) =>
-      api.invoke('scene_detect', { input: { input_path, threshold: 0.5 } }).then(
-        () => null,
-        ({ name, reason }) => ({ name, reason }),
-      ),
-    video,
-  )
-  expect(failure).toEqual({ name: 'OnnxError', reason: 'unknown' })
+  await expect(detect()).rejects.toMatchObject({ name: 'OnnxError', reason: 'unknown' })
   await rm(model)
   expect((await detect()).cuts).toHaveLength(2)
 })
@@ -47,7 +37,7 @@ test('a video is split where its cuts are, without the part that was dropped', a
   ])
   const output_dir = join(app.folder, 'edited-videos', 'Áo dài')
   const edits = { ...UNCHANGED, dropped: [3.5] }
-  const { clips } = await invoke(app.page, 'scene_split', {
+  const { clips } = await app.invoke('scene_split', {
     input: { input_path: video, output_dir, cuts, mode: 'reencode', format: 'mp4', edits },
   })
   expect(clips.map(({ path }) => path)).toEqual([

@@ -5,6 +5,7 @@ import { expect, test } from 'vitest'
 import { startHost } from '../host/main'
 import * as service from '../service/service'
 import { connectToPage, rootDir, startApplication } from './support/application'
+import { openedPage } from './support/browser'
 
 const press = (page: Page, text: string) => page.locator(`::-p-text(${text})`).click()
 const sees = (page: Page, title: string) => page.waitForSelector(`h1::-p-text(${title})`)
@@ -32,11 +33,9 @@ test('the first start greets and signs in with one press in the browser; the nex
     await press(page, 'Next')
     await press(page, 'Get Started')
     await press(page, 'Sign in with Google')
-    const isApproval = (url: string) => url.includes('/sign-in/')
-    const target = await page.browser().waitForTarget((opened) => isApproval(opened.url()))
-    const approval = await target.page()
-    expect(await approval?.evaluate(() => 'api' in globalThis)).toBe(false)
-    await approval?.locator('button[value=allow]').click()
+    const approval = await openedPage(page.browser(), (url) => url.includes('/sign-in/'))
+    expect(await approval.evaluate(() => 'api' in globalThis)).toBe(false)
+    await approval.locator('button[value=allow]').click()
     await sees(page, 'Overview')
 
     const token = await page.evaluate(() => api.secrets.load())

@@ -1,16 +1,18 @@
+import { execFileSync } from 'node:child_process'
 import { cp, mkdir, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { invoke, rootDir, startApplication } from './support/application'
+import { rootDir } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
+import { startHostAlone } from './support/host'
 
-let app: Awaited<ReturnType<typeof startApplication>>
+let app: Awaited<ReturnType<typeof startHostAlone>>
 let clip: string
 /** Where the host keeps the sound while it listens. */
 let temporary: string
 
 beforeAll(async () => {
-  app = await startApplication()
+  app = await startHostAlone()
   temporary = join(app.folder, 'temporary')
   await mkdir(temporary)
   for (const name of ['TMPDIR', 'TEMP']) vi.stubEnv(name, temporary)
@@ -26,9 +28,9 @@ afterAll(async () => {
   await app.stop()
 })
 
-const transcribe = (filePath: string) => invoke(app.page, 'voice:transcribe_segments', { filePath })
+const transcribe = (filePath: string) => app.invoke('voice:transcribe_segments', { filePath })
 const analyze = (filePath: string, language: string) =>
-  invoke(app.page, 'voice:analyze_ref', { filePath, language })
+  app.invoke('voice:analyze_ref', { filePath, language })
 
 const near = (secs: number): number => expect.closeTo(secs, 1)
 
@@ -50,7 +52,7 @@ test('speech has its times against the picture, in captions and in an analysis',
 
 test('languages without a model are refused', async () => {
   const languages = ['vi', 'en', 'fr']
-  const has = languages.map((language) => invoke(app.page, 'stt:has_model', { language }))
+  const has = languages.map((language) => app.invoke('stt:has_model', { language }))
   expect(await Promise.all(has)).toEqual([true, true, false])
   await expect(analyze(clip, 'fr')).rejects.toThrow('Unsupported STT language: fr')
 })
@@ -74,13 +76,14 @@ test('a wrong model fails only what needs it, and only until it is replaced', as
   expect(await analyze(clip, 'en')).toMatchObject({ speech: null, tokens: [' who', ' more'] })
 })
 
-test('work ends with the page that asked for it, and leaves no file', async () => {
-  const long = join(app.folder, 'long.wav')
-  const silence = ['-f', 'lavfi', '-i', 'anullsrc=r=8000:cl=mono', '-t', '7200']
-  await ffmpeg(...silence, '-c:a', 'pcm_u8', long)
-  transcribe(long).catch(() => {})
-  await expect.poll(() => readdir(temporary)).toHaveLength(1)
-  await app.page.reload()
-  // Left alone, it would take several times as long.
-  await expect.poll(() => readdir(temporary), { timeout: 2000 }).toEqual([])
-})
+test.skipIf(process.platform === 'win32')(
+  'work ends with the page that asked for it, and leaves no file',
+  async () => {
+    const endless = join(app.folder, 'endless.wav')
+    execFileSync('mkfifo', [endless])
+    transcribe(endless).catch(() => {})
+    await expect.poll(() => readdir(temporary)).toHaveLength(1)
+    await app.reload()
+    await expect.poll(() => readdir(temporary)).toEqual([])
+  },
+)

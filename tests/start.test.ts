@@ -1,12 +1,13 @@
 import { type ChildProcess, execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
 import { invoke } from './support/application'
 import { startProgram } from './support/program'
+import { removeFolder } from './support/removeFolder'
 
 const programsAbout = (path: string) =>
   execFileSync('ps', ['-eo', 'args'])
@@ -56,7 +57,7 @@ test('the page keeps its storage from start to start, and what is killed leaves 
     await quit(third) // a browser that loses its host writes to the folder for a moment longer
   } finally {
     for (const program of running) program.kill('SIGKILL')
-    await rm(userData, { recursive: true, force: true, maxRetries: 5 })
+    await removeFolder(userData)
   }
 })
 
@@ -76,7 +77,7 @@ test.skipIf(process.platform === 'win32')(
       const ended = once(program, 'exit')
       program.kill()
       await ended
-      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+      await removeFolder(folder)
     }
   },
 )

@@ -1,12 +1,12 @@
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { invoke, startApplication } from './support/application'
 import { drawPng, ffmpeg, x264 } from './support/clips'
+import { startHostAlone } from './support/host'
 
-let app: Awaited<ReturnType<typeof startApplication>>
+let app: Awaited<ReturnType<typeof startHostAlone>>
 let input_path: string
 beforeAll(async () => {
-  app = await startApplication()
+  app = await startHostAlone()
   input_path = join(app.folder, 'video.mp4')
   await ffmpeg('-f', 'lavfi', '-i', 'color=green:s=54x96:r=10:d=1.5', ...x264, input_path)
 })
@@ -17,7 +17,7 @@ test('the page draws a title, which is laid over a video', async () => {
   const config = JSON.stringify({ boxDurationSec: 0.1, title: 'Hè', bannerLine1: 'Sale' })
   const config_b64 = Buffer.from(config).toString('base64')
   const input = { template_id: 'tiktok-torn', config_b64, input_path, output_path }
-  const result = await invoke(app.page, 'render_thumbnail_overlay', { taskId: 'title', input })
+  const result = await app.invoke('render_thumbnail_overlay', { taskId: 'title', input })
   expect(result).toMatchObject({ success: true, error: null })
 
   /** How red the middle of the box is; the box itself is black, what it hides is not. */
@@ -44,6 +44,6 @@ test.each([
     ...{ template_id, config_b64: '%', input_path, subtitles: [subtitle] },
     output_path: join(app.folder, `${template_id}.mp4`),
   }
-  const result = await invoke(app.page, 'render_thumbnail_overlay', { taskId: 'title', input })
+  const result = await app.invoke('render_thumbnail_overlay', { taskId: 'title', input })
   expect(result).toMatchObject({ success: error === null, error })
 })

@@ -1,11 +1,12 @@
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { cp, mkdir, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { expect, onTestFinished, test } from 'vitest'
 import { connectToPage, headlessArgs, invoke, rootDir } from './support/application'
+import { removeFolder } from './support/removeFolder'
 
 /** Publishes a release that only says that it runs. */
 async function publish(
@@ -52,7 +53,7 @@ test.skipIf(process.platform === 'win32')(
   'a published version takes the place of the update that runs, and of later starts',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'quorvane-updates-'))
-    onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
+    onTestFinished(() => removeFolder(folder))
     const home = join(folder, 'home')
     const source = join(folder, 'source')
     const update = join(home, 'dist/updates/50.0.0_a')

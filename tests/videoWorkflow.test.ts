@@ -2,26 +2,33 @@ import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { PoolItem, PoolKey } from '../common/pools'
-import { invoke } from './support/application'
+import type { PoolItem, PoolKey } from '../common/videos'
+import { invoke, startApplication } from './support/application'
 import { click, ffmpeg, x264 } from './support/clips'
 import { dropFiles } from './support/dropFiles'
-import { startWithProject } from './support/project'
+import { holdVideosAfterNext } from './support/holdVideos'
+import { PROJECT_NAME } from './support/project'
 import { signIn } from './support/signIn'
 
-let app: Awaited<ReturnType<typeof startWithProject>>
+let app: Awaited<ReturnType<typeof startApplication>>
+let projectDir: string
 let clips: string[]
 beforeAll(async () => {
-  app = await startWithProject()
+  app = await startApplication()
+  const request = { name: PROJECT_NAME, parentPath: app.folder }
+  projectDir = (await invoke(app.page, 'create_project', request)).dir as string
   await Promise.all([makeClips(), signIn(app)])
   await openWorkflow()
   await press('Got it')
 })
 afterAll(() => app.stop())
 
+/** The user's own file of this name, outside the project. */
+const source = (name: string) => join(app.folder, name)
+
 async function makeClips() {
-  await mkdir(app.source('June'))
-  clips = ['beach', 'market', 'shop', 'street'].map((name) => app.source(`June/${name}.mp4`))
+  await mkdir(source('June'))
+  clips = ['beach', 'market', 'shop', 'street'].map((name) => source(`June/${name}.mp4`))
   const oneSecond = ['-f', 'lavfi', '-i', 'color=s=90x160:d=1']
   await Promise.all(clips.map((clip) => ffmpeg(...oneSecond, ...x264, clip)))
 }
@@ -57,7 +64,7 @@ async function press(text: string) {
 
 const sees = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
 
-const inProject = (path: string) => join(app.projectDir, path)
+const inProject = (path: string) => join(projectDir, path)
 const videos = async () => (await readdir(inProject('videos'))).sort()
 const readJson = async (name: string) => JSON.parse(await readFile(inProject(name), 'utf8'))
 
@@ -114,6 +121,7 @@ test('files that are there stay, and the next videos take the numbers after them
 })
 
 test('cancelling after the first video keeps it and makes no further file', async () => {
+  holdVideosAfterNext()
   const before = await videos()
   await press('Create new video')
   await type('Generate Videos', '99') // as many as there can be
@@ -135,7 +143,7 @@ test('cancelling after the first video keeps it and makes no further file', asyn
 })
 
 test('with audio in one section only, the user learns where more is needed', async () => {
-  const voice = app.source('voice.wav')
+  const voice = source('voice.wav')
   await ffmpeg(...click(1), voice)
   await openWorkflow()
   await drop('aOpen', voice)
@@ -153,7 +161,8 @@ test('what the service is told of all this names neither the user’s things nor
 })
 
 test('quitting breaks the batch off, and the service learns of it', async () => {
-  for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, app.source('voice.wav'))
+  holdVideosAfterNext()
+  for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, source('voice.wav'))
   const rendered = app.page.evaluate(
     () => new Promise((resolve) => api.on('ffmpeg:batch-progress', resolve)),
   )

@@ -1,20 +1,19 @@
-import { execFileSync } from 'node:child_process'
+import { execFile } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
 import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { join, relative } from 'node:path'
+import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ChannelArgs } from '../common/channels'
-import type { ClipItem, ComboSpec } from '../common/media'
+import type { ClipItem, ComboSpec } from '../common/videos'
 import { recommendedConcurrency } from '../host/services/HardwareAccel'
-import { invoke } from './support/application'
 import {
   click,
-  clickTimes,
   ffmpeg,
   numberedPictures,
   PICTURES,
   pictureNumbers,
-  pictureTimes,
+  watch,
   x264,
 } from './support/clips'
 import { startWithProject } from './support/project'
@@ -35,10 +34,12 @@ async function makeClips() {
   const secs = PICTURES / 30
   const outOfOrder = ['-preset', 'veryfast', '-x264-params', 'b-adapt=0']
   const fullSize = ['-vf', 'scale=1080:1920:flags=neighbor,setsar=1', ...x264, ...outOfOrder]
+  const minutes = app.normalized('minutes.mp4')
   await Promise.all([
     ffmpeg(...numberedPictures(0), ...click(secs), ...x264, app.source('small.mp4')),
     ffmpeg(...numberedPictures(PICTURES), ...click(secs), ...fullSize, app.source('full.mp4')),
     ffmpeg(...click(0.7), app.source('voice.wav')),
+    ffmpeg(...numberedPictures(0, { fps: '1', pictures: 300 }), ...click(300), ...x264, minutes),
   ])
   const trim = ['-ss', String(10 / 30), '-i', app.source('full.mp4'), '-c', 'copy']
   await ffmpeg(...trim, app.source('trimmed.mp4'))
@@ -73,8 +74,8 @@ const render = (
   specs: ComboSpec[],
   more: Partial<ChannelArgs<'generate_batch'>[0]> = { voiceAudio: false },
 ) => {
-  const { page, projectDir } = app
-  return invoke(page, 'generate_batch', {
+  const { projectDir } = app
+  return app.invoke('generate_batch', {
     ...{ batchId: randomUUID(), specs, projectDir, outputDir: join(projectDir, 'videos') },
     ...more,
   })
@@ -101,10 +102,8 @@ test('every join is clean: no picture is lost, doubled or late, and the sound st
     if (clip !== 'trimmed.mp4') clicks.push(numbers.length / 30 + 0.1)
     numbers.push(...numbersOf[clip].slice(0, pictures))
   }
-  expect(await pictureNumbers(video('joined'))).toEqual(numbers)
   const times = numbers.map((_, index) => expect.closeTo(index / 30, 3))
-  expect(await pictureTimes(video('joined'))).toEqual(times)
-  expect(await clickTimes(video('joined'))).toEqual(clicks.map(near))
+  expect(await watch(video('joined'))).toEqual({ numbers, times, clicks: clicks.map(near) })
 
   // Some players know only the header at the start of the file, and none between the clips.
   const oneHeader = app.source('one header.mp4')
@@ -121,22 +120,21 @@ test('planned videos change section with their voice-overs, and end with the las
     })
   const clips = pool('small.mp4', 5, PICTURES / 30)
   const voices = pool('voice.wav', 1, 0.7)
-  const { specs } = await invoke(app.page, 'generate_combo_specs', {
+  const { specs } = await app.invoke('generate_combo_specs', {
     clips: { vOpen: clips, vBody: clips, vEnd: clips, aOpen: voices, aBody: voices, aEnd: voices },
     ...{ count: 2, tolerance: 0.1 },
   })
-  const progress = await app.collect('ffmpeg:batch-progress')
+  const progress = app.collect('ffmpeg:batch-progress')
   const results = await render(specs, { keepAudio: true, sourceVolume: 0 })
   const paths = ['video_1.mp4', 'video_2.mp4'].map((name) => join(app.projectDir, 'videos', name))
   expect(results.map(({ output_path }) => output_path)).toEqual(paths)
-  expect((await progress()).map(({ completed }) => completed)).toEqual([1, 2])
+  expect(progress.map(({ completed }) => completed)).toEqual([1, 2])
 
   const section = numbersOf['small.mp4'].slice(0, 0.7 * 30)
   const numbers = [...section, ...section, ...section]
-  expect(await pictureNumbers(paths[0] as string)).toEqual(numbers)
   const limiterDelay = 0.005
   const clicks = [0.1, 0.8, 1.5].map((at) => near(at + limiterDelay))
-  expect(await clickTimes(paths[0] as string)).toEqual(clicks)
+  expect(await watch(paths[0] as string)).toMatchObject({ numbers, clicks })
 })
 
 test('a batch replaces neither a file of the user nor a video of another batch', async () => {
@@ -165,7 +163,7 @@ test('a video that fails stops no other, and nothing outside the project is touc
     makeSpec('outside', good, { output_name: '../outside.mp4' }),
     makeSpec('folder', good, { output_name: '..' }),
   ]
-  const progress = await app.collect('ffmpeg:batch-progress')
+  const progress = app.collect('ffmpeg:batch-progress')
   const results = await render([makeSpec('first', good), ...bad, makeSpec('last', good)], {})
   const refused = expect.stringMatching(/^InvalidInputError: "/)
   expect(results.map(({ task_id, error }) => [task_id, error])).toEqual([
@@ -174,7 +172,7 @@ test('a video that fails stops no other, and nothing outside the project is touc
     ...bad.slice(1).map(({ id }) => [id, refused]),
     ['last', null],
   ])
-  expect(await progress()).toHaveLength(7)
+  expect(progress).toHaveLength(7)
   const made = ['first', 'last'].map((id) => relative(app.folder, video(id)))
   expect(await allFiles()).toEqual([...before, ...made].sort())
 
@@ -187,48 +185,47 @@ test('a video that fails stops no other, and nothing outside the project is touc
   const elsewhere = await render([makeSpec('x', good)], { projectDir: app.folder })
   expect(elsewhere).toMatchObject([{ error: expect.stringMatching('not registered') }])
   expect(await allFiles()).toEqual([...before, ...made].sort())
-  expect(await invoke(app.page, 'app:isBusy')).toBe(false)
+  expect(await app.invoke('app:isBusy')).toBe(false)
 })
 
-/** Takes some seconds to render, since FFmpeg opens so many files. */
-const longSpec = (id: string) => makeSpec(id, Array(2000).fill('small.mp4'))
+/** Takes hours to render: a week's sound is to be encoded. */
+const endlessSpec = (id: string) => makeSpec(id, Array(2000).fill('minutes.mp4'))
+const withSound = { voiceAudio: false, keepAudio: true }
 
 /** The FFmpeg runs that work in the project: their process ids and commands. */
-const ffmpegRuns = () =>
-  execFileSync('ps', ['-eo', 'pid,args'])
-    .toString()
-    .split('\n')
-    .filter((line) => line.includes('ffmpeg') && line.includes(app.projectDir))
-
-const patiently = { timeout: 20_000 }
+async function ffmpegRuns() {
+  const { stdout } = await promisify(execFile)('ps', ['-eo', 'pid,args'])
+  const lines = stdout.split('\n')
+  return lines.filter((line) => line.includes('ffmpeg') && line.includes(app.projectDir))
+}
 
 test('cancelling keeps the finished videos and leaves nothing else', async () => {
   const before = await allFiles()
   const running = recommendedConcurrency()
-  const long = range(0, running + 2).map((index) => longSpec(`long ${index}`))
-  const progress = await app.collect('ffmpeg:batch-progress')
-  const specs = [makeSpec('done', ['small.mp4']), ...long]
-  const results = render(specs, { batchId: 'cancelled', voiceAudio: false })
-  await expect.poll(progress, patiently).toHaveLength(1)
-  await expect.poll(ffmpegRuns, patiently).toHaveLength(running)
-  await invoke(app.page, 'cancel_batch', { batchId: 'cancelled' })
+  const endless = range(0, running + 2).map((index) => endlessSpec(`endless ${index}`))
+  const progress = app.collect('ffmpeg:batch-progress')
+  const specs = [makeSpec('done', ['small.mp4']), ...endless]
+  const results = render(specs, { batchId: 'cancelled', ...withSound })
+  await expect.poll(() => progress).toHaveLength(1)
+  await expect.poll(ffmpegRuns).toHaveLength(running)
+  await app.invoke('cancel_batch', { batchId: 'cancelled' })
 
   expect((await results).map(({ error }) => error)).toEqual([
     null,
     ...Array(running).fill('CancelledError'),
     ...Array(2).fill('cancelled'),
   ])
-  expect(ffmpegRuns()).toEqual([])
+  await expect.poll(ffmpegRuns).toEqual([])
   expect(await allFiles()).toEqual([...before, relative(app.folder, video('done'))].sort())
-  expect(await progress()).toHaveLength(1)
+  expect(progress).toHaveLength(1)
 })
 
 test('a task can be cancelled as soon as it is asked for', async () => {
   const [input_path, output_path] = [app.source('small.mp4'), app.normalized('never.mp4')]
   const input = { input_path, output_path }
   const [result, cancelled] = await Promise.all([
-    invoke(app.page, 'normalize_video', { taskId: 'at once', input }),
-    invoke(app.page, 'cancel_task', { taskId: 'at once' }),
+    app.invoke('normalize_video', { taskId: 'at once', input }),
+    app.invoke('cancel_task', { taskId: 'at once' }),
   ])
   expect([result.error, cancelled]).toEqual(['CancelledError', true])
   expect(await allFiles()).not.toContain(relative(app.folder, output_path))
@@ -236,10 +233,10 @@ test('a task can be cancelled as soon as it is asked for', async () => {
 
 test('an FFmpeg that is killed takes only its own video with it', async () => {
   const before = await allFiles()
-  const results = render([longSpec('killed'), makeSpec('unharmed', ['small.mp4'])])
-  const killed = () => ffmpegRuns().filter((run) => run.includes('task_killed'))
-  await expect.poll(killed, patiently).toHaveLength(1)
-  const [run = ''] = killed()
+  const results = render([endlessSpec('killed'), makeSpec('unharmed', ['small.mp4'])], withSound)
+  const killed = async () => (await ffmpegRuns()).filter((run) => run.includes('task_killed'))
+  await expect.poll(killed).toHaveLength(1)
+  const [run = ''] = await killed()
   process.kill(Number.parseInt(run, 10), 'SIGKILL')
   expect((await results).map(({ error }) => error)).toEqual(['CancelledError', null])
   expect(await allFiles()).toEqual([...before, relative(app.folder, video('unharmed'))].sort())
@@ -247,12 +244,13 @@ test('an FFmpeg that is killed takes only its own video with it', async () => {
 
 test('the work of a page that has gone ends with it', async () => {
   const before = await allFiles()
-  await ffmpeg('-f', 'lavfi', '-i', 'testsrc=s=320x180:d=40', ...x264, app.source('long.mp4'))
-  render([longSpec('orphan')]).catch(() => {})
-  app.normalize(['long.mp4']).catch(() => {})
-  await expect.poll(ffmpegRuns, patiently).toHaveLength(Math.min(2, recommendedConcurrency()))
-  await app.page.reload()
-  await expect.poll(ffmpegRuns, patiently).toEqual([])
-  await expect.poll(() => invoke(app.page, 'app:isBusy')).toBe(false)
-  expect(await allFiles()).toEqual([...before, 'long.mp4'].sort())
+  const tenHours = ['-f', 'lavfi', '-i', 'color=s=16x16:r=0.1:d=36000']
+  await ffmpeg(...tenHours, ...x264, app.source('hours.mp4'))
+  render([endlessSpec('orphan')], withSound).catch(() => {})
+  app.normalize(['hours.mp4']).catch(() => {})
+  await expect.poll(ffmpegRuns).toHaveLength(Math.min(2, recommendedConcurrency()))
+  await app.reload()
+  await expect.poll(ffmpegRuns).toEqual([])
+  await expect.poll(() => app.invoke('app:isBusy')).toBe(false)
+  expect(await allFiles()).toEqual([...before, 'hours.mp4'].sort())
 })

@@ -2,16 +2,17 @@ import { QueryClientProvider } from '@tanstack/react-query'
 import { RouterProvider } from '@tanstack/react-router'
 import { createRoot } from 'react-dom/client'
 import { appRouter } from './app/appRouter'
-import { queryClient } from './app/queryClient'
 import { ErrorBoundary } from './app/startUp/ErrorBoundary'
 import { installGlobalErrorHooks } from './app/startUp/installGlobalErrorHooks'
 import { UpdateDialogHost } from './app/update/UpdateDialogHost'
 import { UpdateProvider } from './app/update/UpdateProvider'
+import { queryClient } from './client/queryClient'
 import { installBookmarkFetch } from './online/bookmarkFetch'
 import { loadSessionToken } from './online/session'
 import './i18n/i18n'
 import { Toaster } from './kit/overlays/Toaster'
 import { ThemeProvider } from './kit/theme'
+import { LeaveGuard } from './project/LeaveGuard'
 
 installGlobalErrorHooks()
 installBookmarkFetch()
@@ -26,6 +27,7 @@ if (container) {
           <UpdateProvider>
             <RouterProvider router={appRouter} />
             <UpdateDialogHost />
+            <LeaveGuard />
           </UpdateProvider>
           <Toaster />
         </QueryClientProvider>

@@ -7,7 +7,7 @@ import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
 import { type Host, NOT_BUILT, type Registry, type Room, type Rows } from '../commands/room'
 import { sceneRows } from '../commands/scenes/rows'
-import { templateRows } from '../commands/templates/rows'
+import { titleRows } from '../commands/titles/rows'
 import { videoRows } from '../commands/videos/rows'
 import { voiceRows } from '../commands/voice/rows'
 import { answerRequests } from './answerRequests'
@@ -20,7 +20,7 @@ export function registerIpcHandlers(host: Host) {
     ...downloadRows(host),
     ...projectRows(host),
     ...mediaRows(host),
-    ...templateRows(host),
+    ...titleRows(host),
     ...videoRows(host),
     ...sceneRows(host),
     ...editorRows(host),

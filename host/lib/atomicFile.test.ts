@@ -1,8 +1,13 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, statfs } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { enqueue, enqueueWrite, readFileGraceful } from './atomicFile'
+import { enqueue, enqueueWrite, lastWritesDone, readFileGraceful } from './atomicFile'
+
+vi.mock('node:fs/promises', async (load) => {
+  const real = await load<typeof import('node:fs/promises')>()
+  return { ...real, statfs: vi.fn(real.statfs) }
+})
 
 test('of the texts that wait only the last is written, and other work keeps its turn', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'atomic-'))
@@ -22,4 +27,26 @@ test('of the texts that wait only the last is written, and other work keeps its 
   // One that has begun can't take up a newer text any more.
   await enqueueWrite(file, '6', async () => void setImmediate(write, '7'))
   expect(await readFileGraceful(file)).toBe('7')
+})
+
+test('the end waits for a slow disk as long as it takes, but not for a dead drive', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const never = new Promise<never>(() => {})
+  vi.mocked(statfs).mockImplementation((folder) =>
+    folder === '/dead' ? never : Promise.reject(new Error('no such folder')),
+  )
+  let finish = () => {}
+  const slow = new Promise<void>((resolve) => {
+    finish = resolve
+  })
+  void enqueue('/dead/file', () => never)
+  void enqueue('/slow/file', () => slow)
+
+  const ended = vi.fn()
+  const end = lastWritesDone().then(ended)
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(ended).not.toHaveBeenCalled()
+  finish()
+  await end
 })

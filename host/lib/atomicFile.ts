@@ -1,4 +1,6 @@
 import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { Effect } from 'effect'
+import { atFile } from './whileAnswering'
 
 /**
  * Replaces a file whole: after a crash, of the computer too, it holds the old text or the new one.
@@ -55,8 +57,19 @@ export function enqueue(file: string, work: () => Promise<void>): Promise<void> 
   return write
 }
 
-/** Resolves when every write of this moment is done, whatever has come of it. */
-export const lastWritesDone = () => Promise.allSettled(lastWrites.values())
+/** A flushed file waits for all that the disk has yet to store: on a memory stick, a long video. */
+const LONGEST_WRITE = '10 minutes'
+
+/**
+ * Resolves when every write of this moment is done, whatever has come of it. A slow disk has its
+ * time; only a drive that doesn't answer is given up.
+ */
+export const lastWritesDone = () =>
+  Promise.all(
+    [...lastWrites].map(([file, write]) =>
+      Effect.runPromiseExit(atFile(file, () => write).pipe(Effect.timeout(LONGEST_WRITE))),
+    ),
+  )
 
 /** The text of a file after all writes asked for before, or null when there is no such file. */
 export async function readFileGraceful(file: string): Promise<string | null> {

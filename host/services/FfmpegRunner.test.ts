@@ -50,11 +50,9 @@ test('encodes a video, tells how far it is, and reads it', async () => {
   expect(records.at(-1)).toMatchObject({ task_id: 'task' })
   expect(records.at(-1)?.percent).toBeGreaterThan(70)
 
-  const reads = Effect.all([runner.probe(file), runner.getDurationUs(file)], { concurrency: 2 })
-  const [info, durationUs] = await runtime.runPromise(reads)
+  const info = await runtime.runPromise(runner.probe(file))
   const video = { video_codec: 'h264', width: 64, height: 32, fps: 25, duration_secs: 0.4 }
   expect(info).toMatchObject({ ...video, audio_codec: null })
-  expect(durationUs).toBe(400_000)
 })
 
 test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
@@ -99,10 +97,9 @@ test('without FFmpeg every operation says so', async () => {
       Effect.flip(runner.run('task', [], null, nobody)),
       Effect.flip(runner.runSimple([])),
       Effect.flip(runner.probe('a.mp4')),
-      Effect.flip(runner.getDuration('a.mp4')),
     ]),
   )
-  expect(errors.map(({ message }) => message)).toEqual(Array(4).fill(FFMPEG_MISSING))
+  expect(errors.map(({ message }) => message)).toEqual(Array(3).fill(FFMPEG_MISSING))
 })
 
 test('takes no file name for an option', async () => {
@@ -113,13 +110,8 @@ test('takes no file name for an option', async () => {
 
 test('refuses probe output that it can not read', async () => {
   const { runtime, runner } = start(script('echo N/A'))
-  const errors = await runtime.runPromise(
-    Effect.all([Effect.flip(runner.probe('a.mp4')), Effect.flip(runner.getDuration('a.mp4'))]),
-  )
-  expect(errors.map(({ message }) => message)).toEqual([
-    'Failed to parse ffprobe output for a.mp4',
-    'Failed to parse duration for a.mp4',
-  ])
+  const probe = runtime.runPromise(runner.probe('a.mp4'))
+  await expect(probe).rejects.toThrow('Failed to parse ffprobe output for a.mp4')
 })
 
 test('no program outlives the services', async () => {

@@ -54,19 +54,6 @@ const makeFfmpegRunner = Effect.gen(function* () {
     )
   })
 
-  /** A run of `ffprobe` that went well. */
-  const readWith = Effect.fnUntraced(function* (args: string[], path: string) {
-    const ffprobe = yield* installed(programs.ffprobePath)
-    // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
-    const run = runProgram(ffprobe, [...args, resolve(path)])
-    const end = yield* probes
-      .withPermit(run)
-      .pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffprobe: ${message}`)))
-    if (end.code === 0) return end
-    log.warn('[ffprobe] failed', path, end.stderr.trimEnd())
-    return yield* fail(lastStderrLine(end.stderr))
-  })
-
   /**
    * Remembers what a file told. A clip may be looked at when it is added, and read again for every
    * batch; unless it has changed, the first time counts.
@@ -87,8 +74,17 @@ const makeFfmpegRunner = Effect.gen(function* () {
   /** All that `ffprobe` tells of a file. */
   const look = yield* once(
     Effect.fnUntraced(function* (path) {
+      const ffprobe = yield* installed(programs.ffprobePath)
       const args = ['-v', 'warning', '-print_format', 'json', '-show_format', '-show_streams']
-      const { stdout, stderr } = yield* readWith(args, path)
+      // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
+      const run = runProgram(ffprobe, [...args, resolve(path)])
+      const { code, stdout, stderr } = yield* probes
+        .withPermit(run)
+        .pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffprobe: ${message}`)))
+      if (code !== 0) {
+        log.warn('[ffprobe] failed', path, stderr.trimEnd())
+        return yield* fail(lastStderrLine(stderr))
+      }
       const lengthIsGuessed = stderr.includes('Estimating duration from bitrate')
       return yield* Effect.try({
         try: (): ProbeOutput => ({ ...JSON.parse(stdout), lengthIsGuessed }),
@@ -111,12 +107,6 @@ const makeFfmpegRunner = Effect.gen(function* () {
     return yield* new FfmpegError({ message: fault, problem: 'DAMAGED' })
   })
   const readWhole = yield* once((path) => readThrough(path, WHOLE))
-
-  const getDuration = Effect.fnUntraced(function* (path: string) {
-    const args = ['-v', 'error', '-show_entries', 'format=duration', '-of', 'csv=p=0']
-    const seconds = Number.parseFloat((yield* readWith(args, path)).stdout)
-    return Number.isNaN(seconds) ? yield* fail(`Failed to parse duration for ${path}`) : seconds
-  })
 
   return {
     /** Runs `ffmpeg` and tells how far it is, under a task's id; interrupting the effect kills it. */
@@ -181,15 +171,12 @@ const makeFfmpegRunner = Effect.gen(function* () {
       const [first, other] = isSmall ? [readWhole(path), readPart] : [readPart, readWhole(path)]
       return yield* first.pipe(Effect.catch(() => other))
     }),
+
+    /** A quick look at what a file tells of itself, which may be wrong. */
     probe: Effect.fnUntraced(function* (path: string) {
       const known = yield* probes.withPermit(inFolder(dirname(path), () => quickLook(path)))
       return known ?? parseProbeResult(path, yield* look(path))
     }),
-
-    /** In seconds. */
-    getDuration,
-    getDurationUs: (path: string) =>
-      getDuration(path).pipe(Effect.map((seconds) => Math.trunc(seconds * 1_000_000))),
 
     /** The list for `-f concat -safe 0`; an outpoint is the second at which to leave the file. */
     writeConcatList: (paths: string[], listFile: string, outpoints: (number | null)[] = []) =>

@@ -1,11 +1,11 @@
 import { Context, Effect, Layer } from 'effect'
 import type { ChannelArgs } from '../../common/channels'
-import type { ComboResult } from '../../common/media'
+import type { ComboResult } from '../../common/videos'
 import { builtProgram } from '../lib/builtProgram'
 
 /** What the thread can do. The functions are in host/worker.ts; data is copied there and back. */
 export interface Jobs {
-  planVideos: (request: ChannelArgs<'generate_combo_specs'>[0]) => ComboResult
+  generateComboSpecs: (request: ChannelArgs<'generate_combo_specs'>[0]) => ComboResult
   isBlankCapture: (png: Uint8Array) => boolean
 }
 

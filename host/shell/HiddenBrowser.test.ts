@@ -1,6 +1,8 @@
 import { execFileSync, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { decode } from 'fast-png'
@@ -43,6 +45,34 @@ test('pages side by side are all drawn, in their size, and clear where nothing i
   expect(await Promise.all(pictures)).toEqual(
     widths.map((width) => [width, 100, 255, 0, 0, 255, 0, 0, 0, 0]),
   )
+})
+
+test('a page that is slow to open, hangs or crashes leaves the others alone', async () => {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const asked = async (): Promise<ServerResponse> => (await once(server, 'request'))[1]
+  pages = new HiddenBrowser(appDataDir, () => '')
+  const open = (address: string) => pages.open(address, { width: 10, height: 10 })
+  const openSlow = () => open(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    const other = await open('data:text/html,')
+    const slow = openSlow()
+    const answer = await asked()
+    vi.advanceTimersByTime(170_000)
+    answer.end()
+    await (await slow).close()
+
+    const hanging = expect(openSlow()).rejects.toThrow()
+    await asked()
+    vi.advanceTimersByTime(180_000)
+    await hanging
+    await expect(open('chrome://crash')).rejects.toThrow()
+    expect(await other.evaluate('1 + 1')).toBe(2)
+  } finally {
+    vi.useRealTimers()
+    server.close().closeAllConnections()
+  }
 })
 
 test.runIf(isPosix)('a browser that crashed is started anew, and none is left behind', async () => {

@@ -6,10 +6,12 @@ import { findBrowser, profileFolder } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
 import type { HiddenPage, HiddenPages } from './Shell'
 
-/** Since the last page was opened; much longer than any stays open. */
+/** Since the last page was closed. */
 const LONGEST_IDLE_MS = 90_000
 
-const LONGEST_OPENING_MS = 15_000
+/** As long as Puppeteer waits for any other answer. Only a page that hangs takes it. */
+const LONGEST_OPENING_MS = 180_000
+
 const LONGEST_END_MS = 3000
 
 /** The profile goes when the browser has ended, even if the host was killed and cannot see to it. */
@@ -24,6 +26,7 @@ export class HiddenBrowser implements HiddenPages {
   readonly #origin: () => string
   #browser: Promise<Browser> | undefined
   #idle: NodeJS.Timeout | undefined
+  readonly #inUse = new Set<symbol>()
 
   /** `origin` answers where the page's own files are served. */
   constructor(appDataDir: string, origin: () => string) {
@@ -32,31 +35,43 @@ export class HiddenBrowser implements HiddenPages {
   }
 
   async open(path: string, size: { width: number; height: number }): Promise<HiddenPage> {
+    const use = Symbol(path)
+    this.#inUse.add(use)
+    clearTimeout(this.#idle)
+    this.#browser ??= this.#start()
+    try {
+      const page = await this.#openIn(await this.#browser, path, size)
+      return {
+        ...page,
+        close: () => {
+          this.#endUse(use)
+          return page.close()
+        },
+      }
+    } catch (error) {
+      this.#endUse(use)
+      if (this.#inUse.size === 0) void this.stop() // it may hang, and the next page gets a new one
+      throw error
+    }
+  }
+
+  #endUse(use: symbol) {
+    this.#inUse.delete(use)
+    if (this.#inUse.size > 0) return
     clearTimeout(this.#idle)
     this.#idle = setTimeout(() => this.stop(), LONGEST_IDLE_MS).unref()
-    this.#browser ??= this.#start()
-    const browser = await this.#browser
-    // A page that crashes before it is there never answers, and only ends with its browser.
-    const stuck = setTimeout(() => this.stop(), LONGEST_OPENING_MS)
-    try {
-      return await this.#openIn(browser, path, size)
-    } finally {
-      clearTimeout(stuck)
-    }
   }
 
   async #openIn(browser: Browser, path: string, size: { width: number; height: number }) {
     const page = await browser.newPage()
     try {
-      // After a crash it would never answer.
-      page.on('error', () => page.close().catch(() => {}))
       await page.emulateFocusedPage(true) // only a page in front is drawn
       const session = await page.createCDPSession()
       await page.setViewport({ ...size, deviceScaleFactor: 1 })
       await session.send('Emulation.setDefaultBackgroundColorOverride', {
         color: { r: 0, g: 0, b: 0, a: 0 },
       })
-      await page.goto(this.#origin() + path)
+      await page.goto(this.#origin() + path, { timeout: LONGEST_OPENING_MS })
       return {
         evaluate: (script: string) => page.evaluate(script),
         async takePicture() {
@@ -84,13 +99,23 @@ export class HiddenBrowser implements HiddenPages {
   }
 
   #start() {
-    const started = launchHidden(this.#appDataDir)
+    const started = launchHidden(this.#appDataDir).then(closeCrashedPages)
     const forget = () => {
       if (this.#browser === started) this.#browser = undefined
     }
     started.then((browser) => browser.once('disconnected', forget), forget)
     return started
   }
+}
+
+/** A page that has crashed never answers, and Puppeteer doesn't hear of one that was just opening. */
+async function closeCrashedPages(browser: Browser) {
+  const session = await browser.target().createCDPSession()
+  session.on('Target.targetCrashed', ({ targetId }) => {
+    session.send('Target.closeTarget', { targetId }).catch(() => {})
+  })
+  await session.send('Target.setDiscoverTargets', { discover: true })
+  return browser
 }
 
 /** One that hangs doesn't end by itself. Its first process is only the shell that started it. */

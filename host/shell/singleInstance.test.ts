@@ -1,7 +1,8 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { becomeOnlyInstance } from './singleInstance'
 
 test.each([
@@ -28,7 +29,13 @@ test('a start while the application is ending takes over when it has ended', asy
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   const ending = await becomeOnlyInstance(folder, [])
   const next = becomeOnlyInstance(folder, ['next'])
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  const isAsked = vi.spyOn(Socket.prototype, 'end')
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  for (let times = 1; times < 4; times++) {
+    await vi.waitFor(() => expect(isAsked.mock.calls.length).toBeGreaterThan(3 * times))
+    vi.setSystemTime(Date.now() + 60_000) // it has a lot to write
+  }
   ending?.close()
   const running = await next
   expect(running).not.toBeNull()

@@ -10,7 +10,12 @@ import { setTimeout } from 'node:timers/promises'
 /** Longer socket paths are cut off by the system. */
 const LONGEST_SOCKET_PATH = 90
 
+/** Without any answer from the application that runs. */
 const LONGEST_WAIT_MS = 5000
+
+/** What it says to a later start: that it has taken over, or that it is just beginning or ending. */
+const TAKEN = 'ok'
+const NOT_NOW = 'wait'
 
 /** A data folder has one socket; whoever listens on it is the running application. */
 function socketPath(appDataDir: string) {
@@ -57,20 +62,25 @@ export async function becomeOnlyInstance(
       sent += part
     })
     socket.on('end', () => {
-      if (!sent || !instance.onSecondStart) return socket.destroy()
-      socket.end('ok')
+      if (!sent) return socket.destroy()
+      if (!instance.onSecondStart) return socket.end(NOT_NOW)
+      socket.end(TAKEN)
       instance.onSecondStart(JSON.parse(sent))
     })
   })
   const instance: Instance = { onSecondStart: null, close: () => server.close() }
-  const giveUpAt = Date.now() + LONGEST_WAIT_MS
-  while (Date.now() < giveUpAt) {
+  /** Null while the one that runs answers. */
+  let silentSince: number | null = Date.now()
+  while (silentSince === null || Date.now() - silentSince < LONGEST_WAIT_MS) {
     if (await listens(server, path)) return instance
     const running = await connectTo(path)
-    if (!running) {
-      if (await replacesStale(server, path)) return instance
-    } else if (await handOver(running, args)) {
-      return null
+    if (running) {
+      const answer = await handOver(running, args)
+      if (answer === TAKEN) return null
+      // It may have much to write before it ends, and that must not be lost.
+      silentSince = answer === NOT_NOW ? null : (silentSince ?? Date.now())
+    } else if (await replacesStale(server, path)) {
+      return instance
     }
     await setTimeout(50)
   }
@@ -94,7 +104,7 @@ function makeWritable(appDataDir: string) {
 async function handOver(running: Socket, args: string[]) {
   running.setTimeout(LONGEST_WAIT_MS, () => running.destroy())
   running.end(JSON.stringify(args))
-  return (await text(running).catch(() => '')) === 'ok'
+  return text(running).catch(() => '')
 }
 
 async function listens(server: Server, path: string) {

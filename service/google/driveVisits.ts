@@ -28,12 +28,15 @@ export function createDriveVisits() {
   const visits = new Map<string, DriveVisit>()
   return {
     /** Answers the address of its page. */
-    start(c: Context<SignedIn>, asked: Pick<DriveVisit, 'step' | 'picks' | 'mimeTypes'>) {
+    start<Part>(
+      c: Context<SignedIn<Part>>,
+      asked: Pick<DriveVisit, 'step' | 'picks' | 'mimeTypes'>,
+    ) {
       for (const { pageId, expiresAt } of visits.values()) {
         if (expiresAt < Date.now()) visits.delete(pageId)
       }
       const pageId = randomText()
-      const userId = c.var.account.user.id
+      const userId = c.var.session.userId
       const expiresAt = Date.now() + VALID_MS
       visits.set(pageId, { ...asked, pageId, userId, expiresAt, formToken: randomText() })
       return new URL(`/google/${pageId}`, c.req.url).href

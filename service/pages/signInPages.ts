@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { z } from 'zod'
-import { formatLinkCode, normalizeLinkCode } from '../../common/linkCode'
+import { formatLinkCode, normalizeLinkCode } from '../../common/account'
 import type { OnlineUser } from '../../common/online'
 import type { DeviceLogin, DeviceLogins } from '../deviceLogins'
 import { newAccount, type ServiceState } from '../state'

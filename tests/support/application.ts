@@ -1,14 +1,16 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import puppeteer, { type Page } from 'puppeteer-core'
-import { vi } from 'vitest'
+import type { Page } from 'puppeteer-core'
+import { inject, vi } from 'vitest'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import { startHost } from '../../host/main'
 import { findBrowser, profileFolder } from '../../host/shell/findBrowser'
 import { startReleases, startService } from '../../service/service'
+import { connectToBrowser, patient } from './browser'
 import { recordingDesktop } from './recordingDesktop'
+import { removeFolder } from './removeFolder'
 
 export const rootDir = join(import.meta.dirname, '../..')
 
@@ -33,14 +35,15 @@ export async function connectToPage(userData: string) {
   return vi.waitFor(
     async () => {
       const noted = await readFile(join(profile, 'DevToolsActivePort'), 'utf8')
-      const browserWSEndpoint = `ws://127.0.0.1:${noted.replace('\n', '')}`
-      const browser = await puppeteer.connect({ browserWSEndpoint, defaultViewport: null })
+      const browser = await connectToBrowser(`ws://127.0.0.1:${noted.replace('\n', '')}`)
       const [page] = await browser.pages()
-      if (page && (await page.evaluate(() => 'api' in globalThis))) return { browser, page }
+      if (page && (await page.evaluate(() => 'api' in globalThis))) {
+        return { browser, page: patient(page) }
+      }
       browser.disconnect()
       throw new Error('The application shows no page.')
     },
-    { timeout: 30_000, interval: 50 },
+    { timeout: inject('longestWaitMs') },
   )
 }
 
@@ -89,7 +92,7 @@ export async function startApplication({ ownDesktop = false } = {}) {
     async stop() {
       browser.disconnect()
       await application.quit()
-      await rm(folder, { recursive: true, force: true })
+      await removeFolder(folder)
     },
   }
 }

@@ -1,2 +1,7 @@
+import { buildGalleryWhenChanged, buildWhatChanged } from '../../scripts/build.mjs'
+
 /** The application is tested as it is built. */
-export { buildWhatChanged as setup } from '../../scripts/build.mjs'
+export function setup() {
+  buildWhatChanged()
+  buildGalleryWhenChanged()
+}

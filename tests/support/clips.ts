@@ -1,4 +1,6 @@
-import { execFile } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
+import type { Readable } from 'node:stream'
+import { buffer } from 'node:stream/consumers'
 import { promisify } from 'node:util'
 
 /** Runs FFmpeg and answers with what it prints. */
@@ -35,32 +37,56 @@ export const click = (secs: number) => {
   return ['-f', 'lavfi', '-i', `${tone}:s=48000:d=${secs}`]
 }
 
-/** The numbers of a video's pictures, in the order in which they are shown. */
-export async function pictureNumbers(path: string) {
-  const middle = ['-vf', 'crop=16:16,scale=1:1:out_range=full']
-  const greys = ['-f', 'rawvideo', '-pix_fmt', 'gray', '-fps_mode', 'passthrough', '-']
-  const shown = await ffmpeg('-i', path, ...middle, ...greys)
-  return [...shown].map((grey) => Math.round((grey * 219) / 255 / GREY_STEP))
-}
+const GREYS = [
+  ...['-map', '0:v:0', '-vf', 'crop=16:16,scale=1:1:out_range=full', '-pix_fmt', 'gray'],
+  ...['-fps_mode', 'passthrough', '-f', 'rawvideo'],
+]
 
-/** When the pictures begin, in seconds. */
-export async function pictureTimes(path: string) {
-  const args = ['-v', 'error', '-select_streams', 'v', '-show_entries', 'packet=pts_time']
-  const { stdout } = await promisify(execFile)('ffprobe', [...args, '-of', 'csv=p=0', path])
-  return stdout.trim().split('\n').map(Number.parseFloat)
-}
+const SOUND_RATE = 48_000
+const SAMPLES = [
+  ...['-map', '0:a:0', '-af', 'aresample=async=1:first_pts=0'],
+  ...['-ac', '1', '-ar', String(SOUND_RATE), '-f', 'f32le'],
+]
+
+/** The numbers of a video's pictures, in the order in which they are shown. */
+export const pictureNumbers = async (path: string) =>
+  numbersOf(await ffmpeg('-i', path, ...GREYS, '-'))
 
 /** When the tones of a sound begin, in seconds. */
-export async function clickTimes(path: string) {
-  const rate = 48_000
-  const pcm = ['-ac', '1', '-ar', String(rate), '-f', 'f32le', '-']
-  const samples = await ffmpeg('-i', path, '-af', 'aresample=async=1:first_pts=0', ...pcm)
+export const clickTimes = async (path: string) => tonesOf(await ffmpeg('-i', path, ...SAMPLES, '-'))
+
+/** Both of these, and when the pictures begin, from a single run of FFmpeg. */
+export async function watch(path: string) {
+  const outputs = [
+    [...GREYS, 'pipe:1'],
+    [...SAMPLES, 'pipe:3'],
+    ['-map', '0:v:0', '-c', 'copy', '-f', 'framecrc', 'pipe:4'],
+  ]
+  const { stdio } = spawn('ffmpeg', ['-v', 'error', '-copyts', '-i', path, ...outputs.flat()], {
+    stdio: ['ignore', 'pipe', 'inherit', 'pipe', 'pipe'],
+  })
+  const read = [stdio[1], stdio[3], stdio[4]].map((output) => buffer(output as Readable))
+  const [greys, samples, packets] = (await Promise.all(read)) as [Buffer, Buffer, Buffer]
+  return { numbers: numbersOf(greys), clicks: tonesOf(samples), times: startsOf(String(packets)) }
+}
+
+const numbersOf = (greys: Buffer) =>
+  [...greys].map((grey) => Math.round((grey * 219) / 255 / GREY_STEP))
+
+function tonesOf(samples: Buffer) {
   const times: number[] = []
   let lastLoud = Number.NEGATIVE_INFINITY
   for (let at = 0; at < samples.length / 4; at++) {
     if (Math.abs(samples.readFloatLE(at * 4)) < 0.2) continue
-    if (at - lastLoud > rate / 20) times.push(at / rate)
+    if (at - lastLoud > SOUND_RATE / 20) times.push(at / SOUND_RATE)
     lastLoud = at
   }
   return times
+}
+
+/** Reads FFmpeg's list of packets: the unit of time, then a line for each with its start as third. */
+function startsOf(packets: string) {
+  const [, unit] = /^#tb 0: 1\/(\d+)$/m.exec(packets) ?? []
+  const lines = packets.split('\n').filter((line) => /^\d/.test(line))
+  return lines.map((line) => Number(line.split(',')[2]) / Number(unit))
 }

@@ -1,18 +1,19 @@
 import { randomUUID } from 'node:crypto'
 import { join, parse } from 'node:path'
-import type { HostEvents } from '../../common/events'
-import type { NormalizeItem } from '../../common/media'
-import { invoke, startApplication } from './application'
+import type { NormalizeItem } from '../../common/videos'
+import { startHostAlone } from './host'
 
-/** The application with an open project, whose name is as awkward as names may be. */
+/** As awkward as names may be. */
+export const PROJECT_NAME = "Áo thun 'hè' 100%"
+
+/** The host alone, with a project. */
 export async function startWithProject() {
-  const app = await startApplication()
-  const request = { name: "Áo thun 'hè' 100%", parentPath: app.folder }
-  const project = await invoke(app.page, 'create_project', request)
-  const projectDir = project.dir as string
+  const host = await startHostAlone()
+  const request = { name: PROJECT_NAME, parentPath: host.folder }
+  const { dir: projectDir = '' } = await host.invoke('create_project', request)
 
   /** The user's own file of this name, outside the project. */
-  const source = (name: string) => join(app.folder, name)
+  const source = (name: string) => join(host.folder, name)
   const isVoice = (name: string) => name.endsWith('.wav')
   /** What the project makes of it. */
   const normalized = (name: string) => {
@@ -21,7 +22,7 @@ export async function startWithProject() {
   }
 
   return {
-    ...app,
+    ...host,
     ...{ projectDir, source, normalized },
     normalize(names: string[]) {
       const items = names.map(
@@ -32,16 +33,7 @@ export async function startWithProject() {
           media_type: isVoice(name) ? 'audio' : 'video',
         }),
       )
-      return invoke(app.page, 'normalize_batch', { batchId: randomUUID(), input: { items } })
-    },
-    /** Collects what the host sends from now on. */
-    async collect<Event extends keyof HostEvents>(event: Event) {
-      const events = await app.page.evaluateHandle((event) => {
-        const events: unknown[] = []
-        api.on(event, (payload) => events.push(payload))
-        return events
-      }, event)
-      return () => events.jsonValue() as Promise<HostEvents[Event][]>
+      return host.invoke('normalize_batch', { batchId: randomUUID(), input: { items } })
     },
   }
 }

@@ -1,18 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createActor, fromPromise, type SnapshotFrom, waitFor } from 'xstate'
-import type { ProjectMeta } from '../../common/projects'
+import { queryClient } from '../client/queryClient'
 import type { SessionUser } from '../online/account'
 import type { DeviceLogin, SignInMethod } from '../online/deviceSignIn'
 import { UnreachableError } from '../online/serviceRequest'
 import { appSnapshot } from '../testing/appSnapshot'
 import { appMachine, ONBOARDING_COMPLETE_KEY } from './appMachine'
-import { queryClient } from './queryClient'
 
 type State = SnapshotFrom<typeof appMachine>
 
-const [clips, titles] = ['clips', 'titles'].map(
-  (id): ProjectMeta => ({ id, name: `${id} today`, createdAt: 0, updatedAt: 0 }),
-) as [ProjectMeta, ProjectMeta]
 const user: SessionUser = { id: 'u1', name: 'Lan', email: '', image: null, createdAt: null }
 
 /** What the host answers; a function that throws makes the request fail. */
@@ -24,9 +20,7 @@ beforeEach(() => {
     check_ffmpeg: () => ({ available: true }),
     init_storage: () => '/data',
     'assets:check': () => ({ ready: true, missing: [] }),
-    list_projects: () => [clips, titles],
     'tiktok:runtime_check': () => ({ ready: false }),
-    get_project_dir: () => '/projects/clips',
   }
   vi.stubGlobal('fetch', async () => new Response())
   vi.stubGlobal('api', {
@@ -119,74 +113,4 @@ test('the wait for an approval goes on while a new attempt is offered', async ()
   await vi.advanceTimersByTimeAsync(0)
   expect(app.getSnapshot().matches('ready')).toBe(true)
   vi.useRealTimers()
-})
-
-const open = ({ id, name }: ProjectMeta) =>
-  ({ type: 'OPEN_PROJECT', projectId: id, projectName: name }) as const
-const isOpen = (project: ProjectMeta) => (state: State) =>
-  state.context.activeProjectId === project.id
-const ready = () => run(signedIn, appSnapshot({ user, projectList: [clips, titles] })).app
-
-test('one project is open at a time, and the last wish counts', async () => {
-  const app = ready()
-  app.send(open(clips))
-  const first = (await waitFor(app, isOpen(clips))).context.activeProjectRef
-  app.send(open(clips))
-  app.send(open({ ...clips, id: 'gone' }))
-  expect(app.getSnapshot().context.activeProjectRef).toBe(first)
-
-  app.send(open(titles))
-  const { context } = await waitFor(app, isOpen(titles))
-  expect(first?.getSnapshot().status).toBe('stopped')
-  expect(context.activeProjectRef?.getSnapshot().context.projectName).toBe('titles today')
-})
-
-test('a new project opens as soon as the list has it, and a refused one is reported', async () => {
-  const app = ready()
-  const failures: unknown[] = []
-  app.on('projectActionFailed', (failure) => failures.push(failure))
-  const refusal = new Error('Folder already exists')
-  answers.create_project = () => {
-    throw refusal
-  }
-  app.send({ type: 'CREATE_PROJECT', name: 'new', parentPath: '/' })
-  await waitFor(app, (state) => state.matches({ ready: 'projectList' }))
-  expect(failures).toEqual([{ type: 'projectActionFailed', error: refusal }])
-
-  const created = { ...clips, id: 'new' }
-  answers.create_project = () => created
-  answers.list_projects = () => [clips, created]
-  app.send({ type: 'CREATE_PROJECT', name: 'new', parentPath: '/' })
-  await waitFor(app, isOpen(created))
-})
-
-test('a project that the user has left again while the list loaded stays closed', async () => {
-  const app = ready()
-  app.send({ type: 'REFRESH_PROJECTS' })
-  app.send(open(clips))
-  app.send({ type: 'CLOSE_PROJECT' })
-  await waitFor(app, (state) => state.matches({ ready: 'projectList' }))
-  expect(app.getSnapshot().context.activeProjectId).toBeNull()
-})
-
-test('signing out closes the open project, and leaves nothing of the user', async () => {
-  const app = ready()
-  app.send(open(clips))
-  const { activeProjectRef } = (await waitFor(app, isOpen(clips))).context
-  app.send({ type: 'LOGOUT' })
-  expect(activeProjectRef?.getSnapshot().status).toBe('stopped')
-  const { context } = await waitFor(app, (state) => state.matches('login'))
-  expect(context).toMatchObject({ activeProjectRef: null, activeProjectId: null, user: null })
-})
-
-test('projects that change while they load are loaded again', async () => {
-  const lists: ((projects: ProjectMeta[]) => void)[] = []
-  answers.list_projects = () => new Promise((resolve) => lists.push(resolve))
-  const app = ready()
-  for (let times = 0; times < 2; times++) app.send({ type: 'REFRESH_PROJECTS' })
-  await expect.poll(() => lists.length).toBe(2)
-  lists[0]?.([])
-  lists[1]?.([clips])
-  const { context } = await waitFor(app, (state) => state.matches({ ready: 'projectList' }))
-  expect(context.projectList).toEqual([clips])
 })

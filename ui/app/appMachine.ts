@@ -1,18 +1,26 @@
 import { createActorContext } from '@xstate/react'
 import {
-  type ActorRefFrom,
   assertEvent,
   assign,
   type ErrorActorEvent,
   type EventObject,
-  emit,
   fromCallback,
   fromPromise,
   setup,
-  stopChild,
 } from 'xstate'
 import type { AssetProgress } from '../../common/assets'
-import type { ProjectMeta } from '../../common/projects'
+import { unregisterPush } from '../areas/notifications/push'
+import {
+  invokeAssetsCheck,
+  invokeAssetsDownload,
+  invokeCheckFfmpeg,
+  invokeInitStorage,
+  invokeMigrateDefaultProject,
+  invokeTiktokRuntimeCheck,
+  onHostEvent,
+} from '../client/ipcClient'
+import { describeError, logError, reportActorError, reportStatusError } from '../client/logging'
+import { resetQueryCache } from '../client/queryClient'
 import { type Language, storedLanguage, switchLanguage } from '../i18n/i18n'
 import { checkSession, type SessionUser, signOut } from '../online/account'
 import {
@@ -23,22 +31,6 @@ import {
   type SignInMethod,
 } from '../online/deviceSignIn'
 import { UnreachableError } from '../online/serviceRequest'
-import {
-  invokeAssetsCheck,
-  invokeAssetsDownload,
-  invokeCheckFfmpeg,
-  invokeCreateProject,
-  invokeDeleteProject,
-  invokeInitStorage,
-  invokeListProjects,
-  invokeMigrateDefaultProject,
-  invokeRenameProject,
-  invokeTiktokRuntimeCheck,
-  onHostEvent,
-} from './client/ipcClient'
-import { describeError, logError, reportActorError, reportStatusError } from './client/logging'
-import { type OpenedProject, projectMachine } from './projectMachine'
-import { resetQueryCache } from './queryClient'
 import { hideSplash } from './startUp/hideSplash'
 
 /** Holds the text "true" once the user has finished the greeting. */
@@ -71,14 +63,6 @@ interface AppContext {
   loginProblem: LoginProblem | null
   /** Somebody was signed in and may still be; only the service could not say so. */
   canRetrySession: boolean
-
-  projectList: ProjectMeta[]
-  /** The list is empty because it could not be read. */
-  isProjectListUnread: boolean
-  /** The user has asked for it, and it opens as soon as nothing else is under way. */
-  pendingProjectOpen: OpenedProject | null
-  activeProjectId: string | null
-  activeProjectRef: ActorRefFrom<typeof projectMachine> | null
 }
 
 type AppEvent =
@@ -93,18 +77,6 @@ type AppEvent =
   | { type: 'CANCEL_LOGIN' }
   | { type: 'RETRY_SESSION' }
   | { type: 'LOGOUT' }
-  | { type: 'REFRESH_PROJECTS' }
-  | { type: 'CREATE_PROJECT'; name: string; parentPath: string }
-  | { type: 'RENAME_PROJECT'; projectId: string; newName: string }
-  | { type: 'DELETE_PROJECT'; projectId: string; deleteFiles: boolean }
-  | { type: 'OPEN_PROJECT'; projectId: string; projectName: string }
-  | { type: 'CLOSE_PROJECT' }
-
-/** Told to the screens, which say in the user's words what went wrong. */
-interface ProjectActionFailed {
-  type: 'projectActionFailed'
-  error: unknown
-}
 
 async function probeFfmpeg(): Promise<{ status: 'ready' | 'error'; error?: string }> {
   try {
@@ -122,11 +94,6 @@ const ffmpegFound = ({ status, error }: Awaited<ReturnType<typeof probeFfmpeg>>)
   ffmpegError: error ?? null,
 })
 
-/** The project that the user has asked for, when the list has it. */
-function findPendingProject({ pendingProjectOpen, projectList }: AppContext) {
-  return projectList.find(({ id }) => id === pendingProjectOpen?.projectId)
-}
-
 /** Of an actor, as named actions find it. */
 const failureOf = (event: EventObject) => (event as ErrorActorEvent).error
 
@@ -134,7 +101,6 @@ const app = setup({
   types: {
     context: {} as AppContext,
     events: {} as AppEvent,
-    emitted: {} as ProjectActionFailed,
   },
 
   actors: {
@@ -162,7 +128,7 @@ const app = setup({
     ),
 
     checkSession: fromPromise(checkSession),
-    signOut: fromPromise(signOut),
+    signOut: fromPromise(() => signOut(unregisterPush)),
     deviceInitiate: fromPromise(
       ({ input, signal }: { input: { method: SignInMethod }; signal: AbortSignal }) =>
         deviceInitiate(input.method, signal),
@@ -170,31 +136,12 @@ const app = setup({
     deviceWait: fromPromise(({ input, signal }: { input: { code: string }; signal: AbortSignal }) =>
       deviceWait(input.code, signal),
     ),
-
-    listProjects: fromPromise(() => invokeListProjects()),
-    createProject: fromPromise(({ input }: { input: { name: string; parentPath: string } }) =>
-      invokeCreateProject(input.name, input.parentPath),
-    ),
-    renameProject: fromPromise(({ input }: { input: { projectId: string; newName: string } }) =>
-      invokeRenameProject(input.projectId, input.newName),
-    ),
-    deleteProject: fromPromise(
-      ({ input }: { input: { projectId: string; deleteFiles: boolean } }) =>
-        invokeDeleteProject(input.projectId, input.deleteFiles),
-    ),
-    projectMachine,
   },
 
   guards: {
     assetsMissing: ({ context }) => context.assetStatus === 'missing',
     ffmpegFailed: ({ context }) => context.ffmpegStatus === 'error',
     needsOnboarding: ({ context }) => !context.onboardingComplete,
-    hasPendingProjectOpen: ({ context }) => context.pendingProjectOpen !== null,
-    hasResolvablePendingProjectOpen: ({ context }) => findPendingProject(context) !== undefined,
-    hasPendingProjectOpenForOtherProject: ({ context }) => {
-      const project = findPendingProject(context)
-      return project !== undefined && project.id !== context.activeProjectId
-    },
   },
 
   actions: {
@@ -212,27 +159,6 @@ const app = setup({
     cancelDeviceRequest: ({ context }) => {
       if (context.deviceLogin) postDeviceCancel(context.deviceLogin.code)
     },
-    queueProjectOpen: assign(({ event }) => {
-      assertEvent(event, 'OPEN_PROJECT')
-      const { projectId, projectName } = event
-      return { pendingProjectOpen: { projectId, projectName } }
-    }),
-    clearPendingProjectOpen: assign({ pendingProjectOpen: null }),
-    activatePendingProject: assign(({ context, spawn }) => {
-      const project = findPendingProject(context)
-      if (!project) return { pendingProjectOpen: null }
-      const input = { projectId: project.id, projectName: project.name }
-      return {
-        pendingProjectOpen: null,
-        activeProjectId: project.id,
-        activeProjectRef: spawn('projectMachine', { id: 'activeProject', input }),
-      }
-    }),
-    forgetActiveProject: assign({ activeProjectRef: null, activeProjectId: null }),
-    emitRefusal: emit(({ event }) => ({
-      type: 'projectActionFailed' as const,
-      error: failureOf(event),
-    })),
   },
 })
 
@@ -391,120 +317,7 @@ const login = app.createStateConfig({
   },
 })
 
-const ready = app.createStateConfig({
-  initial: 'loadingProjects',
-  exit: [stopChild('activeProject'), 'forgetActiveProject', 'clearPendingProjectOpen'],
-  on: {
-    OPEN_PROJECT: { actions: 'queueProjectOpen' },
-    CLOSE_PROJECT: { actions: 'clearPendingProjectOpen' },
-    LOGOUT: '#app.loggingOut',
-  },
-  states: {
-    loadingProjects: {
-      // The list under way may have been read before what has changed since.
-      on: { REFRESH_PROJECTS: { target: 'loadingProjects', reenter: true } },
-      invoke: {
-        src: 'listProjects',
-        onDone: {
-          target: 'projectList',
-          actions: assign(({ event }) => ({
-            projectList: event.output,
-            isProjectListUnread: false,
-          })),
-        },
-        onError: {
-          target: 'projectList',
-          actions: [
-            reportActorError('project_list_failed'),
-            assign({ projectList: [], isProjectListUnread: true }),
-          ],
-        },
-      },
-    },
-    projectList: {
-      always: [
-        { guard: 'hasResolvablePendingProjectOpen', target: 'openingProject' },
-        { guard: 'hasPendingProjectOpen', actions: 'clearPendingProjectOpen' },
-      ],
-      on: {
-        CREATE_PROJECT: 'creatingProject',
-        RENAME_PROJECT: 'renamingProject',
-        DELETE_PROJECT: 'deletingProject',
-        REFRESH_PROJECTS: 'loadingProjects',
-        SELECT_LANGUAGE: { target: 'changingLanguage', actions: 'selectLanguage' },
-      },
-    },
-    creatingProject: {
-      invoke: {
-        src: 'createProject',
-        input: ({ event }) => {
-          assertEvent(event, 'CREATE_PROJECT')
-          return event
-        },
-        onDone: {
-          target: 'loadingProjects',
-          actions: assign({
-            pendingProjectOpen: ({ event: { output } }) => ({
-              projectId: output.id,
-              projectName: output.name,
-            }),
-          }),
-        },
-        onError: {
-          target: 'loadingProjects',
-          actions: [reportActorError('project_create_failed'), 'emitRefusal'],
-        },
-      },
-    },
-    renamingProject: {
-      invoke: {
-        src: 'renameProject',
-        input: ({ event }) => {
-          assertEvent(event, 'RENAME_PROJECT')
-          return event
-        },
-        onDone: 'loadingProjects',
-        onError: {
-          target: 'loadingProjects',
-          actions: [reportActorError('project_rename_failed'), 'emitRefusal'],
-        },
-      },
-    },
-    deletingProject: {
-      invoke: {
-        src: 'deleteProject',
-        input: ({ event }) => {
-          assertEvent(event, 'DELETE_PROJECT')
-          return event
-        },
-        onDone: 'loadingProjects',
-        onError: {
-          target: 'loadingProjects',
-          actions: [reportActorError('project_delete_failed'), 'emitRefusal'],
-        },
-      },
-    },
-    openingProject: { entry: 'activatePendingProject', always: 'projectActive' },
-    projectActive: {
-      always: [
-        { guard: 'hasPendingProjectOpenForOtherProject', target: 'closingProject' },
-        { guard: 'hasPendingProjectOpen', actions: 'clearPendingProjectOpen' },
-      ],
-      on: {
-        CLOSE_PROJECT: { target: 'closingProject', actions: 'clearPendingProjectOpen' },
-        SELECT_LANGUAGE: { target: 'changingLanguageInProject', actions: 'selectLanguage' },
-      },
-    },
-    closingProject: {
-      entry: [stopChild('activeProject'), 'forgetActiveProject'],
-      always: 'projectList',
-    },
-    changingLanguage: switchingLanguage('projectList'),
-    changingLanguageInProject: switchingLanguage('projectActive'),
-  },
-})
-
-/** The root of all screens: start-up, sign-in, and then the projects, of which one may be open. */
+/** The root of all screens: start-up, sign-in, and then the areas of the application. */
 export const appMachine = app.createMachine({
   id: 'app',
   context: () => ({
@@ -522,11 +335,6 @@ export const appMachine = app.createMachine({
     deviceLogin: null,
     loginProblem: null,
     canRetrySession: false,
-    projectList: [],
-    isProjectListUnread: false,
-    pendingProjectOpen: null,
-    activeProjectId: null,
-    activeProjectRef: null,
   }),
   initial: 'initializing',
   states: {
@@ -602,7 +410,7 @@ export const appMachine = app.createMachine({
       exit: assign({ user: null }),
     },
 
-    ready,
+    ready: { on: { LOGOUT: 'loggingOut' } },
   },
 })
 

@@ -1,14 +1,8 @@
-import {
-  createRootRoute,
-  createRoute,
-  createRouter,
-  lazyRouteComponent,
-  Navigate,
-} from '@tanstack/react-router'
+import { createRootRoute, createRoute, createRouter, Navigate } from '@tanstack/react-router'
 import { AppWindow } from './AppWindow'
 import { AppMachineContext } from './appMachine'
 import { SignedInFrame } from './frame/SignedInFrame'
-import { projectRoutes } from './projectRoutes'
+import { areaRoutes } from './routes'
 import { turnToNewScreens } from './turnToNewScreens'
 
 const rootRoute = createRootRoute({
@@ -26,50 +20,9 @@ const frameRoute = createRoute({
   component: SignedInFrame,
 })
 
-const homeRoute = createRoute({
-  getParentRoute: () => frameRoute,
-  path: '/',
-  component: lazyRouteComponent(() => import('../routes/home/HomeDashboard'), 'HomeDashboard'),
-})
-
-const settingsRoute = createRoute({
-  getParentRoute: () => frameRoute,
-  path: '/settings',
-  component: lazyRouteComponent(
-    () => import('../routes/settings/SettingsScreen'),
-    'SettingsScreen',
-  ),
-})
-
-const notificationsRoute = createRoute({
-  getParentRoute: () => frameRoute,
-  path: '/notifications',
-  component: lazyRouteComponent(
-    () => import('../routes/notifications/NotificationsScreen'),
-    'NotificationsScreen',
-  ),
-})
-
-const driveRoute = createRoute({
-  getParentRoute: () => frameRoute,
-  path: '/google-drive',
-  component: lazyRouteComponent(
-    () => import('../routes/drive/GoogleDriveScreen'),
-    'GoogleDriveScreen',
-  ),
-})
-
 /** The frame's links appear with the routes they lead to. */
 export const appRouter = createRouter({
-  routeTree: rootRoute.addChildren([
-    frameRoute.addChildren([
-      homeRoute,
-      settingsRoute,
-      notificationsRoute,
-      driveRoute,
-      ...projectRoutes(frameRoute),
-    ]),
-  ]),
+  routeTree: rootRoute.addChildren([frameRoute.addChildren(areaRoutes(frameRoute))]),
   notFoundMode: 'root',
 })
 turnToNewScreens(appRouter)

@@ -7,17 +7,16 @@ import { useTheme } from '../kit/theme'
 import { BrandPage } from './BrandPage'
 import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
-import { DrivePage } from './DrivePage'
 import { FramePage } from './FramePage'
 import { MediaPage } from './MediaPage'
-import { NotificationsPage } from './NotificationsPage'
 import { OverlaysPage } from './OverlaysPage'
-import { ProjectsPage } from './ProjectsPage'
-import { SettingsPage } from './SettingsPage'
 import { StartPage } from './StartPage'
 import { UpdatePage } from './UpdatePage'
-import { VideoPage } from './VideoPage'
-import { VoicePage } from './VoicePage'
+
+/** By the names of their files; each exports a component of the same name. */
+const areaPages = import.meta.glob<Record<string, ComponentType>>('../areas/*/gallery/*Page.tsx', {
+  eager: true,
+})
 
 /** The part of the address after "#" names the page. */
 const PAGES: Record<string, ComponentType> = {
@@ -25,16 +24,15 @@ const PAGES: Record<string, ComponentType> = {
   overlays: OverlaysPage,
   content: ContentPage,
   frame: FramePage,
-  video: VideoPage,
   media: MediaPage,
-  projects: ProjectsPage,
-  drive: DrivePage,
   brand: BrandPage,
   start: StartPage,
-  settings: SettingsPage,
-  notifications: NotificationsPage,
-  voice: VoicePage,
   update: UpdatePage,
+  ...Object.fromEntries(
+    Object.values(areaPages).flatMap((file) =>
+      Object.entries(file).map(([name, page]) => [name.replace(/Page$/, '').toLowerCase(), page]),
+    ),
+  ),
 }
 
 const subscribeToAddress = (listener: () => void) => {

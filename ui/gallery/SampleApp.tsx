@@ -14,16 +14,17 @@ import {
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../common/projects'
-import { AppMachineContext } from '../app/appMachine'
+import { PROJECT_TOOLS } from '../app/areas'
 import { SignedInFrame } from '../app/frame/SignedInFrame'
-import { PROJECT_TOOLS, projectLandingRoute } from '../app/tools'
 import { turnToNewScreens } from '../app/turnToNewScreens'
-import { TutorialButton } from '../help/Tutorial'
 import { HeaderContent } from '../kit/content/HeaderContent'
 import { Button } from '../kit/controls/Button'
 import { TopbarPortal } from '../kit/layout/TopbarPortal'
 import type { SessionUser } from '../online/account'
-import { appSnapshot } from '../testing/appSnapshot'
+import { OtherProjectGuard } from '../project/OtherProjectGuard'
+import { projectLandingRoute } from '../project/tools'
+import { TutorialButton } from '../project/tutorial/Tutorial'
+import { SampleUser } from './SampleUser'
 
 const SCREENS = [
   '/',
@@ -60,7 +61,14 @@ export const routesTo =
     paths.map((path) => createRoute({ getParentRoute: () => frame, path, component }))
 
 function createSampleRouter(history: RouterHistory, screens: Screens) {
-  const root = createRootRoute({ component: SignedInFrame })
+  const root = createRootRoute({
+    component: () => (
+      <>
+        <OtherProjectGuard />
+        <SignedInFrame />
+      </>
+    ),
+  })
   const router = createRouter({
     routeTree: root.addChildren(
       typeof screens === 'function' ? screens(root) : plainRoutes(root, screens),
@@ -110,12 +118,11 @@ export function SampleApp(props: SampleAppProps) {
   const [queryClient] = useState(
     () => new QueryClient({ defaultOptions: { queries: { retry: false } } }),
   )
-  const [snapshot] = useState(() => appSnapshot({ user, projectList: projects }))
   return (
     <QueryClientProvider client={queryClient}>
-      <AppMachineContext.Provider options={{ snapshot }}>
+      <SampleUser user={user} projects={projects}>
         <RouterProvider router={router} />
-      </AppMachineContext.Provider>
+      </SampleUser>
     </QueryClientProvider>
   )
 }

@@ -10,16 +10,14 @@ import type { ContextFrom, StateValueFrom } from 'xstate'
 import { AppWindow } from '../app/AppWindow'
 import { AppMachineContext, type appMachine } from '../app/appMachine'
 import { SignedInFrame } from '../app/frame/SignedInFrame'
-import { projectRoutes } from '../app/projectRoutes'
-import { HomeDashboard } from '../routes/home/HomeDashboard'
+import { areaRoutes } from '../app/routes'
 import { appSnapshot } from '../testing/appSnapshot'
 
 function createSampleRouter() {
   const root = createRootRoute({ component: AppWindow })
   const frame = createRoute({ getParentRoute: () => root, id: 'frame', component: SignedInFrame })
-  const home = createRoute({ getParentRoute: () => frame, path: '/', component: HomeDashboard })
   return createRouter({
-    routeTree: root.addChildren([frame.addChildren([home, ...projectRoutes(frame)])]),
+    routeTree: root.addChildren([frame.addChildren(areaRoutes(frame))]),
     history: createMemoryHistory(),
   })
 }

@@ -1,9 +1,7 @@
 import type { AssetProgress } from '../../common/assets'
-import type { ProjectMeta } from '../../common/projects'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
 import { Scenes } from './Sample'
 import { SampleWindow, type SampleWindowProps } from './SampleWindow'
-import { projects } from './sampleData'
 
 type Context = SampleWindowProps['context']
 
@@ -35,11 +33,6 @@ const checks = {
   assets: 'done',
   tiktokEngine: 'done',
 } as const
-const manyProjects = Array.from({ length: 12 }, (_, index): ProjectMeta => {
-  const { name = '' } = projects[index % projects.length] ?? {}
-  const time = Date.now() - index * 1e7
-  return { id: `many${index}`, name, createdAt: time, updatedAt: time }
-})
 
 const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
   'Checks running': [
@@ -65,12 +58,10 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
   'Opening the browser': [{ login: { deviceFlow: 'initiating' } }, { loginMethod: 'google' }],
   'Waiting for approval': [{ login: { deviceFlow: { polling: 'waiting' } } }, signIn],
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],
-  'Home, empty': [{ ready: 'projectList' }],
-  'Home, full': [{ ready: 'projectList' }, { projectList: manyProjects }],
   'Drawing failed': null,
 }
 
-/** The whole window, from the first check to the overview. */
+/** The whole window, from the first check until somebody is signed in. */
 export const StartPage = () => (
   <>
     <h1 className="sr-only">Start</h1>

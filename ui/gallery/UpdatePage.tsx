@@ -18,7 +18,6 @@ const downloaded = { received: 74e6, total: 74e6 }
 const STATES: Record<string, State> = {
   'Many notes': { notes: manyNotes },
   'No notes': {},
-  'Something runs': { notes: manyNotes, isRefused: true },
   'Download begins': { isInstalling: true },
   Downloading: { notes: manyNotes, isInstalling: true, download },
   'Length unknown': { isInstalling: true, download: { ...download, total: null } },
@@ -59,7 +58,6 @@ export function UpdatePage() {
         open={open}
         version="1.8.0"
         notes={null}
-        isRefused={false}
         isInstalling={false}
         download={null}
         error={false}

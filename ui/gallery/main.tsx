@@ -1,7 +1,7 @@
 import './fakeHost'
 import { QueryClientProvider } from '@tanstack/react-query'
 import { createRoot } from 'react-dom/client'
-import { queryClient } from '../app/queryClient'
+import { queryClient } from '../client/queryClient'
 import '../i18n/i18n'
 import '../kit/theme.css'
 import { applyTheme, type Theme, ThemeProvider } from '../kit/theme'

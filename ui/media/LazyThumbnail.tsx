@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { freshQueryOptions } from '../app/queryClient'
+import { freshQueryOptions } from '../client/queryClient'
 import { thumbnailOf } from './thumbnails'
 
 /**

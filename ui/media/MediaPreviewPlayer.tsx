@@ -1,6 +1,6 @@
 import { FileX } from 'lucide-react'
 import { useState } from 'react'
-import { invokeFsExists } from '../app/client/ipcClient'
+import { invokeFsExists } from '../client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
 import { DialogNotice } from '../kit/overlays/Dialog'
 import { useFileProblemText } from './fileProblems'

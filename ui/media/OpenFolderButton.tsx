@@ -2,7 +2,7 @@ import { FolderOpen } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { invokeShellOpenFolder } from '../app/client/ipcClient'
+import { invokeShellOpenFolder } from '../client/ipcClient'
 import { Button } from '../kit/controls/Button'
 import { useMediaTexts } from './mediaTexts'
 

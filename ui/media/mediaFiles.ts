@@ -1,6 +1,6 @@
-import type { PoolItem } from '../../common/pools'
-import { invokeDialogOpen } from '../app/client/ipcClient'
-import { describeError, logError } from '../app/client/logging'
+import type { PoolItem } from '../../common/videos'
+import { invokeDialogOpen } from '../client/ipcClient'
+import { describeError, logError } from '../client/logging'
 
 export type MediaKind = 'video' | 'audio'
 

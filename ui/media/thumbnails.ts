@@ -1,5 +1,5 @@
 import { Peer } from '../../common/peer'
-import { invokeFsStat } from '../app/client/ipcClient'
+import { invokeFsStat } from '../client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
 
 const THUMBNAIL_CACHE_SIZE = 256

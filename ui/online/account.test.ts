@@ -39,6 +39,6 @@ test('signs out here first, then at the service with the old token, and waits fo
     seen.push(getSessionToken(), request.headers.get('Authorization'), await request.json())
     return new Promise(() => {})
   })
-  await signOut()
-  await expect.poll(() => seen).toEqual([null, 'Bearer secret', {}])
+  await signOut(async (token) => void seen.push(token))
+  await expect.poll(() => seen).toEqual(['secret', null, 'Bearer secret', {}])
 })

@@ -1,5 +1,4 @@
-import { describeError, logError, logInfo } from '../app/client/logging'
-import { unregisterPush } from './push'
+import { describeError, logError, logInfo } from '../client/logging'
 import { fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
 import { clearSessionToken, getSessionToken } from './session'
 
@@ -44,12 +43,14 @@ export async function checkSession(): Promise<SessionUser> {
   return { id, name, email, image, createdAt: Number.isNaN(createdAt) ? null : createdAt }
 }
 
-/** Signed out here at once, whatever the service says and whenever it does. Never rejects. */
-export async function signOut(): Promise<void> {
+/**
+ * Signed out here at once, whatever the service says and whenever it does. Never rejects. `takeLeave`
+ * is what still has to be done in the name of the session, which lasts until then.
+ */
+export async function signOut(takeLeave: (token: string | null) => Promise<void>): Promise<void> {
   const token = getSessionToken()
   await clearSessionToken()
-  // The session must last until this computer no longer gets its messages.
-  unregisterPush(token)
+  takeLeave(token)
     .then(() =>
       fetchService('/server/auth/sign-out', { method: 'POST', body: {}, token, keepalive: true }),
     )

@@ -1,7 +1,8 @@
 import type { DeviceCheckResult } from '../../common/online'
-import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../app/client/ipcClient'
-import { describeError, logError, logInfo } from '../app/client/logging'
+import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../client/ipcClient'
+import { describeError, logError, logInfo } from '../client/logging'
 import { waitDeviceSocket } from './deviceSocket'
+import { pause } from './pause'
 import { API_BASE } from './service'
 import {
   fetchService,
@@ -197,19 +198,4 @@ async function checkDeviceCode(code: string, signal: AbortSignal): Promise<Devic
   }
   logError(`[device-login] check non-ok status=${response.status}`)
   return { status: 'pending', sessionToken: '' }
-}
-
-async function pause(ms: number, signal: AbortSignal) {
-  signal.throwIfAborted()
-  await new Promise<void>((resolve, reject) => {
-    const abort = () => {
-      clearTimeout(timer)
-      reject(signal.reason)
-    }
-    const timer = setTimeout(() => {
-      signal.removeEventListener('abort', abort)
-      resolve()
-    }, ms)
-    signal.addEventListener('abort', abort, { once: true })
-  })
 }

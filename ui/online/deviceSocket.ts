@@ -1,5 +1,5 @@
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
-import { logInfo } from '../app/client/logging'
+import { logInfo } from '../client/logging'
 import { API_BASE } from './service'
 import { LONGEST_WAIT_MS } from './serviceRequest'
 

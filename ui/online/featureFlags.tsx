@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useEffect, useState } from 'react'
 import type { FeatureFlags } from '../../common/online'
-import { describeError, logError, logInfo } from '../app/client/logging'
+import { describeError, logError, logInfo } from '../client/logging'
 import { fetchService } from './serviceRequest'
 
 /** Empty until the answer arrives, after a failure and while signed out. */

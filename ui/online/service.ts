@@ -1,4 +1,4 @@
-import { getServiceAddress } from '../app/client/ipcClient'
+import { getServiceAddress } from '../client/ipcClient'
 import { getSessionToken } from './session'
 
 /** The online service's address, without a trailing slash; paths begin with "/server/". */

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { signIn } from '../testing/signIn'
 import { API_BASE } from './service'
-import { fetchServiceJson } from './serviceRequest'
-import { clearSessionToken } from './session'
+import { fetchService, fetchServiceJson } from './serviceRequest'
+import { clearSessionToken, setSessionToken } from './session'
 
 const log = vi.spyOn(console, 'error').mockReturnValue()
 const texts = { logLabel: '[teams] POST /switch', failureText: 'Không đổi được team.' }
@@ -21,14 +21,16 @@ test('asks in the name of the user; only a body is declared as JSON', async () =
     body: { event: 'a' },
   })
   const headers = { Authorization: 'Bearer secret' }
+  const signal = expect.any(AbortSignal)
   expect(vi.mocked(fetch).mock.calls).toEqual([
-    [`${API_BASE}/server/teams/me`, { method: 'GET', headers, body: undefined }],
+    [`${API_BASE}/server/teams/me`, { method: 'GET', headers, body: undefined, signal }],
     [
       `${API_BASE}/server/telemetry/event`,
       {
         method: 'POST',
         headers: { ...headers, 'Content-Type': 'application/json' },
         body: '{"event":"a"}',
+        signal,
       },
     ],
   ])
@@ -54,6 +56,17 @@ test('so does an answer that comes from somebody else, such as the sign-in page 
   expect(log).toHaveBeenCalledWith(
     expect.stringMatching(/^\[teams\] POST \/switch answer unreadable/),
   )
+})
+
+test('a request ends when its caller gives up or the user signs out; one with a token goes on', async () => {
+  const caller = new AbortController()
+  const requests = [{}, { signal: caller.signal }, { token: 'secret' }]
+  for (const request of requests) fetchService('/server/teams/me', request)
+  const haveEnded = () => vi.mocked(fetch).mock.calls.map(([, init]) => !!init?.signal?.aborted)
+  caller.abort()
+  expect(haveEnded()).toEqual([false, true, false])
+  await setSessionToken('of the next user')
+  expect(haveEnded()).toEqual([true, true, false])
 })
 
 test('nobody is answered without a session', async () => {

@@ -1,6 +1,6 @@
-import { describeError, logError } from '../app/client/logging'
+import { describeError, logError } from '../client/logging'
 import { API_BASE, authHeaders } from './service'
-import { getSessionToken } from './session'
+import { sessionEnded } from './session'
 
 /** Where the user waits for an answer, a service that accepts and then says nothing counts as down. */
 export const LONGEST_WAIT_MS = 15_000
@@ -16,20 +16,28 @@ export interface ServiceRequest {
   body?: unknown
   /** The request arrives although the page goes away meanwhile. */
   keepalive?: boolean
-  /** In whose name; null in nobody's. */
+  /** In whose name; null in nobody's. Such a request goes on when the session ends. */
   token?: string | null
   signal?: AbortSignal
   cache?: RequestCache
 }
 
-/** Asks the online service, unless told otherwise in the signed-in user's name. */
+/** Asks the online service, unless told otherwise for the signed-in user and until they sign out. */
 export function fetchService(
   path: string,
-  { method = 'GET', body, token = getSessionToken(), ...options }: ServiceRequest = {},
+  { method = 'GET', body, token, signal, ...options }: ServiceRequest = {},
 ) {
   const headers = authHeaders(token)
   if (body !== undefined) headers['Content-Type'] = 'application/json'
-  return fetch(API_BASE + path, { method, headers, body: JSON.stringify(body), ...options })
+  const ends = token === undefined ? [sessionEnded()] : []
+  if (signal) ends.push(signal)
+  return fetch(API_BASE + path, {
+    method,
+    headers,
+    body: JSON.stringify(body),
+    signal: AbortSignal.any(ends),
+    ...options,
+  })
 }
 
 /** A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. */

@@ -1,23 +1,37 @@
-import { invokeSecretsClear, invokeSecretsLoad, invokeSecretsSave } from '../app/client/ipcClient'
-import { describeError, logError } from '../app/client/logging'
+import { invokeSecretsClear, invokeSecretsLoad, invokeSecretsSave } from '../client/ipcClient'
+import { describeError, logError } from '../client/logging'
 
 /** Where earlier versions kept the token in plain text. */
 const PLAIN_TOKEN_KEY = 'quorvane:session-token'
 
 let token: string | null = null
+let session = new AbortController()
 let lastWrite = Promise.resolve()
 
 /** The bearer token of the signed-in user. */
 export const getSessionToken = (): string | null => token
 
+/**
+ * Aborted when the user who is signed in now no longer is. Hand it to whatever is done for them alone:
+ * requests, pauses, loops.
+ */
+export const sessionEnded = (): AbortSignal => session.signal
+
 export function setSessionToken(newToken: string): Promise<void> {
-  token = newToken
+  changeSession(newToken)
   return writeToken()
 }
 
 export function clearSessionToken(): Promise<void> {
-  token = null
+  changeSession(null)
   return writeToken()
+}
+
+function changeSession(newToken: string | null) {
+  const last = session
+  session = new AbortController()
+  token = newToken
+  last.abort(new DOMException('The session has ended', 'AbortError'))
 }
 
 /** Runs before the first render, so that every reader finds the token in memory. */
@@ -30,7 +44,7 @@ export async function loadSessionToken(): Promise<void> {
     return
   }
   try {
-    token = await invokeSecretsLoad()
+    changeSession(await invokeSecretsLoad())
   } catch (error) {
     logError(`[auth] loading the session token failed: ${describeError(error)}`)
   }

@@ -1,5 +1,5 @@
 import type { AnyRouter } from '@tanstack/react-router'
-import { onHostEvent } from '../app/client/ipcClient'
+import { onHostEvent } from '../client/ipcClient'
 import { isUserActive } from '../kit/isUserActive'
 import { loadDeviceInfo } from './telemetryDevice'
 import { telemetrySent } from './telemetryRequests'

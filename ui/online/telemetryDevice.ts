@@ -1,5 +1,5 @@
 import type { TelemetryInfo } from '../../common/telemetry'
-import { invokeAppGetTelemetryInfo } from '../app/client/ipcClient'
+import { invokeAppGetTelemetryInfo } from '../client/ipcClient'
 import { remember } from '../kit/remember'
 
 const DEVICE_ID_KEY = 'quorvane:device-id'

@@ -1,6 +1,6 @@
 import { isObject, textOr } from '../../common/configValues'
 import type { TelemetryEvent, UsagePing } from '../../common/online'
-import { invokeAnalyticsSetRemoteConfig } from '../app/client/ipcClient'
+import { invokeAnalyticsSetRemoteConfig } from '../client/ipcClient'
 import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
 
@@ -19,10 +19,11 @@ export function postTelemetryEvent(event: TelemetryEvent, keepalive: boolean): v
 }
 
 async function post(path: string, body: UsagePing | TelemetryEvent, keepalive: boolean) {
-  if (!getSessionToken()) return false
+  const token = getSessionToken()
+  if (!token) return false
   // A browser has few connections to one service, and others need them.
   const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
-  const request = { method: 'POST', body, keepalive, signal } as const
+  const request = { method: 'POST', body, keepalive, signal, token } as const
   const sent = fetchService(path, request).then(
     ({ ok }) => ok,
     () => false,

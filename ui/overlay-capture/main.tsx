@@ -1,8 +1,8 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { FREEFORM_FONT_WEIGHTS } from '../../common/freeformConfig'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
-import { getTemplate } from '../templates/templates'
+import { FREEFORM_FONT_WEIGHTS } from '../../common/titles/freeformConfig'
+import { getTemplate } from '../areas/titles/templates/templates'
 import { configText } from './configText'
 
 /**

@@ -1,8 +1,8 @@
 import { WebSocket } from 'ws'
 import { z } from 'zod'
 import { record, text } from '../../../common/checks'
+import type { PushConfig, PushHello } from '../../../common/notifications'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
-import type { PushConfig, PushHello } from '../../../common/push'
 import { log } from '../../lib/log'
 
 /** A message whose id alone can be relied on. */

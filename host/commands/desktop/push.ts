@@ -1,4 +1,4 @@
-import type { PushConfig, PushPayload } from '../../../common/push'
+import type { PushConfig, PushPayload } from '../../../common/notifications'
 import { log } from '../../lib/log'
 import type { Host } from '../room'
 import { type IncomingPush, PushReceiver } from './PushReceiver'

@@ -12,11 +12,12 @@ import {
   type TaskResult,
 } from '../../../common/media'
 import { AAC } from '../../lib/media/sound'
-import { finishedTracks, type Planned, writeWhole } from '../../lib/media/wholeFile'
+import { writeWhole } from '../../lib/media/wholeFile'
 import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { finishedTracks, type Planned } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asFileTask } from '../../services/TaskState'
 import { buildAudioChain, type Sound } from './audioChain'

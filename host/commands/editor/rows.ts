@@ -1,16 +1,15 @@
-import type { EditorSceneLoadResult } from '../../../common/projects'
+import type { EditorSceneLoadResult } from '../../../common/editor'
 import { orFallback } from '../../lib/tryIo'
-import { ProjectManager } from '../../services/ProjectManager'
 import type { Host, Rows } from '../room'
 import { exportTimeline } from './exportTimeline'
+import { loadEditorScene, saveEditorScene } from './scene'
 
 export const editorRows = ({ window, run, sender }: Host) =>
   ({
-    save_editor_scene: ({ projectDir, scene }) =>
-      run(ProjectManager.use((store) => store.saveEditorScene(projectDir, scene))),
+    save_editor_scene: ({ projectDir, scene }) => run(saveEditorScene(projectDir, scene)),
     load_editor_scene: ({ projectDir }) =>
       run(
-        ProjectManager.use((store) => store.loadEditorScene(projectDir)).pipe(
+        loadEditorScene(projectDir).pipe(
           orFallback<EditorSceneLoadResult>('load_editor_scene', { status: 'error' }),
         ),
       ),

@@ -1,42 +1,23 @@
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
-import {
-  type ConcatInput,
-  DEFAULT_AUDIO_BITRATE,
-  DEFAULT_FPS,
-  DEFAULT_HEIGHT,
-  DEFAULT_WIDTH,
-  type FfmpegProgress,
-  type FfmpegStatus,
-  type MediaDuration,
-  type MediaInfo,
-  type MuxInput,
-  type NormalizeAudioInput,
-  type NormalizeVideoInput,
-  type TrimAudioInput,
+import type {
+  FfmpegProgress,
+  FfmpegStatus,
+  MediaDuration,
+  MediaInfo,
+  TrimAudioInput,
 } from '../../../common/media'
-import { FfmpegError } from '../../lib/errors'
-import { makeFolder, removeQuietly } from '../../lib/files'
+import { makeFolder } from '../../lib/files'
 import { log } from '../../lib/log'
-import { type Ends, having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
-import type { TypedError } from '../../lib/media/taskResult'
-import type { Tracks } from '../../lib/media/tracks'
-import { checkTracks, type Planned, SOME_SOUND, writeWhole } from '../../lib/media/wholeFile'
+import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
+import { writeWhole } from '../../lib/media/wholeFile'
 import { runProgram } from '../../lib/programs/runProgram'
 import { orFallback, tryIo } from '../../lib/tryIo'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
-import { HardwareAccel, recommendedConcurrency, SOFTWARE } from '../../services/HardwareAccel'
+import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
+import { HardwareAccel } from '../../services/HardwareAccel'
 import { asFileTask } from '../../services/TaskState'
-import {
-  buildAudioNormalizeArgs,
-  buildVideoNormalizeArgs,
-  describeSource,
-  shouldLoudnorm,
-} from './normalizeArgs'
-import { fitsBehind } from './sameFormat'
-
-type OnProgress = (progress: FfmpegProgress) => void
 
 /** Whether both programs are there and start. */
 export const checkFfmpeg = Effect.gen(function* () {
@@ -104,70 +85,32 @@ export const probeMedia = (path: string) =>
   )
 
 export const getMediaDuration = (path: string) =>
-  FfmpegRunner.use((runner) => runner.getDuration(path)).pipe(
-    orFallback('get_media_duration', 0),
-    Effect.map((duration_secs): MediaDuration => ({ path, duration_secs })),
-  )
+  Effect.map(probeMedia(path), ({ duration_secs }): MediaDuration => ({ path, duration_secs }))
 
 export const detectHardware = HardwareAccel.use((hardware) => hardware.detectHwEncoder)
 
-export const normalizeVideo = (
+/** Cuts a part out of a sound. */
+export const trimAudio = (
   taskId: string,
-  { input_path, output_path, ...wanted }: NormalizeVideoInput,
-  onProgress: OnProgress,
+  input: TrimAudioInput,
+  onProgress: (progress: FfmpegProgress) => void,
 ) => {
-  const { width = DEFAULT_WIDTH, height = DEFAULT_HEIGHT, fps = DEFAULT_FPS } = wanted
-  return writeFileTask(taskId, output_path, onProgress, (runner) =>
-    runner.inspect(input_path).pipe(
-      having('video'),
-      Effect.map((output) => {
-        const source = describeSource(input_path, output)
-        const { pictureSecs } = source
-        return {
-          args: buildVideoNormalizeArgs(source, {
-            encoder: SOFTWARE,
-            hwDecode: false,
-            toneMap: source.colours.isHdr,
-            loudnorm: shouldLoudnorm(source),
-            format: { width, height, fps },
-          }),
-          secs: pictureSecs,
-          planned: { pictureSecs, soundSecs: pictureSecs },
-          encodesPicture: true,
-        }
-      }),
-    ),
-  )
+  const trim = Effect.gen(function* () {
+    const { input_path, output_path, start_seconds: start = 0, duration_seconds } = input
+    yield* tryIo(() => makeFolder(dirname(output_path)))
+    const runner = yield* FfmpegRunner
+    const source = yield* runner
+      .inspect(input_path, { start, end: start + duration_seconds })
+      .pipe(having('audio'))
+    const totalUs = Math.trunc(Number(source.format?.duration) * 1e6) || null
+    yield* writeWhole(output_path, (partial) =>
+      runner
+        .run(taskId, [...trimAudioArgs(input), partial], totalUs, onProgress)
+        .pipe(Effect.andThen(finishedTracks(partial, SOME_SOUND, SOURCE_TOLERANCE_SECS))),
+    )
+  })
+  return asFileTask(taskId, input.output_path, trim)
 }
-
-export const normalizeAudio = (
-  taskId: string,
-  { input_path, output_path, sample_rate, channels }: NormalizeAudioInput,
-  onProgress: OnProgress,
-) =>
-  writeFileTask(taskId, output_path, onProgress, (runner) =>
-    runner.inspect(input_path).pipe(
-      having('audio'),
-      Effect.map((output) => ({
-        args: buildAudioNormalizeArgs(describeSource(input_path, output), sample_rate, channels),
-        secs: output.read.soundSecs,
-        planned: SOME_SOUND,
-      })),
-    ),
-  )
-
-export const trimAudio = (taskId: string, input: TrimAudioInput, onProgress: OnProgress) =>
-  writeFileTask(taskId, input.output_path, onProgress, (runner) =>
-    Effect.gen(function* () {
-      yield* tryIo(() => makeFolder(dirname(input.output_path)))
-      const { input_path, start_seconds: start = 0, duration_seconds } = input
-      const source = yield* runner
-        .inspect(input_path, { start, end: start + duration_seconds })
-        .pipe(having('audio'))
-      const secs = Number(source.format?.duration) || null
-      return { args: trimAudioArgs(input), secs, planned: SOME_SOUND }
-    }),
-  )
 
 export const trimAudioArgs = (input: TrimAudioInput) => {
   const { input_path, start_seconds = 0, duration_seconds, fade_seconds: fade = 0 } = input
@@ -180,92 +123,3 @@ export const trimAudioArgs = (input: TrimAudioInput) => {
     ...['-c:a', 'pcm_s16le'],
   ]
 }
-
-/** Joins files that have one format, without encoding them again. */
-export function concatSegments(taskId: string, { segments, output_path }: ConcatInput) {
-  const listFile = `${output_path}.concat.txt`
-  return writeFileTask(taskId, output_path, noProgress, (runner) =>
-    Effect.gen(function* () {
-      yield* runner.writeConcatList(segments, listFile)
-      const concurrency = recommendedConcurrency()
-      const files = yield* Effect.forEach(segments, (path) => runner.inspect(path), { concurrency })
-      const misfit = files.findIndex((file) => !fitsBehind(files[0] ?? file, file))
-      if (misfit >= 0) {
-        const message = `${segments[misfit]} can't be joined: its format differs from the first file's`
-        return yield* new FfmpegError({ message })
-      }
-      return {
-        args: ['-f', 'concat', '-safe', '0', '-i', listFile, '-c', 'copy'],
-        secs: null,
-        planned: joinedTracks(files.map(({ read }) => read)),
-        toleranceSecs: segments.length * SOURCE_TOLERANCE_SECS,
-      }
-    }),
-  ).pipe(Effect.ensuring(removeQuietly(listFile)))
-}
-
-/** FFmpeg begins each file where the last track of the one before ends. */
-function joinedTracks(files: Ends[]): Planned {
-  const last = files.at(-1)
-  const start = files.slice(0, -1).reduce((secs, file) => secs + file.fileSecs, 0)
-  const endOf = (track: keyof Tracks) => (last?.[track] ? start + last[track] : undefined)
-  return { pictureSecs: endOf('pictureSecs'), soundSecs: endOf('soundSecs') }
-}
-
-/** Puts a sound under a picture; the shorter one ends both. */
-export const muxAudioVideo = (
-  taskId: string,
-  { video_path, audio_path, output_path, audio_bitrate = DEFAULT_AUDIO_BITRATE }: MuxInput,
-  onProgress: OnProgress,
-) =>
-  writeFileTask(taskId, output_path, onProgress, (runner) =>
-    Effect.gen(function* () {
-      const video = yield* runner.inspect(video_path).pipe(having('video'))
-      yield* runner.inspect(audio_path).pipe(having('audio'))
-      return {
-        args: [
-          ...['-i', video_path, '-i', audio_path, '-map', '0:V:0', '-map', '1:a:0'],
-          ...['-c:v', 'copy', '-c:a', 'aac', '-b:a', audio_bitrate],
-          ...['-shortest', '-movflags', '+faststart'],
-        ],
-        secs: video.read.pictureSecs,
-        planned: { pictureSecs: null, soundSecs: null },
-      }
-    }),
-  )
-
-interface FileTask {
-  /** All but the output. */
-  args: string[]
-  /** What the progress is measured by; null when unknown. */
-  secs: number | null
-  planned: Planned
-  toleranceSecs?: number
-  /** That takes long, so that it waits for its turn. */
-  encodesPicture?: boolean
-}
-
-/** Has FFmpeg write one file under the page's task id; the answer says how it ended. */
-const writeFileTask = <E extends TypedError, R>(
-  taskId: string,
-  outputPath: string,
-  onProgress: OnProgress,
-  prepare: (runner: FfmpegRunner['Service']) => Effect.Effect<FileTask, E, R>,
-) => {
-  const write = Effect.gen(function* () {
-    const runner = yield* FfmpegRunner
-    const task = yield* prepare(runner)
-    const { args, secs, planned, toleranceSecs = SOURCE_TOLERANCE_SECS } = task
-    const totalUs = secs === null ? null : Math.trunc(secs * 1e6)
-    yield* writeWhole(outputPath, (partial) => {
-      const run = runner.run(taskId, [...args, partial], totalUs, onProgress)
-      const result = runner.inspect(partial).pipe(Effect.map(({ read }) => read))
-      return (task.encodesPicture ? runner.inTurn(run) : run).pipe(
-        Effect.andThen(checkTracks(result, planned, toleranceSecs)),
-      )
-    })
-  })
-  return asFileTask(taskId, outputPath, write)
-}
-
-const noProgress = () => {}

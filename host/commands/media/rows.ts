@@ -3,25 +3,16 @@ import { atFile } from '../../lib/whileAnswering'
 import { TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import * as ffmpeg from './ffmpeg'
-import { normalizeBatch } from './normalize'
 
-export function mediaRows({ window, run, sender }: Host) {
-  const sendProgress = sender('ffmpeg:progress')
+export function mediaRows({ run, sender }: Host) {
   return {
     check_ffmpeg: startedEarly(() => run(ffmpeg.checkFfmpeg)),
     probe_media: ({ filePath }) => run(ffmpeg.probeMedia(filePath)),
     get_media_duration: ({ filePath }) => run(ffmpeg.getMediaDuration(filePath)),
     detect_hardware: () => run(ffmpeg.detectHardware),
     'media:read': ({ path }) => run(atFile(path, async () => new Uint8Array(await readFile(path)))),
-    normalize_video: ({ taskId, input }) => run(ffmpeg.normalizeVideo(taskId, input, sendProgress)),
-    normalize_audio: ({ taskId, input }) => run(ffmpeg.normalizeAudio(taskId, input, sendProgress)),
-    normalize_batch: ({ batchId, input }) =>
-      run(normalizeBatch(batchId, input.items, sender('ffmpeg:normalize-batch-progress')), {
-        signal: window.pageGone,
-      }),
-    trim_audio: ({ taskId, input }) => run(ffmpeg.trimAudio(taskId, input, sendProgress)),
-    concat_segments: ({ taskId, input }) => run(ffmpeg.concatSegments(taskId, input)),
-    mux_audio_video: ({ taskId, input }) => run(ffmpeg.muxAudioVideo(taskId, input, sendProgress)),
+    trim_audio: ({ taskId, input }) =>
+      run(ffmpeg.trimAudio(taskId, input, sender('ffmpeg:progress'))),
     cancel_task: ({ taskId }) => run(TaskState.useSync((tasks) => tasks.cancelTask(taskId))),
   } satisfies Rows<'media'>
 }

@@ -8,7 +8,6 @@ import { exists } from '../../lib/files'
 import { whileAnswering } from '../../lib/whileAnswering'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { asTask } from '../../services/TaskState'
-import { editorRows } from '../editor/rows'
 import type { Host } from '../room'
 import { projectRows } from './rows'
 
@@ -21,14 +20,13 @@ let folder: string
 let appDataDir: string
 let clips: string
 let runtime: DesktopRuntime
-let rows: ReturnType<typeof projectRows> & ReturnType<typeof editorRows>
+let rows: ReturnType<typeof projectRows>
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'projects-'))
   appDataDir = join(folder, 'data')
   clips = join(folder, 'clips')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
-  const host = { run: runtime.runPromise } as Host
-  rows = { ...projectRows(host), ...editorRows(host) }
+  rows = projectRows({ run: runtime.runPromise } as Host)
 })
 afterEach(async () => {
   vi.useRealTimers()
@@ -337,19 +335,6 @@ test('copies a file into the project, and nowhere else', async () => {
   await expect(copy('a.mp4', '')).rejects.toThrow('Source path must be absolute: a.mp4')
   const missing = join(folder, 'missing.mp4')
   await expect(copy(missing, '')).rejects.toThrow(`no such file or directory: ${missing}`)
-})
-
-test("keeps the editor's document, and tells a missing one from a damaged one", async () => {
-  const { dir = '' } = await create('Clips')
-  const load = (projectDir: string) => rows.load_editor_scene({ projectDir })
-  const scene = { version: 1 as const, projectName: 'Clips', tracks: [], clips: [], assets: [] }
-
-  expect(await load(dir)).toEqual({ status: 'absent' })
-  await rows.save_editor_scene({ projectDir: dir, scene })
-  expect(await load(dir)).toEqual({ status: 'ok', scene })
-  await put(join(dir, 'editor', 'scene.json'), '{"version":')
-  expect(await load(dir)).toEqual({ status: 'error' })
-  expect(await load(clips)).toEqual({ status: 'error' })
 })
 
 test("lists the project's media, newest first, under the names the user knows", async () => {

@@ -1,15 +1,13 @@
 import type { Effect } from 'effect'
 import { orFallback } from '../../lib/tryIo'
-import { loadDraft, saveDraft } from '../../services/draftFiles'
-import { ProjectManager } from '../../services/ProjectManager'
-import { StorageManager } from '../../services/StorageManager'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
+import { loadDraft, saveDraft } from './draftFiles'
+import { ProjectManager } from './ProjectManager'
 
 export function projectRows({ run }: Host) {
   const projects = <A, E>(work: (projects: ProjectManager['Service']) => Effect.Effect<A, E>) =>
     run(ProjectManager.use(work))
-  const storage = <A, E>(work: (storage: StorageManager['Service']) => Effect.Effect<A, E>) =>
-    run(StorageManager.use(work))
 
   return {
     // Fails where it can't be read: an empty list would say that all projects are gone.
@@ -42,28 +40,17 @@ export function projectRows({ run }: Host) {
     cleanup_normalized_files: ({ projectDir }) =>
       projects((store) => store.cleanupNormalizedFiles(projectDir)),
 
-    // Pools, workflows and drafts
-    init_storage: () => storage((store) => store.initStorage),
-    save_pools: ({ storageDir, pools }) => storage((store) => store.savePools(storageDir, pools)),
-    // Fails where they can't be read: the next clip that is added would replace them all.
-    load_pools: ({ storageDir }) => storage((store) => store.loadPools(storageDir)),
-    save_workflow_state: ({ storageDir, state }) =>
-      storage((store) => store.saveWorkflowState(storageDir, state)),
-    load_workflow_state: ({ storageDir }) =>
-      storage((store) => store.loadWorkflowState(storageDir)),
-    clear_workflow_state: ({ storageDir }) =>
-      storage((store) => store.clearWorkflowState(storageDir)),
     'draft:load': ({ projectDir, name }) =>
-      projects((store) =>
-        store
-          .inProject(projectDir, () => loadDraft(projectDir, name))
-          .pipe(orFallback('draft:load', null)),
+      run(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => loadDraft(projectDir, name)),
+        ).pipe(orFallback('draft:load', null)),
       ),
     'draft:save': ({ projectDir, name, text }) =>
-      projects((store) =>
-        store
-          .inProject(projectDir, () => saveDraft(projectDir, name, text))
-          .pipe(orFallback('draft:save', undefined)),
+      run(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => saveDraft(projectDir, name, text)),
+        ).pipe(orFallback('draft:save', undefined)),
       ),
   } satisfies Rows<'projects'>
 }

@@ -2,7 +2,7 @@ import { inspect } from 'node:util'
 import type { InferenceSession } from 'onnxruntime-node'
 import type { HostFailures } from '../../../common/errors'
 import { keepOpened } from '../../lib/programs/keepOpened'
-import type { AutoShotJobs } from '../../services/AutoShotSession'
+import type { AutoShotJobs } from './AutoShotSession'
 import {
   CONTEXT_FRAMES,
   FRAME_BYTES,

@@ -1,8 +1,8 @@
 import { Cause, Effect, Fiber, Queue } from 'effect'
 import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
 import { having } from '../../lib/media/readThrough'
-import { AutoShotSession } from '../../services/AutoShotSession'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { AutoShotSession } from './AutoShotSession'
 import { decodeArgs, frameBlocks, frameTimes } from './frames'
 
 /** Finds the frames at which a new shot begins. */

@@ -7,15 +7,15 @@ import type {
   SceneSplitResult,
   SplitEdits,
 } from '../../../common/scenes'
-import { InvalidInputError } from '../../lib/errors'
+import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
-import { tracksOf } from '../../lib/media/tracks'
-import { checkTracks, writeWhole } from '../../lib/media/wholeFile'
+import { writeWhole } from '../../lib/media/wholeFile'
 import { readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { finishedTracks } from '../../services/finishedTracks'
 import { asTask } from '../../services/TaskState'
 import {
   buildCopyArgs,
@@ -38,7 +38,10 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const { input_path, output_dir, cuts, edits = UNCHANGED } = input
   const runner = yield* FfmpegRunner
   const inspection = yield* runner.inspect(input_path).pipe(having('video'))
-  const secs = inspection.read.pictureSecs || (yield* runner.getDuration(input_path))
+  const secs = inspection.read.pictureSecs || Number(inspection.format?.duration)
+  if (!secs) {
+    return yield* new FfmpegError({ message: `Failed to parse duration for ${input_path}` })
+  }
   const source = describeSource(input_path, inspection, secs)
   yield* readyFolder(output_dir)
 
@@ -107,11 +110,7 @@ const makeChecked = Effect.fnUntraced(function* (
 ) {
   const runner = yield* FfmpegRunner
   yield* runner.runSimple([...args, file])
-  const tracks = tracksOf(file).pipe(
-    // Slower, but it reads every format.
-    Effect.catch(() => Effect.map(runner.inspect(file), ({ read }) => read)),
-  )
   const hasSound = secs !== null && soundIndex !== null
   const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
-  yield* checkTracks(tracks, planned, TOLERANCE_SECS)
+  yield* finishedTracks(file, planned, TOLERANCE_SECS)
 })

@@ -1,12 +1,8 @@
 import { mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, Effect, Exit } from 'effect'
-import type {
-  BatchRenderProgress,
-  ComboSpec,
-  FfmpegProgress,
-  TaskResult,
-} from '../../../common/media'
+import type { FfmpegProgress, TaskResult } from '../../../common/media'
+import type { BatchRenderProgress, ComboSpec } from '../../../common/videos'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { makeFolder, removeQuietly } from '../../lib/files'
 import {
@@ -16,20 +12,15 @@ import {
   logFailure,
 } from '../../lib/media/taskResult'
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
-import { finishedTracks, writeNew } from '../../lib/media/wholeFile'
+import { writeNew } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
-import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { finishedTracks } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
-import { ProjectManager } from '../../services/ProjectManager'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, type Task, TaskState } from '../../services/TaskState'
-import {
-  type BatchRenderOptions,
-  buildRenderArgs,
-  endWithVoice,
-  leaveAt,
-  totalSecs,
-} from './renderArgs'
+import { joinClips } from './joinClips'
+import { type BatchRenderOptions, endWithVoice, leaveAt, totalSecs } from './renderArgs'
 import { vgDebug } from './videoGenLog'
 
 /** Seconds by which a video may differ from the sum of its clips. */
@@ -63,10 +54,10 @@ export function generateBatch(
   vgDebug(`──── ${phase}, ${sound} ────`)
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
-    yield* ProjectManager.use((projects) => projects.validateProjectDir(projectDir))
+    yield* ProjectRegistry.use((projects) => projects.validateProjectDir(projectDir))
     yield* inFolder(outputDir, () => makeFolder(outputDir))
     /** Each clip is looked at once, however many videos it plays in. */
-    const clips = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
+    const lengths = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
 
     let completed = 0
     const render = Effect.fnUntraced(function* (spec: ComboSpec) {
@@ -79,7 +70,7 @@ export function generateBatch(
           id,
           untilCancelled: (work) => batch.untilCancelled(untilCancelled(work)),
         }
-        return processVideo(spec, request, clips, task, onProgress)
+        return processVideo(spec, request, lengths, task, onProgress)
       }).pipe(Effect.exit)
       completed++
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
@@ -128,42 +119,23 @@ type Cancellable = Pick<Task, 'id' | 'untilCancelled'>
  */
 const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
-  { projectDir, outputDir, options: wanted }: BatchRequest,
-  clips: Clips,
+  { projectDir, outputDir, options }: BatchRequest,
+  lengths: Lengths,
   task: Cancellable,
   onProgress: (progress: FfmpegProgress) => void,
 ) {
   const { id, output_name: name, video_segments, audio_segments } = spec
-  const options = { ...wanted, voiceAudio: wanted.voiceAudio && audio_segments.length > 0 }
+  const voiceAudio = options.voiceAudio && audio_segments.length > 0
   const trace = (message: string) => vgDebug(`[spec ${name}] ${message}`)
-  const runner = yield* FfmpegRunner
 
-  /** Writes the lists into `folder`. */
   const render = Effect.fnUntraced(function* (partial: string, folder: string) {
     trace(`probing durations of ${video_segments.length} segments…`)
-    const pieces = yield* piecesOf(spec, clips)
-    const voiceSecs = options.voiceAudio
-      ? totalSecs(yield* Effect.forEach(audio_segments, secsOf(clips, 'soundSecs')))
-      : null
-    const played = voiceSecs === null ? pieces : endWithVoice(pieces, voiceSecs)
-    const pictureSecs = totalSecs(played.map(({ secs }) => secs))
-    const totalUs = Math.round(pictureSecs * 1e6)
-    trace(`durations probed (totalUs=${totalUs})`)
-
-    const videoList = join(folder, 'video_list.txt')
-    const audioList = join(folder, 'audio_list.txt')
-    const files = played.map(({ path }) => path)
-    const outpoints = played.map(({ outpoint }) => outpoint)
-    yield* runner.writeConcatList(files, videoList, outpoints)
-    if (options.voiceAudio) yield* runner.writeConcatList(audio_segments, audioList)
-    trace('concat lists written')
-
-    const secs = Math.min(pictureSecs, voiceSecs ?? pictureSecs)
-    const args = buildRenderArgs(videoList, audioList, secs, options)
-    trace('ffmpeg START (concat+mux)')
-    yield* runner.inTurn(runner.run(task.id, [...args, partial], totalUs, onProgress))
-    trace('ffmpeg DONE')
-    const hasSound = options.voiceAudio || options.keepAudio
+    const clips = yield* playedClips(spec, lengths)
+    const voice = voiceAudio ? yield* voiceOf(spec, lengths) : null
+    const played = voice === null ? clips : endWithVoice(clips, voice.secs)
+    const parts = { clips: played, voice, sound: options }
+    const secs = yield* joinClips(task.id, parts, partial, { folder, onProgress, trace })
+    const hasSound = voiceAudio || options.keepAudio
     const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
     yield* finishedTracks(partial, planned, TOLERANCE_SECS)
   })
@@ -192,22 +164,27 @@ const makeTaskFolder = (projectDir: string, id: string) =>
     return mkdtemp(join(temporary, `task_${id}_`))
   })
 
-type Clips = Cache.Cache<string, Tracks, FfmpegError>
+type Lengths = Cache.Cache<string, Tracks, FfmpegError>
 
-const secsOf = (clips: Clips, track: keyof Tracks) =>
+const secsOf = (lengths: Lengths, track: keyof Tracks) =>
   Effect.fnUntraced(function* (path: string) {
-    const secs = (yield* Cache.get(clips, path))[track]
+    const secs = (yield* Cache.get(lengths, path))[track]
     return secs || (yield* new FfmpegError({ message: `${path} could not be read` }))
   })
 
-function piecesOf({ video_segments, video_outpoints = [] }: ComboSpec, clips: Clips) {
-  const pictureSecs = secsOf(clips, 'pictureSecs')
+function playedClips({ video_segments, video_outpoints = [] }: ComboSpec, lengths: Lengths) {
+  const pictureSecs = secsOf(lengths, 'pictureSecs')
   return Effect.forEach(video_segments, (path, index) =>
     pictureSecs(path).pipe(
       Effect.map((secs) => leaveAt(path, secs, video_outpoints[index] ?? null)),
     ),
   )
 }
+
+const voiceOf = ({ audio_segments: paths }: ComboSpec, lengths: Lengths) =>
+  Effect.forEach(paths, secsOf(lengths, 'soundSecs')).pipe(
+    Effect.map((secs) => ({ paths, secs: totalSecs(secs) })),
+  )
 
 /** They become paths inside the project, and one of them is removed afterwards. */
 const checkNames = (...names: string[]) => {

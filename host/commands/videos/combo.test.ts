@@ -4,9 +4,10 @@ import {
   type ClipSet,
   type ComboSpec,
   DEFAULT_SECTION_DURATIONS,
+  POOL_KEYS,
+  type PoolKey,
   type StopReason,
-} from '../../../common/media'
-import { POOL_KEYS, type PoolKey } from '../../../common/pools'
+} from '../../../common/videos'
 import { generateComboSpecs } from './combo'
 import { fnv, fnvContinue } from './seededOrder'
 

@@ -5,11 +5,11 @@ import {
   type ComboResult,
   type ComboSpec,
   DEFAULT_SECTION_DURATIONS,
+  POOL_KEYS,
   type SectionDurations,
   type StopReason,
-} from '../../../common/media'
-import { POOL_KEYS } from '../../../common/pools'
-import { type Piece, totalSecs } from './renderArgs'
+} from '../../../common/videos'
+import { type PlayedClip, totalSecs } from './renderArgs'
 import { byHash, fnv, fnvContinue, hashEach, seededPlaces, stableOrderByKey } from './seededOrder'
 
 const ATTEMPTS = 450
@@ -34,7 +34,7 @@ interface Selection {
   key: string
 }
 
-type Segments = Omit<ComboSpec, 'id' | 'output_name'>
+type PlannedVideo = Omit<ComboSpec, 'id' | 'output_name'>
 
 /**
  * Plans up to `count` videos that differ from each other and wear out no clip. The same clips give
@@ -74,7 +74,7 @@ function buildVoiceSpecs(clips: ClipSet, count: number, tolerance: number) {
   const { combos, stopReason } = generateVideoCombos(clips, count, (video) =>
     voiceTargets(voiceOf(video), tolerance),
   )
-  const specs = combos.map((combo, video): Segments => {
+  const specs = combos.map((combo, video): PlannedVideo => {
     const voice = voiceOf(video)
     return {
       audio_segments: voice.map((clip) => clip.normalizedPath),
@@ -92,16 +92,16 @@ function voiceTargets(voice: ClipItem[], tolerance: number) {
 function buildNoVoiceSpecs(clips: ClipSet, count: number, durations: SectionDurations) {
   const targets = sectionTargets(durations)
   const { combos, stopReason } = generateVideoCombos(clips, count, () => targets)
-  const specs = combos.map((combo): Segments => {
-    const pieces = combo.flatMap(({ section, clips }) => trimToTarget(clips, targets[section]))
-    return { audio_segments: [], ...videoSegments(pieces) }
+  const specs = combos.map((combo): PlannedVideo => {
+    const played = combo.flatMap(({ section, clips }) => trimToTarget(clips, targets[section]))
+    return { audio_segments: [], ...videoSegments(played) }
   })
   return { specs, stopReason }
 }
 
-const videoSegments = (pieces: Piece[]) => ({
-  video_segments: pieces.map(({ path }) => path),
-  video_outpoints: pieces.map(({ outpoint }) => outpoint),
+const videoSegments = (clips: PlayedClip[]) => ({
+  video_segments: clips.map(({ path }) => path),
+  video_outpoints: clips.map(({ outpoint }) => outpoint),
 })
 
 const sectionTargets = ({ open, body, end }: SectionDurations): SectionDurations => ({
@@ -113,7 +113,7 @@ const sectionTargets = ({ open, body, end }: SectionDurations): SectionDurations
 /** Only the last clip that is needed can reach beyond the target; it is cut, or left out. */
 function trimToTarget(clips: ClipItem[], target: number) {
   let filled = 0
-  return clips.flatMap(({ normalizedPath: path, duration }): Piece[] => {
+  return clips.flatMap(({ normalizedPath: path, duration }): PlayedClip[] => {
     const remaining = target - filled
     filled += duration
     if (remaining >= duration - SHORTEST_CUT_SEC) return [{ path, outpoint: null, secs: duration }]
@@ -127,7 +127,7 @@ function trimToTarget(clips: ClipItem[], target: number) {
  * time for the ending. It lasts longer where the clips that follow are too short for the rest.
  */
 function trimToVoice(combo: Selection[], voice: ClipItem[]) {
-  let played: Piece[] = []
+  let played: PlayedClip[] = []
   combo.forEach(({ clips }, index) => {
     const playUntil = (end: number) => [...played, ...trimToTarget(clips, end - lengthOf(played))]
     const following = combo.slice(index + 1).flatMap((selection) => selection.clips)
@@ -141,7 +141,7 @@ function trimToVoice(combo: Selection[], voice: ClipItem[]) {
   return played
 }
 
-const lengthOf = (pieces: Piece[]) => totalSecs(pieces.map(({ secs }) => secs))
+const lengthOf = (clips: PlayedClip[]) => totalSecs(clips.map(({ secs }) => secs))
 
 /** The first `count` of all voice-overs that the pools allow, in a seeded order. */
 function generateVoiceCombos({ aOpen, aBody, aEnd }: ClipSet, count: number) {
@@ -311,7 +311,7 @@ function diagnoseStop(pools: Pool[], targets: SectionDurations): StopReason {
 }
 
 /** Hides in which order the videos were planned. */
-function shuffleSpecs(clips: ClipSet, count: number, specs: Segments[]) {
+function shuffleSpecs(clips: ClipSet, count: number, specs: PlannedVideo[]) {
   const keys = POOL_KEYS.flatMap((pool) => {
     const label = pool.slice(0, 2).toLowerCase() // such as "vo"
     return clips[pool].map((clip) => `${label}:${fileKey(clip)}`)

@@ -3,12 +3,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { expect, test } from 'vitest'
-import type { PoolItem } from '../../../common/pools'
-import { ProjectManager } from '../../services/ProjectManager'
-import { StorageManager } from '../../services/StorageManager'
-import { TaskState } from '../../services/TaskState'
+import type { PoolItem } from '../../../common/videos'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { WorkerThread } from '../../services/WorkerThread'
 import { estimateMaxVideos } from './estimateMaxVideos'
+import { StorageManager } from './StorageManager'
 
 const item: Partial<PoolItem> = {
   fileName: 'clip.mp4',
@@ -29,10 +28,7 @@ test.each([
   await writeFile(join(dir, 'media-pool.json'), JSON.stringify(pools))
   const plan = { pair_count: 7, stop_reason: null }
   const thread = Layer.succeed(WorkerThread, { run: () => Effect.succeed(plan as never) })
-  const storage = StorageManager.layer(dir).pipe(
-    Layer.provide(ProjectManager.layer(dir)),
-    Layer.provide(TaskState.layer),
-  )
+  const storage = StorageManager.layer(dir).pipe(Layer.provide(ProjectRegistry.layer(dir)))
   const estimate = estimateMaxVideos(dir, 2).pipe(Effect.provide(Layer.merge(storage, thread)))
   expect(await Effect.runPromise(estimate)).toEqual({ ...expected, stop_reason: null })
   await rm(dir, { recursive: true })

@@ -1,7 +1,7 @@
 import { Effect } from 'effect'
-import type { SectionDurations } from '../../../common/media'
-import { StorageManager } from '../../services/StorageManager'
+import type { SectionDurations } from '../../../common/videos'
 import { WorkerThread } from '../../services/WorkerThread'
+import { StorageManager } from './StorageManager'
 
 const MOST_ESTIMATED = 1000
 
@@ -19,7 +19,7 @@ export const estimateMaxVideos = Effect.fnUntraced(function* (
   }
   const thread = yield* WorkerThread
   const request = { clips, count: MOST_ESTIMATED, tolerance, sectionDurations }
-  const { pair_count, stop_reason } = yield* thread.run('planVideos', request)
+  const { pair_count, stop_reason } = yield* thread.run('generateComboSpecs', request)
   const max_audio = aOpen.length * aBody.length * aEnd.length
   return { max_audio, max_video: pair_count, stop_reason }
 })

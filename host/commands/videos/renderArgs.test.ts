@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { endWithVoice, leaveAt, mixFilter, type Piece } from './renderArgs'
+import { endWithVoice, leaveAt, mixFilter, type PlayedClip } from './renderArgs'
 
 const MIX = 'amix=inputs=2:duration=shortest:normalize=0,alimiter=limit=0.97[aout]'
 
@@ -12,7 +12,7 @@ test.each([
   expect(mixFilter(source, voice)).toBe(filter)
 })
 
-const piece = (secs: number, outpoint: number | null = null): Piece => ({
+const piece = (secs: number, outpoint: number | null = null): PlayedClip => ({
   path: 'clip.mp4',
   outpoint,
   secs,

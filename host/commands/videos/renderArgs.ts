@@ -2,7 +2,7 @@ import { DEFAULT_FPS } from '../../../common/media'
 import { AAC } from '../../lib/media/sound'
 
 /** A clip as it plays in a video. */
-export interface Piece {
+export interface PlayedClip {
   path: string
   /** The second at which to leave the clip; null plays it whole. */
   outpoint: number | null
@@ -16,22 +16,22 @@ const FRAME_SECS = 1 / DEFAULT_FPS
 const afterFrames = (frames: number) => Math.floor((frames * 1000) / DEFAULT_FPS) / 1000
 
 /** Leaves a clip of `secs` between two pictures. */
-export function leaveAt(path: string, secs: number, outpoint: number | null): Piece {
+export function leaveAt(path: string, secs: number, outpoint: number | null): PlayedClip {
   if (outpoint === null || outpoint > secs - FRAME_SECS / 2) return { path, outpoint: null, secs }
   const end = afterFrames(Math.max(1, Math.round(outpoint * DEFAULT_FPS)))
   return { path, outpoint: end, secs: end }
 }
 
 /** Keeps what plays until the voice-over ends; its last picture may last a little longer. */
-export function endWithVoice(pieces: Piece[], voiceSecs: number) {
-  const kept: Piece[] = []
+export function endWithVoice(clips: PlayedClip[], voiceSecs: number) {
+  const kept: PlayedClip[] = []
   let left = voiceSecs
-  for (const piece of pieces) {
+  for (const clip of clips) {
     if (left <= 0) break
     const untilEnd = Math.ceil(left * DEFAULT_FPS - 0.01) * FRAME_SECS
-    const cut = leaveAt(piece.path, piece.secs, untilEnd)
-    kept.push(cut.outpoint === null ? piece : cut)
-    left -= piece.secs
+    const cut = leaveAt(clip.path, clip.secs, untilEnd)
+    kept.push(cut.outpoint === null ? clip : cut)
+    left -= clip.secs
   }
   return kept
 }
@@ -46,6 +46,8 @@ export interface BatchRenderOptions {
   /** How loud the two are when they are mixed; 1 leaves them as they are. */
   sourceVolume: number
   voiceVolume: number
+  /** In FFmpeg's notation. */
+  audioBitrate?: string
 }
 
 /**
@@ -57,11 +59,11 @@ const IN_STEP = 'aresample=async=1:min_hard_comp=0.001'
 function soundArgs({ keepAudio, voiceAudio, sourceVolume, voiceVolume }: BatchRenderOptions) {
   if (voiceAudio && keepAudio) {
     const mix = `[0:a]${IN_STEP}[clips];${mixFilter(sourceVolume, voiceVolume, 'clips')}`
-    return ['-filter_complex', mix, '-map', '0:v', '-map', '[aout]']
+    return ['-filter_complex', mix, '-map', '[aout]']
   }
-  if (voiceAudio) return ['-map', '0:v', '-map', '1:a']
-  if (keepAudio) return ['-map', '0:v', '-map', '0:a', '-af', IN_STEP]
-  return ['-map', '0:v', '-an']
+  if (voiceAudio) return ['-map', '1:a']
+  if (keepAudio) return ['-map', '0:a', '-af', IN_STEP]
+  return ['-an']
 }
 
 /** Joins the listed clips as they are, and encodes only the sound. */
@@ -75,9 +77,10 @@ export const buildRenderArgs = (
   '-copyts',
   ...['-f', 'concat', '-safe', '0', '-i', videoList],
   ...(options.voiceAudio ? ['-f', 'concat', '-safe', '0', '-i', audioList] : []),
+  ...['-map', '0:V:0', '-c:v', 'copy'], // the picture, but no cover
   ...soundArgs(options),
-  ...['-c:v', 'copy'],
   ...(options.voiceAudio || options.keepAudio ? AAC : []),
+  ...(options.audioBitrate ? ['-b:a', options.audioBitrate] : []),
   ...(options.voiceAudio ? ['-shortest'] : []),
   ...['-t', endSecs.toFixed(6)],
   ...['-movflags', '+faststart'],

@@ -1,23 +1,47 @@
-import { StorageManager } from '../../services/StorageManager'
+import type { Effect } from 'effect'
 import type { Host, Rows } from '../room'
 import { cancelBatch, generateBatch } from './batch'
 import { estimateMaxVideos } from './estimateMaxVideos'
-import { planVideos } from './planVideos'
+import { concatSegments, muxAudioVideo } from './joinFiles'
+import { normalizeAudio, normalizeBatch, normalizeVideo } from './normalize'
+import { planBatch } from './planBatch'
+import { StorageManager } from './StorageManager'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
 
 export function videoRows({ window, desktop, run, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
+  const storage = <A, E>(work: (storage: StorageManager['Service']) => Effect.Effect<A, E>) =>
+    run(StorageManager.use(work))
+
   return {
+    init_storage: () => storage((store) => store.initStorage),
+    save_pools: ({ storageDir, pools }) => storage((store) => store.savePools(storageDir, pools)),
+    // Fails where they can't be read: the next clip that is added would replace them all.
+    load_pools: ({ storageDir }) => storage((store) => store.loadPools(storageDir)),
+    save_workflow_state: ({ storageDir, state }) =>
+      storage((store) => store.saveWorkflowState(storageDir, state)),
+    load_workflow_state: ({ storageDir }) =>
+      storage((store) => store.loadWorkflowState(storageDir)),
+    clear_workflow_state: ({ storageDir }) =>
+      storage((store) => store.clearWorkflowState(storageDir)),
+
+    normalize_video: ({ taskId, input }) => run(normalizeVideo(taskId, input, sendProgress)),
+    normalize_audio: ({ taskId, input }) => run(normalizeAudio(taskId, input, sendProgress)),
+    normalize_batch: ({ batchId, input }) =>
+      run(normalizeBatch(batchId, input.items, sender('ffmpeg:normalize-batch-progress')), {
+        signal: window.pageGone,
+      }),
+
     get_normalized_items: async ({ storageDir }) => {
       vgDebugBeginRun('TẠO VIDEO')
       vgDebug(`load normalized items from ${storageDir}…`)
-      const items = await run(StorageManager.use((store) => store.getNormalizedItems(storageDir)))
+      const items = await storage((store) => store.getNormalizedItems(storageDir))
       vgDebug('normalized items loaded')
       return items
     },
     estimate_max_videos: ({ storageDir, tolerance, sectionDurations }) =>
       run(estimateMaxVideos(storageDir, tolerance, sectionDurations)),
-    generate_combo_specs: (request) => run(planVideos(request)),
+    generate_combo_specs: (request) => run(planBatch(request)),
     generate_batch: ({ batchId, specs, projectDir, outputDir, ...given }) => {
       const options = {
         keepAudio: given.keepAudio ?? false,
@@ -30,6 +54,8 @@ export function videoRows({ window, desktop, run, sender }: Host) {
       return run(batch, { signal: window.pageGone })
     },
     cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
+    concat_segments: ({ taskId, input }) => run(concatSegments(taskId, input)),
+    mux_audio_video: ({ taskId, input }) => run(muxAudioVideo(taskId, input, sendProgress)),
     'debug:reveal_video_gen_log': () => revealVideoGenLog(desktop),
   } satisfies Rows<'videos'>
 }

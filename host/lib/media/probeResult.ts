@@ -27,7 +27,12 @@ export interface ProbedStream {
 /** What `ffprobe` prints as JSON, as far as it is used. */
 export interface ProbeOutput {
   streams?: ProbedStream[]
-  format?: { format_name?: string; start_time?: string; duration?: string }
+  format?: {
+    format_name?: string
+    start_time?: string
+    duration?: string
+    tags?: { comment?: string }
+  }
   /** The file doesn't tell its length; FFmpeg took it from the size. */
   lengthIsGuessed?: boolean
 }

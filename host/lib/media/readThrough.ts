@@ -15,9 +15,16 @@ export const WHOLE: Span = { start: 0, end: Number.POSITIVE_INFINITY }
 export interface Ends extends Tracks {
   /** When the last of all tracks ends, such as subtitles or a second sound. */
   fileSecs: number
+  /** It was trimmed without encoding it again, and still holds pictures that were cut off. */
+  hidesPictures: boolean
 }
 
-export const UNKNOWN_ENDS: Ends = { pictureSecs: null, soundSecs: null, fileSecs: 0 }
+export const UNKNOWN_ENDS: Ends = {
+  pictureSecs: null,
+  soundSecs: null,
+  fileSecs: 0,
+  hidesPictures: false,
+}
 
 /** What a file tells of itself, and what is really in it. */
 export interface Inspection extends ProbeOutput {
@@ -48,13 +55,18 @@ const NOT_SHOWN = /, F=0x[4-7]\b/
 export class PacketList {
   private units: number[] = []
   private ends: number[] = []
+  private trimmed = new Set<number>()
 
   feedLine(line: string) {
     const [, track, unit] = /^#tb (\d+): (.+)/.exec(line) ?? []
     if (track) this.units[Number(track)] = parseFps(unit) ?? 0
-    if (line.startsWith('#') || NOT_SHOWN.test(line)) return
+    if (line.startsWith('#')) return
 
     const [index = 0, decoded = 0, shown = 0, length = 0] = line.split(',', 4).map(Number)
+    if (NOT_SHOWN.test(line)) {
+      this.trimmed.add(index)
+      return
+    }
     // Some formats tell only when a packet is to be decoded.
     const end = (Math.max(decoded, shown) + length) * (this.units[index] ?? 0)
     this.ends[index] = Math.max(this.ends[index] ?? 0, end)
@@ -68,7 +80,8 @@ export class PacketList {
       return end === undefined ? null : start + end
     }
     const fileSecs = Math.max(0, ...tracks.map((track) => endOf(track) ?? 0))
-    return { pictureSecs: endOf(video), soundSecs: endOf(audio), fileSecs }
+    const hidesPictures = video !== undefined && this.trimmed.has(tracks.indexOf(video))
+    return { pictureSecs: endOf(video), soundSecs: endOf(audio), fileSecs, hidesPictures }
   }
 }
 

@@ -31,17 +31,6 @@ export const tracksOf = (path: string) =>
     catch: () => new FfmpegError({ message: `${path} could not be read` }),
   })
 
-/** The mark of clips that can be joined without encoding them again. */
-export const JOINABLE = 'joinable'
-
-/** Another program may since have trimmed the clip, and left pictures before its start. */
-export const isJoinable = (path: string) =>
-  withFile(path, async (file) => {
-    const { comment } = await file.getMetadataTags()
-    const picture = await file.getPrimaryVideoTrack()
-    return comment === JOINABLE && ((await picture?.getFirstTimestamp()) ?? 0) > -0.001
-  })
-
 export async function withFile<A>(path: string, read: (file: Input) => Promise<A>) {
   // Loaded when it is first needed: that takes a tenth of a second, which the start can do without.
   const { ALL_FORMATS, FilePathSource, Input } = await import('mediabunny')

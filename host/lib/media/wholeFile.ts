@@ -2,11 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { copyFile, link, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
-import { FfmpegError } from '../errors'
 import { removeQuietly } from '../files'
 import { tryIo } from '../tryIo'
 import { inFolder } from '../whileAnswering'
-import { seconds, type Tracks, tracksOf } from './tracks'
 
 /**
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
@@ -89,41 +87,3 @@ async function moveToOtherDisk(from: string, to: string) {
     await rm(near, { force: true })
   }
 }
-
-/** The tracks that a file is to have; null for one of unknown length. */
-export type Planned = Partial<Tracks>
-
-/** Pauses in a sound are left out, so that its length isn't known before. */
-export const SOME_SOUND: Planned = { soundSecs: null }
-
-/**
- * What FFmpeg has written, once it is known to be what was planned: FFmpeg also ends with success
- * when a source breaks off in the middle, or when joined clips don't fit together.
- */
-export const finishedTracks = (path: string, planned: Planned, toleranceSecs: number) =>
-  checkTracks(tracksOf(path), planned, toleranceSecs)
-
-export const checkTracks = Effect.fnUntraced(function* (
-  reading: Effect.Effect<Tracks, unknown>,
-  planned: Planned,
-  toleranceSecs: number,
-) {
-  const tracks = yield* reading.pipe(
-    Effect.mapError(
-      () => new FfmpegError({ message: 'FFmpeg wrote no usable file; the disk may be full' }),
-    ),
-  )
-  for (const track of ['pictureSecs', 'soundSecs'] as const) {
-    const wanted = planned[track]
-    if (wanted === undefined) continue
-    const name = track === 'pictureSecs' ? 'picture' : 'sound'
-    const got = tracks[track]
-    if (!got) return yield* new FfmpegError({ message: `The file has no ${name}` })
-    if (wanted !== null && Math.abs(got - wanted) > toleranceSecs) {
-      const lengths = `${seconds(got)} instead of ${seconds(wanted)}`
-      const message = `The ${name} lasts ${lengths}; a source file is damaged or doesn't fit the others`
-      return yield* new FfmpegError({ message })
-    }
-  }
-  return tracks
-})

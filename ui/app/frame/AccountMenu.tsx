@@ -2,6 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { Link } from '@tanstack/react-router'
 import { Bell, ChevronsUpDown, HardDrive, LogOut, Settings, SquareUser, Users } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { myTeamQuery } from '../../areas/account/teams'
+import { unreadNotificationsQuery } from '../../areas/notifications/notifications'
+import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { CutText } from '../../kit/content/CutText'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
 import { useSidebar } from '../../kit/layout/SidebarProvider'
@@ -18,17 +21,14 @@ import {
   MenuTrigger,
 } from '../../kit/overlays/Menu'
 import type { SessionUser } from '../../online/account'
-import { unreadNotificationsQuery } from '../../online/notifications'
-import { myTeamQuery } from '../../online/teams'
-import { AppMachineContext } from '../appMachine'
-import { invokeShellOpenUrl } from '../client/ipcClient'
+import { useSignedIn } from '../../online/signedIn'
 import { TeamSwitcher } from './TeamSwitcher'
 
 /** The address of the service's website, without a trailing slash. */
 const WEB_BASE: string = import.meta.env.VITE_WEB_BASE ?? ''
 
 export function AccountMenu() {
-  const user = AppMachineContext.useSelector(({ context }) => context.user)
+  const { user } = useSignedIn()
   return user && <UserMenu user={user} />
 }
 
@@ -36,7 +36,7 @@ function UserMenu({ user }: { user: SessionUser }) {
   const { t } = useTranslation()
   const { isMobile } = useSidebar()
   const hasRoute = useHasRoute()
-  const { send } = AppMachineContext.useActorRef()
+  const { signOut } = useSignedIn()
   const { data: unread = 0 } = useQuery(unreadNotificationsQuery)
   useQuery(myTeamQuery) // else the menu would grow under the pointer
 
@@ -86,7 +86,7 @@ function UserMenu({ user }: { user: SessionUser }) {
                 {t('nav.settings')}
               </MenuItem>
             )}
-            <MenuItem onClick={() => send({ type: 'LOGOUT' })}>
+            <MenuItem onClick={signOut}>
               <LogOut />
               {t('settings.logout')}
             </MenuItem>

@@ -2,8 +2,8 @@ import { useLocation } from '@tanstack/react-router'
 import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
-import { AppMachineContext } from '../appMachine'
-import { PROJECT_TOOLS } from '../tools'
+import { ProjectsContext } from '../../project/projectsMachine'
+import { PROJECT_TOOLS } from '../areas'
 
 /** Where a segment of the path isn't the name of its text. */
 const BREADCRUMB_KEYS: Record<string, string> = {
@@ -14,7 +14,7 @@ const BREADCRUMB_KEYS: Record<string, string> = {
 /** Says where the user is. */
 export function Breadcrumbs() {
   const { t } = useTranslation()
-  const projects = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
   const segments = useLocation().pathname.split('/').filter(Boolean)
 
   const textOf = (segment: string, index: number) => {

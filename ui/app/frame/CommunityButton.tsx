@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { MessagesSquare } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
 import { appConfigQuery } from '../../online/appConfig'
-import { invokeShellOpenUrl } from '../client/ipcClient'
 
 export function CommunityButton() {
   const { t } = useTranslation()

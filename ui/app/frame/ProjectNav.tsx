@@ -9,10 +9,11 @@ import { SidebarGroup } from '../../kit/layout/Sidebar'
 import { SidebarMenu } from '../../kit/layout/SidebarMenu'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { FeatureFlagsContext } from '../../online/featureFlags'
-import { AppMachineContext } from '../appMachine'
-import { isLegacyTool, useLegacyToolsWindow } from '../legacyTools'
-import { useRecentProjectId } from '../recentProject'
-import { isWorkflowTool, PROJECT_TOOLS, type ProjectTool } from '../tools'
+import { isLegacyTool, useLegacyToolsWindow } from '../../project/legacyTools'
+import { ProjectsContext } from '../../project/projectsMachine'
+import { useRecentProjectId } from '../../project/recentProject'
+import { isWorkflowTool, type ProjectTool } from '../../project/tools'
+import { PROJECT_TOOLS } from '../areas'
 import { ProjectSwitcher } from './ProjectSwitcher'
 
 /** The way to the projects, and into the tools of the open or else the latest one. */
@@ -22,7 +23,7 @@ export function ProjectNav({ projectId }: { projectId?: string }) {
   const flags = useContext(FeatureFlagsContext)
   const legacyWindow = useLegacyToolsWindow()
   const recentId = useRecentProjectId()
-  const projectList = AppMachineContext.useSelector(({ context }) => context.projectList)
+  const projectList = ProjectsContext.useSelector(({ context }) => context.projectList)
   const projects = projectList.toSorted((one, other) => other.updatedAt - one.updatedAt)
   const wantedId = projectId ?? recentId
   const project = projects.find(({ id }) => id === wantedId) ?? projects[0]

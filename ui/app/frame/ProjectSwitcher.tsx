@@ -3,7 +3,7 @@ import { ArrowLeftRight, Check, ChevronsUpDown, Folder } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../common/projects'
-import { DriveChip } from '../../drive/DriveChip'
+import { DriveChip } from '../../areas/drive/DriveChip'
 import { CutText } from '../../kit/content/CutText'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
 import { useSidebar } from '../../kit/layout/SidebarProvider'
@@ -17,7 +17,7 @@ import {
   MenuSeparator,
   MenuTrigger,
 } from '../../kit/overlays/Menu'
-import { projectLandingRoute } from '../tools'
+import { projectLandingRoute } from '../../project/tools'
 
 const LISTED_PROJECTS = 8
 

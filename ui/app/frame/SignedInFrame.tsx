@@ -1,5 +1,5 @@
 import { Outlet, useParams } from '@tanstack/react-router'
-import { DriveUploadBadge } from '../../drive/DriveUploadBadge'
+import { DriveUploadBadge } from '../../areas/drive/DriveUploadBadge'
 import { DashboardLayout } from '../../kit/layout/DashboardLayout'
 import { AppSidebar } from './AppSidebar'
 import { Breadcrumbs } from './Breadcrumbs'

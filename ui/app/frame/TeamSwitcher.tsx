@@ -2,9 +2,9 @@ import { useIsMutating, useMutation, useQuery, useQueryClient } from '@tanstack/
 import { Check, Users } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
+import { myTeamQuery, myTeamQueryKey, switchTeam } from '../../areas/account/teams'
 import { CutText } from '../../kit/content/CutText'
 import { MenuGroup, MenuItem, MenuLabel, MenuSeparator } from '../../kit/overlays/Menu'
-import { myTeamQuery, myTeamQueryKey, switchTeam } from '../../online/teams'
 
 const mutationKey = ['team', 'switch']
 

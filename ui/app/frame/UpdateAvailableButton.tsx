@@ -1,8 +1,8 @@
 import { Download } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { useAppUpdate } from '../../client/appUpdate'
 import { CutText } from '../../kit/content/CutText'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
-import { useAppUpdate } from '../appUpdate'
 
 /** Brings back the update dialog that the user has put off. */
 export function UpdateAvailableButton() {

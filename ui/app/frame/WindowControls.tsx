@@ -1,14 +1,14 @@
 import { Copy, Minus, Square, X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../kit/controls/Button'
 import {
   invokeWinClose,
   invokeWinIsMaximized,
   invokeWinMaximize,
   invokeWinMinimize,
   onWinResized,
-} from '../client/ipcClient'
+} from '../../client/ipcClient'
+import { Button } from '../../kit/controls/Button'
 
 export function WindowControls() {
   const { t } = useTranslation()

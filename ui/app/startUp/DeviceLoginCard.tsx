@@ -1,7 +1,7 @@
 import { Check, Copy, ExternalLink, LoaderCircle } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatLinkCode } from '../../../common/linkCode'
+import { formatLinkCode } from '../../../common/account'
 import { Button } from '../../kit/controls/Button'
 import { IconAction } from '../../kit/controls/IconAction'
 import { Spinner } from '../../kit/controls/Spinner'

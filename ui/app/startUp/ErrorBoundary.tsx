@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { describeError, logError } from '../../client/logging'
 import { i18n } from '../../i18n/i18n'
-import { describeError, logError } from '../client/logging'
 import { hideSplash } from './hideSplash'
 
 interface ErrorBoundaryState {

@@ -1,12 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import '../../gallery/fakeHost'
+import { queryClient } from '../../client/queryClient'
 import { SampleWindow, type SampleWindowProps } from '../../gallery/SampleWindow'
 import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
-import { queryClient } from '../queryClient'
 
 await i18n.changeLanguage('en')
 

@@ -1,10 +1,10 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 import '../../gallery/fakeHost'
+import { queryClient } from '../../client/queryClient'
 import { SampleWindow } from '../../gallery/SampleWindow'
 import { ThemeProvider } from '../../kit/theme'
 import { render } from '../../testing/render'
-import { queryClient } from '../queryClient'
 
 test('the greeting speaks the chosen language at once, and comes only once', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
@@ -26,7 +26,7 @@ test('the greeting speaks the chosen language at once, and comes only once', asy
     await expect.poll(find).toBeDefined()
     find()?.click()
   }
-  expect(title()).toBe('Chào mừng đến với Quorvane')
+  await expect.poll(title).toBe('Chào mừng đến với Quorvane')
   await press('English')
   await expect.poll(title).toBe('Welcome to Quorvane')
   expect(localStorage.getItem('quorvane:language')).toBe('en')

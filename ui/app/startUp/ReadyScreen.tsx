@@ -1,15 +1,45 @@
 import { Outlet } from '@tanstack/react-router'
-import { UnfinishedBackups } from '../../drive/UnfinishedBackups'
+import type { ReactNode } from 'react'
+import { UnfinishedBackups } from '../../areas/drive/UnfinishedBackups'
+import { PushBridge } from '../../areas/notifications/PushBridge'
 import { FeatureFlagsProvider } from '../../online/featureFlags'
-import { PushBridge } from './PushBridge'
+import { SignedInContext } from '../../online/signedIn'
+import { AreasContext } from '../../project/area'
+import { mayEndWork } from '../../project/leaveGuard'
+import { OtherProjectGuard } from '../../project/OtherProjectGuard'
+import { ProjectsContext } from '../../project/projectsMachine'
+import { AppMachineContext } from '../appMachine'
+import { AREAS } from '../areas'
 import { TelemetryStarter } from './TelemetryStarter'
+import { useScreenState } from './useScreenState'
 
 /** What the address names. It lives exactly as long as somebody is signed in. */
 export const ReadyScreen = () => (
   <FeatureFlagsProvider>
-    <TelemetryStarter />
-    <PushBridge />
-    <UnfinishedBackups />
-    <Outlet />
+    <AreasContext value={AREAS}>
+      <ProjectsContext.Provider
+        options={{ input: { works: AREAS.flatMap(({ work }) => work ?? []) } }}
+      >
+        <SignedIn>
+          <TelemetryStarter />
+          <PushBridge />
+          <UnfinishedBackups />
+          <OtherProjectGuard />
+          <Outlet />
+        </SignedIn>
+      </ProjectsContext.Provider>
+    </AreasContext>
   </FeatureFlagsProvider>
 )
+
+function SignedIn({ children }: { children: ReactNode }) {
+  const app = AppMachineContext.useActorRef()
+  const projects = ProjectsContext.useActorRef()
+  const user = useScreenState(({ context }) => context.user)
+  async function signOut() {
+    if (!(await mayEndWork('signOut'))) return
+    projects.send({ type: 'CLOSE_PROJECT' }) // at once, and not when this screen has faded out
+    app.send({ type: 'LOGOUT' })
+  }
+  return <SignedInContext value={{ user, signOut }}>{children}</SignedInContext>
+}

@@ -1,4 +1,4 @@
-import { describeError, logError, reportError } from '../client/logging'
+import { describeError, logError, reportError } from '../../client/logging'
 
 /** What nobody has caught is at least written down and reported. */
 export function installGlobalErrorHooks(): void {

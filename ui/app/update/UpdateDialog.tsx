@@ -1,6 +1,7 @@
 import { CircleAlert, RotateCcw } from 'lucide-react'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { AppUpdateState } from '../../client/appUpdate'
 import { Fan } from '../../kit/brand/Fan'
 import { ScrollArea } from '../../kit/content/ScrollArea'
 import { Button } from '../../kit/controls/Button'
@@ -13,12 +14,11 @@ import {
   AlertDialogPopup,
   AlertDialogTitle,
 } from '../../kit/overlays/AlertDialog'
-import type { AppUpdateState } from '../appUpdate'
 import { parseReleaseNotes } from './parseReleaseNotes'
 import { useLostKeys } from './useLostKeys'
 
 export interface UpdateDialogProps
-  extends Pick<AppUpdateState, 'open' | 'isRefused' | 'isInstalling' | 'download'> {
+  extends Pick<AppUpdateState, 'open' | 'isInstalling' | 'download'> {
   version: string | null
   notes: string | null
   /** The last installation failed. */
@@ -29,7 +29,7 @@ export interface UpdateDialogProps
 
 /** Closes by its buttons only. */
 export function UpdateDialog({ open, version, notes, error, ...props }: UpdateDialogProps) {
-  const { isRefused, isInstalling, download, onCancel, onUpdate } = props
+  const { isInstalling, download, onCancel, onUpdate } = props
   const { t } = useTranslation()
   const popup = useRef<HTMLDivElement>(null)
   useLostKeys(popup, open)
@@ -53,14 +53,6 @@ export function UpdateDialog({ open, version, notes, error, ...props }: UpdateDi
             )}
           </AlertDialogDescription>
         </ScrollArea>
-        {isRefused && (
-          <p
-            role="alert"
-            className="shrink-0 px-6 pt-4 font-medium text-sm text-warning-foreground"
-          >
-            {t('update.busy')}
-          </p>
-        )}
         <AlertDialogFooter variant="bare" className="grid shrink-0 grid-cols-2 items-center pt-5">
           {isInstalling ? (
             <DownloadProgress download={download} />

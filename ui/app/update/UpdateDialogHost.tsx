@@ -1,4 +1,4 @@
-import { useAppUpdate } from '../appUpdate'
+import { useAppUpdate } from '../../client/appUpdate'
 import { UpdateDialog } from './UpdateDialog'
 
 export function UpdateDialogHost() {
@@ -8,7 +8,6 @@ export function UpdateDialogHost() {
       open={update.open}
       version={update.latestVersion}
       notes={update.latestNotes}
-      isRefused={update.isRefused}
       isInstalling={update.isInstalling}
       download={update.download}
       error={update.status === 'error'}

@@ -1,6 +1,6 @@
 import { useMachine } from '@xstate/react'
 import type { ReactNode } from 'react'
-import { AppUpdateContext, isAutoUpdateEnabled } from '../appUpdate'
+import { AppUpdateContext, isAutoUpdateEnabled } from '../../client/appUpdate'
 import { updateMachine } from './updateMachine'
 
 /** Looks for updates from the first frame on, whoever is signed in. */
@@ -12,7 +12,6 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
     latestVersion: offered?.version ?? null,
     latestNotes: offered?.notes ?? null,
     open: state.hasTag('open'),
-    isRefused: state.hasTag('refused'),
     isInstalling: state.matches('installing'),
     download,
     isAutoUpdateEnabled,

@@ -1,10 +1,10 @@
-import { hasActiveVoiceJobsAnywhere } from '../../voice/voiceJobs'
-import { invokeAppIsBusy } from '../client/ipcClient'
-import { describeError, logWarn } from '../client/logging'
+import { invokeAppIsBusy } from '../../client/ipcClient'
+import { describeError, logWarn } from '../../client/logging'
+import { AREAS } from '../areas'
 
 /** Whether something runs that an update would interrupt. In doubt it does. */
 export async function isAppBusy(): Promise<boolean> {
-  if (hasActiveVoiceJobsAnywhere()) return true
+  if (AREAS.some((area) => area.isBusyElsewhere?.())) return true
   try {
     return await invokeAppIsBusy()
   } catch (error) {

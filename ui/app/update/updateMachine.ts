@@ -1,15 +1,16 @@
 import { assign, fromPromise, raise, setup } from 'xstate'
-import { i18n } from '../../i18n/i18n'
-import { isUserActive } from '../../kit/isUserActive'
-import { type AppUpdateState, isAutoUpdateEnabled } from '../appUpdate'
+import { type AppUpdateState, isAutoUpdateEnabled } from '../../client/appUpdate'
 import {
   invokeNotifyShow,
   invokeUpdaterCheck,
   invokeUpdaterDownloadAndInstall,
-} from '../client/ipcClient'
-import { listenIpc } from '../client/listenIpc'
-import { inBackground, logError } from '../client/logging'
-import { NativeCommandError } from '../client/taggedError'
+} from '../../client/ipcClient'
+import { listenIpc } from '../../client/listenIpc'
+import { inBackground, logError } from '../../client/logging'
+import { NativeCommandError } from '../../client/taggedError'
+import { i18n } from '../../i18n/i18n'
+import { isUserActive } from '../../kit/isUserActive'
+import { mayEndWork } from '../../project/leaveGuard'
 import { isAppBusy } from './isAppBusy'
 
 export const UPDATE_CHECK_INTERVAL_MS = 300_000
@@ -46,6 +47,9 @@ async function findUpdate(): Promise<Update | null> {
   return available && version ? { version, notes } : null
 }
 
+/** The user may have asked for updates in the middle of their work. */
+const mayInstall = async () => mayEndWork('update', (await isAppBusy()) ? 'update.busy' : null)
+
 async function install() {
   try {
     await invokeUpdaterDownloadAndInstall()
@@ -59,6 +63,7 @@ const updates = setup({
   actors: {
     findUpdate: fromPromise(findUpdate),
     isAppBusy: fromPromise(isAppBusy),
+    mayInstall: fromPromise(mayInstall),
     install: fromPromise(install),
     downloadProgress: listenIpc('updater:download_progress', (download) => ({
       type: 'DOWNLOAD_PROGRESS',
@@ -159,20 +164,18 @@ const dialog = updates.createStateConfig({
     open: {
       tags: 'open',
       initial: 'offering',
-      on: { LATER: 'snoozed', INSTALL: '.askingWhetherBusy' },
+      on: { LATER: 'snoozed', INSTALL: '.asking' },
       states: {
         offering: {},
-        // The user may have asked for updates in the middle of their work.
-        askingWhetherBusy: {
+        asking: {
           invoke: {
-            src: 'isAppBusy',
+            src: 'mayInstall',
             onDone: [
-              { guard: ({ event }) => event.output, target: 'refused' },
-              { target: '#updates.installing' },
+              { guard: ({ event }) => event.output, target: '#updates.installing' },
+              { target: 'offering' },
             ],
           },
         },
-        refused: { tags: 'refused' },
       },
     },
     snoozed: {

@@ -2,13 +2,14 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { UpdateCheckResult } from '../../../common/updates'
+import { upsertVoiceJob } from '../../areas/voice/voiceJobs'
+import { type AppUpdateState, useAppUpdate } from '../../client/appUpdate'
 import { sendHostEvent } from '../../gallery/fakeHost'
 import { i18n } from '../../i18n/i18n'
 import { Dialog, DialogPopup } from '../../kit/overlays/Dialog'
+import { LeaveGuard } from '../../project/LeaveGuard'
 import { press } from '../../testing/press'
 import { render, renderHook } from '../../testing/render'
-import { upsertVoiceJob } from '../../voice/voiceJobs'
-import { type AppUpdateState, useAppUpdate } from '../appUpdate'
 import { UpdateDialogHost } from './UpdateDialogHost'
 import { UpdateProvider } from './UpdateProvider'
 import { UPDATE_CHECK_INTERVAL_MS, UPDATE_SNOOZE_MS } from './updateMachine'
@@ -45,6 +46,7 @@ const Around = ({ children }: { children: ReactNode }) => (
     <UpdateProvider>
       {children}
       <UpdateDialogHost />
+      <LeaveGuard />
     </UpdateProvider>
   </QueryClientProvider>
 )
@@ -175,15 +177,17 @@ test('an installation can fail and be tried again, and no check disturbs it', as
   expect(downloadAndInstall).toHaveBeenCalledTimes(3)
 })
 
-test('nothing that runs is interrupted, also when the user asked for the update', async () => {
+test('nothing that runs is interrupted before the user was asked', async () => {
   const update = await start()
   await wait(0)
   isBusy.mockResolvedValue(true)
   await press('Update now')
-  expect(document.querySelector('[role=alert]')?.textContent).toMatch(/still running/)
+  const question = () => [...document.querySelectorAll('[role=alertdialog]')].at(-1)?.textContent
+  expect(question()).toMatch(/still running/)
+  await press('Stay')
   expect(downloadAndInstall).not.toHaveBeenCalled()
-  isBusy.mockResolvedValue(false)
   await press('Update now')
+  await press('Stop and update')
   expect(update.current.isInstalling).toBe(true)
 })
 
@@ -218,7 +222,7 @@ test('a build that leaves updates to others never looks for them', async () => {
   vi.stubEnv('VITE_AUTO_UPDATE', 'false')
   vi.resetModules()
   const { UpdateProvider } = await import('./UpdateProvider')
-  const { AboutCard } = await import('../../routes/settings/AboutCard')
+  const { AboutCard } = await import('../../areas/account/settings/AboutCard')
   const card = await render(
     <QueryClientProvider client={new QueryClient()}>
       <UpdateProvider>

@@ -1,0 +1,187 @@
+import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+import { parseJsonOrNull } from '../parseJsonOrNull'
+
+/** A title of the user's own design. Later layers lie above earlier ones. */
+export interface FreeformConfig {
+  startSec: number
+  holdSec: number
+  layers: FreeformLayer[]
+  /** What one video says in place of the layers' own texts: JSON of an object, by the layers' ids. */
+  texts: string
+}
+
+/**
+ * Places and sizes are fractions of the frame. Lengths of the look, such as `fontSize`, are pixels of
+ * a frame that is 1080 wide.
+ */
+export interface FreeformLayer {
+  id: string
+  kind: (typeof LAYER_KINDS)[number]
+  /** The user's own label. */
+  name: string
+  /** Where the layer's middle lies. */
+  x: number
+  y: number
+  width: number
+  /** In degrees, clockwise. */
+  rotation: number
+  opacity: number
+  text: string
+  fontSize: number
+  fontWeight: (typeof FREEFORM_FONT_WEIGHTS)[number]
+  lineHeight: number
+  /** In widths of the letter m. */
+  letterSpacing: number
+  color: string
+  align: (typeof ALIGNMENTS)[number]
+  strokeColor: string
+  strokeWidth: number
+  /** The colour behind a text, or that of a box; empty for none. */
+  background: string
+  image: string
+  /** Shows the image as a circle. */
+  round: boolean
+  cropLeft: number
+  cropTop: number
+  cropRight: number
+  cropBottom: number
+  /** Of a box; the others are as high as what they hold. */
+  height: number
+  /** The lower colour of a box that changes from one to the other. */
+  fill2: string
+  /** Such a box begins transparent. */
+  fadeTop: boolean
+  radius: number
+  shadow: boolean
+  /** Seconds after the title's start. */
+  start: number
+  /** In seconds. */
+  duration: number
+  effectIn: FreeformEffect
+  effectOut: FreeformEffect
+}
+
+export type FreeformEffect = (typeof FREEFORM_EFFECTS)[number]
+
+const LAYER_KINDS = ['text', 'image', 'box'] as const
+const ALIGNMENTS = ['left', 'center', 'right'] as const
+export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
+const FREEFORM_EFFECTS = [
+  'none',
+  'fade',
+  'slide-left',
+  'slide-right',
+  'slide-up',
+  'slide-down',
+  'zoom',
+  'pop',
+  'reveal',
+] as const
+
+const MOST_LAYERS = 8
+
+const DEFAULT_LAYERS = [
+  {
+    id: 'title',
+    y: 0.74,
+    text: 'Tiêu đề của bạn',
+    strokeWidth: 6,
+    effectIn: 'pop',
+    effectOut: 'fade',
+  },
+  {
+    id: 'sub',
+    y: 0.84,
+    text: 'Dòng phụ ngắn gọn',
+    fontSize: 52,
+    fontWeight: 700,
+    background: '#e11d48',
+    start: 0.4,
+    duration: 4.6,
+    effectIn: 'slide-up',
+    effectOut: 'fade',
+  },
+]
+
+export function mergeFreeformConfig(value: unknown): FreeformConfig {
+  const { startSec, holdSec, layers, texts } = isObject(value) ? value : {}
+  return {
+    startSec: clampStartSec(startSec),
+    holdSec: clampHoldSec(holdSec),
+    layers: (Array.isArray(layers) ? layers : DEFAULT_LAYERS)
+      .slice(0, MOST_LAYERS)
+      .flatMap((layer, index) => (isObject(layer) ? mergeFreeformLayer(layer, index) : [])),
+    texts: textOr(texts, ''),
+  }
+}
+
+function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
+  const [cropLeft, cropRight] = clampCropPair(given.cropLeft, given.cropRight)
+  const [cropTop, cropBottom] = clampCropPair(given.cropTop, given.cropBottom)
+  return {
+    id: textOr(given.id, `layer-${index}`),
+    kind: oneOf(LAYER_KINDS, given.kind, 'text'),
+    name: textOr(given.name, ''),
+    x: clampNumber(given.x, 0, 1, 0.5),
+    y: clampNumber(given.y, 0, 1, 0.78),
+    width: clampNumber(given.width, 0.005, 1, 0.86),
+    rotation: clampNumber(given.rotation, -180, 180, 0),
+    opacity: clampNumber(given.opacity, 0, 1, 1),
+    text: textOr(given.text, ''),
+    fontSize: clampNumber(given.fontSize, 16, 300, 84),
+    fontWeight: oneOf(FREEFORM_FONT_WEIGHTS, given.fontWeight, 900),
+    lineHeight: clampNumber(given.lineHeight, 0.8, 2.5, 1.2),
+    letterSpacing: clampNumber(given.letterSpacing, -0.1, 0.5, 0),
+    color: textOr(given.color, '#ffffff'),
+    align: oneOf(ALIGNMENTS, given.align, 'center'),
+    strokeColor: textOr(given.strokeColor, '#000000'),
+    strokeWidth: clampNumber(given.strokeWidth, 0, 30, 0),
+    background: textOr(given.background, ''),
+    image: textOr(given.image, ''),
+    round: given.round === true,
+    cropLeft,
+    cropTop,
+    cropRight,
+    cropBottom,
+    height: clampNumber(given.height, 0.001, 1, 0.12),
+    fill2: textOr(given.fill2, ''),
+    fadeTop: given.fadeTop === true,
+    radius: clampNumber(given.radius, 0, 540, 0),
+    shadow: given.shadow === true,
+    start: clampNumber(given.start, 0, 60, 0),
+    duration: clampNumber(given.duration, 0.3, 60, 5),
+    effectIn: oneOf(FREEFORM_EFFECTS, given.effectIn, 'none'),
+    effectOut: oneOf(FREEFORM_EFFECTS, given.effectOut, 'none'),
+  }
+}
+
+const oneOf = <Choice>(choices: readonly Choice[], value: unknown, fallback: Choice) =>
+  choices.find((choice) => choice === value) ?? fallback
+
+/** How much of each of two opposite sides is cut away; something must remain between them. */
+function clampCropPair(from: unknown, to: unknown): [number, number] {
+  const pair = [from, to].map((cut) => clampNumber(cut, 0, 0.95, 0)) as [number, number]
+  return pair[0] + pair[1] > 0.95 ? [0, 0] : pair
+}
+
+/** What a layer says in this video. */
+export function textOfLayer({ texts }: FreeformConfig, { id, text }: FreeformLayer) {
+  const ownTexts = parseJsonOrNull(texts)
+  return isObject(ownTexts) && Object.hasOwn(ownTexts, id) ? textOr(ownTexts[id], text) : text
+}
+
+/** Whether there is anything of a layer to see. */
+export function isLayerDrawable(config: FreeformConfig, layer: FreeformLayer) {
+  if (layer.kind === 'image') return layer.image !== ''
+  return layer.kind === 'box' || textOfLayer(config, layer).trim() !== ''
+}
+
+/** When a layer shows, in seconds of the video. */
+export function layerTiming({ startSec, holdSec }: FreeformConfig, layer: FreeformLayer) {
+  const from = startSec + Math.min(layer.start, holdSec)
+  return { from, to: Math.max(from, Math.min(startSec + holdSec, from + layer.duration)) }
+}
+
+/** The moment that stands for the whole title in a still picture. */
+export const freeformSnapshotSec = ({ startSec, holdSec }: FreeformConfig) =>
+  startSec + Math.min(1, holdSec / 2)

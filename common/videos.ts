@@ -1,0 +1,190 @@
+import type { TaskResult } from './media'
+
+/** The pools of each section, in the order of every walk over them: `v…` video, `a…` voice-over. */
+export const POOL_KEYS = ['vOpen', 'vBody', 'vEnd', 'aOpen', 'aBody', 'aEnd'] as const
+export type PoolKey = (typeof POOL_KEYS)[number]
+
+/** One of the user's files in a pool. */
+export interface PoolItem {
+  /** Also names the normalised copy. */
+  id: string
+  originalPath: string
+  fileName: string
+  previewUrl: string
+  isSelected: boolean
+  normalizeStatus: 'pending' | 'normalizing' | 'done' | 'error'
+  /** In seconds; absent until the file was probed. */
+  duration?: number
+  normalizedPath?: string
+  /** One of the codes that the page knows, or the host's own text. */
+  normalizeError?: string
+}
+
+export type MediaPools = Record<PoolKey, PoolItem[]>
+
+/** The record of a project's last batch run. */
+export interface WorkflowState {
+  id: string
+  stage: 'idle' | 'processing' | 'complete' | 'error'
+  timestamp: number
+  /** In seconds. */
+  tolerance: number
+  totalRequestedCount: number
+  completedCount: number
+  lastError?: string
+}
+
+/** How many distinct videos the pools allow. */
+export interface MaxVideosEstimate {
+  /** The number of distinct voice-overs. */
+  max_audio: number
+  max_video: number
+  /** Null when the planner found as many videos as it looks for. */
+  stop_reason: StopReason | null
+}
+
+export interface NormalizeVideoInput {
+  input_path: string
+  output_path: string
+  width?: number
+  height?: number
+  fps?: number
+}
+
+export interface NormalizeAudioInput {
+  input_path: string
+  output_path: string
+  sample_rate?: number
+  channels?: number
+}
+
+export interface NormalizeItem {
+  id: string
+  input_path: string
+  output_path: string
+  media_type: 'video' | 'audio'
+}
+
+export interface NormalizeResult extends TaskResult {
+  /** Null on failure. */
+  duration_secs: number | null
+}
+
+/** Sent after each item. */
+export interface NormalizeBatchProgress {
+  /** Includes the failed items. */
+  completed: number
+  total: number
+  /** Items so far that already had the wanted format and were only copied. */
+  skipped: number
+  result: NormalizeResult
+}
+
+export interface ConcatInput {
+  segments: string[]
+  output_path: string
+}
+
+export interface MuxInput {
+  video_path: string
+  audio_path: string
+  output_path: string
+  /** In FFmpeg's notation, such as "192k". */
+  audio_bitrate?: string
+}
+
+export interface ClipItem {
+  id: string
+  fileName: string
+  /** In seconds. */
+  duration: number
+  normalizedPath: string
+}
+
+/** The clips that the pools offer for new videos. */
+export type ClipSet = Record<PoolKey, ClipItem[]>
+
+/** The length of each section of a video without voice-over, in seconds. */
+export interface SectionDurations {
+  open: number
+  body: number
+  end: number
+}
+
+export const DEFAULT_SECTION_DURATIONS: SectionDurations = { open: 3, body: 15, end: 3 }
+
+/** How loud the clips' own sound and the voice-over are, from 0 to 2. */
+export interface AudioVolumes {
+  source: number
+  voice: number
+}
+
+export const DEFAULT_AUDIO_VOLUMES: AudioVolumes = { source: 1, voice: 1 }
+
+/** What the user chooses for a batch of videos. */
+export interface BatchSettings {
+  /** How many videos there are to be. */
+  count: number
+  /** Seconds by which a video may differ from its voice-over. */
+  tolerance: number
+  /** Of a video without voice-over. */
+  sectionDurations: SectionDurations
+  /** Whether the clips' own sound is heard. */
+  keepAudio: boolean
+  audioVolumes: AudioVolumes
+}
+
+export const DEFAULT_BATCH_SETTINGS: BatchSettings = {
+  count: 10,
+  tolerance: 2,
+  sectionDurations: DEFAULT_SECTION_DURATIONS,
+  keepAudio: false,
+  audioVolumes: DEFAULT_AUDIO_VOLUMES,
+}
+
+/** The clips of one video to be rendered. */
+export interface ComboSpec {
+  id: string
+  /** The voice-overs in playing order; empty without voice-over. */
+  audio_segments: string[]
+  video_segments: string[]
+  /** For each video segment the second at which to leave it; null plays it whole. */
+  video_outpoints?: (number | null)[]
+  output_name: string
+}
+
+export interface ShortSection {
+  section: keyof SectionDurations
+  /** Seconds that the section's usable clips add up to. */
+  have: number
+  /** Seconds the section must last. */
+  need: number
+  clip_count: number
+}
+
+/** Why fewer videos were planned than asked for. */
+export type StopReason =
+  | { kind: 'usage_cap' }
+  | { kind: 'short'; sections: ShortSection[] }
+  | { kind: 'exhausted'; clip_counts: Record<keyof SectionDurations, number> }
+
+export interface ComboResult {
+  /** The number of specs. */
+  pair_count: number
+  /** 0 without voice-over. */
+  voice_combo_count: number
+  video_combo_count: number
+  /** Null when all videos asked for were planned. */
+  stop_reason: StopReason | null
+  specs: ComboSpec[]
+}
+
+/** Sent after each video. */
+export interface BatchRenderProgress {
+  batch_id: string
+  /** Includes the failed videos. */
+  completed: number
+  total: number
+  /** The video that has just ended. */
+  current_task_id: string
+}

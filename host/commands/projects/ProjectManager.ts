@@ -1,0 +1,265 @@
+import { randomUUID } from 'node:crypto'
+import { copyFile, mkdir, rm } from 'node:fs/promises'
+import { basename, dirname, isAbsolute, join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type { NameRefusal } from '../../../common/errors'
+import type { ProjectMeta, ProjectStats } from '../../../common/projects'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { InvalidInputError, IoError, type SilentFolderError } from '../../lib/errors'
+import { exists, makeFolder, removeIfPossible } from '../../lib/files'
+import { orFallback, tryIo } from '../../lib/tryIo'
+import { inFolder } from '../../lib/whileAnswering'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
+import { TaskState } from '../../services/TaskState'
+import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
+import { countProjectMedia, listProjectFiles } from './projectFiles'
+
+const refuse = (message: string, reason?: NameRefusal) =>
+  Effect.fail(new InvalidInputError({ message, reason }))
+
+function validateProjectName(name: string) {
+  const trimmed = name.trim()
+  if (!trimmed) return refuse('Project name cannot be empty', 'empty')
+  if (/[<>:/\\|?*"]|\.\./.test(trimmed)) {
+    return refuse(`Invalid characters in project name: ${trimmed}`, 'invalid')
+  }
+  if (trimmed.endsWith('.')) return refuse('Project name cannot end with dot or space', 'invalid')
+  return Effect.void
+}
+
+const refuseTaken = (name: string) =>
+  refuse(`Project with name "${name}" already exists`, 'duplicate')
+
+const isNameTooLong = (error: IoError | SilentFolderError) =>
+  error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
+
+const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
+  enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))
+
+/** Removes what it made when it fails, since the next attempt refuses a folder that exists. */
+async function makeProjectDir(projectDir: string, project: ProjectMeta) {
+  await makeFolder(dirname(projectDir))
+  await mkdir(projectDir)
+  try {
+    await scaffoldProjectDir(projectDir)
+    await writeProjectFile(projectDir, project)
+  } catch (error) {
+    await removeIfPossible(projectDir)
+    throw error
+  }
+}
+
+/** Tries again when a save that was on its way has put a file into a folder just emptied. */
+const removeDir = (dir: string) => rm(dir, { recursive: true, force: true, maxRetries: 3 })
+
+const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
+  const tasks = yield* TaskState
+  const registry = yield* ProjectRegistry
+  const { readRegistry, writeRegistry, inTurn, inProject } = registry
+
+  /** Null for an id that would lead out of the folder of projects, or to all of it. */
+  const resolveProjectDir = ({ id, dir }: ProjectMeta) =>
+    dir ?? (/[/\\]|\.\.|^\.?$/.test(id) ? null : join(appDataDir, 'projects', id))
+
+  /** For use in turn; answers the changed record. */
+  const storeChanged = (projects: ProjectMeta[], changed: ProjectMeta) =>
+    writeRegistry(projects.map((project) => (project.id === changed.id ? changed : project))).pipe(
+      Effect.as(changed),
+    )
+
+  /**
+   * The project's folder has a copy of its record. It may stay behind, when the folder is gone or
+   * its disk can't be written: the registry counts.
+   */
+  const copyToFolder = (project: ProjectMeta | undefined) => {
+    const dir = project && resolveProjectDir(project)
+    if (!dir) return Effect.void
+    return inFolder(dir, () => writeProjectFile(dir, project)).pipe(
+      orFallback('project.json', undefined),
+    )
+  }
+
+  const getProjectsStats = Effect.gen(function* () {
+    const count = (project: ProjectMeta) => {
+      const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
+      const dir = resolveProjectDir(project)
+      if (!dir) return Effect.succeed(none)
+      return inFolder(dir, async () => ({ ...none, ...(await countProjectMedia(dir)) })).pipe(
+        Effect.orElseSucceed(() => none),
+      )
+    }
+    return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
+  })
+
+  const register = Effect.fnUntraced(function* (project: ProjectMeta) {
+    const projects = yield* readRegistry
+    if (projects.some(({ name }) => name === project.name)) {
+      return yield* refuseTaken(project.name)
+    }
+    yield* writeRegistry([...projects, project])
+  }, inTurn)
+
+  const unregister = Effect.fnUntraced(function* (projectId: string) {
+    const projects = yield* readRegistry
+    yield* writeRegistry(projects.filter(({ id }) => id !== projectId))
+  }, inTurn)
+
+  const createProject = Effect.fnUntraced(function* (name: string, parentPath: string) {
+    yield* validateProjectName(name)
+    if (!isAbsolute(parentPath)) {
+      return yield* refuse(`Parent path must be absolute: ${parentPath}`)
+    }
+    const dir = join(parentPath, name)
+    if (yield* inFolder(parentPath, () => exists(dir))) {
+      return yield* refuse(`Folder already exists: ${dir}`, 'folderExists')
+    }
+    const now = Date.now()
+    const project: ProjectMeta = { id: randomUUID(), name, createdAt: now, updatedAt: now, dir }
+    // Registered before its folder is made: cut short in between, it is a project that opens, where
+    // a folder without a project would only be in the way of the next attempt.
+    yield* register(project)
+    yield* inFolder(parentPath, () => makeProjectDir(dir, project)).pipe(
+      Effect.tapCause(() => Effect.ignore(unregister(project.id))),
+      Effect.catchIf(isNameTooLong, ({ message }) => refuse(message, 'tooLong')),
+    )
+    return project
+  })
+
+  const copyFileToProject = Effect.fnUntraced(function* (
+    srcPath: string,
+    projectDir: string,
+    subfolder: string,
+  ) {
+    if (!isAbsolute(srcPath)) return yield* refuse(`Source path must be absolute: ${srcPath}`)
+    yield* registry.validateProjectDir(projectDir)
+    if (subfolder.includes('..') || isAbsolute(subfolder)) {
+      return yield* refuse(`Invalid subfolder: ${subfolder}`)
+    }
+    const target = join(projectDir, subfolder, basename(srcPath))
+    yield* inFolder(projectDir, async () => {
+      await makeFolder(dirname(target))
+      await copyFile(srcPath, target)
+    })
+    return target
+  })
+
+  const renameProject = Effect.fnUntraced(
+    function* (projectId: string, newName: string) {
+      const projects = yield* readRegistry
+      if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
+        return yield* refuseTaken(newName)
+      }
+      const project = projects.find(({ id }) => id === projectId)
+      if (!project) return yield* refuse(`Project not found: ${projectId}`)
+      return yield* storeChanged(projects, { ...project, name: newName, updatedAt: Date.now() })
+    },
+    inTurn,
+    Effect.flatMap(copyToFolder),
+  )
+
+  const updateProjectTimestamp = Effect.fnUntraced(
+    function* (projectId: string) {
+      const projects = yield* readRegistry
+      const project = projects.find(({ id }) => id === projectId)
+      return project && (yield* storeChanged(projects, { ...project, updatedAt: Date.now() }))
+    },
+    inTurn,
+    Effect.flatMap(copyToFolder),
+  )
+
+  const deleteProject = Effect.fnUntraced(function* (projectId: string, deleteFiles: boolean) {
+    const project = (yield* readRegistry).find(({ id }) => id === projectId)
+    const dir = project && resolveProjectDir(project)
+    if (dir) {
+      yield* registry.closeFolder(dir)
+      yield* tasks.stopIn(dir)
+      if (deleteFiles) yield* inFolder(dir, () => removeDir(dir))
+    }
+    yield* unregister(projectId)
+  }, Effect.scoped)
+
+  /** Rids a project of what a crash left, before it is first used in this run. */
+  const cleanings = new Map<string, Promise<void>>()
+  const cleanOnce = (dir: string) => {
+    const cleaning = cleanings.get(dir) ?? (tasks.isWorkingIn(dir) ? null : removeLeftovers(dir))
+    cleanings.set(dir, cleaning ?? Promise.resolve())
+    return cleaning
+  }
+
+  const getProjectDir = Effect.fnUntraced(function* (projectId: string) {
+    const project = (yield* readRegistry).find(({ id }) => id === projectId)
+    if (!project) return yield* refuse(`Project not found: ${projectId}`)
+    const dir = resolveProjectDir(project)
+    if (!dir) return yield* refuse(`Invalid project ID: ${projectId}`)
+    yield* inFolder(dir, async () => {
+      await cleanOnce(dir)
+      await migrateLegacyDirs(dir)
+      await scaffoldProjectDir(dir)
+    })
+    return dir
+  })
+
+  /** Makes a project of the pools and the workflow that were saved before there were projects. */
+  const migrateDefaultProject = Effect.gen(function* () {
+    if ((yield* readRegistry).length > 0) return null
+    const storageDir = join(appDataDir, 'storage')
+    const names = ['media-pool.json', 'workflow.json']
+    const found = yield* tryIo(() =>
+      Promise.all(names.map((name) => exists(join(storageDir, name)))),
+    )
+    if (!found.includes(true)) return null
+
+    const now = Date.now()
+    const project: ProjectMeta = { id: 'default', name: 'Default', createdAt: now, updatedAt: now }
+    const dir = join(appDataDir, 'projects', project.id)
+    yield* tryIo(async () => {
+      await scaffoldProjectDir(dir)
+      for (const name of names) {
+        const text = await readFileGraceful(join(storageDir, name))
+        if (text !== null) await enqueueWrite(join(dir, name), text)
+      }
+      await writeProjectFile(dir, project)
+    })
+    yield* writeRegistry([project])
+    // The old files go last: until the project is registered they are all that can be found.
+    for (const name of names) yield* Effect.ignore(tryIo(() => rm(join(storageDir, name))))
+    return project
+  }).pipe(inTurn)
+
+  /** Leaves what running work may need; the next clean-up removes it. */
+  const cleanUp = (projectDir: string, folders: string[]) =>
+    inProject(projectDir, async () => {
+      const isNeeded = () => tasks.isWorkingIn(projectDir)
+      for (const folder of folders) await emptyDir(join(projectDir, folder), isNeeded)
+    })
+
+  return {
+    listProjects: readRegistry,
+    getProjectsStats,
+    createProject,
+    copyFileToProject,
+    renameProject,
+    deleteProject,
+    updateProjectTimestamp,
+    getProjectDir,
+    migrateDefaultProject,
+    getAppDataDir: tryIo(async () => {
+      await makeFolder(appDataDir)
+      return appDataDir
+    }),
+    cleanupTempFiles: (projectDir: string) => cleanUp(projectDir, ['.tmp']),
+    cleanupNormalizedFiles: (projectDir: string) =>
+      cleanUp(projectDir, ['normalized/video', 'normalized/audio']),
+    listProjectFiles: (projectDir: string, outputDirs: string[]) =>
+      inProject(projectDir, () => listProjectFiles(projectDir, outputDirs)),
+  }
+})
+
+/** Makes, changes and removes projects, and looks after their folders. */
+export class ProjectManager extends Context.Service<
+  ProjectManager,
+  Effect.Success<ReturnType<typeof makeProjectManager>>
+>()('desktop/ProjectManager') {
+  static layer = (appDataDir: string) =>
+    Layer.effect(ProjectManager, makeProjectManager(appDataDir))
+}

@@ -1,0 +1,148 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Layer, ManagedRuntime } from 'effect'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { FfmpegProgress } from '../../../common/media'
+import type { OverlayRenderInput } from '../../../common/titles'
+import { click, clickTimes, drawPng, ffmpeg, x264 } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
+import { readTracks } from '../../lib/media/tracks'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { TaskState } from '../../services/TaskState'
+import { type Capture, renderThumbnailOverlay } from './thumbnailOverlay'
+
+const runtime = ManagedRuntime.make(
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
+)
+
+let title: Buffer
+let line: Buffer
+const capture = vi.fn<Capture>()
+let dir: string
+const file = (name: string) => join(dir, name)
+
+beforeAll(async () => {
+  dir = await mkdtemp(join(tmpdir(), "tiêu đề 'mới' 100%, "))
+  vi.stubEnv('TMPDIR', file('temporary'))
+  title = await drawPng('color=red:s=1080x1920,format=rgba')
+  line = await drawPng('color=lime:s=80x40,format=rgba')
+  await ffmpeg(
+    ...['-f', 'lavfi', '-i', 'color=0xd04080:s=54x96:r=10:d=1.5', ...click(1), ...x264],
+    file('-video.mp4'),
+  )
+  await ffmpeg('-f', 'lavfi', '-i', 'color=gray:s=54x96:r=10:d=60', ...x264, file('long.mp4'))
+})
+beforeEach(async () => {
+  await rm(file('temporary'), { recursive: true, force: true })
+  await mkdir(file('temporary'))
+  capture.mockReset().mockImplementation(async () => ({ png: title, blank: false }))
+})
+afterAll(async () => {
+  vi.unstubAllEnvs()
+  await runtime.dispose()
+  await rm(dir, { recursive: true })
+})
+
+const encode = (config: unknown) => Buffer.from(JSON.stringify(config)).toString('base64')
+
+const render = (input: Partial<OverlayRenderInput>, onProgress = (_: FfmpegProgress) => {}) =>
+  runtime.runPromise(
+    renderThumbnailOverlay(
+      'title',
+      {
+        ...{ template_id: 'tiktok-torn', config_b64: '' },
+        ...{ input_path: file('-video.mp4'), output_path: file('done/titled.mp4') },
+        ...input,
+      },
+      onProgress,
+      capture,
+    ),
+  )
+
+const cancel = () => runtime.runPromise(TaskState.useSync((tasks) => tasks.cancelTask('title')))
+
+/** The colours in the middle of a video as players show them, in red, green and blue. */
+async function middleOf(path: string) {
+  const column = 'fps=10,crop=2:1920:540:0,scale=1:1920:in_color_matrix=bt709,format=rgb24'
+  const colours = await ffmpeg('-i', path, '-vf', column, '-f', 'rawvideo', '-')
+  return (sec: number, y: number) => {
+    const first = (Math.round(sec * 10) * 1920 + y) * 3
+    return [...colours.subarray(first, first + 3)]
+  }
+}
+
+const near = (...parts: number[]) => parts.map((part) => expect.closeTo(part, -1))
+
+test('a title and subtitles are drawn over a video, which keeps its length and its sound', async () => {
+  const { output_path, ...end } = await render({
+    template_id: 'tiktok-news',
+    config_b64: encode({ holdSec: 0.5 }),
+    subtitles: [{ png_b64: line.toString('base64'), x: 500, y: 200, start_sec: 0.9, end_sec: 3 }],
+  })
+  expect(end).toMatchObject({ success: true, error: null })
+  const colourAt = await middleOf(output_path)
+  expect(colourAt(0.2, 210)).toEqual(near(255, 0, 0))
+  expect(colourAt(1.2, 210)).toEqual(near(0, 255, 0))
+  // Players read the colours of small videos in another way.
+  expect(colourAt(1.2, 960)).toEqual(near(208, 64, 128))
+  expect(await readTracks(output_path)).toEqual({
+    pictureSecs: expect.closeTo(1.5, 2),
+    soundSecs: expect.closeTo(1, 1),
+  })
+  expect(await clickTimes(output_path)).toEqual([expect.closeTo(0.1, 2)])
+  expect(await readdir(file('temporary'))).toEqual([])
+})
+
+test.each(['drawn', 'rendered'])(
+  'cancelling leaves all as it was: while it is %s',
+  async (stage) => {
+    await mkdir(file('old'), { recursive: true })
+    await writeFile(file('old/titled.mp4'), 'old')
+    const stopDrawing = vi.fn()
+    if (stage === 'drawn') {
+      capture.mockImplementation((_, signal) => {
+        signal.addEventListener('abort', stopDrawing)
+        void cancel()
+        return new Promise(() => {})
+      })
+    }
+    const input = { input_path: file('long.mp4'), output_path: file('old/titled.mp4') }
+    expect(await render(input, cancel)).toMatchObject({ success: false, error: 'CancelledError' })
+    expect(stopDrawing).toHaveBeenCalledTimes(stage === 'drawn' ? 3 : 0)
+    expect(await readdir(file('old'))).toEqual(['titled.mp4'])
+    expect(await readFile(file('old/titled.mp4'), 'utf8')).toBe('old')
+    expect(await readdir(file('temporary'))).toEqual([])
+  },
+)
+
+const late = async () => Promise.reject(new Error('overlay capture timed out waiting for render'))
+const EMPTY = 'IoError: overlay capture came back empty'
+test.each([
+  [
+    'nothing was drawn',
+    { template_id: 'new' },
+    async () => ({ png: title, blank: true }),
+    `${EMPTY} (template new, layers band,boxFull,slogan)`,
+    undefined,
+  ],
+  [
+    'there is nothing to draw',
+    { template_id: 'freeform', config_b64: encode({ layers: [] }) },
+    late,
+    `${EMPTY} (template freeform, layers )`,
+    undefined,
+  ],
+  ['drawing fails', {}, late, 'IoError: overlay capture timed out waiting for render', undefined],
+  [
+    'the video has gone',
+    { input_path: '/gone.mp4' },
+    undefined,
+    'FfmpegError: No such file or directory',
+    'FILE_GONE',
+  ],
+])('tells why there is no video: %s', async (_, input, answer, error, problem) => {
+  if (answer) capture.mockImplementation(answer)
+  expect(await render(input)).toMatchObject({ success: false, error, problem })
+  expect(await readdir(file('temporary'))).toEqual([])
+})

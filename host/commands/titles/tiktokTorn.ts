@@ -1,0 +1,92 @@
+import { tornLayout, tornTiming } from '../../../common/titles/tornTitle'
+import { rounded } from '../../lib/media/filters'
+import {
+  type Change,
+  fadeFilter,
+  fadeIn,
+  fadeOut,
+  fadingPicture,
+  framesFor,
+  type TemplateEffect,
+  VIDEO_COLOURS,
+} from './templateEffect'
+
+const BOX_WIPE_SEC = 0.7
+const SLOGAN_FADE_SEC = 0.4
+
+/** The edge of the tear, in widths of the box. */
+const BOX_WIPE_SLANT = 0.22
+const BOX_TEAR_AMP = 0.01
+const BOX_TEAR_FRINGE = 0.022
+/** In radians per height of the box. */
+const BOX_TEAR_FREQ = 70
+
+/** The paper that shows along the tear. */
+const BOX_TEAR_RGB = '0xFAF7F0'
+
+/**
+ * A band with a box on it. The box is torn away from right to left, and a slogan takes its place.
+ */
+export const tiktokTornEffect: TemplateEffect = {
+  resolveLayers: () => ['band', 'boxFull', 'slogan'],
+  buildFilter(width, height, config) {
+    const { startSec, boxDurationSec, holdSec } = tornTiming(config)
+    const tearSec = startSec + boxDurationSec
+    const tornSec = tearSec + BOX_WIPE_SEC
+    const out = holdSec === null ? [] : [fadeOut(startSec + holdSec)] // else it stays to the end
+    const atEnd = `eof_action=${holdSec === null ? 'repeat' : 'pass'}`
+    const slogan = { type: 'in', startSec: tornSec, secs: SLOGAN_FADE_SEC } as const
+
+    const { bx, by, bw, bh } = resolveBoxRect(width, height)
+    const tear = { startSec: tearSec, secs: BOX_WIPE_SEC }
+    const boxFrames = framesFor([...fadeIn(startSec), tear])
+    // Videos store the colours of two pixels as one, so pictures are laid at even places only.
+    const [left, top] = [bx % 2, by % 2]
+    const inPlace = `pad=${bw + 3}:${bh + 3}:${left}:${top}:color=black@0`
+    const laid = [inPlace, VIDEO_COLOURS, ...fadeIn(startSec).map(fadeFilter)].join()
+    // Band and slogan lie in the lower half of the frame, and half a picture takes half the time.
+    const middle = 2 * Math.round(height / 4)
+    const lower = `crop=iw:ih-${middle}:0:${middle}`
+    return [
+      `[1:v]${lower},${fadingPicture([...fadeIn(startSec), ...out])}[band]`,
+      `[bg][band]overlay=0:${middle}:${atEnd}[banded]`,
+      `[2:v]format=gbrap,crop=${bw + 1}:${bh + 1}:${bx}:${by},${boxFrames}[whole]`,
+      `${tearFilter(bw, bh, tear, boxFrames)},${laid}[box]`,
+      `[banded][box]overlay=${bx - left}:${by - top}:enable='lt(t,${rounded(tornSec)})'[boxed]`,
+      `[3:v]${lower},${fadingPicture([slogan, ...out])}[slogan]`,
+      `[boxed][slogan]overlay=0:${middle}:${atEnd}:enable='gte(t,${rounded(tornSec)})'[v]`,
+    ].join(';')
+  },
+}
+
+/** Where the page draws the box. */
+export function resolveBoxRect(width: number, height: number) {
+  const { sideMargin, boxHeight, boxBottom } = tornLayout(width, height)
+  const by = height - boxBottom - boxHeight
+  return { bx: sideMargin, by, bw: width - 2 * sideMargin, bh: boxHeight }
+}
+
+/**
+ * Takes away from `[whole]` what lies right of a wavy edge, and shows a strip of paper along it. The
+ * edge is drawn once, and moves left in a window.
+ */
+function tearFilter(bw: number, bh: number, { startSec, secs }: Change, frames: string) {
+  const wave = (share: number, pitch: number, phase: number) =>
+    `${share}*sin(Y/${bh}*${BOX_TEAR_FREQ}*${pitch}+${phase})`
+  const wobble = [wave(0.55, 1, 0.7), wave(0.3, 2.13, 1.7), wave(0.15, 4.27, 4.2)].join('+')
+  const edge = `1+${BOX_WIPE_SLANT}*(1-Y/${bh})+${BOX_TEAR_AMP}*(${wobble})`
+  // The same for a whole row, and slow to compute: it is stored at the first pixel.
+  const paperStart = `if(X,ld(0),st(0,${bw}*(${edge}-${BOX_TEAR_FRINGE})))`
+  const isTorn = `255*gte(X,${paperStart})`
+  const isPaper = `255*lt(X,${paperStart}+${rounded(bw * BOX_TEAR_FRINGE)})`
+
+  const way = Math.ceil(bw * (1 + BOX_WIPE_SLANT))
+  const drawn = `color=${BOX_TEAR_RGB}:s=${way + bw + 1}x${bh + 1},format=gbrap,trim=end_frame=1`
+  const progress = `clip((t-${rounded(startSec)})/${secs},0,1)`
+  const moving = `${frames},crop=${bw + 1}:${bh + 1}:'${way}*${progress}':0`
+  return [
+    `${drawn},geq=r='${isTorn}':g='${isTorn}':b='${isTorn}':a='${isTorn}',${moving}[torn]`,
+    `${drawn},geq=r='r(X,Y)':a='${isPaper}',${moving}[paper]`,
+    `[whole][paper][torn]maskedmerge=enable='gte(t,${rounded(startSec)})'`,
+  ].join(';')
+}

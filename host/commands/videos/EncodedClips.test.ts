@@ -1,0 +1,81 @@
+import { mkdtemp, readdir, readFile, rm, stat, truncate, utimes, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Effect, ManagedRuntime } from 'effect'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { tryIo } from '../../lib/tryIo'
+import { EncodedClips } from './EncodedClips'
+
+let dir: string
+let made: string[]
+/** What a source is each time it is looked at; at the end, and without an entry, it is as ever. */
+let versions: Record<string, string[]>
+beforeEach(async () => {
+  dir = await mkdtemp(join(tmpdir(), 'encoded-clips-'))
+  made = []
+  versions = {}
+})
+afterEach(() => rm(dir, { recursive: true }))
+
+/** Makes clips of ten letters; shorter ones count as damaged. */
+function start(mostBytes?: number) {
+  const runtime = ManagedRuntime.make(EncodedClips.layer(dir, mostBytes))
+  const clips = runtime.runSync(EncodedClips)
+  const make = (recipe: string, name: string) => {
+    const output = join(dir, name)
+    const encode = tryIo(() => writeFile(output, recipe.repeat(10)))
+    const check = tryIo(() => readFile(output, 'utf8')).pipe(
+      Effect.filterOrFail((text) => text.length === 10),
+    )
+    const note = Effect.sync(() => made.push(recipe))
+    const source = Effect.sync(() => versions[recipe]?.shift() ?? recipe)
+    return runtime.runPromise(clips.makeOnce(source, output, Effect.andThen(note, encode), check))
+  }
+  return { make, trim: () => runtime.runPromise(clips.trim) }
+}
+
+/** Makes all uses of the kept clips a second older, since the clock of the file system goes in steps. */
+async function age() {
+  for (const name of await readdir(join(dir, 'clips'))) {
+    const path = join(dir, 'clips', name)
+    const { atimeMs, mtime } = await stat(path)
+    await utimes(path, atimeMs / 1000 - 1, mtime)
+  }
+}
+
+test('a clip that is wanted in two places at once is made once', async () => {
+  const { make } = start()
+  const clips = await Promise.all([make('a', 'opening'), make('a', 'ending')])
+  expect(clips).toEqual([
+    { result: 'aaaaaaaaaa', wasKept: false },
+    { result: 'aaaaaaaaaa', wasKept: true },
+  ])
+  expect(made).toEqual(['a'])
+})
+
+test('a kept clip that was damaged is made anew', async () => {
+  const { make } = start()
+  await make('a', 'first')
+  const [kept = ''] = await readdir(join(dir, 'clips'))
+  await truncate(join(dir, 'clips', kept), 3)
+  expect(await make('a', 'second')).toMatchObject({ wasKept: false })
+  expect(await make('a', 'third')).toMatchObject({ wasKept: true })
+})
+
+test('a clip is not kept when its source was replaced before it was read', async () => {
+  const { make } = start()
+  versions.a = ['a', 'replaced']
+  await make('a', 'first')
+  expect(await make('a', 'second')).toMatchObject({ wasKept: false })
+})
+
+test('the clips that were used last stay, as far as there is room', async () => {
+  const { make, trim } = start(25)
+  for (const [turn, recipe] of ['a', 'b', 'c', 'a'].entries()) {
+    await make(recipe, `${turn}`)
+    await age()
+  }
+  await trim()
+  for (const recipe of ['a', 'c', 'b']) await make(recipe, `later ${recipe}`)
+  expect(made).toEqual(['a', 'b', 'c', 'b'])
+})

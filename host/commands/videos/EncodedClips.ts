@@ -1,0 +1,106 @@
+import { createHash, randomUUID } from 'node:crypto'
+import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
+import { removeQuietly } from '../../lib/files'
+import { log } from '../../lib/log'
+
+const MOST_BYTES = 10 * 2 ** 30
+
+/** On a nearly full disk, the user's own files come first. */
+const LARGEST_PART_OF_FREE = 1 / 4
+
+/** A link takes no room and no time; on another disk it has to be a copy. */
+const putAt = (from: string, to: string) => link(from, to).catch(() => copyFile(from, to))
+
+const makeEncodedClips = (folder: string, mostBytes: number) =>
+  Effect.gen(function* () {
+    /** One clip may be wanted in several places at once; who comes second takes what the first made. */
+    const turns = yield* Cache.make({ capacity: 1000, lookup: (_: string) => Semaphore.make(1) })
+
+    const quietly = (what: string, work: () => Promise<void>) =>
+      Effect.promise(() => work().catch((error) => log.warn(`[clips] ${what}`, error)))
+
+    const keep = (output: string, kept: string) =>
+      quietly('not kept', async () => {
+        await mkdir(folder, { recursive: true })
+        const partial = join(folder, `.${randomUUID()}`)
+        await putAt(output, partial)
+        await rename(partial, kept)
+      })
+
+    const take = (kept: string, output: string) =>
+      Effect.tryPromise(async () => {
+        const { mtime } = await stat(kept)
+        await putAt(kept, output)
+        await utimes(kept, new Date(), mtime)
+      })
+
+    return {
+      /**
+       * Puts the clip that was made before from the same `recipe` at `output`. If there is none, or
+       * it doesn't pass the `check`, it is made there, and kept for the next time, unless the recipe
+       * has changed meanwhile: the source may have been replaced before it was read.
+       */
+      makeOnce: Effect.fnUntraced(function* <A, E, R, E2, R2, E3>(
+        recipe: Effect.Effect<unknown, E3>,
+        output: string,
+        make: Effect.Effect<void, E, R>,
+        check: Effect.Effect<A, E2, R2>,
+      ) {
+        const findPlace = Effect.map(recipe, (recipe) => {
+          const name = createHash('sha256').update(JSON.stringify(recipe)).digest('hex')
+          return join(folder, name + extname(output))
+        })
+        const kept = yield* findPlace
+        const reuse = take(kept, output).pipe(
+          Effect.andThen(check),
+          Effect.map((result) => ({ result, wasKept: true })),
+        )
+        const encode = removeQuietly(output).pipe(
+          Effect.andThen(make),
+          Effect.andThen(check),
+          Effect.tap(() =>
+            findPlace.pipe(
+              Effect.filterOrFail((place) => place === kept),
+              Effect.andThen(keep(output, kept)),
+              Effect.ignore,
+            ),
+          ),
+          Effect.map((result) => ({ result, wasKept: false })),
+        )
+        const turn = yield* Cache.get(turns, kept)
+        return yield* turn.withPermit(Effect.catch(reuse, () => encode))
+      }),
+
+      /** Removes what was not used for the longest time, as far as it is too much. */
+      trim: quietly('not trimmed', async () => {
+        const names = await readdir(folder).catch(() => [])
+        if (names.length === 0) return
+        const clips = await Promise.all(
+          names.map(async (name) => {
+            const path = join(folder, name)
+            const { size, atimeMs } = await stat(path)
+            return { path, size, atimeMs }
+          }),
+        )
+        clips.sort((one, other) => other.atimeMs - one.atimeMs)
+        const { bavail, bsize } = await statfs(folder)
+        const used = clips.reduce((sum, { size }) => sum + size, 0)
+        let left = Math.min(mostBytes, (bavail * bsize + used) * LARGEST_PART_OF_FREE)
+        for (const { path, size } of clips) {
+          left -= size
+          if (left < 0) await rm(path, { force: true })
+        }
+      }),
+    }
+  })
+
+/** Clips that were encoded for joining, for the next batches and projects with the same footage. */
+export class EncodedClips extends Context.Service<
+  EncodedClips,
+  Effect.Success<ReturnType<typeof makeEncodedClips>>
+>()('desktop/EncodedClips') {
+  static layer = (appDataDir: string, mostBytes = MOST_BYTES) =>
+    Layer.effect(EncodedClips, makeEncodedClips(join(appDataDir, 'clips'), mostBytes))
+}

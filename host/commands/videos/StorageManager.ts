@@ -1,0 +1,117 @@
+import { randomUUID } from 'node:crypto'
+import { join } from 'node:path'
+import { Context, Effect, Layer } from 'effect'
+import type { ClipItem, ClipSet, MediaPools, PoolItem, WorkflowState } from '../../../common/videos'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { makeFolder } from '../../lib/files'
+import { tryIo } from '../../lib/tryIo'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
+
+const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
+const workflowFile = (storageDir: string) => join(storageDir, 'workflow.json')
+
+const defaultWorkflowState = (): WorkflowState => ({
+  id: randomUUID(),
+  stage: 'idle',
+  timestamp: 0,
+  tolerance: 2,
+  totalRequestedCount: 0,
+  completedCount: 0,
+})
+
+/** The file to cut with, for an item that is ready. */
+const extractNormalized = (item: PoolItem) =>
+  item.normalizeStatus === 'done' ? item.normalizedPath : null
+
+/** Counts on the items that still wait to be normalised. */
+const extractEstimatable = (item: PoolItem) =>
+  item.normalizeStatus === 'error' ? null : (item.normalizedPath ?? item.originalPath)
+
+async function readClipSet(
+  storageDir: string,
+  usablePath: (item: PoolItem) => string | null | undefined,
+): Promise<ClipSet> {
+  const pools: Partial<MediaPools> = JSON.parse(
+    (await readFileGraceful(poolsFile(storageDir))) ?? '{}',
+  )
+  const clips = (items: PoolItem[] | undefined): ClipItem[] =>
+    (items ?? []).flatMap((item) => {
+      const { id, fileName, duration, isSelected } = item
+      const normalizedPath = usablePath(item)
+      if (!isSelected || duration == null || normalizedPath == null) return []
+      return [{ id, fileName, duration, normalizedPath }]
+    })
+  return {
+    vOpen: clips(pools.vOpen),
+    vBody: clips(pools.vBody),
+    vEnd: clips(pools.vEnd),
+    aOpen: clips(pools.aOpen),
+    aBody: clips(pools.aBody),
+    aEnd: clips(pools.aEnd),
+  }
+}
+
+/** Parsed, or null for a missing file and for one that is not JSON. */
+async function readJson(file: string) {
+  const text = await readFileGraceful(file)
+  try {
+    return text === null ? null : JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+/** Null when there are none. What can't be understood is put aside, as the next save replaces it. */
+async function readPools(storageDir: string): Promise<MediaPools | null> {
+  const file = poolsFile(storageDir)
+  const text = await readFileGraceful(file)
+  if (text === null) return null
+  try {
+    return JSON.parse(text)
+  } catch {
+    await enqueueWrite(`${file}.damaged`, text)
+    return null
+  }
+}
+
+/** Reading takes the same way as saving, so that it never overtakes a save asked for before. */
+const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
+  const { inProject } = yield* ProjectRegistry
+
+  const savePools = (storageDir: string, pools: MediaPools) =>
+    inProject(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
+  const saveWorkflowState = (storageDir: string, state: WorkflowState) =>
+    inProject(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
+
+  return {
+    initStorage: tryIo(async () => {
+      const dir = join(appDataDir, 'storage')
+      await makeFolder(dir)
+      return dir
+    }),
+    savePools,
+    loadPools: (storageDir: string) => inProject(storageDir, () => readPools(storageDir)),
+    saveWorkflowState,
+    loadWorkflowState: (storageDir: string) =>
+      inProject(
+        storageDir,
+        async (): Promise<WorkflowState> =>
+          (await readJson(workflowFile(storageDir))) ?? defaultWorkflowState(),
+      ),
+    clearWorkflowState: (storageDir: string) =>
+      Effect.suspend(() => saveWorkflowState(storageDir, defaultWorkflowState())),
+    getNormalizedItems: (storageDir: string) =>
+      inProject(storageDir, () => readClipSet(storageDir, extractNormalized)),
+    getEstimatableItems: (storageDir: string) =>
+      inProject(storageDir, () => readClipSet(storageDir, extractEstimatable)),
+  }
+})
+
+/** The pools of a project and the record of its last batch run, each a file in its folder. */
+export class StorageManager extends Context.Service<
+  StorageManager,
+  Effect.Success<ReturnType<typeof makeStorageManager>>
+>()('desktop/StorageManager') {
+  static layer = (appDataDir: string) =>
+    Layer.effect(StorageManager, makeStorageManager(appDataDir))
+}

@@ -1,0 +1,117 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Effect, Layer, ManagedRuntime } from 'effect'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { TaskResult } from '../../../common/media'
+import { ffmpeg, x264 } from '../../../tests/support/clips'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { HardwareAccel } from '../../services/HardwareAccel'
+import { TaskState } from '../../services/TaskState'
+import { trimAudio } from '../media/ffmpeg'
+import { EncodedClips } from './EncodedClips'
+import { concatSegments, muxAudioVideo } from './joinFiles'
+import { normalizeAudio, normalizeVideo } from './normalize'
+
+const runtime = ManagedRuntime.make(
+  Layer.mergeAll(
+    ...([FfmpegRunner.layer, HardwareAccel.layer, TaskState.layer] as const),
+    Layer.suspend(() => EncodedClips.layer(dir)),
+  ).pipe(Layer.provide(installedFfmpeg)),
+)
+type Services = FfmpegRunner | HardwareAccel | TaskState | EncodedClips
+
+let dir: string
+const file = (name: string) => join(dir, name)
+const pictures = (secs: number) => `-f lavfi -i testsrc2=s=64x64:r=30:d=${secs}`.split(' ')
+const tone = (secs: number) => `-f lavfi -i sine=d=${secs}:r=48000`.split(' ')
+const mp3 = ['-c:a', 'libmp3lame', '-ar', '44100']
+
+beforeAll(async () => {
+  dir = mkdtempSync(join(tmpdir(), 'odd-footage-'))
+  const both = [...pictures(2), ...tone(2)]
+  const pause = ['-bsf:a', 'setts=ts=TS+gt(N\\,40)*48000']
+  // Without a header, FFmpeg takes the length from the size of the first, quiet part.
+  const quietFirst = ['-f', 'lavfi', '-i', "aevalsrc='gt(t,2)*random(0)':d=4", '-write_xing', '0']
+  const all = ['-map', '0', '-map', '1', '-map', '2']
+  await Promise.all([
+    ffmpeg(
+      ...both,
+      ...[...x264, '-movflags', '+faststart', file('clip.mp4')],
+      ...[...x264, file('clip.mkv')],
+      ...[...x264, file('clip.ts')],
+      ...['-c:v', 'mpeg4', ...mp3, file('clip.avi')],
+      ...['-c:v', 'mpeg4', file('other codec.mp4')],
+      ...['-vn', ...pause, file('pause.m4a')],
+      ...['-vn', '-live', '1', file('no length.webm')],
+      ...['-vn', ...mp3, file('voice.mp3')],
+    ),
+    ffmpeg(...pictures(2), '-itsoffset', '0.7', ...tone(2), ...x264, file('late sound.mp4')),
+    ffmpeg(...pictures(1), ...tone(2), ...x264, file('long sound.mp4')),
+    ffmpeg(...pictures(1.5), ...tone(1.8), ...x264, ...mp3, file('long sound.flv')),
+    ffmpeg(...both, ...tone(3), ...all, ...x264, file('two sounds.mkv')),
+    ffmpeg(...quietFirst, ...mp3, '-q:a', '2', file('quiet.mp3')),
+  ])
+  await ffmpeg('-ss', '1.3', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
+  const broadcast = readFileSync(file('clip.ts'))
+  writeFileSync(file('joined.ts'), Buffer.concat([broadcast, broadcast]))
+  for (const name of ['clip.mp4', 'clip.mkv', 'clip.avi', 'voice.mp3']) {
+    const whole = readFileSync(file(name))
+    writeFileSync(file(`cut off ${name}`), whole.subarray(0, whole.length / 2))
+  }
+})
+afterAll(async () => {
+  await runtime.dispose()
+  rmSync(dir, { recursive: true })
+})
+
+const nobody = () => {}
+type Make = (output_path: string) => Effect.Effect<TaskResult, never, Services>
+const size = { width: 64, height: 64 }
+const picture: (name: string) => Make = (name) => (output_path) =>
+  normalizeVideo('task', { input_path: file(name), output_path, ...size }, nobody)
+const sound: (name: string) => Make = (name) => (output_path) =>
+  normalizeAudio('task', { input_path: file(name), output_path }, nobody)
+const trimmed: (name: string) => Make = (name) => (output_path) =>
+  trimAudio('task', { input_path: file(name), output_path, duration_seconds: 1.5 }, nobody)
+const mixed: (video: string, audio: string) => Make = (video, audio) => (output_path) =>
+  muxAudioVideo('task', { video_path: file(video), audio_path: file(audio), output_path }, nobody)
+const joined: (...names: string[]) => Make =
+  (...names) =>
+  (output_path) =>
+    concatSegments('task', { segments: names.map(file), output_path })
+
+test.each<[string, Make, string, picture: number | null, sound: number | null]>([
+  ['a picture that ends before the sound', picture('long sound.flv'), 'mp4', 1.5, 1.5],
+  ['a second sound that lasts longer', picture('two sounds.mkv'), 'mp4', 2, 2],
+  ['two broadcasts in one file', picture('joined.ts'), 'mp4', 4, 4],
+  ['a sound with a pause', sound('pause.m4a'), 'wav', null, 2],
+  ['a sound that seems longer than it is', sound('quiet.mp3'), 'wav', null, 4],
+  ['a part of a sound that begins late', trimmed('late sound.mp4'), 'wav', null, 0.8],
+  ['a sound of untold length', mixed('long sound.mp4', 'no length.webm'), 'mp4', 1, 1],
+  ['joined clips that end in sound alone', joined('long sound.mp4', 'long sound.mp4'), 'mp4', 3, 4],
+  ['joined AVI files', joined('clip.avi', 'clip.avi'), 'avi', 4, 4],
+])('%s: nothing is missing', async (name, make, extension, pictureSecs, soundSecs) => {
+  const output = file(`${name}.${extension}`)
+  expect(await runtime.runPromise(make(output))).toMatchObject({ error: null })
+  const { read } = await runtime.runPromise(FfmpegRunner.use((runner) => runner.inspect(output)))
+  const near = (secs: number | null) => secs && expect.closeTo(secs, 0.7) // within a tenth
+  expect(read).toMatchObject({ pictureSecs: near(pictureSecs), soundSecs: near(soundSecs) })
+})
+
+const BREAKS_OFF = /^FfmpegError: The file ends after [\d.]+ s instead of \d/
+test.each<[string, Make, RegExp]>([
+  ['clip.mp4', picture('cut off clip.mp4'), BREAKS_OFF],
+  ['clip.avi', picture('cut off clip.avi'), BREAKS_OFF],
+  ['voice.mp3', sound('cut off voice.mp3'), BREAKS_OFF],
+  ['a part of it.wav', trimmed('cut off clip.mkv'), BREAKS_OFF],
+  ['one of several.mp4', joined('clip.mp4', 'cut off clip.mp4'), BREAKS_OFF],
+  ['another codec.mp4', joined('clip.mp4', 'other codec.mp4'), /other codec.mp4 can't be joined/],
+  ['hidden pictures.mp4', joined('trimmed.mp4', 'trimmed.mp4'), /doesn't fit the others/],
+])('a file that breaks off or does not fit is refused: %s', async (name, make, error) => {
+  const output = file(`refused ${name}`)
+  const result = await runtime.runPromise(make(output))
+  expect(result.error).toMatch(error)
+  expect(existsSync(output)).toBe(false)
+})

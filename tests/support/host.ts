@@ -1,0 +1,80 @@
+import { mkdtemp } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { registerIpcHandlers } from '../../host/ipc/registerIpcHandlers'
+import { eventSender } from '../../host/ipc/throttles'
+import { setReleaseHost } from '../../host/lib/assets/assetManifest'
+import { assetsDir } from '../../host/lib/assets/assetsPath'
+import { makeRuntime } from '../../host/runtime'
+import { HiddenBrowser } from '../../host/shell/HiddenBrowser'
+import { LoopbackServer } from '../../host/shell/LoopbackServer'
+import { pageFiles } from '../../host/shell/pageFiles'
+import type { AppWindow } from '../../host/shell/Shell'
+import { startReleases } from '../../service/service'
+import { rootDir } from './application'
+import { connectInPlaceOfPage } from './placeOfPage'
+import { recordingDesktop } from './recordingDesktop'
+import { removeFolder } from './removeFolder'
+
+/** The host without its window, for tests that only send requests. */
+export async function startHostAlone() {
+  const folder = await mkdtemp(join(tmpdir(), 'quorvane-host-'))
+  const userData = join(folder, 'user data')
+  const resourcesDir = join(rootDir, 'resources')
+  const releases = await startReleases({ resourcesDir, publishedDir: resourcesDir })
+  setReleaseHost(releases.address)
+
+  const server = new LoopbackServer({
+    appDataDir: userData,
+    page: pageFiles(join(rootDir, 'dist/ui')),
+    bridgeScript: () => '',
+    contentSecurityPolicy: null,
+    answer: (name, args) => requests.answer(name, args),
+  })
+  const port = await server.start()
+  const folders = {
+    ...{ resourcesDir, appDataDir: userData, assetsDir: assetsDir(userData) },
+    downloadDir: join(folder, 'downloads'),
+  }
+  const runtime = makeRuntime(folders)
+  const window = windowOf(server)
+  const hiddenPages = new HiddenBrowser(userData, () => `http://127.0.0.1:${port}`)
+  const requests = registerIpcHandlers({
+    ...{ window, hiddenPages, folders, isPackaged: true },
+    desktop: recordingDesktop().desktop,
+    run: runtime.runPromise,
+    google: () => Promise.reject(new Error('There is no Google here.')),
+    updatesDir: join(folder, 'updates'),
+    quit: () => {},
+    quitting: new AbortController().signal,
+    pushAddress: releases.address,
+    sender: eventSender(window),
+  })
+
+  return {
+    ...{ folder, userData },
+    ...(await connectInPlaceOfPage(server, port)),
+    async stop() {
+      server.stop()
+      await runtime.dispose()
+      await hiddenPages.stop()
+      await releases.stop()
+      await removeFolder(folder)
+    },
+  }
+}
+
+/** Nobody sees it, but what it is sent arrives. */
+const windowOf = (server: LoopbackServer): AppWindow => ({
+  show: async () => {},
+  hide: async () => {},
+  toggleMaximize: async () => {},
+  isMaximized: async () => false,
+  onResized: () => {},
+  send: (event, payload) => server.send(event, payload),
+  get pageGone() {
+    return server.pageGone
+  },
+  start: async () => {},
+  destroy: async () => {},
+})

@@ -1,0 +1,39 @@
+import { useEffect } from 'react'
+import { storedList } from '../../kit/storedList'
+import { useSignedIn } from '../../online/signedIn'
+import { autoBackupFiles, setDriveLastError, subscribeDriveAutoBackup } from './autoBackup'
+import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
+
+/** The paths of each user's files that are not in their Drive yet. */
+const unfinishedBackups = storedList('drive-unfinished', {
+  isEntry: (value) => typeof value === 'string',
+})
+
+/** Goes on with the backups that were cut off or have failed. */
+export function UnfinishedBackups() {
+  const userId = useSignedIn().user?.id
+  useEffect(() => (userId === undefined ? undefined : keepBackups(userId)), [userId])
+  return null
+}
+
+/** Until the returned function is called, the queue is this user's. */
+export function keepBackups(userId: string): () => void {
+  const goOn = () => autoBackupFiles(unfinishedBackups.of(userId).get())
+  const unsubscribe = subscribeDriveUploadQueue(() => {
+    const unfinished = getDriveUploadQueue().filter((row) => !isDone(row))
+    unfinishedBackups.write(
+      userId,
+      unfinished.map(({ path }) => path),
+    )
+  })
+  const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
+  addEventListener('online', goOn)
+  goOn()
+  return () => {
+    removeEventListener('online', goOn)
+    unsubscribe()
+    unsubscribeSwitch()
+    clearUploads()
+    setDriveLastError(null)
+  }
+}

@@ -1,0 +1,15 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
+import { type Area, SCREENS_ONLY } from '../../project/area'
+
+/** The user's Google Drive: clips from there, and backups to it. */
+export const drive: Area = {
+  ...SCREENS_ONLY,
+  screens: {
+    '/google-drive': {
+      component: lazyRouteComponent(
+        () => import('./screen/GoogleDriveScreen'),
+        'GoogleDriveScreen',
+      ),
+    },
+  },
+}

@@ -1,0 +1,112 @@
+import { createAtom } from '@xstate/store-react'
+import {
+  hostPathSeparator,
+  invokeFsExists,
+  invokeListProjects,
+  invokePing,
+} from '../../client/ipcClient'
+import { describeError, logError, logInfo, reportError } from '../../client/logging'
+import { remember } from '../../kit/remember'
+import { sessionEnded } from '../../online/session'
+import { backupToDrive } from './backupToDrive'
+import { type DriveProblem, driveErrorKey } from './driveProblem'
+import {
+  enqueueDriveUploads,
+  getDriveUploadQueue,
+  markDone,
+  markFailed,
+  markUploading,
+  removeUpload,
+} from './uploadQueue'
+
+const SWITCH_KEY = 'quorvane:drive-auto-backup'
+const SWITCHED = 'quorvane:drive-auto-backup-changed'
+const LAST_ERROR_KEY = 'quorvane:drive-last-error'
+
+/** Whether files are backed up by themselves. */
+export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true')
+
+export const isDriveAutoBackupEnabled = () => autoBackup.get()
+
+/** Clears the last error too: whoever sets the switch has seen it. */
+export function setDriveAutoBackup(enabled: boolean): void {
+  remember(SWITCH_KEY, String(enabled))
+  autoBackup.set(enabled)
+  setDriveLastError(null)
+  dispatchEvent(new Event(SWITCHED))
+}
+
+/** Calls back whenever the switch is set, also to what it was. */
+export function subscribeDriveAutoBackup(listener: () => void): () => void {
+  addEventListener(SWITCHED, listener)
+  return () => removeEventListener(SWITCHED, listener)
+}
+
+/** Of the latest backup that failed, until one succeeds with no failed file left in the queue. */
+export const driveLastError = createAtom(
+  localStorage.getItem(LAST_ERROR_KEY) as DriveProblem | null,
+)
+
+export const getDriveLastError = () => driveLastError.get()
+
+export function setDriveLastError(key: DriveProblem | null): void {
+  if (key === null) localStorage.removeItem(LAST_ERROR_KEY)
+  else remember(LAST_ERROR_KEY, key)
+  driveLastError.set(key)
+}
+
+/** Backs up files that the application has just written, one after the other. Never rejects. */
+export async function autoBackupFiles(paths: string[]): Promise<void> {
+  if (!isDriveAutoBackupEnabled()) return
+  const added = enqueueDriveUploads(paths)
+  const ended = sessionEnded()
+  for (const path of added) {
+    // The others wait until this user is back: they must not go to anybody else's Drive.
+    if (ended.aborted) return
+    await autoBackupFile(path)
+  }
+}
+
+/** Never rejects: a failed backup must not disturb the work that wrote the file. */
+export async function autoBackupFile(path: string): Promise<void> {
+  if (!isDriveAutoBackupEnabled()) return removeUpload(path)
+  enqueueDriveUploads([path])
+  markUploading(path)
+  const ended = sessionEnded()
+  try {
+    const { skipped } = await backupToDrive(path)
+    if (ended.aborted) return // the queue is somebody else's by now
+    markDone(path)
+    if (!getDriveUploadQueue().some((row) => row.state === 'failed')) setDriveLastError(null)
+    logInfo(`[drive] auto-backup ${skipped ? 'skipped (already up)' : 'done'}`)
+  } catch (failure) {
+    const isHostThere = await invokePing().then(
+      () => true,
+      () => false,
+    )
+    // Cut off, and not failed: it goes on after the next start or sign-in.
+    if (!isHostThere || ended.aborted) return
+    if (!isDriveAutoBackupEnabled() || (await isDeleted(path))) return removeUpload(path)
+
+    const key = driveErrorKey(failure)
+    markFailed(path, key)
+    logError(`[drive] auto-backup failed: ${describeError(failure)}`)
+    reportError('drive_auto_backup_failed', failure, { error_key: key })
+    setDriveLastError(key)
+  }
+}
+
+/**
+ * The user may have deleted a video, or its project, while it was waiting. When only the folder of its
+ * project is gone, its drive is unplugged, and it is still to be backed up.
+ */
+async function isDeleted(path: string): Promise<boolean> {
+  try {
+    if (await invokeFsExists(path)) return false
+    const projectDirs = (await invokeListProjects()).flatMap(({ dir }) => dir ?? [])
+    const projectDir = projectDirs.find((dir) => path.startsWith(dir + hostPathSeparator()))
+    return projectDir === undefined || (await invokeFsExists(projectDir))
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,136 @@
+import { type ReactNode, useState } from 'react'
+import { answerNext, answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
+import { Sample, Scenes } from '../../../gallery/Sample'
+import { SampleScreen } from '../../../gallery/SampleScreen'
+import { LONG_NAME } from '../../../gallery/sampleData'
+import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
+import { setDriveAutoBackup, setDriveLastError } from '../autoBackup'
+import { DriveImportButton } from '../DriveImportButton'
+import { DriveAccountControls } from '../screen/DriveAccountControls'
+import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
+import {
+  clearUploads,
+  enqueueDriveUploads,
+  markDone,
+  markFailed,
+  markUploading,
+} from '../uploadQueue'
+import type { DriveConnection } from '../useDriveConnection'
+
+const connected = { email: 'lan@example.com', needsReconnect: false }
+const needsReconnect = { ...connected, needsReconnect: true }
+
+/** So many files on each of the last days; only the latest one failed. */
+const uploaded = (days: number, perDay: number, name = 'Váy hoa') =>
+  Array.from({ length: days * perDay }, (_, index) => ({
+    id: String(index),
+    file_name: `${name} ${index + 1}.mp4`,
+    size_bytes: 12_950_000 + index * 1_111_111,
+    status: index === 0 ? 'failed' : 'uploaded',
+    error: index === 0 ? 'The drive does not answer. Check that it is connected.' : null,
+    created_at: Date.now() - Math.floor(index / perDay) * 86_400_000 - (index % perDay) * 1000,
+    source_key: '',
+    drive_file_id: null,
+  }))
+
+interface Scene {
+  account?: typeof serviceState.driveAccount
+  items?: typeof serviceState.driveItems
+  uploads?: string[]
+  isServiceDown?: boolean
+  screen?: () => ReactNode
+}
+
+const videos = (count: number, name: string) =>
+  Array.from({ length: count }, (_, index) => `/videos/${name} ${index + 1}.mp4`)
+
+const SCENES: Record<string, Scene> = {
+  Uploading: { items: uploaded(3, 4), uploads: videos(5, 'Váy hoa') },
+  'Not connected': { account: null },
+  Empty: {},
+  'Needs a reconnect': { account: needsReconnect, items: uploaded(2, 3) },
+  'Service out of reach': { isServiceDown: true },
+  'Long names, 50 rows': {
+    account: { ...connected, email: `${'anh.duong.'.repeat(8)}@example.com` },
+    items: uploaded(2, 50, LONG_NAME),
+    uploads: videos(50, LONG_NAME),
+  },
+  'Account and import': { screen: Parts },
+}
+
+function prepare({ account = connected, items = [], uploads = [], isServiceDown }: Scene) {
+  serviceState.driveAccount = account
+  serviceState.driveItems = items
+  if (isServiceDown) answerNext('/server/drive/status', () => Promise.reject(new Error('offline')))
+
+  clearUploads()
+  setDriveAutoBackup(account !== null)
+  enqueueDriveUploads(uploads)
+  const [done, uploading, failed] = uploads
+  if (done) markDone(done)
+  if (failed) {
+    markFailed(failed, 'settings.driveStorageFull')
+    setDriveLastError('settings.driveStorageFull')
+  }
+  if (uploading) {
+    markUploading(uploading)
+    sendHostEvent('drive:upload-progress', { filePath: uploading, uploaded: 7e6, total: 12e6 })
+  }
+}
+
+/** Takes two seconds. */
+answers['drive:download_file'] = async ({ fileId, fileName }) => {
+  for (let received = 0; received <= 40e6; received += 4e6) {
+    sendHostEvent('drive:download-progress', { fileId, received, total: 40e6 })
+    await new Promise((resolve) => setTimeout(resolve, 200))
+  }
+  return `/import/${fileName}`
+}
+
+const idle: DriveConnection = {
+  underWay: null,
+  problem: null,
+  connect: () => {},
+  disconnect: () => {},
+}
+
+function Parts() {
+  const [added, setAdded] = useState<string[]>([])
+  const account = (
+    title: string,
+    connection: Partial<DriveConnection>,
+    data = serviceState.driveAccount,
+  ) => (
+    <Sample title={title}>
+      <DriveAccountControls
+        drive={{
+          data: { connected: data !== null, needsReconnect: false, ...data },
+          ...{ isPending: false, isError: false },
+        }}
+        connection={{ ...idle, ...connection }}
+      />
+    </Sample>
+  )
+  return (
+    <HeaderContent title="Google Drive">
+      {account('Waiting for the user', { underWay: 'connect' }, null)}
+      {account('Refused', { problem: 'settings.driveDenied' }, null)}
+      {account('Reconnecting', { underWay: 'connect' }, needsReconnect)}
+      {account('Disconnecting', { underWay: 'disconnect' })}
+      <Sample title="DriveImportButton">
+        <div className="w-72">
+          <DriveImportButton accept={DRIVE_MIME_TYPES.video} onSelect={setAdded} />
+        </div>
+        <output>{added.join(' ')}</output>
+      </Sample>
+    </HeaderContent>
+  )
+}
+
+/** The user's Drive in all its states, with a service that keeps nothing. */
+export const DrivePage = () => (
+  <Scenes scenes={SCENES} prepare={prepare}>
+    {({ screen = GoogleDriveScreen }) => <SampleScreen path="/google-drive" screen={screen} />}
+  </Scenes>
+)

@@ -1,0 +1,28 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { freshQueryOptions } from '../../../client/queryClient'
+import { listDriveItems } from '../driveClient'
+import { driveItemsQueryKey, useDriveUploadQueue } from '../driveHooks'
+import { DriveHistory } from './DriveHistory'
+import { Section } from './Section'
+
+export function DriveHistorySection() {
+  const { t } = useTranslation()
+  const { rows, summary } = useDriveUploadQueue()
+  const { data: items = [], isLoading } = useQuery({
+    queryKey: driveItemsQueryKey,
+    queryFn: listDriveItems,
+    ...freshQueryOptions, // a file may have been backed up while another screen was open
+  })
+  const { active, done, total } = summary
+  return (
+    <Section
+      title={t('drive.historyTitle')}
+      description={
+        active > 0 ? t('drive.historyUploading', { done, total }) : t('drive.historyDesc')
+      }
+    >
+      <DriveHistory items={items} queue={rows} isLoading={isLoading} />
+    </Section>
+  )
+}

@@ -1,0 +1,115 @@
+import { act } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { DriveItem } from '../../../../common/drive'
+import { sendHostEvent } from '../../../gallery/fakeHost'
+import { SampleScreen } from '../../../gallery/SampleScreen'
+import { i18n } from '../../../i18n/i18n'
+import { press } from '../../../testing/press'
+import { render } from '../../../testing/render'
+import { signIn } from '../../../testing/signIn'
+import {
+  getDriveLastError,
+  isDriveAutoBackupEnabled,
+  setDriveAutoBackup,
+  setDriveLastError,
+} from '../autoBackup'
+import { clearUploads, enqueueDriveUploads, markDone, markFailed } from '../uploadQueue'
+import { GoogleDriveScreen } from './GoogleDriveScreen'
+
+await i18n.changeLanguage('en')
+
+const item = (name: string, created_at: number, more: Partial<DriveItem> = {}) => ({
+  ...{ id: name, file_name: name, size_bytes: 1_048_576, status: 'uploaded', error: null },
+  ...{ created_at, source_key: name, drive_file_id: name, ...more },
+})
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(window, 'open').mockReturnValue(null)
+  clearUploads()
+  setDriveAutoBackup(false)
+})
+
+const open = () => render(<SampleScreen path="/google-drive" screen={GoogleDriveScreen} />)
+
+const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? ''
+const screen = () => textOf('[data-slot=screen]')
+const answer = (status: string) =>
+  act(async () => sendHostEvent('drive:callback', { status, pickedFileIds: [] }))
+
+test('a consent counts while it is waited for, and switches the backup on', async () => {
+  const { state } = await signIn()
+  setDriveLastError('settings.driveStorageFull')
+  await open()
+  await answer('connected')
+  expect(isDriveAutoBackupEnabled()).toBe(false)
+
+  await press('Connect Google Drive')
+  expect(screen()).toContain('Waiting for you to approve')
+  await answer('denied')
+  expect(screen()).toContain('You declined the permission.')
+
+  await press('Connect Google Drive')
+  state.driveAccount = { email: 'lan@example.com', needsReconnect: false }
+  await answer('connected')
+  await expect.poll(screen).toContain('lan@example.com')
+  expect([isDriveAutoBackupEnabled(), getDriveLastError()]).toEqual([true, null])
+
+  await press('Disconnect')
+  await expect.poll(screen).toContain('Connect Google Drive')
+  expect(isDriveAutoBackupEnabled()).toBe(false)
+})
+
+test('who comes back without an answer can try again', async () => {
+  await signIn()
+  await open()
+  await press('Connect Google Drive')
+  vi.useFakeTimers()
+  dispatchEvent(new Event('focus'))
+  await act(() => vi.advanceTimersByTimeAsync(2000))
+  vi.useRealTimers()
+  expect(screen()).not.toContain('Waiting')
+  await answer('connected')
+  expect(isDriveAutoBackupEnabled()).toBe(true)
+})
+
+test('an access that has expired is said once, with the ways out of it', async () => {
+  await signIn({ driveAccount: { email: 'lan@example.com', needsReconnect: true } })
+  setDriveLastError('settings.driveStorageFull')
+  await open()
+  await expect.poll(screen).toContain('Google Drive access has expired')
+  expect(screen()).toContain('Reconnect Google DriveDisconnect')
+  expect(screen()).not.toMatch(/lan@example|out of space/)
+})
+
+test('a service out of reach is not taken for a Drive that was never connected', async () => {
+  const { answerNext } = await signIn()
+  answerNext('/server/drive/status', () => Promise.reject(new TypeError('offline')))
+  await open()
+  await expect.poll(screen).toContain('Could not connect Google Drive')
+})
+
+test('what is on its way stands above what was backed up, which only opens for the latest day', async () => {
+  const now = Date.now()
+  const driveItems = [
+    item('old.mp4', now - 3 * 86_400_000),
+    item('new.mp4', now, { size_bytes: null, status: 'archived' }),
+  ]
+  await signIn({ driveAccount: { email: '', needsReconnect: false }, driveItems })
+  enqueueDriveUploads(['/done', '/full', '/running'])
+  markDone('/done')
+  markFailed('/full', 'settings.driveStorageFull')
+  const progress = { filePath: '/running', uploaded: 524_288, total: 1_048_576 }
+  sendHostEvent('drive:upload-progress', progress)
+  await open()
+
+  const rows = () => Array.from(document.querySelectorAll('tbody tr'), (row) => row.textContent)
+  await expect.poll(rows).toHaveLength(3)
+  expect(rows()).toEqual([
+    'running0.50 MB / 1.00 MBUploading 50%-',
+    'full-Your Google Drive is out of space.-',
+    expect.stringMatching(/^new.mp4-archived\d\d:\d\d$/),
+  ])
+  expect(textOf('a[href="/google-drive"]')).toMatch(/^Backing up to Drive 2\/3.*running - 50%$/)
+  expect(screen()).toContain('Uploading - 1/3 files done')
+})

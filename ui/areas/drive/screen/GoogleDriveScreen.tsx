@@ -1,0 +1,31 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { driveStatusQuery } from '../driveHooks'
+import { useDriveConnection } from '../useDriveConnection'
+import { AutoBackupSwitch } from './AutoBackupSwitch'
+import { DriveAccountControls } from './DriveAccountControls'
+import { DriveHistorySection } from './DriveHistorySection'
+import { Section } from './Section'
+
+/** The user's Drive account, the automatic backup, and what has been backed up. */
+export function GoogleDriveScreen() {
+  const { t } = useTranslation()
+  const drive = useQuery(driveStatusQuery)
+  const connection = useDriveConnection()
+  return (
+    <HeaderContent title={t('drive.title')} description={t('drive.subtitle')}>
+      <Section title={t('drive.accountTitle')} description={t('drive.accountDesc')}>
+        <DriveAccountControls drive={drive} connection={connection} />
+      </Section>
+      {drive.data?.connected && (
+        <>
+          <Section title={t('drive.backupTitle')} description={t('drive.backupDesc')}>
+            <AutoBackupSwitch />
+          </Section>
+          <DriveHistorySection />
+        </>
+      )}
+    </HeaderContent>
+  )
+}

@@ -1,0 +1,77 @@
+import type { TFunction } from 'i18next'
+import { useTranslation } from 'react-i18next'
+import type { DriveItem } from '../../../../common/drive'
+import { FileName } from '../../../kit/content/FileName'
+import { TableCell, TableRow } from '../../../kit/content/Table'
+import { formatMegabytes } from '../../../kit/format'
+import type { DriveUploadRow } from '../uploadQueue'
+
+/** A file on its way to Drive. */
+export function DriveQueueRow({ row }: { row: DriveUploadRow }) {
+  const { t } = useTranslation()
+  const { name, state, uploaded, total, errorKey } = row
+  const percent = total ? ` ${Math.min(100, Math.round((uploaded / total) * 100))}%` : ''
+  return (
+    <FileRow
+      name={name}
+      size={total === null ? '-' : `${formatMegabytes(uploaded)} / ${formatMegabytes(total)}`}
+      status={state === 'uploading' ? t('drive.queueUploading') + percent : t('drive.queuePending')}
+      error={state === 'failed' ? t(errorKey ?? 'settings.driveFailed') : null}
+      when="-"
+    />
+  )
+}
+
+/** A file that the service has recorded. */
+export function DriveItemRow({ item }: { item: DriveItem }) {
+  const { t } = useTranslation()
+  const { file_name, size_bytes, status, error, created_at } = item
+  return (
+    <FileRow
+      name={file_name}
+      size={size_bytes === null ? '-' : formatMegabytes(size_bytes)}
+      status={statusText(t, status)}
+      error={error}
+      when={TIME.format(created_at)}
+    />
+  )
+}
+
+const STATUSES = ['uploaded', 'pending', 'failed'] as const
+
+function statusText(t: TFunction, status: string): string {
+  const known = STATUSES.find((known) => known === status)
+  return known ? t(`drive.status.${known}`) : status
+}
+
+const TIME = new Intl.DateTimeFormat('vi', { hour: '2-digit', minute: '2-digit' })
+
+interface FileRowProps {
+  name: string
+  size: string
+  status: string
+  /** Takes the place of the status. */
+  error: string | null
+  when: string
+}
+
+const FileRow = ({ name, size, status, error, when }: FileRowProps) => (
+  <TableRow>
+    <TableCell>
+      <FileName className="leading-5">{name}</FileName>
+    </TableCell>
+    <TableCell className="whitespace-normal text-muted-foreground tabular-nums leading-5">
+      {size}
+    </TableCell>
+    <TableCell className="whitespace-normal tabular-nums leading-5">
+      {error ? (
+        <span title={error} className="line-clamp-3 wrap-anywhere text-destructive-foreground">
+          {error}
+        </span>
+      ) : (
+        status
+      )}
+    </TableCell>
+    <TableCell className="text-end text-muted-foreground tabular-nums">{when}</TableCell>
+  </TableRow>
+)

@@ -1,0 +1,13 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
+import { type Area, SCREENS_ONLY } from '../../project/area'
+
+/** The list of projects. */
+export const projects: Area = {
+  ...SCREENS_ONLY,
+  screens: {
+    '/projects/': {
+      component: lazyRouteComponent(() => import('./list/ProjectsPage'), 'ProjectsPage'),
+      validateSearch: ({ create }): { create?: true } => (create === true ? { create } : {}),
+    },
+  },
+}

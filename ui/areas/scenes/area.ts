@@ -1,0 +1,24 @@
+import { Scissors, SquareScissors } from 'lucide-react'
+import { EDITED_VIDEOS_DIR } from '../../../common/projects'
+import type { Area } from '../../project/area'
+import { TO_COME, tool, workflow } from '../../project/tools'
+
+/** The scenes of long videos, cut out and edited. */
+export const scenes: Area = {
+  screens: {},
+  tools: [
+    tool('scene-detector', 'sceneDetector', { icon: Scissors, ...TO_COME }),
+    workflow('scene-workflow', 'sceneWorkflow', {
+      icon: SquareScissors,
+      steps: ['sceneWorkflow.step1', 'sceneWorkflow.step2', 'sceneWorkflow.step3'],
+      ...TO_COME,
+    }),
+  ],
+  work: null,
+  outputs: {
+    source: 'edited',
+    folder: EDITED_VIDEOS_DIR,
+    hasFolders: true,
+    toolId: 'scene-workflow',
+  },
+}

@@ -1,0 +1,24 @@
+import { Download, Send, Upload } from 'lucide-react'
+import type { Area } from '../../project/area'
+import { TO_COME, tool, workflow } from '../../project/tools'
+
+/** Posting to TikTok, and downloading from there. */
+export const tiktok: Area = {
+  screens: {},
+  tools: [
+    tool('tiktok-uploader', 'tiktokUploader', { icon: Upload, ...TO_COME }),
+    workflow('tiktok-workflow', 'tiktokWorkflow', {
+      icon: Send,
+      steps: [
+        'tiktokWorkflow.step1',
+        'tiktokWorkflow.step2',
+        'tiktokWorkflow.step3',
+        'tiktokWorkflow.step4',
+      ],
+      ...TO_COME,
+    }),
+    tool('tiktok-downloader', 'tiktokDownloader', { icon: Download, ...TO_COME }),
+  ],
+  work: null,
+  outputs: null,
+}

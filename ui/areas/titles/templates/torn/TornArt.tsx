@@ -1,0 +1,177 @@
+import { type CSSProperties, useLayoutEffect, useRef } from 'react'
+import { tornLayout } from '../../../../../common/titles/tornTitle'
+import {
+  GivenImage,
+  OverlayGround,
+  type TemplateArtProps,
+  withWholeLetters,
+} from '../overlayTemplate'
+import type { TornConfig } from './tornConfig'
+import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from './tornPaper'
+
+const BAND_STATES = ['A', 'B', 'band']
+const SLOGAN_STATES = ['B', 'slogan']
+const BOX_STATES = ['A', 'boxFull']
+
+/** A paper strip along the bottom; on it a torn box with the texts, or the slogan that follows it. */
+export function TornArt({ state, config, width, height }: TemplateArtProps<TornConfig>) {
+  const part = { config, layout: tornLayout(width, height) }
+  return (
+    <OverlayGround width={width} height={height}>
+      {BAND_STATES.includes(state) && <Band {...part} />}
+      {SLOGAN_STATES.includes(state) && <Slogan {...part} />}
+      {BOX_STATES.includes(state) && <Box {...part} />}
+    </OverlayGround>
+  )
+}
+
+interface PartProps {
+  config: TornConfig
+  layout: ReturnType<typeof tornLayout>
+}
+
+/**
+ * Vietnamese capitals need room for their marks between the lines. The margins take it back around
+ * them, so that a single line is as high as `lineHeight` says.
+ */
+const capitals = (lineHeight: number): CSSProperties => ({
+  lineHeight: 1.3,
+  marginBlock: `${(lineHeight - 1.3) / 2}em`,
+  textTransform: 'uppercase',
+})
+
+const AT_BOTTOM: CSSProperties = { position: 'absolute', left: 0, bottom: 0 }
+
+/** The slogan stands where the box was. */
+const inBoxPlace = ({ sideMargin, boxBottom }: PartProps['layout']): CSSProperties => ({
+  position: 'absolute',
+  left: sideMargin,
+  right: sideMargin,
+  bottom: boxBottom,
+})
+
+const Band = ({ config, layout: { sideMargin, bandPinkHeight } }: PartProps) => (
+  <>
+    <img alt="" src={tornBand(config.colors.bandFill)} style={AT_BOTTOM} />
+    {config.bandFigure === '' ? (
+      <img alt="" src={TORN_DEFAULT_FIGURE} style={AT_BOTTOM} />
+    ) : (
+      <GivenImage
+        src={config.bandFigure}
+        style={{
+          position: 'absolute',
+          left: sideMargin,
+          bottom: 0,
+          width: `calc(100% - ${2 * sideMargin}px)`,
+          height: bandPinkHeight,
+          objectFit: 'contain',
+          objectPosition: 'bottom',
+          opacity: 0.45,
+        }}
+      />
+    )}
+  </>
+)
+
+function Slogan({ config: { bannerLine1, bannerLine2, colors }, layout }: PartProps) {
+  const { bandPinkHeight, boxBottom, bandHeadlinePadTop, bannerFont } = layout
+  if (`${bannerLine1}${bannerLine2}`.trim() === '') return null
+  return (
+    <div
+      style={{
+        ...inBoxPlace(layout),
+        height: bandPinkHeight - boxBottom,
+        paddingTop: bandHeadlinePadTop,
+        display: 'flex',
+        flexDirection: 'column',
+        alignItems: 'center',
+        gap: Math.round(bannerFont * 0.25),
+        color: colors.bannerText,
+        fontSize: bannerFont,
+        fontWeight: 900,
+        letterSpacing: '0.02em',
+        textAlign: 'center',
+        overflowWrap: 'anywhere',
+      }}
+    >
+      <div style={capitals(1.15)}>{withWholeLetters(bannerLine1)}</div>
+      <div style={capitals(1.15)}>{withWholeLetters(bannerLine2)}</div>
+    </div>
+  )
+}
+
+function Box({ config: { title, description, colors }, layout }: PartProps) {
+  const { boxHeight, boxPadding, titleFont, descFont } = layout
+  const texts = useShrunkToFit(boxHeight - 2 * boxPadding)
+  return (
+    <div
+      style={{
+        ...inBoxPlace(layout),
+        height: boxHeight,
+        padding: boxPadding,
+      }}
+    >
+      <img
+        alt=""
+        src={tornBox(colors.boxFill)}
+        style={{ position: 'absolute', inset: 0, height: '100%' }}
+      />
+      <div
+        ref={texts}
+        style={{
+          position: 'relative',
+          display: 'flex',
+          flexDirection: 'column',
+          gap: Math.round(boxPadding * 0.5),
+          overflowWrap: 'anywhere',
+        }}
+      >
+        <div
+          style={{
+            color: colors.title,
+            fontSize: shrinking(titleFont),
+            fontWeight: 900,
+            letterSpacing: '0.01em',
+            ...capitals(1.05),
+          }}
+        >
+          {withWholeLetters(title)}
+        </div>
+        <div
+          style={{
+            color: colors.description,
+            fontSize: shrinking(descFont),
+            fontWeight: 700,
+            lineHeight: 1.3,
+            whiteSpace: 'pre-line',
+          }}
+        >
+          {withWholeLetters(description)}
+        </div>
+      </div>
+    </div>
+  )
+}
+
+const shrinking = (fontSize: number) => `calc(${fontSize}px * var(--shrink, 1))`
+
+const SMALLEST_SHRINK = 0.3
+
+/** Makes long texts smaller until they fit. In the video, whatever juts out of the box is cut off. */
+function useShrunkToFit(height: number) {
+  const texts = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const shrinkToFit = () => {
+      const { current } = texts
+      if (!current) return
+      for (let shrink = 1; shrink > SMALLEST_SHRINK; shrink *= 0.97) {
+        current.style.setProperty('--shrink', String(shrink))
+        if (current.offsetHeight <= height) break
+      }
+    }
+    shrinkToFit()
+    document.fonts.addEventListener('loadingdone', shrinkToFit) // the title's own letters may be wider
+    return () => document.fonts.removeEventListener('loadingdone', shrinkToFit)
+  })
+  return texts
+}

@@ -1,0 +1,36 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
+import { Video, Workflow } from 'lucide-react'
+import { VIDEOS_DIR } from '../../../common/projects'
+import type { Area } from '../../project/area'
+import { TO_COME, tool, workflow } from '../../project/tools'
+import { workIn } from '../../project/work'
+import { videoWork } from './videoWork'
+
+/** Many different videos out of the user's clips. */
+export const videos: Area = {
+  screens: {},
+  tools: [
+    tool('video-generator', 'videoGenerator', { icon: Video, ...TO_COME }),
+    workflow('video-workflow', 'videoWorkflow', {
+      icon: Workflow,
+      steps: ['workflow.step1', 'workflow.step2', 'workflow.step3'],
+      screen: lazyRouteComponent(() => import('./workflow/VideoWorkflowPage'), 'VideoWorkflowPage'),
+      receive: {
+        from: ['voice-workflow', 'scene-workflow'],
+        descriptionKey: 'nextStep.desc.video-workflow',
+        pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aOpen', 'aBody', 'aEnd'] },
+        add({ dir }, paths, place) {
+          const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
+          if (!mediaPoolRef || !place) return
+          const { pool: key, onlyNew } = place
+          const items = onlyNew ? mediaPoolRef.getSnapshot().context.pools[key] : []
+          const known = new Set(items.map(({ originalPath }) => originalPath))
+          const added = paths.filter((path) => !known.has(path))
+          if (added.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths: added })
+        },
+      },
+    }),
+  ],
+  work: videoWork,
+  outputs: { source: 'batch', folder: VIDEOS_DIR, toolId: 'video-workflow' },
+}

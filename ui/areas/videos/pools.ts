@@ -1,0 +1,244 @@
+import type { FileProblem, MediaInfo } from '../../../common/media'
+import type { ClipItem, ClipSet, NormalizeResult } from '../../../common/videos'
+import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../../common/videos'
+import { baseName } from '../../kit/format'
+import { hasFields } from '../../kit/hasFields'
+
+export const EMPTY_POOLS: MediaPools = {
+  vOpen: [],
+  vBody: [],
+  vEnd: [],
+  aOpen: [],
+  aBody: [],
+  aEnd: [],
+}
+
+/** A shorter clip can't be used. */
+const MIN_CLIP_SECONDS = 0.5
+
+/** A clip's length may change by so much when it is normalised. */
+const LENGTH_TOLERANCE_SECONDS = 0.5
+
+const NORMALIZE_FAILED_TEXT = 'Normalization failed'
+
+export const isVideoPoolKey = (key: PoolKey): boolean => key.startsWith('v')
+
+/** An item with the pool that holds it. */
+export interface PoolQueueEntry {
+  key: PoolKey
+  item: PoolItem
+}
+
+const entriesOf = (pools: MediaPools): PoolQueueEntry[] =>
+  POOL_KEYS.flatMap((key) => pools[key].map((item) => ({ key, item })))
+
+const mapPools = <Result>(work: (key: PoolKey) => Result) =>
+  Object.fromEntries(POOL_KEYS.map((key) => [key, work(key)])) as Record<PoolKey, Result>
+
+/** Pools in which nothing changes stay the same lists, so that nobody draws them again. */
+const changeItems = (pools: MediaPools, change: (item: PoolItem) => PoolItem): MediaPools =>
+  mapPools((key) => {
+    const items = pools[key].map(change)
+    return items.some((item, index) => item !== pools[key][index]) ? items : pools[key]
+  })
+
+const previewUrl = (path: string) => `media:///${encodeURIComponent(path)}`
+
+export const newPoolItems = (paths: string[]): PoolItem[] =>
+  paths.map((path) => ({
+    id: crypto.randomUUID(),
+    originalPath: path,
+    fileName: baseName(path),
+    previewUrl: previewUrl(path),
+    isSelected: true,
+    normalizeStatus: 'pending',
+  }))
+
+const isPoolItem = (value: unknown): value is PoolItem =>
+  hasFields(value, { id: 'string', originalPath: 'string', fileName: 'string' })
+
+/**
+ * These may have passed when the project is opened again, as with a drive that was unplugged. The
+ * last is that of clips whose normalisation ended with the application.
+ */
+const PASSING_FAULTS = ['PROBE_FAILED', 'FILE_GONE', 'NOT_READABLE', 'CancelledError']
+
+function withoutPassingFault(item: PoolItem): PoolItem {
+  if (!PASSING_FAULTS.includes(item.normalizeError ?? '')) return item
+  const { normalizeError: _, duration: __, ...kept } = item
+  return { ...kept, normalizeStatus: 'pending' }
+}
+
+/** Whatever else a stored file holds is dropped. */
+export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null): MediaPools =>
+  mapPools((key) => {
+    const items = stored?.[key]
+    if (!Array.isArray(items)) return []
+    return items
+      .filter(isPoolItem)
+      .map(withoutPassingFault)
+      .map((item) => ({
+        ...item,
+        previewUrl: previewUrl(item.normalizedPath ?? item.originalPath),
+        isSelected: true,
+        // The run that was under way ended with the application.
+        normalizeStatus: item.normalizeStatus === 'normalizing' ? 'pending' : item.normalizeStatus,
+      }))
+  })
+
+// Probing
+
+export const unprobedItems = (pools: MediaPools): PoolQueueEntry[] =>
+  entriesOf(pools).filter(
+    ({ item }) => item.duration === undefined && item.normalizeStatus !== 'error',
+  )
+
+/** What is new of an item. */
+export interface ProbeResult {
+  id: string
+  found: Pick<PoolItem, 'duration'> | ItemFault
+}
+
+interface ItemFault {
+  normalizeStatus: 'error'
+  normalizeError: 'PROBE_FAILED' | 'TOO_SHORT' | FileProblem
+  duration?: number
+}
+
+export const fault = (
+  normalizeError: ItemFault['normalizeError'],
+  duration?: number,
+): ItemFault => ({
+  normalizeStatus: 'error',
+  normalizeError,
+  ...(duration !== undefined && { duration }),
+})
+
+/** What a file tells of the item that it is to be; null is one that can't be read. */
+export function judge(key: PoolKey, info: MediaInfo | null): ProbeResult['found'] {
+  if (!info || info.duration_secs <= 0) return fault('PROBE_FAILED')
+  if (isVideoPoolKey(key) && info.video_codec === null) return fault('NO_PICTURE')
+  if (!isVideoPoolKey(key) && info.audio_codec === null) return fault('NO_SOUND')
+  const duration = info.duration_secs
+  return duration < MIN_CLIP_SECONDS ? fault('TOO_SHORT', duration) : { duration }
+}
+
+export function applyProbeResults(pools: MediaPools, results: ProbeResult[]): MediaPools {
+  const found = new Map(results.map((result) => [result.id, result.found]))
+  return changeItems(pools, (item) => {
+    const news = found.get(item.id)
+    return news ? { ...item, ...news } : item
+  })
+}
+
+// Normalising
+
+/** Where the normalised copy of an item belongs. */
+export const copyPath = (projectDir: string, { key, item }: PoolQueueEntry): string =>
+  `${projectDir}/normalized/${isVideoPoolKey(key) ? `video/${item.id}.mp4` : `audio/${item.id}.wav`}`
+
+export const hasNormalizedItems = (pools: MediaPools): boolean =>
+  entriesOf(pools).some(({ item }) => item.normalizeStatus === 'done')
+
+export function markNormalizing(pools: MediaPools, entries: PoolQueueEntry[]): MediaPools {
+  const ids = new Set(entries.map(({ item }) => item.id))
+  return changeItems(pools, (item) =>
+    ids.has(item.id) ? { ...item, normalizeStatus: 'normalizing' } : item,
+  )
+}
+
+/** Of these no clip is to blame: all of them can be normalised as soon as the disk works again. */
+export const isDiskProblem = ({ problem }: NormalizeResult): boolean =>
+  problem === 'DISK_FULL' || problem === 'NOT_WRITABLE' || problem === 'NO_ANSWER'
+
+/** Takes in what became of some items. It may be told of one twice. */
+export function applyNormalizeResults(pools: MediaPools, results: NormalizeResult[]): MediaPools {
+  const resultsById = new Map(results.map((result) => [result.task_id, result]))
+  const hasDiskProblem = results.some(isDiskProblem)
+  return changeItems(pools, (item) => {
+    const result = resultsById.get(item.id)
+    if (!result) return item
+    const { success, output_path: path, error, problem, duration_secs } = result
+    // On a full disk FFmpeg sometimes only says that it could not begin.
+    if (isDiskProblem(result) || (hasDiskProblem && !success && !problem)) {
+      const { normalizeError: _, ...kept } = item
+      return { ...kept, normalizeStatus: 'pending' }
+    }
+    if (!success) {
+      const normalizeError = problem ?? (error || NORMALIZE_FAILED_TEXT)
+      return { ...item, normalizeStatus: 'error', normalizeError }
+    }
+    if (item.normalizeStatus === 'done') return item
+    return {
+      ...item,
+      duration: trueDuration(item, duration_secs),
+      normalizeStatus: 'done',
+      normalizedPath: path,
+      previewUrl: previewUrl(path),
+    }
+  })
+}
+
+/** Another file may have taken the place of the one that was measured; else its length stays. */
+function trueDuration({ duration }: PoolItem, found: number | null) {
+  const isOther = found !== null && Math.abs(found - (duration ?? 0)) > LENGTH_TOLERANCE_SECONDS
+  return isOther ? found : duration
+}
+
+/** The items that a run has left unfinished wait for the next one. */
+export const releaseItems = (pools: MediaPools): MediaPools =>
+  changeItems(pools, (item) =>
+    item.normalizeStatus === 'normalizing' ? { ...item, normalizeStatus: 'pending' } : item,
+  )
+
+/** Forgets the normalised copies. */
+export const resetNormalizedItems = (pools: MediaPools): MediaPools =>
+  changeItems(pools, (item) => {
+    if (item.normalizeStatus !== 'done') return item
+    const { normalizedPath: _, ...kept } = item
+    return { ...kept, previewUrl: previewUrl(item.originalPath), normalizeStatus: 'pending' }
+  })
+
+/** How many items can't be used. */
+export const countFaulty = (pools: MediaPools): number =>
+  entriesOf(pools).filter(({ item }) => item.normalizeStatus === 'error').length
+
+// What videos are made of
+
+const selectUsable = (pools: MediaPools, pathOf: (entry: PoolQueueEntry) => string): ClipSet =>
+  mapPools((key) =>
+    pools[key].flatMap((item): ClipItem[] => {
+      const { id, fileName, duration, isSelected, normalizeStatus } = item
+      if (!isSelected || duration === undefined || normalizeStatus === 'error') return []
+      return [{ id, fileName, duration, normalizedPath: pathOf({ key, item }) }]
+    }),
+  )
+
+/** The clips of each pool that can be counted on, normalised or not. */
+export const selectEstimatable = (pools: MediaPools): ClipSet =>
+  selectUsable(pools, ({ item }) => item.normalizedPath ?? item.originalPath)
+
+/** The same for a plan, which names the copies that will be made of the clips it chooses. */
+export const selectPlannable = (pools: MediaPools, projectDir: string): ClipSet =>
+  selectUsable(pools, (entry) => copyPath(projectDir, entry))
+
+/** The items of a plan; null when one was removed since, can't be used or has another length. */
+export function plannedItems(pools: MediaPools, clips: ClipItem[]): PoolQueueEntry[] | null {
+  const lengths = new Map(clips.map(({ id, duration }) => [id, duration]))
+  const items = entriesOf(pools).filter(
+    ({ item: { id, duration, normalizeStatus } }) =>
+      lengths.has(id) && lengths.get(id) === duration && normalizeStatus !== 'error',
+  )
+  return items.length === clips.length ? items : null
+}
+
+/** How many clips of a plan are normalised. */
+export function countNormalized(pools: MediaPools, clips: ClipItem[]): number {
+  const ids = new Set(clips.map(({ id }) => id))
+  return entriesOf(pools).filter(({ item }) => item.normalizeStatus === 'done' && ids.has(item.id))
+    .length
+}
+
+/** Every video needs a clip for each of its sections. */
+export const hasEnoughFiles = ({ vOpen, vBody, vEnd }: ClipSet): boolean =>
+  vOpen.length > 0 && vBody.length > 0 && vEnd.length > 0

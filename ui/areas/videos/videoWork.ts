@@ -1,0 +1,51 @@
+import { createAtom } from '@xstate/store-react'
+import { type ActorRefFrom, createActor } from 'xstate'
+import { invokeLoadPools } from '../../client/ipcClient'
+import type { ProjectWork, RunningWork } from '../../project/work'
+import { batchAutoStarter } from './batchAutoStarter'
+import { batchMachine } from './batchMachine'
+import { loadBatchOutputs } from './batchOutputs'
+import { mediaPoolMachine } from './mediaPoolMachine'
+import { restoredPools } from './pools'
+
+export interface VideoWork extends RunningWork {
+  mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
+  batchRef: ActorRefFrom<typeof batchMachine>
+}
+
+/** A project's clips and its batch, which go on whatever screen the user is on. */
+export const videoWork: ProjectWork<VideoWork> = {
+  lossKey: 'leaveGuard.message',
+  async start({ dir: projectDir }) {
+    const [pools, outputs] = await Promise.all([
+      invokeLoadPools(projectDir),
+      loadBatchOutputs(projectDir),
+    ])
+    const clips = { projectDir, pools: restoredPools(pools) }
+    const mediaPoolRef = createActor(mediaPoolMachine, { id: 'mediaPool', input: clips }).start()
+    const batchRef = createActor(batchMachine, {
+      id: 'batch',
+      input: { projectDir, outputs },
+    }).start()
+    const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
+
+    const phaseNow = () => {
+      if (!batchRef.getSnapshot().hasTag('atRest')) return 'busy'
+      const pool = mediaPoolRef.getSnapshot()
+      // Copies that are left are cleared away next.
+      return pool.matches('idle') && !pool.context.hasCopies ? 'idle' : 'tidying'
+    }
+    const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
+    const follow = () => phase.set(phaseNow())
+    mediaPoolRef.subscribe(follow)
+    batchRef.subscribe(follow)
+    return {
+      mediaPoolRef,
+      batchRef,
+      phase,
+      stop() {
+        for (const actor of [starter, batchRef, mediaPoolRef]) actor.stop()
+      },
+    }
+  },
+}

@@ -1,0 +1,32 @@
+import { TriangleAlert } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
+import { explainStopReason } from '../limitReason'
+import { selectEstimatable } from '../pools'
+import { useBatch, useMediaPool } from './videoWorkflow'
+
+/** Why there can't be more videos, where the planner knows. */
+export function LimitReasonNotice() {
+  const { t } = useTranslation()
+  const pools = useMediaPool((context) => context.pools)
+  const reason = useBatch(({ context }) => context.maxOutputReason)
+  const max = useBatch(({ context }) => context.maxOutputCount) ?? 0
+  if (!reason) return null
+  const { title, lines, fixes } = explainStopReason(t, reason, max, selectEstimatable(pools))
+  return (
+    <Alert variant="warning" role="note">
+      <TriangleAlert aria-hidden />
+      <AlertTitle>{title}</AlertTitle>
+      <AlertDescription className="gap-1.5 text-foreground">
+        <ul className="list-disc ps-4">
+          {lines.map((line) => (
+            <li key={line}>{line}</li>
+          ))}
+        </ul>
+        {fixes.map((fix) => (
+          <p key={fix}>{fix}</p>
+        ))}
+      </AlertDescription>
+    </Alert>
+  )
+}

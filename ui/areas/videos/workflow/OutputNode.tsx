@@ -1,0 +1,99 @@
+import { useTranslation } from 'react-i18next'
+import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import { Button } from '../../../kit/controls/Button'
+import { NumberStepper } from '../../../kit/controls/NumberStepper'
+import { missingFiles } from '../limitReason'
+import { selectEstimatable, unprobedItems } from '../pools'
+import { OUTPUT_COLOR } from './colors'
+import { LimitReasonNotice } from './LimitReasonNotice'
+import { useLeadTo } from './useLeadTo'
+import { isBusy, useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
+
+/** With fewer videos to be had, the user learns why. */
+const PLENTY = 10
+
+/** How many videos there are to be, and the button that makes them. */
+export function OutputNode() {
+  const { t } = useTranslation()
+  return (
+    <NodeFrame color={OUTPUT_COLOR} label={t('workflow.outputTitle')} className="w-[420px]">
+      <TargetHandle position="top" />
+      <NodeCard className="gap-3 p-4">
+        <Output />
+      </NodeCard>
+      <ColoredSourceHandle position="right" stroke={OUTPUT_COLOR} />
+    </NodeFrame>
+  )
+}
+
+function Output() {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const pools = useMediaPool((context) => context.pools)
+  const isProbing = unprobedItems(pools).length > 0
+  const max = useBatch(({ context }) => context.maxOutputCount)
+  const estimateFailed = useBatch(({ context }) => context.estimateFailed)
+
+  const missing = missingFiles(t, pools, selectEstimatable(pools))
+  if (missing === null && max) return <GenerateControls max={max} />
+  return (
+    <>
+      {missing !== null && !isProbing ? (
+        <p className="text-sm text-warning-foreground">{missing}</p>
+      ) : max === null || isProbing ? (
+        <p className="text-muted-foreground text-sm">{t('review.estimating')}</p>
+      ) : estimateFailed ? (
+        <CanvasWarning>
+          <p>{t('review.estimateFailed')}</p>
+          <p>{texts.triesAgain}</p>
+        </CanvasWarning>
+      ) : (
+        <LimitReasonNotice />
+      )}
+      <Button disabled>{t('output.createButton')}</Button>
+    </>
+  )
+}
+
+function GenerateControls({ max }: { max: number }) {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const { batchRef } = useVideoWorkflow()
+  const wanted = useBatch(({ context }) => context.settings.count)
+  const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
+  const busy = useBatch(isBusy)
+  const leadTo = useLeadTo()
+  const count = Math.max(1, Math.min(wanted, max))
+
+  function generate() {
+    batchRef.send({ type: 'GENERATE', count })
+    leadTo('results')
+  }
+
+  return (
+    <>
+      <div className="flex items-center gap-3">
+        <NumberStepper
+          aria-label={t('review.generateDialogTitle')}
+          value={wanted}
+          onChange={(value) => batchRef.send({ type: 'SET', change: { count: Math.round(value) } })}
+          min={1}
+          max={max}
+        />
+        <span className="text-muted-foreground text-sm">
+          {busy
+            ? texts.seeResults
+            : isEstimating
+              ? t('review.estimating')
+              : t('review.maxCount', { max })}
+        </span>
+      </div>
+      {max < PLENTY && <LimitReasonNotice />}
+      <Button disabled={busy || isEstimating} onClick={generate}>
+        {t('review.generateCount', { count })}
+      </Button>
+    </>
+  )
+}

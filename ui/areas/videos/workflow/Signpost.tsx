@@ -1,0 +1,45 @@
+import { Panel } from '@xyflow/react'
+import { ArrowRight } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../../../kit/controls/Button'
+import { missingFiles } from '../limitReason'
+import { selectEstimatable } from '../pools'
+import { useIsInView, useLeadTo } from './useLeadTo'
+import { useProgress } from './useProgress'
+import { isBusy, isPreparing, useBatch, useMediaPool } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
+
+/** Says how the videos are coming on while that is out of view, and leads there. */
+export function Signpost() {
+  const { t } = useTranslation()
+  const preparing = useBatch(isPreparing)
+  const busy = useBatch(isBusy)
+  const step = busy ? 'results' : 'output'
+  const isInView = useIsInView(step)
+  const leadTo = useLeadTo()
+  const { label, percent } = useProgress()
+  const prospect = useProspect()
+  const preparation = `${t('processing.normalizing')} ${Math.round(percent)}%`
+  const news = preparing ? preparation : busy ? label : prospect
+  if (isInView || !news) return null
+  return (
+    <Panel position="top-right">
+      <Button size="sm" onClick={() => leadTo(step)}>
+        {news}
+        <ArrowRight />
+      </Button>
+    </Panel>
+  )
+}
+
+/** What can be made of the clips; null while some section has none. */
+function useProspect(): string | null {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const pools = useMediaPool((context) => context.pools)
+  const max = useBatch(({ context }) => context.maxOutputCount)
+  const estimateFailed = useBatch(({ context }) => context.estimateFailed)
+  if (max === null || missingFiles(t, pools, selectEstimatable(pools)) !== null) return null
+  if (max > 0) return texts.enoughFor(max)
+  return t(estimateFailed ? 'review.estimateFailed' : 'review.limitTitleNone')
+}

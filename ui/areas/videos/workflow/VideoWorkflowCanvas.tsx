@@ -1,0 +1,156 @@
+import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
+import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
+import {
+  makeResetNode,
+  WorkflowResetContext,
+  WorkflowResetNode,
+} from '../../../kit/canvas/WorkflowResetNode'
+import { makeWorkflowEdge } from '../../../kit/canvas/workflowEdge'
+import { NEXT_STEP_COLORS, NextStepNode } from '../../../project/nextStep/NextStepNode'
+import { StepLabel } from '../../../project/tutorial/StepLabel'
+import { missingFiles } from '../limitReason'
+import { selectEstimatable } from '../pools'
+import { GENERATOR_SECTIONS } from '../sections'
+import { CombineNode } from './CombineNode'
+import { OUTPUT_COLOR, SECTION_COLORS, SETTINGS_COLOR } from './colors'
+import { OutputNode } from './OutputNode'
+import { PoolNode } from './PoolNode'
+import { ResultsNode } from './ResultsNode'
+import { Signpost } from './Signpost'
+import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
+
+type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
+
+function VideoStepLabelNode({ data: { labelKey } }: NodeProps<StepNodeType>) {
+  const { t } = useTranslation()
+  return (
+    <StepLabel labelKey={labelKey} workflow="video-workflow">
+      {labelKey === 'workflow.step1' && t('workflow.step1Note')}
+    </StepLabel>
+  )
+}
+
+const VideoNextNode = () => (
+  <NextStepNode
+    paths={useShownOutputs().map(({ path }) => path)}
+    unit="video"
+    workflow="video-workflow"
+  />
+)
+
+const VIDEO_NODE_TYPES = {
+  reset: WorkflowResetNode,
+  step: VideoStepLabelNode,
+  pool: PoolNode,
+  combine: CombineNode,
+  output: OutputNode,
+  results: ResultsNode,
+  next: VideoNextNode,
+}
+
+const POOL_STEP = 440
+const SETTINGS_X = 3 * POOL_STEP + 120
+const SETTINGS_Y = 180
+const STEP_3_Y = 480
+
+const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
+  id: `step-${number}`,
+  type: 'step',
+  position: { x, y },
+  data: { labelKey: `workflow.step${number}` },
+})
+
+const card = (
+  type: keyof typeof VIDEO_NODE_TYPES,
+  x: number,
+  y: number,
+  id: string = type,
+  data = {},
+): Node => ({
+  id,
+  type,
+  position: { x, y },
+  data,
+  style: canvasCursorStyle,
+})
+
+const VIDEO_WORKFLOW_NODES: Node[] = [
+  makeResetNode(-156),
+  label(1, 0, -156),
+  label(2, SETTINGS_X, SETTINGS_Y - 100),
+  label(3, SETTINGS_X, STEP_3_Y),
+  ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column) => {
+    const pool = (poolKey: PoolKey, y: number) =>
+      card('pool', column * POOL_STEP, y, poolKey, { poolKey, color: SECTION_COLORS[key] })
+    return [pool(video, 0), pool(audio, 440)]
+  }),
+  card('combine', SETTINGS_X, SETTINGS_Y),
+  card('output', SETTINGS_X, STEP_3_Y + 100),
+  card('results', SETTINGS_X + 540, SETTINGS_Y),
+  card('next', SETTINGS_X + 1140, SETTINGS_Y),
+]
+
+const VIDEO_VIEWPORT_IDS = ['reset', 'step-1', ...POOL_KEYS]
+
+export function VideoWorkflowCanvas() {
+  const { t } = useTranslation()
+  const { mediaPoolRef, batchRef } = useVideoWorkflow()
+  const busy = useBatch(isBusy)
+  const reset = {
+    disabled: busy,
+    onReset() {
+      mediaPoolRef.send({ type: 'RESET_POOLS' })
+      batchRef.send({ type: 'START_OVER' })
+    },
+  }
+  return (
+    <WorkflowResetContext value={reset}>
+      <WorkflowCanvas
+        label={t('tools.videoWorkflow.name')}
+        nodes={VIDEO_WORKFLOW_NODES}
+        nodeTypes={VIDEO_NODE_TYPES}
+        edges={useEdges()}
+        firstInView={VIDEO_VIEWPORT_IDS}
+      >
+        <RoomForSettings />
+        <Signpost />
+      </WorkflowCanvas>
+    </WorkflowResetContext>
+  )
+}
+
+/** With voice-overs there are more settings: the third step makes way for them. */
+function RoomForSettings() {
+  const { updateNode } = useReactFlow()
+  const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('combine')?.measured.height ?? 0)
+  const y = Math.max(STEP_3_Y, SETTINGS_Y + height + 32)
+  useEffect(() => {
+    updateNode('step-3', { position: { x: SETTINGS_X, y } })
+    updateNode('output', { position: { x: SETTINGS_X, y: y + 100 } })
+  }, [updateNode, y])
+  return null
+}
+
+/** An arrow lights up as soon as the step where it starts has what the next one needs. */
+function useEdges(): Edge[] {
+  const { t } = useTranslation()
+  const pools = useMediaPool((context) => context.pools)
+  const max = useBatch(({ context }) => context.maxOutputCount)
+  const busy = useBatch(isBusy)
+  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  const hasOutputs = useShownOutputs().length > 0
+  const canGenerate = Boolean(max) && missingFiles(t, pools, selectEstimatable(pools)) === null
+  return [
+    ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }) =>
+      [video, audio].map((pool) =>
+        makeWorkflowEdge(pool, 'combine', SECTION_COLORS[key], pools[pool].length > 0),
+      ),
+    ),
+    makeWorkflowEdge('combine', 'output', SETTINGS_COLOR, canGenerate),
+    makeWorkflowEdge('output', 'results', OUTPUT_COLOR, !isIdle || hasOutputs, busy),
+    makeWorkflowEdge('results', 'next', NEXT_STEP_COLORS.stroke, hasOutputs),
+  ]
+}

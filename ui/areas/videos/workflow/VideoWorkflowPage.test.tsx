@@ -1,0 +1,152 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { PoolKey } from '../../../../common/videos'
+import { areaRoutes } from '../../../app/routes'
+import { answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
+import { SampleApp } from '../../../gallery/SampleApp'
+import { projects } from '../../../gallery/sampleData'
+import { i18n } from '../../../i18n/i18n'
+import { press } from '../../../testing/press'
+import { render } from '../../../testing/render'
+import { videoAnswers, videoWork } from '../gallery/fakeVideoHost'
+import { EMPTY_POOLS, newPoolItems } from '../pools'
+
+// The router loads them on demand, which may take longer than the tests wait.
+await Promise.all([import('./VideoWorkflowPage'), import('../../../project/page/ProjectPage')])
+
+await i18n.changeLanguage('en')
+
+beforeEach(() => void Object.assign(answers, videoAnswers))
+
+// Here the tests themselves pick the files.
+api.shell.openUrlInChrome = async () => {}
+
+/** Opens a project with so many clips in its pools. */
+async function open(counts: Partial<Record<PoolKey, number>>) {
+  const pools = Object.entries(counts).map(([key, count]) => {
+    const paths = Array.from({ length: count }, (_, index) => `/clips/${key}${index}.mp4`)
+    return [key, newPoolItems(paths)]
+  })
+  videoWork.pools = { ...EMPTY_POOLS, ...Object.fromEntries(pools) }
+  await render(
+    <SampleApp
+      path="/projects/p1/video-workflow"
+      screens={areaRoutes}
+      user={null}
+      projects={projects}
+    />,
+  )
+}
+
+const step = (id: string) => document.querySelector(`.react-flow__node[data-id=${id}]`)
+
+test('the keyboard follows a batch to its results, which stay when the user cancels', async () => {
+  videoWork.silentAfter = 4
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
+  await press('Generate 10 Videos')
+  const results = step('results')?.querySelector('[role=group]')
+  expect(document.activeElement).toBe(results)
+  await expect.poll(() => results?.textContent).toContain('4/9 clips')
+  videoWork.silentAfter = 9
+  await expect.poll(() => results?.textContent).toContain('9/10 videos done')
+  await press('Cancel Generation')
+  videoWork.silentAfter = 10
+  await expect.poll(() => results?.textContent).toContain('Cancelled - 9 videos generated')
+  expect(results?.querySelector('li')?.textContent).toContain('video_1.mp4')
+  expect(document.activeElement).toBe(results)
+})
+
+test('a batch goes on while the user is elsewhere, and another project asks before it ends it', async () => {
+  videoWork.silentAfter = 4
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
+  await press('Generate 10 Videos')
+  const results = () => step('results')?.textContent
+  await press('All projects')
+  await expect.poll(results).toBeUndefined()
+  videoWork.silentAfter = 9 // the clips are ready, and nine of the videos
+  await press('Son dưỡng')
+  await press('Stay')
+  await press('Váy hoa mùa hè')
+  await expect.poll(results).toContain('9/10 videos done')
+
+  await press('All projects')
+  await press('Son dưỡng')
+  await press('Open project')
+  await expect.poll(results).toContain('Generated videos will show up here.')
+  videoWork.silentAfter = 10
+})
+
+test('files picked in Google Drive join their pool in that order, and say so until they are there', async () => {
+  const downloads: (() => void)[] = []
+  // In Drive a name needs no ending.
+  answers['drive:download_file'] = ({ fileId }) =>
+    new Promise((resolve) => downloads.push(() => resolve(`/import/${fileId}`)))
+  await open({ vBody: 1 })
+  await press('Add video')
+  await press('Add from Google Drive')
+  const body = () => step('vOpen')?.textContent
+  await expect.poll(body).toContain('Waiting for you to approve in the browser…')
+
+  const pickedFileIds = serviceState.driveFiles.map(({ id }) => id).reverse()
+  sendHostEvent('drive:callback', { status: 'connected', pickedFileIds })
+  for (const [index, id] of pickedFileIds.entries()) {
+    await expect.poll(body).toContain(`Downloading ${id}.mp4 (${index + 1}/3)`)
+    downloads[index]?.()
+  }
+  await expect.poll(body).toMatch(/Mặc thử 3.*Mặc thử 2.*Mặc thử 1/)
+  expect(body()).not.toContain('Downloading')
+})
+
+test.each(['stays away', 'comes back'])(
+  'files from Google Drive are there although the user left the project and %s',
+  async (then) => {
+    let arrive = () => {}
+    const arrival = new Promise<void>((resolve) => {
+      arrive = resolve
+    })
+    answers['drive:download_file'] = ({ fileName }) => arrival.then(() => `/import/${fileName}`)
+    await open({ vOpen: 1 })
+    await press('Add video')
+    await press('Add from Google Drive')
+    const id = serviceState.driveFiles[0]?.id ?? ''
+    sendHostEvent('drive:callback', { status: 'connected', pickedFileIds: [id] })
+    await expect.poll(() => step('vOpen')?.textContent).toContain('Downloading')
+    await press('All projects')
+    await expect.poll(() => step('vOpen')).toBeNull()
+
+    if (then === 'comes back') {
+      await press(projects[0]?.name ?? '')
+      await expect.poll(() => step('vOpen')?.textContent).toContain('vOpen0.mp4')
+    }
+    arrive()
+    const names = () => videoWork.pools?.vOpen.map(({ fileName }) => fileName)
+    await expect.poll(names).toEqual(['vOpen0.mp4', `${id}.mp4`])
+  },
+)
+
+const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }
+
+test.each<[string, Parameters<typeof open>[0], typeof answers]>([
+  ['Add video to all 3 parts', { vOpen: 1, vEnd: 1 }, {}],
+  ['Add audio to Body, Outro', { ...FILLED, aOpen: 1 }, {}],
+  [
+    'No video can be made',
+    FILLED,
+    {
+      estimate_max_videos: () => ({
+        max_audio: 0,
+        max_video: 0,
+        stop_reason: { kind: 'usage_cap' },
+      }),
+    },
+  ],
+  [
+    'Could not run the check',
+    FILLED,
+    { estimate_max_videos: () => Promise.reject(new Error('refused')) },
+  ],
+])('where none can be made, the user reads why: "%s"', async (reason, clips, host) => {
+  Object.assign(answers, host)
+  await open(clips)
+  await expect.poll(() => step('output')?.textContent).toContain(reason)
+  expect(step('output')?.querySelector('button:disabled')?.textContent).toBe('Create video')
+})

@@ -1,0 +1,24 @@
+import { TopbarPortal } from '../../../kit/layout/TopbarPortal'
+import { OpenFolderButton } from '../../../media/OpenFolderButton'
+import { useOpenProject } from '../../../project/activeProject'
+import { TutorialButton } from '../../../project/tutorial/Tutorial'
+import { useWork } from '../../../project/work'
+import { videosDir } from '../batchSteps'
+import { videoWork } from '../videoWork'
+import { VideoWorkflowCanvas } from './VideoWorkflowCanvas'
+import { VideoWorkflowContext } from './videoWorkflow'
+
+/** Many new videos out of the user's clips: from the pools on the left to the results on the right. */
+export function VideoWorkflowPage() {
+  const project = useOpenProject()
+  const work = useWork(videoWork)
+  return (
+    <VideoWorkflowContext value={{ ...project, ...work }}>
+      <TopbarPortal>
+        <TutorialButton workflow="video-workflow" />
+        <OpenFolderButton path={videosDir(project.dir)} />
+      </TopbarPortal>
+      <VideoWorkflowCanvas />
+    </VideoWorkflowContext>
+  )
+}

@@ -1,0 +1,39 @@
+import { useTexts } from '../../../i18n/useTexts'
+
+const TEXTS = {
+  vi: {
+    enoughFor: (videos: number) => `Đủ clip cho ${videos.toLocaleString('vi')} video`,
+    triesAgain: 'Bạn không cần làm gì: cứ nửa phút ứng dụng tự thử lại một lần.',
+    seeResults: 'Đang tạo, xem ở mục Kết quả',
+    tryAgain:
+      'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
+    replaceFaulty: (files: number) =>
+      `Ở Bước 1 có ${files.toLocaleString('vi')} file bị lỗi. Hãy xem lý do ở chữ “lỗi” bên cạnh file, rồi thay file đó.`,
+    makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
+    nothingUsable: {
+      video:
+        'Không có video nào dùng được trong những gì bạn vừa thêm. Phần này nhận file MP4, MOV, WebM, AVI và MKV.',
+      audio:
+        'Không có audio nào dùng được trong những gì bạn vừa thêm. Phần này nhận file MP3, WAV, AAC, M4A, OGG và FLAC.',
+    },
+  },
+  en: {
+    enoughFor: (videos: number) =>
+      `Enough clips for ${videos.toLocaleString('en')} video${videos === 1 ? '' : 's'}`,
+    triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
+    seeResults: 'In progress: see Results',
+    tryAgain:
+      "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
+    replaceFaulty: (files: number) =>
+      `Step 1 has ${files === 1 ? 'a file' : `${files.toLocaleString('en')} files`} with an error. Point at “error” beside a file to see why, then replace it.`,
+    makeMore: 'The other videos are fine. To make up the number, generate some more.',
+    nothingUsable: {
+      video:
+        'There is no usable video in what you added. This section takes MP4, MOV, WebM, AVI and MKV files.',
+      audio:
+        'There is no usable audio in what you added. This section takes MP3, WAV, AAC, M4A, OGG and FLAC files.',
+    },
+  },
+}
+
+export const useVideoWorkflowTexts = () => useTexts(TEXTS)

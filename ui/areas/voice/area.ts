@@ -1,0 +1,20 @@
+import { AudioLines, Mic } from 'lucide-react'
+import type { Area } from '../../project/area'
+import { TO_COME, tool, workflow } from '../../project/tools'
+import { hasActiveVoiceJobsAnywhere } from './voiceJobs'
+
+/** Voice-overs out of written texts. */
+export const voice: Area = {
+  screens: {},
+  tools: [
+    tool('voice-generator', 'voiceGenerator', { icon: Mic, ...TO_COME }),
+    workflow('voice-workflow', 'voiceWorkflow', {
+      icon: AudioLines,
+      steps: ['voiceWorkflow.step1', 'voiceWorkflow.step2', 'voiceWorkflow.step3'],
+      ...TO_COME,
+    }),
+  ],
+  work: null,
+  outputs: null,
+  isBusyElsewhere: hasActiveVoiceJobsAnywhere,
+}

@@ -1,0 +1,171 @@
+import type {
+  VoiceBatchRequest,
+  VoiceJobRecord,
+  VoiceParams,
+  VoiceSource,
+  VoiceSubmitBody,
+  VoiceTemplate,
+} from '../../../common/voice'
+import { invokeVoiceUploadFile } from '../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../client/logging'
+import { taggedErrorClass } from '../../client/taggedError'
+import { hasFields } from '../../kit/hasFields'
+import { fetchService } from '../../online/serviceRequest'
+import { isVoiceJob } from './voiceJobs'
+
+/** The session is no longer valid. */
+export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {
+  override get message(): string {
+    return this.body
+  }
+}
+
+export class VoiceHttpError extends taggedErrorClass('VoiceHttpError')<{
+  status: number
+  body: string
+}> {
+  override get message(): string {
+    return `${this.status} ${this.body}`
+  }
+}
+
+/** No answer came, or one that nobody can read. */
+export class VoiceNetworkError extends taggedErrorClass('VoiceNetworkError')<{ cause: unknown }> {
+  override get message(): string {
+    return describeError(this.cause)
+  }
+}
+
+export type VoiceError = VoiceUnauthorized | VoiceHttpError | VoiceNetworkError
+
+/** Posts when there is a body. Answers with a failure instead of rejecting. */
+async function voiceRequest<Answer>(
+  path: string,
+  isComplete: (answer: Answer) => boolean,
+  body?: object,
+): Promise<Answer | VoiceError> {
+  const method = body ? 'POST' : 'GET'
+  const label = `[voice] ${method} /server/voice/${path}`
+  try {
+    const response = await fetchService(`/server/voice/${path}`, { method, body })
+    if (!response.ok) return await refusalOf(response, label)
+    const answer = await response.json()
+    if (!isComplete(answer)) throw new TypeError('the answer lacks what was asked for')
+    return answer
+  } catch (cause) {
+    logError(`${label} fetch failed: ${describeError(cause)}`)
+    return new VoiceNetworkError({ cause })
+  }
+}
+
+async function refusalOf(response: Response, label: string) {
+  const { status, statusText } = response
+  const text = await response.text().catch(() => '')
+  logError(`${label} non-ok status=${status} body=${text}`)
+  const body = text || statusText
+  return status === 401 || status === 403
+    ? new VoiceUnauthorized({ body })
+    : new VoiceHttpError({ status, body })
+}
+
+/** The balance is the number of characters that the user may still have read. */
+export function fetchVoiceCredits() {
+  logInfo('[voice] fetchCredits')
+  return voiceRequest<{ balance: number }>('credits', (answer) =>
+    hasFields(answer, { balance: 'number' }),
+  )
+}
+
+export function fetchVoiceTemplates() {
+  logInfo('[voice] fetchTemplates')
+  return voiceRequest<{ templates: VoiceTemplate[] }>('templates', ({ templates }) =>
+    templates.every((template) =>
+      hasFields(template, { id: 'string', name: 'string', previewUrl: 'string' }),
+    ),
+  )
+}
+
+const AUDIO_MIMES = {
+  wav: 'audio/wav',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  flac: 'audio/flac',
+  ogg: 'audio/ogg',
+  webm: 'audio/webm',
+}
+
+export const audioMimeFor = (path: string): string | undefined =>
+  Object.entries(AUDIO_MIMES).find(([ending]) => path.toLowerCase().endsWith(`.${ending}`))?.[1]
+
+/** Asks where to upload a recording; the upload must then name the same type of content. */
+export function presignVoiceRef(file: { filename: string; contentType?: string }) {
+  logInfo(`[voice] presign filename=${file.filename}`)
+  return voiceRequest<{ key: string; uploadUrl: string }>(
+    'uploads/presign',
+    (answer) => hasFields(answer, { key: 'string', uploadUrl: 'string' }),
+    file,
+  )
+}
+
+export async function uploadVoiceRef(upload: {
+  url: string
+  contentType?: string
+  filePath: string
+}): Promise<VoiceNetworkError | undefined> {
+  logInfo(`[voice] uploadRef path=${upload.filePath}`)
+  try {
+    await invokeVoiceUploadFile(upload.url, upload.contentType, upload.filePath)
+  } catch (cause) {
+    return new VoiceNetworkError({ cause })
+  }
+}
+
+/** What the user has filled in. */
+export type VoiceSubmitForm = VoiceParams & { text: string } & (
+    | { kind: 'design'; instruct: string }
+    | {
+        kind: 'clone'
+        templateId?: string
+        /** Names a recording that is uploaded already. */
+        refAudioKey?: string
+        /** A recording that is still to be uploaded; else empty. */
+        refAudioPath: string
+        refText?: string
+      }
+  )
+
+interface VoiceSubmission {
+  pendingForm: VoiceSubmitForm
+  /** Names the uploaded recording. */
+  refAudioKey: string | null
+}
+
+export function buildVoiceSubmitBody(submission: VoiceSubmission): VoiceSubmitBody {
+  const { text, numStep, speed, duration } = submission.pendingForm
+  return { ...sourceOf(submission), text, numStep, speed, duration }
+}
+
+function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): VoiceSource {
+  if (form.kind === 'design') return { kind: form.kind, instruct: form.instruct }
+  return form.templateId
+    ? { kind: form.kind, templateId: form.templateId }
+    : { kind: form.kind, refAudioKey: refAudioKey ?? '', refText: form.refText }
+}
+
+export function submitJob({ kind, ...body }: VoiceSubmitBody) {
+  logInfo(`[voice] submit ${kind} len=${body.text.length}`)
+  return voiceRequest<{ jobId: string; queuePosition?: number }>(
+    kind,
+    (answer) => hasFields(answer, { jobId: 'string' }),
+    body,
+  )
+}
+
+/** The jobs are then found by the ids of the items. */
+export function submitVoiceBatch(batch: VoiceBatchRequest) {
+  logInfo(`[voice] submit batch kind=${batch.kind} count=${batch.items.length}`)
+  return voiceRequest<object>('batch', () => true, batch)
+}
+
+export const fetchVoiceJob = (jobId: string) =>
+  voiceRequest<VoiceJobRecord>(`jobs/${encodeURIComponent(jobId)}`, isVoiceJob)

@@ -1,0 +1,108 @@
+import { useAtom } from '@xstate/store-react'
+import type { VoiceJobRecord } from '../../../common/voice'
+import { hasFields } from '../../kit/hasFields'
+import { storedList } from '../../kit/storedList'
+
+/** The sections of a video that voices are made for, in playing order. */
+export const VOICE_SECTIONS = ['open', 'body', 'end'] as const
+
+/** A voice that the project has had made, with what only this computer knows of it. */
+export interface VoiceJob extends VoiceJobRecord {
+  /** What is read. */
+  text?: string
+  /** Of a batch only. */
+  section?: (typeof VOICE_SECTIONS)[number]
+  /** When the service last told of it, as an ISO date. */
+  polledAt?: string
+  /** The finished file; absent until it is downloaded. */
+  localPath?: string
+  /** The last download failed, but another may succeed. */
+  downloadFailed?: boolean
+  /** The service no longer has the file. */
+  downloadExpired?: boolean
+}
+
+/** While their project is open, the service is asked for its jobs every few seconds. */
+const UNWATCHED_AFTER_MS = 60_000
+
+/** Also checks what the service answers. */
+export const isVoiceJob = (value: unknown): value is VoiceJob =>
+  hasFields(value, {
+    id: 'string',
+    charCount: 'number',
+    createdAt: 'string',
+    updatedAt: 'string',
+  }) &&
+  ['clone', 'design'].includes((value as VoiceJob).kind) &&
+  ['queued', 'processing', 'completed', 'failed'].includes((value as VoiceJob).status)
+
+/** The latest first. */
+const voiceJobs = storedList('voice-jobs', {
+  isEntry: isVoiceJob,
+  most: 100,
+  changeEvent: 'quorvane:voice-jobs-changed',
+})
+
+/** Of jobs that the user has deleted, the latest first. */
+const deletedIds = storedList('voice-jobs-deleted', {
+  isEntry: (value) => typeof value === 'string',
+  most: 300,
+})
+
+/** The same list until the next change. */
+export const readVoiceJobs = (projectId: string): VoiceJob[] => voiceJobs.of(projectId).get()
+
+/**
+ * Changes the given fields of a job, or adds a whole new one. What comes late doesn't bring back a
+ * job that the user has deleted.
+ */
+export function upsertVoiceJob(
+  projectId: string,
+  job: Partial<VoiceJob> & Pick<VoiceJob, 'id'>,
+): VoiceJob[] {
+  const jobs = readVoiceJobs(projectId)
+  if (jobs.some(({ id }) => id === job.id)) {
+    return voiceJobs.write(
+      projectId,
+      jobs.map((old) => (old.id === job.id ? { ...old, ...job } : old)),
+    )
+  }
+  if (!isVoiceJob(job) || deletedIds.of(projectId).get().includes(job.id)) return jobs
+  return voiceJobs.write(projectId, [job, ...jobs])
+}
+
+export const removeVoiceJob = (projectId: string, id: string): void =>
+  removeVoiceJobs(projectId, new Set([id]))
+
+export function removeVoiceJobs(projectId: string, ids: ReadonlySet<string>): void {
+  if (ids.size === 0) return
+  const deleted = new Set([...ids, ...deletedIds.of(projectId).get()])
+  deletedIds.write(projectId, [...deleted])
+  voiceJobs.write(
+    projectId,
+    readVoiceJobs(projectId).filter(({ id }) => !ids.has(id)),
+  )
+}
+
+/** Hears of every change to the project's jobs until the returned function is called. */
+export const subscribeVoiceJobs = (projectId: string, listener: () => void): (() => void) =>
+  voiceJobs.of(projectId).subscribe(listener).unsubscribe
+
+export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>
+  status === 'queued' || status === 'processing'
+
+/** Whether a voice is being made that the application waits for. */
+export function hasActiveVoiceJobsAnywhere(): boolean {
+  const isWatched = ({ polledAt, updatedAt }: VoiceJob) =>
+    Date.now() - Date.parse(polledAt ?? updatedAt) < UNWATCHED_AFTER_MS
+  return voiceJobs.all().some((job) => isActiveVoiceJob(job) && isWatched(job))
+}
+
+export const useHasActiveVoiceJobs = (projectId: string): boolean =>
+  useAtom(voiceJobs.of(projectId)).some(isActiveVoiceJob)
+
+/** A voice that lies in the project's folder. */
+export type VoiceFile = VoiceJob & { localPath: string }
+
+export const useFinishedVoiceFiles = (projectId: string): VoiceFile[] =>
+  useAtom(voiceJobs.of(projectId)).filter((job): job is VoiceFile => Boolean(job.localPath))

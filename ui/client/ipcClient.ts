@@ -1,0 +1,193 @@
+import type { Bridge } from '../../common/bridge'
+import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
+import type { OpenDialogOptions } from '../../common/dialogs'
+import type { PushConfig } from '../../common/notifications'
+
+type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
+
+/**
+ * An operation whose parameters become the named fields of the channel's record, in this order.
+ * It compiles only when every field of the record is named.
+ */
+const operation =
+  <Name extends ChannelName, const Names extends (keyof Fields<Name>)[]>(
+    channel: Name,
+    ...names: Names & (keyof Fields<Name> extends Names[number] ? unknown : never)
+  ) =>
+  async (
+    ...values: { [Index in keyof Names]: Fields<Name>[Names[Index]] }
+  ): Promise<ChannelResult<Name>> => {
+    const fields = Object.fromEntries(names.map((name, index) => [name, values[index]]))
+    const args: unknown = names.length > 0 ? [fields] : []
+    return api.invoke(channel, ...(args as ChannelArgs<Name>))
+  }
+
+/** An operation that takes the channel's arguments as they are. */
+export const recordOperation =
+  <Name extends ChannelName>(channel: Name) =>
+  async (...args: ChannelArgs<Name>): Promise<ChannelResult<Name>> =>
+    api.invoke(channel, ...args)
+
+/** Hears of an event until the returned function is called. */
+export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handler)
+
+// Window, application and session
+export const invokePing = () => api.ping()
+export const invokeAppQuit = () => api.quit()
+export const getServiceAddress = () => api.serviceAddress
+export const invokeAppGetDocumentsPath = () => api.getDocumentsPath()
+export const invokeAppGetVersion = () => api.getVersion()
+export const invokeAppGetDeviceName = () => api.getDeviceName()
+export const invokeAppIsBusy = () => api.isBusy()
+export const invokeUpdaterCheck = () => api.updater.check()
+export const invokeUpdaterDownloadAndInstall = () => api.updater.downloadAndInstall()
+export const invokeNotifyShow = (title: string, body: string) => api.notify.show(title, body)
+export const invokeWinMinimize = () => api.win.minimize()
+export const invokeWinMaximize = () => api.win.maximize()
+export const invokeWinClose = () => api.win.close()
+export const invokeWinIsMaximized = () => api.win.isMaximized()
+export const onWinResized = (handler: () => void) => api.win.onResized(handler)
+/** "darwin", "win32", "linux" or another name that Node.js gives the platform. */
+export const hostPlatform = () => api.platform
+export const invokeTelemetryError = recordOperation('telemetry:error')
+export const invokeAppGetTelemetryInfo = () => api.getTelemetryInfo()
+export const invokeAnalyticsSetRemoteConfig = recordOperation('analytics:set_remote_config')
+export const invokeSecretsLoad = () => api.secrets.load()
+export const invokeSecretsSave = (token: string) => api.secrets.save(token)
+export const invokeSecretsClear = () => api.secrets.clear()
+export const invokePushStart = (config: PushConfig) => api.push.start(config)
+export const invokePushStop = () => api.push.stop()
+
+// Dialogs, shell and files
+export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(options)
+export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path)
+export const invokeShellReveal = (path: string) => api.shell.reveal(path)
+export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
+export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInChrome(url)
+export const invokeFsStat = (path: string) => api.fs.stat(path)
+export const invokeFsExists = (path: string) => api.fs.exists(path)
+export const invokeFsReaddir = (path: string) => api.fs.readdir(path)
+export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
+export const hostPathSeparator = () => api.path.sep
+export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
+export const invokeDraftSave = operation('draft:save', 'projectDir', 'name', 'text')
+
+// Media
+export const invokeCheckFfmpeg = operation('check_ffmpeg')
+export const invokeProbeMedia = operation('probe_media', 'filePath')
+export const invokeGetMediaDuration = operation('get_media_duration', 'filePath')
+export const invokeTrimAudio = operation('trim_audio', 'taskId', 'input')
+export const invokeExtractSourceFrame = operation('extract_source_frame', 'input')
+export const invokeRenderThumbnailOverlay = operation('render_thumbnail_overlay', 'taskId', 'input')
+export const invokeEditorExport = operation('editor_export', 'taskId', 'input')
+export const invokeSceneDetect = operation('scene_detect', 'input')
+export const invokeSceneSplit = operation('scene_split', 'input')
+export const invokeCancelTask = operation('cancel_task', 'taskId')
+
+// Video batches
+export const invokeNormalizeBatch = operation('normalize_batch', 'batchId', 'input')
+export const invokeGenerateComboSpecs = operation(
+  'generate_combo_specs',
+  'clips',
+  'count',
+  'tolerance',
+  'outputStartIndex',
+  'sectionDurations',
+)
+export const invokeEstimateMaxVideos = operation(
+  'estimate_max_videos',
+  'storageDir',
+  'tolerance',
+  'sectionDurations',
+)
+type Batch = Fields<'generate_batch'>
+export const invokeGenerateBatch = (
+  batchId: string,
+  specs: Batch['specs'],
+  projectDir: string,
+  outputDir: string,
+  options: Pick<Batch, 'keepAudio' | 'voiceAudio' | 'sourceVolume' | 'voiceVolume'>,
+) => api.invoke('generate_batch', { batchId, specs, projectDir, outputDir, ...options })
+export const invokeCancelBatch = operation('cancel_batch', 'batchId')
+
+// Downloaded programs and models
+export const invokeAssetsCheck = operation('assets:check')
+export const invokeAssetsDownload = operation('assets:download')
+
+// Projects
+export const invokeListProjects = operation('list_projects')
+export const invokeGetProjectsStats = operation('get_projects_stats')
+export const invokeCreateProject = operation('create_project', 'name', 'parentPath')
+export const invokeRenameProject = operation('rename_project', 'projectId', 'newName')
+export const invokeDeleteProject = operation('delete_project', 'projectId', 'deleteFiles')
+export const invokeGetProjectDir = operation('get_project_dir', 'projectId')
+export const invokeMigrateDefaultProject = operation('migrate_default_project')
+export const invokeCopyFileToProject = operation(
+  'copy_file_to_project',
+  'srcPath',
+  'projectDir',
+  'subfolder',
+)
+export const invokeListProjectFiles = operation('list_project_files', 'projectDir', 'outputDirs')
+export const invokeCleanupNormalizedFiles = operation('cleanup_normalized_files', 'projectDir')
+export const invokeSaveEditorScene = operation('save_editor_scene', 'projectDir', 'scene')
+export const invokeLoadEditorScene = operation('load_editor_scene', 'projectDir')
+
+// Media pools and workflows
+export const invokeInitStorage = operation('init_storage')
+export const invokeSavePools = operation('save_pools', 'storageDir', 'pools')
+export const invokeLoadPools = operation('load_pools', 'storageDir')
+export const invokeGetNormalizedItems = operation('get_normalized_items', 'storageDir')
+export const invokeSaveWorkflowState = operation('save_workflow_state', 'storageDir', 'state')
+export const invokeClearWorkflowState = operation('clear_workflow_state', 'storageDir')
+
+// Voice and speech
+export const invokeVoiceUploadFile = operation(
+  'voice:upload_file',
+  'url',
+  'contentType',
+  'filePath',
+)
+export const invokeVoiceDownloadFile = operation('voice:download_file', 'url', 'savePath')
+export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 'language')
+export const invokeVoiceTranscribeSegments = operation('voice:transcribe_segments', 'filePath')
+export const invokeSttHasModel = operation('stt:has_model', 'language')
+export async function invokeSttDownloadModel(
+  language: string,
+  onProgress: (progress: { received: number; total: number }) => void,
+): Promise<void> {
+  const unsubscribe = onHostEvent('stt:download_progress', (progress) =>
+    onProgress({
+      received: numberOr0(progress?.received),
+      total: numberOr0(progress?.total),
+    }),
+  )
+  try {
+    await api.invoke('stt:download_model', { language })
+  } finally {
+    unsubscribe()
+  }
+}
+const numberOr0 = (value: unknown) => (typeof value === 'number' ? value : 0)
+
+// Google Drive
+export const invokeDriveSourceKey = operation('drive:source_key', 'filePath')
+export const invokeDriveUploadFile = operation('drive:upload_file', 'sessionUri', 'filePath')
+export const invokeDriveDownloadFile = operation(
+  'drive:download_file',
+  'fileId',
+  'fileName',
+  'accessToken',
+)
+
+// TikTok; what needs the session is in ui/tiktok/tiktokClient.ts
+export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')
+export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir', 'profileId')
+export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'profileId')
+export const invokeTiktokProfileLogin = recordOperation('tiktok:profile_login')
+export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify')
+export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')
+export const invokeTiktokUploadCancel = operation('tiktok:upload_cancel', 'jobId')
+export const invokeTiktokUploadJobStates = operation('tiktok:upload_job_states')
+export const invokeTiktokDownloadStart = recordOperation('tiktok:download_start')
+export const invokeTiktokDownloadCancel = operation('tiktok:download_cancel', 'jobId')

@@ -1,0 +1,44 @@
+import { useAtom } from '@xstate/store-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../kit/controls/Button'
+import { Confirmation } from '../kit/overlays/Confirmation'
+import { type Ending, leaveQuestion } from './leaveGuard'
+import { useLeaveGuardTexts } from './leaveGuardTexts'
+
+/** Asks the user before something ends the work of the open project. */
+export function LeaveGuard() {
+  const { t } = useTranslation()
+  const texts = useLeaveGuardTexts()
+  const question = useAtom(leaveQuestion)
+  // While the dialog fades out it still shows what was asked.
+  const [shown, setShown] = useState(question)
+  if (question && question !== shown) setShown(question)
+  if (!shown) return null
+
+  const wording: Record<Ending, { title: string; goOn: string }> = {
+    otherProject: { title: texts.openTitle, goOn: texts.open },
+    deletion: { title: texts.deleteTitle, goOn: t('projects.removeFromList') },
+    signOut: { title: texts.signOutTitle, goOn: t('settings.logout') },
+    update: { title: texts.updateTitle, goOn: texts.update },
+    quit: { title: t('settings.quitConfirmTitle'), goOn: t('settings.quitConfirm') },
+  }
+  const isQuit = shown.ending === 'quit'
+  const { title, goOn } = wording[shown.ending]
+  return (
+    <Confirmation
+      open={question !== null}
+      onOpenChange={() => question?.answer(false)}
+      title={title}
+      description={
+        isQuit ? t('settings.quitConfirmMessage') : shown.losses.map((loss) => t(loss)).join(' ')
+      }
+      cancel={t(isQuit ? 'settings.quitConfirmCancel' : 'leaveGuard.stay')}
+      prefersCancel={!isQuit}
+    >
+      <Button variant={isQuit ? 'destructive' : 'outline'} onClick={() => question?.answer(true)}>
+        {goOn}
+      </Button>
+    </Confirmation>
+  )
+}

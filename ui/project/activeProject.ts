@@ -1,0 +1,32 @@
+import { useSelector } from '@xstate/react'
+import { createContext, useContext } from 'react'
+import type { StateValueFrom } from 'xstate'
+import type { projectMachine } from './projectMachine'
+import { ProjectsContext } from './projectsMachine'
+import type { OpenProject } from './work'
+
+export interface ActiveProject {
+  id: string
+  name: string
+  /** Null until the project is ready. */
+  dir: string | null
+  status: StateValueFrom<typeof projectMachine>
+}
+
+/** The project that is open, or about to be; null when none is. */
+export function useActiveProject(): ActiveProject | null {
+  const actor = ProjectsContext.useSelector(({ context }) => context.activeProjectRef)
+  const project = useSelector(actor ?? undefined, (snapshot) => snapshot)
+  if (!project) return null
+  const { projectId, projectName, projectDir } = project.context
+  return { id: projectId, name: projectName, dir: projectDir, status: project.value }
+}
+
+export const OpenProjectContext = createContext<OpenProject | null>(null)
+
+/** For the tools of a project: that of their page. It is open, and never the one before. */
+export function useOpenProject(): OpenProject {
+  const project = useContext(OpenProjectContext)
+  if (!project) throw new Error('This belongs on the page of a project.')
+  return project
+}

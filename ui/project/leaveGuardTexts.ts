@@ -1,0 +1,22 @@
+import { useTexts } from '../i18n/useTexts'
+
+const TEXTS = {
+  vi: {
+    openTitle: 'Mở dự án khác?',
+    open: 'Mở dự án',
+    deleteTitle: 'Xoá dự án đang làm việc?',
+    signOutTitle: 'Đăng xuất?',
+    updateTitle: 'Cập nhật ngay?',
+    update: 'Dừng và cập nhật',
+  },
+  en: {
+    openTitle: 'Open another project?',
+    open: 'Open project',
+    deleteTitle: 'Remove the project that is still working?',
+    signOutTitle: 'Log out?',
+    updateTitle: 'Update now?',
+    update: 'Stop and update',
+  },
+}
+
+export const useLeaveGuardTexts = () => useTexts(TEXTS)

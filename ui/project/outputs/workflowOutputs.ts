@@ -1,0 +1,65 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { type ProjectFile, VIDEOS_DIR } from '../../../common/projects'
+import {
+  hostPathSeparator,
+  invokeFsReaddir,
+  invokeFsStat,
+  invokeListProjectFiles,
+  joinHostPath,
+} from '../../client/ipcClient'
+import { freshQueryOptions } from '../../client/queryClient'
+import type en from '../../i18n/en.json'
+import { useAreas } from '../area'
+
+export type OutputSource = keyof typeof en.workflowOutputs.source
+
+/** Where an area's videos lie in a project, for the other areas that go on with them. */
+export interface OutputFolder {
+  source: OutputSource
+  /** Its name in the project. */
+  folder: string
+  /** There is a folder in it for each video that they were made from. */
+  hasFolders?: boolean
+  /** The workflow that makes them. */
+  toolId: string
+}
+
+export function useOutputFolders(): OutputFolder[] {
+  return useAreas().flatMap(({ outputs }) => outputs ?? [])
+}
+
+/** The videos that the project's tools have made, newest first. */
+async function listWorkflowVideos(
+  projectDir: string,
+  folders: OutputFolder[],
+): Promise<ProjectFile[]> {
+  await invokeFsStat(projectDir) // of a folder out of reach, the host lists no files either
+  const others = folders.filter(({ folder }) => folder !== VIDEOS_DIR) // the host always lists that
+  const dirs = others.map(async ({ folder, hasFolders }) => {
+    const dir = joinHostPath(projectDir, folder)
+    const names = hasFolders ? await invokeFsReaddir(dir) : []
+    return [dir, ...names.map((name) => joinHostPath(dir, name))]
+  })
+  const { outputs } = await invokeListProjectFiles(projectDir, (await Promise.all(dirs)).flat())
+  return outputs.filter((file) => file.file_type === 'video')
+}
+
+/** The videos of one source at a time; the first one until the user chooses another. */
+export function useWorkflowOutputs(projectDir: string, sources: readonly OutputSource[]) {
+  const folders = useOutputFolders()
+  const [chosen, chooseSource] = useState(sources[0] ?? 'batch')
+  const listing = useQuery({
+    queryKey: ['workflow-outputs', projectDir],
+    queryFn: () => listWorkflowVideos(projectDir, folders),
+    ...freshQueryOptions,
+  })
+  const folder = folders.find(({ source }) => source === chosen)?.folder ?? VIDEOS_DIR
+  const start = joinHostPath(projectDir, folder) + hostPathSeparator()
+  return {
+    source: chosen,
+    chooseSource,
+    listing,
+    videos: listing.data?.filter(({ path }) => path.startsWith(start)) ?? [],
+  }
+}

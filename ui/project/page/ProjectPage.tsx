@@ -1,0 +1,59 @@
+import { Outlet, useParams, useRouter } from '@tanstack/react-router'
+import { useEffect, useMemo } from 'react'
+import { OpenProjectContext } from '../activeProject'
+import { isLegacyTool } from '../legacyTools'
+import { ProjectsContext } from '../projectsMachine'
+import { LegacyToolGate } from './LegacyToolGate'
+import { ProjectOpenStatus } from './ProjectOpenStatus'
+import { useCurrentTool } from './useCurrentTool'
+import { useLeaveConfirm } from './useLeaveConfirm'
+import { useProjectRouteState } from './useProjectRouteState'
+
+/** Around every tool of a project. */
+export function ProjectPage() {
+  const { projectId } = useParams({ strict: false }) as { projectId: string }
+  useLeavingElsewhere()
+  return <Project key={projectId} projectId={projectId} />
+}
+
+/** Built anew for another project. */
+function Project({ projectId }: { projectId: string }) {
+  const { state, name, dir, hasFailed, retry } = useProjectRouteState(projectId)
+  const project = useMemo(() => (dir === null ? null : { id: projectId, dir }), [projectId, dir])
+  const leaving = useLeaveConfirm(projectId)
+  return (
+    <>
+      {state === 'active' ? (
+        <OpenProjectContext value={project}>
+          <Tool projectId={projectId} />
+        </OpenProjectContext>
+      ) : (
+        <ProjectOpenStatus {...{ state, name, hasFailed }} onRetry={retry} onBack={leaving.ask} />
+      )}
+      {leaving.dialog}
+    </>
+  )
+}
+
+function Tool({ projectId }: { projectId: string }) {
+  const tool = useCurrentTool()
+  if (!tool || !isLegacyTool(tool.id)) return <Outlet />
+  return (
+    <LegacyToolGate tool={tool} projectId={projectId}>
+      <Outlet />
+    </LegacyToolGate>
+  )
+}
+
+/** React may take the page away and bring it back at any time; only another address leaves the project. */
+function useLeavingElsewhere() {
+  const projects = ProjectsContext.useActorRef()
+  const router = useRouter()
+  useEffect(() => {
+    projects.send({ type: 'ENTER_PROJECT' })
+    return () => {
+      const isElsewhere = !router.state.matches.some(({ params }) => 'projectId' in params)
+      if (isElsewhere) projects.send({ type: 'LEAVE_PROJECT' })
+    }
+  }, [projects, router])
+}

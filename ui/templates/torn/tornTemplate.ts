@@ -1,9 +1,0 @@
-import type { OverlayTemplate } from '../overlayTemplate'
-import { TornArt } from './TornArt'
-import { mergeTornConfig, type TornConfig } from './tornConfig'
-
-export const tornTemplate: OverlayTemplate<TornConfig> = {
-  id: 'tiktok-torn',
-  Art: TornArt,
-  mergeConfig: mergeTornConfig,
-}
