@@ -33,7 +33,7 @@ test('a start while the application is ending takes over when it has ended', asy
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
   for (let times = 1; times < 4; times++) {
-    await vi.waitFor(() => expect(isAsked.mock.calls.length).toBeGreaterThan(3 * times))
+    await expect.poll(() => isAsked.mock.calls.length).toBeGreaterThan(3 * times)
     vi.setSystemTime(Date.now() + 60_000) // it has a lot to write
   }
   ending?.close()
