@@ -29,6 +29,7 @@ export default defineConfig({
         test: {
           name: 'quick',
           include: ['{common,host,service}/**/*.test.ts', 'scripts/**/*.test.{ts,mjs}'],
+          globalSetup: 'scripts/buildFixtures.mjs',
         },
       },
       {

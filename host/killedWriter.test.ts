@@ -4,7 +4,6 @@ import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { build } from 'vite'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { ProjectManager } from './commands/projects/ProjectManager'
 import { makeRuntime } from './runtime'
@@ -13,24 +12,16 @@ const KILLS = 25
 const PROJECTS = ['one', 'two', 'three', 'four']
 const FILES = ['project.json', 'media-pool.json', 'workflow.json', '.drafts/scene.json']
 
+const writerProgram = join(import.meta.dirname, '../dist/fixtures/killedWriter.fixture.mjs')
+
 let folder: string
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'killed-writer-'))
-  await build({
-    configFile: false,
-    logLevel: 'error',
-    ssr: { noExternal: true },
-    build: {
-      ssr: join(import.meta.dirname, 'killedWriter.fixture.ts'),
-      outDir: folder,
-      rolldownOptions: { output: { entryFileNames: 'writer.mjs' } },
-    },
-  })
 })
 afterAll(() => rm(folder, { recursive: true, force: true }))
 
 async function killWriter(appDataDir: string, signal: AbortSignal) {
-  const writer = spawn(process.execPath, [join(folder, 'writer.mjs'), appDataDir], {
+  const writer = spawn(process.execPath, [writerProgram, appDataDir], {
     stdio: ['ignore', 'pipe', 'inherit'],
     ...{ signal, killSignal: 'SIGKILL' }, // it would write for ever after a test that fails
   })

@@ -11,6 +11,10 @@ export const buildWhatChanged = () => buildWhenChanged('application', 'dist/.bui
 /** The same for the gallery as tests look at it; `npm run gallery` builds nothing. */
 export const buildGalleryWhenChanged = () => buildWhenChanged('gallery', 'dist/gallery/.built-from')
 
+/** The programs that quick tests start, and kill. */
+export const buildFixturesWhenChanged = () =>
+  buildWhenChanged('fixtures', 'dist/fixtures/.built-from')
+
 function buildWhenChanged(
   /** @type {keyof typeof BUILDS} */ what,
   /** @type {string} */ stampPath,
@@ -105,6 +109,24 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
   })
 }
 
+const FIXTURES = ['host/killedWriter.fixture.ts', 'host/shell/killedHost.fixture.ts']
+
+async function buildFixtures() {
+  const { build } = await import('vite')
+  return build({
+    root,
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    ssr: { noExternal: true },
+    build: {
+      ssr: true,
+      outDir: 'dist/fixtures',
+      rolldownOptions: { input: FIXTURES, output: { entryFileNames: '[name].mjs' } },
+    },
+  })
+}
+
 /** Changes with every source file that is added, removed or written. */
 function sourceStamp() {
   const hash = createHash('sha256')
@@ -130,6 +152,7 @@ function sourceStamp() {
 const BUILDS = {
   application: buildApplication,
   gallery: () => buildPages(['gallery/index.html'], 'dist/gallery'),
+  fixtures: buildFixtures,
 }
 
 if (process.argv[1] === import.meta.filename) {

@@ -6,7 +6,6 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { decode } from 'fast-png'
-import { build } from 'vite'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { HiddenBrowser } from './HiddenBrowser'
 
@@ -109,17 +108,8 @@ test.runIf(isPosix)('a browser that nobody needs any more ends', async () => {
 })
 
 test.runIf(isPosix)('the browser and its profile go with a host that is killed', async () => {
-  await build({
-    configFile: false,
-    logLevel: 'error',
-    ssr: { noExternal: true },
-    build: {
-      ssr: join(import.meta.dirname, 'killedHost.fixture.ts'),
-      outDir: join(folder, 'host'),
-      rolldownOptions: { output: { entryFileNames: 'host.mjs' } },
-    },
-  })
-  const host = spawn(process.execPath, [join(folder, 'host/host.mjs'), appDataDir], {
+  const program = join(import.meta.dirname, '../../dist/fixtures/killedHost.fixture.mjs')
+  const host = spawn(process.execPath, [program, appDataDir], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   await once(host.stdout, 'data')
