@@ -160,7 +160,7 @@ test('what the service is told of all this names neither the user’s things nor
   expect(own.filter((name) => text.includes(name))).toEqual([])
 })
 
-test('quitting breaks the batch off, and the service learns of it', async () => {
+test('a batch goes on until the user agrees to end it, and the service learns of that', async () => {
   holdVideosAfterNext()
   for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, source('voice.wav'))
   const rendered = app.page.evaluate(
@@ -168,6 +168,14 @@ test('quitting breaks the batch off, and the service learns of it', async () => 
   )
   await press('Generate')
   await rendered
+  await app.page.locator('nav a[href="/projects"]').click()
+  await sees('Your projects')
+  await press('Lan')
+  await app.page.locator('[role=menuitem]::-p-text(Log Out)').click()
+  await sees('Video generation in progress will be cancelled')
+  await press('Stay')
+  expect(await app.page.evaluate(() => api.isBusy())).toBe(true)
+
   await app.quit()
   expect(await readJson('workflow.json')).toMatchObject({ stage: 'processing' })
   expect(await told()).toMatch(/"video_abandoned","props":{[^{]*"via":"quit"}[^{]*$/)
