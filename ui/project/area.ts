@@ -1,6 +1,6 @@
 import type { RouteComponent } from '@tanstack/react-router'
 import { createContext, useContext } from 'react'
-import type { OutputFolder } from './outputs/workflowOutputs'
+import type en from '../i18n/en.json'
 import { inToolOrder, type ProjectTool } from './tools'
 import type { ProjectWork } from './work'
 
@@ -16,6 +16,19 @@ export interface Area {
   outputs: OutputFolder | null
   /** Whether something of it is under way elsewhere, such as on the service, that an update would disturb. */
   isBusyElsewhere?(): boolean
+}
+
+export type OutputSource = keyof typeof en.workflowOutputs.source
+
+/** Where an area's videos lie in a project, for the other areas that go on with them. */
+export interface OutputFolder {
+  source: OutputSource
+  /** Its name in the project. */
+  folder: string
+  /** There is a folder in it for each video that they were made from. */
+  hasFolders?: boolean
+  /** The workflow that makes them. */
+  toolId: string
 }
 
 /** For an area without a part in projects. */

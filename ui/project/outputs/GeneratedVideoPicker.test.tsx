@@ -8,8 +8,8 @@ import { projects } from '../../gallery/sampleData'
 import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
+import type { OutputSource } from '../area'
 import { GeneratedVideoPicker } from './GeneratedVideoPicker'
-import type { OutputSource } from './workflowOutputs'
 
 await i18n.changeLanguage('en')
 

@@ -19,8 +19,9 @@ import { ADD_TILE_CLASS } from '../../media/AddMediaButton'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { useMediaTexts } from '../../media/mediaTexts'
 import { VideoFileRow } from '../../media/VideoFileRow'
+import type { OutputSource } from '../area'
 import { OutputSourceEmpty, OutputSourceTabs } from './OutputSources'
-import { type OutputSource, useWorkflowOutputs } from './workflowOutputs'
+import { useWorkflowOutputs } from './workflowOutputs'
 
 interface GeneratedVideosProps {
   projectDir: string

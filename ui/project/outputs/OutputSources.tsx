@@ -4,8 +4,8 @@ import { Tabs, TabsList, TabsTab } from '../../kit/content/Tabs'
 import { Button } from '../../kit/controls/Button'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { DialogNotice } from '../../kit/overlays/Dialog'
-import { useProjectTools } from '../area'
-import { type OutputSource, useOutputFolders } from './workflowOutputs'
+import { type OutputSource, useProjectTools } from '../area'
+import { useOutputFolders } from './workflowOutputs'
 
 interface OutputSourceTabsProps {
   sources: readonly OutputSource[]

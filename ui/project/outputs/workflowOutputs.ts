@@ -9,21 +9,7 @@ import {
   joinHostPath,
 } from '../../client/ipcClient'
 import { freshQueryOptions } from '../../client/queryClient'
-import type en from '../../i18n/en.json'
-import { useAreas } from '../area'
-
-export type OutputSource = keyof typeof en.workflowOutputs.source
-
-/** Where an area's videos lie in a project, for the other areas that go on with them. */
-export interface OutputFolder {
-  source: OutputSource
-  /** Its name in the project. */
-  folder: string
-  /** There is a folder in it for each video that they were made from. */
-  hasFolders?: boolean
-  /** The workflow that makes them. */
-  toolId: string
-}
+import { type OutputFolder, type OutputSource, useAreas } from '../area'
 
 export function useOutputFolders(): OutputFolder[] {
   return useAreas().flatMap(({ outputs }) => outputs ?? [])
