@@ -85,19 +85,16 @@ const findProblems = () =>
     return found
   }, OUTLINED)
 
-test.each([
-  'controls',
-  'overlays',
-  'content',
-  'frame',
-  'voice',
-  'media',
-  'projects',
-  'brand',
-  'settings',
-])('everyone can use the page "%s", in both themes', async (name) => {
-  await open(name)
-  expect(await findProblems()).toEqual([])
+test('everyone can use every page, in both themes', async () => {
+  await open('controls')
+  const links = await page.$$eval('nav[aria-label=Gallery] a', (all) =>
+    all.map((a) => a.textContent),
+  )
+  expect(links.length).toBeGreaterThan(10)
+  for (const name of links) {
+    await open(name ?? '')
+    expect([name, await findProblems()]).toEqual([name, []])
+  }
 })
 
 test.each([

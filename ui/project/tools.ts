@@ -5,6 +5,15 @@ import type { PoolKey } from '../../common/videos'
 import type en from '../i18n/en.json'
 import type { OpenProject } from './work'
 
+const WORKFLOW_TOOL_ORDER = [
+  'voice-workflow',
+  'scene-workflow',
+  'video-workflow',
+  'title-workflow',
+  'tiktok-workflow',
+] as const
+export type WorkflowId = (typeof WORKFLOW_TOOL_ORDER)[number]
+
 type TextGroup = keyof typeof en.tools
 export type StepKey = Extract<
   ParseKeys,
@@ -15,8 +24,8 @@ export type MadeFiles = 'video' | 'voice'
 
 /** How a tool takes in files that another one has made. */
 export interface Receiver {
-  /** The workflows that offer it as their next step, by their ids. */
-  from: readonly string[]
+  /** The workflows that offer it as their next step. */
+  from: readonly WorkflowId[]
   /** Says there what it does with the files. */
   descriptionKey: ParseKeys
   /** Where the user chooses between pools: those for files of each kind. */
@@ -64,7 +73,7 @@ export const tool = (id: string, texts: TextGroup, own: Own): ProjectTool => ({
 
 /** A tool that is a canvas of steps. */
 export const workflow = (
-  id: `${string}-workflow`,
+  id: WorkflowId,
   texts: Extract<TextGroup, `${string}Workflow`>,
   own: Own & Pick<ProjectTool, 'steps'>,
 ): ProjectTool => ({ ...tool(id, texts, own), menuNameKey: `tools.${texts}.menuName`, ...own })
@@ -74,24 +83,10 @@ export const TO_COME = { screen: null, receive: null }
 
 export const isWorkflowTool = ({ id }: ProjectTool): boolean => id.endsWith('-workflow')
 
-const WORKFLOW_TOOL_ORDER = [
-  'voice-workflow',
-  'scene-workflow',
-  'video-workflow',
-  'title-workflow',
-  'tiktok-workflow',
-]
-
 /** As every list shows them: the workflows in the order of the work, then the others. */
 export function inToolOrder(tools: readonly ProjectTool[]): ProjectTool[] {
-  const place = (tool: ProjectTool) => {
-    const place = WORKFLOW_TOOL_ORDER.indexOf(tool.id)
-    return place < 0 ? WORKFLOW_TOOL_ORDER.length : place
-  }
-  return [
-    ...tools.filter(isWorkflowTool).sort((one, other) => place(one) - place(other)),
-    ...tools.filter((tool) => !isWorkflowTool(tool)),
-  ]
+  const workflows = WORKFLOW_TOOL_ORDER.flatMap((id) => tools.filter((tool) => tool.id === id))
+  return [...workflows, ...tools.filter((tool) => !isWorkflowTool(tool))]
 }
 
 export const findToolByPath = (tools: readonly ProjectTool[], path: string): ProjectTool | null =>

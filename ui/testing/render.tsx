@@ -37,7 +37,10 @@ function HookUser<Result>({ hook, latest }: { hook(): Result; latest: { current:
 }
 
 /** Types over what a field holds. */
-export async function fill(field: HTMLInputElement, text: string): Promise<void> {
+export async function fill(
+  field: HTMLInputElement | HTMLTextAreaElement,
+  text: string,
+): Promise<void> {
   const prototype = Object.getPrototypeOf(field)
   await act(async () => {
     // React puts a setter of its own on the field, which would keep the change from it.

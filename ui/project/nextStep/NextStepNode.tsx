@@ -10,7 +10,7 @@ import { Button } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useOpenProject } from '../activeProject'
-import type { MadeFiles } from '../tools'
+import type { MadeFiles, WorkflowId } from '../tools'
 import { useNextStepTexts } from './nextStepTexts'
 import { type NextStepTarget, useNextStep } from './useNextStep'
 
@@ -22,7 +22,7 @@ interface NextStepNodeProps {
   paths: string[]
   unit: MadeFiles
   /** The workflow's own id. */
-  workflow: string
+  workflow: WorkflowId
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */

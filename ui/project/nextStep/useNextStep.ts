@@ -3,7 +3,7 @@ import { POOL_KEYS, type PoolKey } from '../../../common/videos'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { useOpenProject } from '../activeProject'
 import { useAreas } from '../area'
-import type { MadeFiles, ProjectTool, Receiver } from '../tools'
+import type { MadeFiles, ProjectTool, Receiver, WorkflowId } from '../tools'
 
 /** A tool that goes on with the files of another one. */
 export interface NextStepTarget extends Pick<ProjectTool, 'id' | 'icon' | 'nameKey'> {
@@ -11,6 +11,9 @@ export interface NextStepTarget extends Pick<ProjectTool, 'id' | 'icon' | 'nameK
   /** The user chooses one of these; without them there is only one place in the tool. */
   pools?: readonly PoolKey[]
 }
+
+/** Without a pool, files sent to the video workflow would get lost. */
+type PoolFor<Id extends string> = Id extends 'video-workflow' ? [PoolKey] : [PoolKey?]
 
 /** Hands files to another tool of the open project, and takes the user there. */
 export function useNextStep() {
@@ -27,14 +30,14 @@ export function useNextStep() {
   }
   return {
     /** The tools that go on with what this workflow makes. */
-    targetsOf: (workflowId: string, files: MadeFiles): NextStepTarget[] =>
+    targetsOf: (workflowId: WorkflowId, files: MadeFiles): NextStepTarget[] =>
       tools.flatMap(({ id, icon, nameKey, routeTo, receive }) => {
         if (!receive?.from.includes(workflowId) || !hasRoute(routeTo)) return []
         const { descriptionKey, pools } = receive
         return [{ id, icon, nameKey, descriptionKey, pools: pools?.[files] }]
       }),
 
-    send(toolId: string, paths: string[], pool?: PoolKey) {
+    send<Id extends string>(toolId: Id, paths: string[], ...[pool]: PoolFor<Id>) {
       if (paths.length === 0) return
       hand(toolId, (receiver) => receiver.add(project, paths, pool && { pool }))
     },
