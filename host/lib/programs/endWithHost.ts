@@ -1,4 +1,3 @@
-// biome-ignore lint/style/noRestrictedImports: this is the place where programs are started
 import { type ChildProcess, spawn } from 'node:child_process'
 
 /**

@@ -1,4 +1,3 @@
-// biome-ignore lint/style/noRestrictedImports: this is the place where programs are started
 import { fork } from 'node:child_process'
 import { Effect } from 'effect'
 import { log } from '../log'

@@ -1,4 +1,3 @@
-// biome-ignore lint/style/noRestrictedImports: this is the place where programs are started
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { open } from 'node:fs/promises'

@@ -1,4 +1,3 @@
-// biome-ignore lint/style/noRestrictedImports: this is the place where programs are started
 import { type SpawnOptions, spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
