@@ -4,7 +4,7 @@ const TEXTS = {
   vi: {
     openTitle: 'Mở dự án khác?',
     open: 'Mở dự án',
-    deleteTitle: 'Xoá dự án đang làm việc?',
+    deleteTitle: 'Dự án vẫn đang chạy. Xoá khỏi danh sách?',
     signOutTitle: 'Đăng xuất?',
     updateTitle: 'Cập nhật ngay?',
     update: 'Dừng và cập nhật',
@@ -12,7 +12,7 @@ const TEXTS = {
   en: {
     openTitle: 'Open another project?',
     open: 'Open project',
-    deleteTitle: 'Remove the project that is still working?',
+    deleteTitle: 'Remove a project that is still working?',
     signOutTitle: 'Log out?',
     updateTitle: 'Update now?',
     update: 'Stop and update',
