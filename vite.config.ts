@@ -21,8 +21,11 @@ export default defineConfig({
     chunkSizeWarningLimit: 2000, // the page comes from this computer
     rolldownOptions: {
       onwarn: (warning, warn) => {
-        // Such as "use no memo", which libraries write for tools that aren't used here.
-        if (warning.code !== 'MODULE_LEVEL_DIRECTIVE') warn(warning)
+        // Libraries write "use no memo" and the like for tools that aren't used here.
+        const isUsual = warning.code === 'MODULE_LEVEL_DIRECTIVE'
+        // The gallery shows all screens at once, which the application loads on demand.
+        const isOfGallery = warning.code === 'INEFFECTIVE_DYNAMIC_IMPORT'
+        if (!isUsual && !isOfGallery) warn(warning)
       },
     },
   },

@@ -18,7 +18,6 @@ export function LeaveGuard() {
 
   const wording: Record<Ending, { title: string; goOn: string }> = {
     otherProject: { title: texts.openTitle, goOn: texts.open },
-    deletion: { title: texts.deleteTitle, goOn: t('projects.removeFromList') },
     signOut: { title: texts.signOutTitle, goOn: t('settings.logout') },
     update: { title: texts.updateTitle, goOn: texts.update },
     quit: { title: t('settings.quitConfirmTitle'), goOn: t('settings.quitConfirm') },

@@ -4,7 +4,6 @@ const TEXTS = {
   vi: {
     openTitle: 'Mở dự án khác?',
     open: 'Mở dự án',
-    deleteTitle: 'Dự án vẫn đang chạy. Xoá khỏi danh sách?',
     signOutTitle: 'Đăng xuất?',
     updateTitle: 'Cập nhật ngay?',
     update: 'Dừng và cập nhật',
@@ -12,7 +11,6 @@ const TEXTS = {
   en: {
     openTitle: 'Open another project?',
     open: 'Open project',
-    deleteTitle: 'Remove a project that is still working?',
     signOutTitle: 'Log out?',
     updateTitle: 'Update now?',
     update: 'Stop and update',

@@ -6,8 +6,8 @@ import type { ProjectMeta } from '../../../../common/projects'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Dialog, DialogHeader, DialogPopup, DialogTitle } from '../../../kit/overlays/Dialog'
-import { mayEndWork } from '../../../project/leaveGuard'
 import { ProjectsContext } from '../../../project/projectsMachine'
+import { losses } from '../../../project/work'
 import { changeProjects } from './changeProjects'
 import { ProjectForm } from './ProjectForm'
 import { ProjectNameField } from './ProjectNameField'
@@ -68,6 +68,10 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
   const texts = useProjectsTexts()
   const refusalText = useRefusalText()
   const projects = ProjectsContext.useActorRef()
+  const isOpen = ProjectsContext.useSelector(
+    ({ context }) => context.activeProjectId === project.id,
+  )
+  const lost = isOpen ? losses().map((loss) => t(loss)) : []
   const remove = useMutation({
     mutationFn: () =>
       changeProjects(projects, {
@@ -78,19 +82,19 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
     onError: (refusal) => toast.error(refusalText(refusal, texts.notRemoved)),
     onSettled: onClose,
   })
-  async function askAndRemove() {
-    const isOpen = projects.getSnapshot().context.activeProjectId === project.id
-    if (!isOpen || (await mayEndWork('deletion'))) remove.mutate()
-  }
   return (
     <Confirmation
       open={open}
       onOpenChange={onClose}
       title={t('projects.delete')}
-      description={`${t('projects.deleteConfirmMessage', { name: project.name })} ${texts.folderStays}`}
+      description={[
+        t('projects.deleteConfirmMessage', { name: project.name }),
+        texts.folderStays,
+        ...lost,
+      ].join(' ')}
       cancel={t('projects.cancel')}
     >
-      <Button variant="destructive" loading={remove.isPending} onClick={askAndRemove}>
+      <Button variant="destructive" loading={remove.isPending} onClick={() => remove.mutate()}>
         {t('projects.removeFromList')}
       </Button>
     </Confirmation>

@@ -65,6 +65,11 @@ test('a batch goes on while the user is elsewhere, and another project asks befo
   videoWork.silentAfter = 9 // the clips are ready, and nine of the videos
   await press('Son dưỡng')
   await press('Stay')
+  await press('Actions: Váy hoa mùa hè')
+  await press('Delete')
+  const question = () => document.querySelector('[role=alertdialog]')?.textContent
+  await expect.poll(question).toContain('Video generation in progress will be cancelled')
+  await press('Cancel')
   await press('Váy hoa mùa hè')
   await expect.poll(results).toContain('9/10 videos done')
 
