@@ -3,8 +3,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../kit/controls/Button'
 import { Confirmation } from '../kit/overlays/Confirmation'
-import { type Ending, leaveQuestion } from './leaveGuard'
 import { useLeaveGuardTexts } from './leaveGuardTexts'
+import { type Ending, leaveQuestion } from './mayEndWork'
 
 /** Asks the user before something ends the work of the open project. */
 export function LeaveGuard() {

@@ -1,5 +1,5 @@
 import { useBlocker } from '@tanstack/react-router'
-import { mayEndWork } from './leaveGuard'
+import { mayEndWork } from './mayEndWork'
 import { ProjectsContext } from './projectsMachine'
 
 /** The way into another project ends the work of the open one. All other pages leave it running. */

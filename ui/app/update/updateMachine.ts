@@ -10,7 +10,7 @@ import { inBackground, logError } from '../../client/logging'
 import { NativeCommandError } from '../../client/taggedError'
 import { i18n } from '../../i18n/i18n'
 import { isUserActive } from '../../kit/isUserActive'
-import { mayEndWork } from '../../project/leaveGuard'
+import { mayEndWork } from '../../project/mayEndWork'
 import { isAppBusy } from './isAppBusy'
 
 export const UPDATE_CHECK_INTERVAL_MS = 300_000

@@ -2,7 +2,7 @@ import { Power } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { invokeAppQuit } from '../../../client/ipcClient'
 import { Button } from '../../../kit/controls/Button'
-import { mayEndWork } from '../../../project/leaveGuard'
+import { mayEndWork } from '../../../project/mayEndWork'
 import { SettingsCard } from './SettingsCard'
 
 export function QuitCard() {
