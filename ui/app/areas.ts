@@ -24,5 +24,8 @@ export const AREAS: readonly Area[] = [
   account,
 ]
 
+/** What the areas do in every open project. */
+export const PROJECT_WORKS = AREAS.flatMap(({ work }) => work ?? [])
+
 /** The tools of a project, in the order in which every list shows them. */
 export const PROJECT_TOOLS = toolsOf(AREAS)

@@ -76,7 +76,11 @@ export const workflow = (
   id: WorkflowId,
   texts: Extract<TextGroup, `${string}Workflow`>,
   own: Own & Pick<ProjectTool, 'steps'>,
-): ProjectTool => ({ ...tool(id, texts, own), menuNameKey: `tools.${texts}.menuName`, ...own })
+): ProjectTool => ({
+  ...tool(id, texts, own),
+  menuNameKey: `tools.${texts}.menuName`,
+  steps: own.steps,
+})
 
 /** A tool whose time has not come; its place says so. */
 export const TO_COME = { screen: null, receive: null }

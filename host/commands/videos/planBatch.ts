@@ -1,7 +1,6 @@
 import { Effect } from 'effect'
 import type { ChannelArgs } from '../../../common/channels'
-import type { ClipSet } from '../../../common/videos'
-import { POOL_KEYS } from '../../../common/videos'
+import { type ClipSet, POOL_KEYS } from '../../../common/videos'
 import { WorkerThread } from '../../services/WorkerThread'
 import { vgDebug, vgDebugBeginRun } from './videoGenLog'
 

@@ -9,7 +9,7 @@ import { mayEndWork } from '../../project/mayEndWork'
 import { OtherProjectGuard } from '../../project/OtherProjectGuard'
 import { ProjectsContext } from '../../project/projectsMachine'
 import { AppMachineContext } from '../appMachine'
-import { AREAS } from '../areas'
+import { AREAS, PROJECT_WORKS } from '../areas'
 import { TelemetryStarter } from './TelemetryStarter'
 import { useScreenState } from './useScreenState'
 
@@ -17,9 +17,7 @@ import { useScreenState } from './useScreenState'
 export const ReadyScreen = () => (
   <FeatureFlagsProvider>
     <AreasContext value={AREAS}>
-      <ProjectsContext.Provider
-        options={{ input: { works: AREAS.flatMap(({ work }) => work ?? []) } }}
-      >
+      <ProjectsContext.Provider options={{ input: { works: PROJECT_WORKS } }}>
         <SignedIn>
           <TelemetryStarter />
           <PushBridge />

@@ -1,12 +1,12 @@
 import { assertEvent, assign, fromPromise, setup } from 'xstate'
 import type { FileProblem } from '../../../common/media'
-import type { WorkflowState } from '../../../common/videos'
 import {
   type BatchRenderProgress,
   type BatchSettings,
   type ClipSet,
   DEFAULT_BATCH_SETTINGS,
   type StopReason,
+  type WorkflowState,
 } from '../../../common/videos'
 import {
   invokeCancelBatch,

@@ -1,6 +1,13 @@
 import type { FileProblem, MediaInfo } from '../../../common/media'
-import type { ClipItem, ClipSet, NormalizeResult } from '../../../common/videos'
-import { type MediaPools, POOL_KEYS, type PoolItem, type PoolKey } from '../../../common/videos'
+import {
+  type ClipItem,
+  type ClipSet,
+  type MediaPools,
+  type NormalizeResult,
+  POOL_KEYS,
+  type PoolItem,
+  type PoolKey,
+} from '../../../common/videos'
 import { baseName } from '../../kit/format'
 import { hasFields } from '../../kit/hasFields'
 

@@ -2,8 +2,13 @@ import { useQuery } from '@tanstack/react-query'
 import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
 import { useEffect } from 'react'
 import type { EventFrom } from 'xstate'
-import type { SectionDurations, StopReason } from '../../../../common/videos'
-import { type MediaPools, POOL_KEYS, type PoolKey } from '../../../../common/videos'
+import {
+  type MediaPools,
+  POOL_KEYS,
+  type PoolKey,
+  type SectionDurations,
+  type StopReason,
+} from '../../../../common/videos'
 import { areaRoutes } from '../../../app/routes'
 import { answers } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
