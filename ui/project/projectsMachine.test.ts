@@ -30,7 +30,7 @@ beforeEach(() => {
 
 /** Work whose phase the test sets. */
 function makeWork() {
-  const phase = createAtom<'busy' | 'tidying' | 'idle'>('idle')
+  const phase = createAtom<'busy' | 'settling' | 'idle'>('idle')
   const stop = vi.fn()
   const work = { start: async () => ({ phase, stop }), lossKey: 'leaveGuard.message' } as const
   return { work, stop, turn: phase.set }
@@ -113,7 +113,7 @@ test('work goes on while its project is left, and the project closes when all is
   await waitFor(projects, isListKnown)
   projects.send({ type: 'DELETE_PROJECT', projectId: 'titles', deleteFiles: false })
   await waitFor(projects, isListKnown)
-  turn('tidying')
+  turn('settling')
   expect([activeId(), stop.mock.calls.length]).toEqual(['clips', 0])
   turn('idle')
   expect([activeId(), stop.mock.calls.length]).toEqual([null, 1])

@@ -17,8 +17,11 @@ export interface ProjectWork<Work extends RunningWork = RunningWork> {
 }
 
 export interface RunningWork {
-  /** `busy`: its end would cost the user something. `tidying`: it only puts things in order. */
-  phase: ReadonlyAtom<'busy' | 'tidying' | 'idle'>
+  /**
+   * `busy`: its end would cost the user something. `settling`: it only puts things in order, or waits
+   * to tell the user how it went.
+   */
+  phase: ReadonlyAtom<'busy' | 'settling' | 'idle'>
   stop(): void
 }
 

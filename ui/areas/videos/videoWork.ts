@@ -30,10 +30,12 @@ export const videoWork: ProjectWork<VideoWork> = {
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
 
     const phaseNow = () => {
-      if (!batchRef.getSnapshot().hasTag('atRest')) return 'busy'
+      const batch = batchRef.getSnapshot()
+      if (!batch.hasTag('atRest')) return 'busy'
+      if (batch.context.batchError) return 'settling' // until the user has come back to read it
       const pool = mediaPoolRef.getSnapshot()
       // Copies that are left are cleared away next.
-      return pool.matches('idle') && !pool.context.hasCopies ? 'idle' : 'tidying'
+      return pool.matches('idle') && !pool.context.hasCopies ? 'idle' : 'settling'
     }
     const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
     const follow = () => phase.set(phaseNow())

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { PoolKey } from '../../../../common/videos'
 import { areaRoutes } from '../../../app/routes'
 import { answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
@@ -78,6 +78,26 @@ test('a batch goes on while the user is elsewhere, and another project asks befo
   await press('Open project')
   await expect.poll(results).toContain('Generated videos will show up here.')
   videoWork.silentAfter = 10
+})
+
+test('a batch that fails while the user is elsewhere still tells them when they come back', async () => {
+  let fail = () => {}
+  answers.generate_batch = () =>
+    new Promise((_, reject) => {
+      fail = () => reject(new Error('refused'))
+    })
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
+  await press('Generate 10 Videos')
+  const results = () => step('results')?.textContent
+  await expect.poll(results).toContain('0/10 videos done')
+  await press('All projects')
+  await expect.poll(results).toBeUndefined()
+  fail()
+  await expect.poll(() => log.mock.calls.length).toBeGreaterThan(0)
+  await press('Váy hoa mùa hè')
+  await expect.poll(results).toContain('Batch generation failed')
+  log.mockRestore()
 })
 
 test('files picked in Google Drive join their pool in that order, and say so until they are there', async () => {
