@@ -76,6 +76,7 @@ const installed = () => readdir(join(folder, 'updates'), { recursive: true })
 function application() {
   const progress: unknown[] = []
   const quit = vi.fn()
+  const page = new AbortController()
   const { runPromise: run } = ManagedRuntime.make(TaskState.layer)
   const host = {
     run,
@@ -84,8 +85,9 @@ function application() {
     isPackaged: true,
     sender: () => (payload: unknown) => progress.push(payload),
     quit,
+    window: { pageGone: page.signal },
   } as object as Host
-  return { update: updateOnce(host), run, progress, quit }
+  return { update: updateOnce(host), run, progress, quit, page }
 }
 
 const entries = [
@@ -195,9 +197,19 @@ test.each<[string, string, () => unknown]>([
   expect(await installed()).toEqual([])
 })
 
-test('an update waits for work that was begun meanwhile, and is not downloaded again', async () => {
+test('an update takes over from work that the user agreed to stop', async () => {
   const { update, run, quit } = application()
   const work = run(asTask('batch', [], (task) => task.untilCancelled(Effect.never)))
+  await update()
+  expect(quit).toHaveBeenCalledWith({ startAgain: true })
+  await run(TaskState.useSync((tasks) => tasks.cancelAll()))
+  await expect(work).rejects.toThrow()
+})
+
+test('an update waits for work that was begun on a new page, and is not downloaded again', async () => {
+  const { update, run, quit, page } = application()
+  const work = run(asTask('batch', [], (task) => task.untilCancelled(Effect.never)))
+  page.abort()
   await expect(update()).rejects.toThrow('at the next start')
   expect(quit).not.toHaveBeenCalled()
 

@@ -50,7 +50,8 @@ export function updateOnce(host: Host) {
 }
 
 /** Installs the newest version while this one still runs, then starts it in the place of this one. */
-async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Host) {
+async function update({ run, folders, updatesDir, isPackaged, sender, quit, window }: Host) {
+  const { pageGone } = window
   try {
     const release = isPackaged ? await newerRelease() : null
     if (!release) throw new Error('There is no newer version.')
@@ -60,8 +61,9 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit }: Ho
       const onBytes = (received: number, total: number | null) => send({ received, total })
       await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
     }
-    // A page that was lost and loaded again meanwhile has let the user go on working.
-    if (await run(TaskState.useSync((tasks) => tasks.hasActiveTasks()))) {
+    // What runs is what the user agreed to stop, unless the page was lost and loaded again meanwhile:
+    // then they have gone on working.
+    if (pageGone.aborted && (await run(TaskState.useSync((tasks) => tasks.hasActiveTasks())))) {
       throw new Error('Something is running, so the new version takes over at the next start.')
     }
   } catch (error) {
