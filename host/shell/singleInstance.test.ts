@@ -28,6 +28,7 @@ test.each([
 test('a start while the application is ending takes over when it has ended', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   const ending = await becomeOnlyInstance(folder, [])
+  const say = vi.spyOn(console, 'info').mockReturnValue()
   const next = becomeOnlyInstance(folder, ['next'])
   const isAsked = vi.spyOn(Socket.prototype, 'end')
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -39,6 +40,8 @@ test('a start while the application is ending takes over when it has ended', asy
   ending?.close()
   const running = await next
   expect(running).not.toBeNull()
+  expect(say).toHaveBeenCalledWith(expect.stringContaining('waiting'))
+  say.mockRestore()
   running?.close()
   await rm(folder, { recursive: true })
 })

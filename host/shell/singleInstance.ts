@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { setTimeout } from 'node:timers/promises'
+import { log } from '../lib/log'
 
 /** Longer socket paths are cut off by the system. */
 const LONGEST_SOCKET_PATH = 90
@@ -77,8 +78,12 @@ export async function becomeOnlyInstance(
     if (running) {
       const answer = await handOver(running, args)
       if (answer === TAKEN) return null
-      // It may have much to write before it ends, and that must not be lost.
-      silentSince = answer === NOT_NOW ? null : (silentSince ?? Date.now())
+      if (answer === NOT_NOW) {
+        if (silentSince !== null) log.info('[main] waiting until another start or end is over')
+        silentSince = null // it may have much to write before it ends, and that must not be lost
+      } else {
+        silentSince ??= Date.now()
+      }
     } else if (await replacesStale(server, path)) {
       return instance
     }
