@@ -176,6 +176,11 @@ test('a batch goes on until the user agrees to end it, and the service learns of
   await press('Stay')
   expect(await app.page.evaluate(() => api.isBusy())).toBe(true)
 
+  // The question may still be fading out over it.
+  await app.page.$eval('nav a[href$="/video-workflow"]', (link) => (link as HTMLElement).click())
+  const results = await app.page.waitForSelector('.react-flow__node[data-id=results]')
+  await expect.poll(() => results?.isIntersectingViewport()).toBe(true)
+
   await app.quit()
   expect(await readJson('workflow.json')).toMatchObject({ stage: 'processing' })
   expect(await told()).toMatch(/"video_abandoned","props":{[^{]*"via":"quit"}[^{]*$/)

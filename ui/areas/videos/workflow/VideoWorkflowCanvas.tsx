@@ -20,6 +20,7 @@ import { OutputNode } from './OutputNode'
 import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
 import { Signpost } from './Signpost'
+import { WORKPLACE } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
 
 type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
@@ -93,12 +94,13 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
   card('next', SETTINGS_X + 1140, SETTINGS_Y),
 ]
 
-const VIDEO_VIEWPORT_IDS = ['reset', 'step-1', ...POOL_KEYS]
+const CLIPS = ['reset', 'step-1', ...POOL_KEYS]
 
 export function VideoWorkflowCanvas() {
   const { t } = useTranslation()
   const { mediaPoolRef, batchRef } = useVideoWorkflow()
   const busy = useBatch(isBusy)
+  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const reset = {
     disabled: busy,
     onReset() {
@@ -113,7 +115,7 @@ export function VideoWorkflowCanvas() {
         nodes={VIDEO_WORKFLOW_NODES}
         nodeTypes={VIDEO_NODE_TYPES}
         edges={useEdges()}
-        firstInView={VIDEO_VIEWPORT_IDS}
+        firstInView={isIdle ? CLIPS : WORKPLACE} // who comes back wants to see how it goes
       >
         <RoomForSettings />
         <Signpost />

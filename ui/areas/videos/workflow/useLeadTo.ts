@@ -7,7 +7,7 @@ import {
 import { prefersLessMotion } from '../../../kit/prefersLessMotion'
 
 /** Where videos are made, from the settings to the results. */
-const WORKPLACE = ['step-2', 'output', 'results'].map((id) => ({ id }))
+export const WORKPLACE = ['step-2', 'output', 'results']
 
 /** Leaves room for the buttons in the corner. */
 const PADDING = { top: '16px', right: '24px', bottom: '24px', left: '64px' } as const
@@ -49,7 +49,7 @@ export function useLeadTo() {
   return (id: 'output' | 'results') => {
     if (visibleShare(id, viewportStore.getState()) < 1) {
       const duration = prefersLessMotion() ? 0 : 400
-      fitView({ nodes: WORKPLACE, padding: PADDING, maxZoom: 1, duration })
+      fitView({ nodes: WORKPLACE.map((id) => ({ id })), padding: PADDING, maxZoom: 1, duration })
     }
     focusNode(id)
   }
