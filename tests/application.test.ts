@@ -117,7 +117,7 @@ test('picked and dropped files have their paths at once, also those in a folder'
     const look = (list?: FileList | null) => seen.push([...(list ?? [])].map(api.getPathForFile))
     input.addEventListener('change', () => look(input.files))
     document.addEventListener('dragover', (event) => event.preventDefault())
-    document.addEventListener('drop', (event) => look(event.dataTransfer?.files))
+    input.addEventListener('drop', (event) => look(event.dataTransfer?.files))
   })
 
   const picker = (await app.page.$('#picker')) as ElementHandle<HTMLInputElement>
@@ -125,6 +125,14 @@ test('picked and dropped files have their paths at once, also those in a folder'
   await dropFiles(app.page, [file, folder])
   const seen = () => app.page.evaluate('seen')
   await expect.poll(seen).toEqual([files, [file, ...files]])
+  await picker.evaluate((input) => {
+    const asked = new Map<number, File[]>()
+    asked.set = (...request) => {
+      input.style.top = '100%' // the view moves on while the host looks for the paths
+      return Map.prototype.set.apply(asked, request)
+    }
+    globalThis.filesToLocate = asked
+  })
   await dropFiles(app.page, [join(folder, 'empty')])
   await expect.poll(seen).toEqual([files, [file, ...files], []])
   await picker.evaluate((input) => input.remove())

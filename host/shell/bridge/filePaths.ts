@@ -28,7 +28,15 @@ export function holdFilesUntilLocated(host: Peer) {
     'drop',
     (event) => {
       const { dataTransfer } = event
-      if (dataTransfer?.files.length) hold(event, () => droppedFiles(dataTransfer), resumeDrop)
+      if (!dataTransfer?.files.length) return
+      // What was touched may be drawn anew meanwhile, and the view moved from under it.
+      const places = event.composedPath()
+      const isThere = (place: EventTarget) => place instanceof Node && place.isConnected
+      hold(
+        event,
+        () => droppedFiles(dataTransfer),
+        (files) => places.find(isThere)?.dispatchEvent(dropOf(event, files)),
+      )
     },
     true,
   )
@@ -36,16 +44,14 @@ export function holdFilesUntilLocated(host: Peer) {
     'change',
     (event) => {
       const { files } = event.target as Partial<HTMLInputElement>
-      if (files?.length) hold(event, async () => [...files], resumePick)
+      if (!files?.length) return
+      const resume = () => event.target?.dispatchEvent(new Event('change', { bubbles: true }))
+      hold(event, async () => [...files], resume)
     },
     true,
   )
 
-  async function hold<E extends Event>(
-    event: E,
-    read: () => Promise<File[]>,
-    resume: (event: E, files: File[]) => void,
-  ) {
+  async function hold(event: Event, read: () => Promise<File[]>, resume: (files: File[]) => void) {
     if (!event.isTrusted) return
     event.preventDefault()
     event.stopImmediatePropagation()
@@ -53,7 +59,7 @@ export function holdFilesUntilLocated(host: Peer) {
     await locate(host, files).catch((error) =>
       console.error('[bridge] no paths for the files', error),
     )
-    resume(event, files)
+    resume(files)
   }
 }
 
@@ -78,12 +84,8 @@ async function copyToHost(file: File) {
   return response.ok ? response.text() : null
 }
 
-function resumePick(event: Event) {
-  event.target?.dispatchEvent(new Event('change', { bubbles: true }))
-}
-
 /** The original event's files are out of reach by now; the new one carries the same file objects. */
-function resumeDrop(event: DragEvent, files: File[]) {
+function dropOf(event: DragEvent, files: File[]) {
   const { clientX, clientY, ctrlKey, shiftKey, altKey, metaKey } = event
   const drop = new DragEvent('drop', {
     bubbles: true,
@@ -94,7 +96,5 @@ function resumeDrop(event: DragEvent, files: File[]) {
   const items = files.map((file) => ({ kind: 'file', type: file.type, getAsFile: () => file }))
   const dataTransfer = { files, items, types: ['Files'], dropEffect: 'copy', getData: () => '' }
   Object.defineProperty(drop, 'dataTransfer', { value: dataTransfer })
-  // What lay there may have been drawn anew meanwhile.
-  const target = document.elementFromPoint(clientX, clientY) ?? event.target
-  target?.dispatchEvent(drop)
+  return drop
 }
