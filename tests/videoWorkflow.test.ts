@@ -40,20 +40,13 @@ async function openWorkflow() {
   await page.waitForSelector('.react-flow__node[data-id=vOpen]')
 }
 
-/** Drops files on a pool that is in view, as soon as nothing that fades away covers it any more. */
+/** Drops files on a pool that is in view. */
 async function drop(pool: PoolKey, ...files: string[]) {
-  const middle = await app.page.waitForFunction(
-    (id) => {
-      const node = document.querySelector(`.react-flow__node[data-id=${id}]`)
-      if (!node) return null
-      const { x, y, width, height } = node.getBoundingClientRect()
-      const middle = { x: x + width / 2, y: y + height / 2 }
-      return node.contains(document.elementFromPoint(middle.x, middle.y)) ? middle : null
-    },
-    {},
-    pool,
-  )
-  await dropFiles(app.page, files, (await middle.jsonValue()) ?? undefined)
+  const middle = await app.page.$eval(`.react-flow__node[data-id=${pool}]`, (node) => {
+    const { x, y, width, height } = node.getBoundingClientRect()
+    return { x: x + width / 2, y: y + height / 2 }
+  })
+  await dropFiles(app.page, files, middle)
 }
 
 async function type(field: string, text: string) {
