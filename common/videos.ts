@@ -63,6 +63,8 @@ export interface NormalizeItem {
   input_path: string
   output_path: string
   media_type: 'video' | 'audio'
+  /** How much of its beginning is needed, in seconds; absent for all of it. */
+  needed_secs?: number
 }
 
 export interface NormalizeResult extends TaskResult {
@@ -177,6 +179,8 @@ export interface ComboResult {
   /** Null when all videos asked for were planned. */
   stop_reason: StopReason | null
   specs: ComboSpec[]
+  /** By path: the most that any video plays of a clip, in seconds; null for all of it. */
+  played_secs: Record<string, number | null>
 }
 
 /** Sent after each video. */

@@ -61,7 +61,19 @@ export function generateComboSpecs(
       ...segments,
       output_name: `video_${outputStartIndex + index}.mp4`,
     })),
+    played_secs: playedSecs(specs),
   }
+}
+
+function playedSecs(specs: PlannedVideo[]) {
+  const most: ComboResult['played_secs'] = {}
+  for (const { video_segments, video_outpoints = [] } of specs) {
+    video_segments.forEach((path, index) => {
+      const [outpoint = null, known = 0] = [video_outpoints[index], most[path]]
+      most[path] = outpoint === null || known === null ? null : Math.max(outpoint, known)
+    })
+  }
+  return most
 }
 
 export const hasVoicePools = ({ aOpen, aBody, aEnd }: ClipSet) =>

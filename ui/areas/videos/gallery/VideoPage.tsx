@@ -106,7 +106,7 @@ const SCENES: Record<string, Scene> = {
   'No plan': failing({
     generate_combo_specs: () => ({
       ...{ specs: [], pair_count: 0, voice_combo_count: 0, video_combo_count: 0 },
-      stop_reason: null,
+      ...{ stop_reason: null, played_secs: {} },
     }),
   }),
   'Videos not made': failing({ generate_batch: refuse }),

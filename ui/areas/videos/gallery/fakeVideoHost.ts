@@ -94,7 +94,7 @@ export const videoAnswers: typeof answers = {
     const voice_combo_count = clips.aOpen.length
     return {
       ...{ specs, pair_count: count, voice_combo_count, video_combo_count: count },
-      stop_reason: null,
+      ...{ stop_reason: null, played_secs: {} },
     }
   },
   generate_batch: ({ batchId, specs, outputDir }) =>
