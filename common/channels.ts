@@ -170,6 +170,7 @@ export const rooms = {
     ).answers<MaxVideosEstimate>(),
     generate_combo_specs: takes(
       z.object({
+        projectDir: text,
         clips: record<ClipSet>(),
         count: number,
         tolerance: number,

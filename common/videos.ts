@@ -39,6 +39,8 @@ export interface MaxVideosEstimate {
   /** The number of distinct voice-overs. */
   max_audio: number
   max_video: number
+  /** How many of them the project has not made yet. */
+  new_video: number
   /** Null when the planner found as many videos as it looks for. */
   stop_reason: StopReason | null
 }
@@ -97,6 +99,8 @@ export interface MuxInput {
 
 export interface ClipItem {
   id: string
+  /** The user's file, by which the same clip is known in other pools and batches. */
+  originalPath: string
   fileName: string
   /** In seconds. */
   duration: number
@@ -153,7 +157,12 @@ export interface ComboSpec {
   /** For each video segment the second at which to leave it; null plays it whole. */
   video_outpoints?: (number | null)[]
   output_name: string
+  /** The same for videos that play the same clips in the same order. */
+  signature: string
 }
+
+/** How many times a project has made each video, by its signature. */
+export type MadeVideos = Record<string, number>
 
 export interface ShortSection {
   section: keyof SectionDurations
@@ -176,6 +185,8 @@ export interface ComboResult {
   /** 0 without voice-over. */
   voice_combo_count: number
   video_combo_count: number
+  /** How many of the videos were made before, since no others are left. */
+  repeated_count: number
   /** Null when all videos asked for were planned. */
   stop_reason: StopReason | null
   specs: ComboSpec[]

@@ -10,4 +10,5 @@ export const generateComboSpecs: Jobs['generateComboSpecs'] = (request) =>
     request.tolerance,
     request.outputStartIndex,
     request.sectionDurations,
+    request.made,
   )

@@ -77,7 +77,13 @@ async function normalize(media_type, paths) {
   const results = await invoke('normalize_batch', { batchId: 'bench', input: { items } })
   mustSucceed(results)
   return results.map(({ task_id: id, output_path, duration_secs }) => {
-    return { id, fileName: id, duration: duration_secs ?? 0, normalizedPath: output_path }
+    return {
+      id,
+      originalPath: id,
+      fileName: id,
+      duration: duration_secs ?? 0,
+      normalizedPath: output_path,
+    }
   })
 }
 
@@ -87,7 +93,12 @@ async function compareRendering(video, voices) {
     ...{ vOpen: video, vBody: video, vEnd: video },
     ...{ aOpen: voices, aBody: voices, aEnd: voices },
   }
-  const { specs } = await invoke('generate_combo_specs', { clips, count: VIDEOS, tolerance: 2 })
+  const { specs } = await invoke('generate_combo_specs', {
+    projectDir,
+    clips,
+    count: VIDEOS,
+    tolerance: 2,
+  })
   const voiceAudio = voices.length > 0
   const batch = {
     ...{ batchId: 'bench', specs, projectDir, outputDir: join(projectDir, 'videos') },

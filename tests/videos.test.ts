@@ -65,6 +65,7 @@ const makeSpec = (id: string, clips: string[], more: Partial<ComboSpec> = {}): C
   audio_segments: [],
   video_segments: clips.map(app.normalized),
   output_name: `${id}.mp4`,
+  signature: id,
   ...more,
 })
 
@@ -112,18 +113,28 @@ test('every join is clean: no picture is lost, doubled or late, and the sound st
   expect(await pictureNumbers(oneHeader)).toEqual(numbers)
 })
 
-test('planned videos change section with their voice-overs, and end with the last', async () => {
+test('planned videos change section with their voice-overs, end with the last, and differ from those before', async () => {
   const pool = (name: string, count: number, duration: number): ClipItem[] =>
     range(0, count).map((index) => {
       const id = `${index}`
-      return { id, fileName: id, duration, normalizedPath: app.normalized(name) }
+      return { id, originalPath: id, fileName: id, duration, normalizedPath: app.normalized(name) }
     })
   const clips = pool('small.mp4', 5, PICTURES / 30)
   const voices = pool('voice.wav', 1, 0.7)
-  const { specs } = await app.invoke('generate_combo_specs', {
-    clips: { vOpen: clips, vBody: clips, vEnd: clips, aOpen: voices, aBody: voices, aEnd: voices },
-    ...{ count: 2, tolerance: 0.1 },
-  })
+  const planVideos = () =>
+    app.invoke('generate_combo_specs', {
+      projectDir: app.projectDir,
+      clips: {
+        vOpen: clips,
+        vBody: clips,
+        vEnd: clips,
+        aOpen: voices,
+        aBody: voices,
+        aEnd: voices,
+      },
+      ...{ count: 2, tolerance: 0.1 },
+    })
+  const { specs } = await planVideos()
   const progress = app.collect('ffmpeg:batch-progress')
   const results = await render(specs, { keepAudio: true, sourceVolume: 0 })
   const paths = ['video_1.mp4', 'video_2.mp4'].map((name) => join(app.projectDir, 'videos', name))
@@ -135,6 +146,11 @@ test('planned videos change section with their voice-overs, and end with the las
   const limiterDelay = 0.005
   const clicks = [0.1, 0.8, 1.5].map((at) => near(at + limiterDelay))
   expect(await watch(paths[0] as string)).toMatchObject({ numbers, clicks })
+
+  const made = specs.map(({ signature }) => signature)
+  const next = await planVideos()
+  expect(next).toMatchObject({ pair_count: 2, repeated_count: 0 })
+  expect(next.specs.filter(({ signature }) => made.includes(signature))).toEqual([])
 })
 
 test('a batch replaces neither a file of the user nor a video of another batch', async () => {

@@ -88,6 +88,7 @@ export const invokeCancelTask = operation('cancel_task', 'taskId')
 export const invokeNormalizeBatch = operation('normalize_batch', 'batchId', 'input')
 export const invokeGenerateComboSpecs = operation(
   'generate_combo_specs',
+  'projectDir',
   'clips',
   'count',
   'tolerance',

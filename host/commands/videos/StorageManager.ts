@@ -1,7 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type { ClipItem, ClipSet, MediaPools, PoolItem, WorkflowState } from '../../../common/videos'
+import type {
+  ClipItem,
+  ClipSet,
+  MadeVideos,
+  MediaPools,
+  PoolItem,
+  WorkflowState,
+} from '../../../common/videos'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { makeFolder } from '../../lib/files'
 import { tryIo } from '../../lib/tryIo'
@@ -9,6 +16,7 @@ import { ProjectRegistry } from '../../services/ProjectRegistry'
 
 const poolsFile = (storageDir: string) => join(storageDir, 'media-pool.json')
 const workflowFile = (storageDir: string) => join(storageDir, 'workflow.json')
+const madeVideosFile = (storageDir: string) => join(storageDir, 'made-videos.json')
 
 const defaultWorkflowState = (): WorkflowState => ({
   id: randomUUID(),
@@ -36,10 +44,10 @@ async function readClipSet(
   )
   const clips = (items: PoolItem[] | undefined): ClipItem[] =>
     (items ?? []).flatMap((item) => {
-      const { id, fileName, duration, isSelected } = item
+      const { id, originalPath, fileName, duration, isSelected } = item
       const normalizedPath = usablePath(item)
       if (!isSelected || duration == null || normalizedPath == null) return []
-      return [{ id, fileName, duration, normalizedPath }]
+      return [{ id, originalPath, fileName, duration, normalizedPath }]
     })
   return {
     vOpen: clips(pools.vOpen),
@@ -100,6 +108,13 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
       ),
     clearWorkflowState: (storageDir: string) =>
       Effect.suspend(() => saveWorkflowState(storageDir, defaultWorkflowState())),
+    loadMadeVideos: (storageDir: string) =>
+      inProject(
+        storageDir,
+        async (): Promise<MadeVideos> => ({ ...(await readJson(madeVideosFile(storageDir))) }),
+      ),
+    saveMadeVideos: (storageDir: string, made: MadeVideos) =>
+      inProject(storageDir, () => enqueueWrite(madeVideosFile(storageDir), JSON.stringify(made))),
     getNormalizedItems: (storageDir: string) =>
       inProject(storageDir, () => readClipSet(storageDir, extractNormalized)),
     getEstimatableItems: (storageDir: string) =>
@@ -107,7 +122,7 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
   }
 })
 
-/** The pools of a project and the record of its last batch run, each a file in its folder. */
+/** A project's pools, the record of its last batch and which videos it has made: each a file there. */
 export class StorageManager extends Context.Service<
   StorageManager,
   Effect.Success<ReturnType<typeof makeStorageManager>>

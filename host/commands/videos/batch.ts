@@ -21,6 +21,7 @@ import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, type Task, TaskState } from '../../services/TaskState'
 import { joinClips } from './joinClips'
 import { type BatchRenderOptions, endWithVoice, leaveAt, totalSecs } from './renderArgs'
+import { StorageManager } from './StorageManager'
 import { vgDebug } from './videoGenLog'
 
 /** Seconds by which a video may differ from the sum of its clips. */
@@ -58,6 +59,8 @@ export function generateBatch(
     yield* inFolder(outputDir, () => makeFolder(outputDir))
     /** Each clip is looked at once, however many videos it plays in. */
     const lengths = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
+    const storage = yield* StorageManager
+    const made = yield* storage.loadMadeVideos(projectDir)
 
     let completed = 0
     const render = Effect.fnUntraced(function* (spec: ComboSpec) {
@@ -72,6 +75,10 @@ export function generateBatch(
         }
         return processVideo(spec, request, lengths, task, onProgress)
       }).pipe(Effect.exit)
+      if (Exit.isSuccess(exit)) {
+        made[spec.signature] = (made[spec.signature] ?? 0) + 1
+        yield* Effect.ignore(storage.saveMadeVideos(projectDir, made))
+      }
       completed++
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
       vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)

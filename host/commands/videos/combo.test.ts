@@ -2,11 +2,9 @@ import { expect, test } from 'vitest'
 import {
   type ClipItem,
   type ClipSet,
-  type ComboSpec,
-  DEFAULT_SECTION_DURATIONS,
+  type MadeVideos,
   POOL_KEYS,
   type PoolKey,
-  type StopReason,
 } from '../../../common/videos'
 import { generateComboSpecs } from './combo'
 import { fnv, fnvContinue } from './seededOrder'
@@ -26,33 +24,27 @@ const eachPool = (clips: (pool: PoolKey) => ClipItem[]) =>
 const clipSet = (durations: Partial<Record<PoolKey, number[]>>) =>
   eachPool((pool) =>
     (durations[pool] ?? []).map((duration, index) => {
-      const fileName = `${pool}${index}`
-      return { id: '', fileName, duration, normalizedPath: `/${fileName}` }
+      const fileName = `${pool}${index}.mp4`
+      return { id: '', originalPath: fileName, fileName, duration, normalizedPath: `/${fileName}` }
     }),
   )
 
 test.each([
   ['cuts the last clip where its section ends', [6, 6, 6], [null, null, 3]],
-  ['leaves out a last piece of under a second', [7.2, 7.2, 7.2], [null, null]],
+  ['cuts the clip before where little would be left of the last', [7.2, 7.2, 7.2], [null, 6.8, 1]],
   ['plays a clip whole that is hardly too long', [15.005], [null]],
   ['cuts a clip that is too long by more', [15.02], [15]],
 ])('%s', (_, vBody, outpoints) => {
   const [spec] = plan(clipSet({ vOpen: [3], vBody, vEnd: [3] }), 1, 2).specs
-  expect(spec?.video_outpoints).toEqual([null, ...outpoints, null])
+  const expected = outpoints.map((end) => end && expect.closeTo(end, 9))
+  expect(spec?.video_outpoints).toEqual([null, ...expected, null])
   expect(spec?.video_segments).toHaveLength(outpoints.length + 2)
 })
 
 test.each([
   ['where its voice-over does', [15], [15], [15], [3, 9, 5]],
   ['later when what follows is too short', [15], [12.6], [2.7], [3, 11.3, 2.7]],
-  ['a little early rather than with a short piece', [2.5, 2.5], [15], [15], [2.5, 9.5, 5]],
-  [
-    'later still when a short piece would be missed',
-    [15],
-    [5.2, 5.2, 5.2],
-    [2.7],
-    [3, 5.2, 5.2, 1.9, 1.7],
-  ],
+  ['there too when little of the last clip is needed', [2.5, 2.5], [15], [15], [2, 1, 9, 5]],
 ])('with voice-over a section ends %s', (_, vOpen, vBody, vEnd, secs) => {
   const clips = clipSet({ vOpen, vBody, vEnd, aOpen: [3], aBody: [9], aEnd: [5] })
   const [spec] = plan(clips, 1, 1).specs
@@ -122,38 +114,68 @@ test('the order of the clips changes nothing', () => {
   expect(plan(reversed, 3, 2, 7)).toEqual(expected)
 })
 
-test('plans as the rules say, taken word by word', () => {
+test('a clip is its file, wherever it lies', () => {
+  const clips = clipSet({ vOpen: [3, 3], vBody: [15, 15, 15], vEnd: [3, 3, 3] })
+  const [first, second] = clips.vOpen as [ClipItem, ClipItem]
+  // The same name and length in another folder, and a second row of the same file.
+  const other = { ...second, fileName: first.fileName }
+  expect(plan({ ...clips, vOpen: [first, other] }, 9, 2).pair_count).toBe(6)
+  expect(plan({ ...clips, vOpen: [first, { ...first, id: 'b' }] }, 9, 2).pair_count).toBe(3)
+})
+
+test('a clip plays once in a video, as long as the folder has enough of them', () => {
+  const clips = clipSet({ vBody: [5, 5, 5, 5, 5, 5, 5, 5] })
+  const folder = { ...clips, vOpen: clips.vBody, vEnd: clips.vBody }
+  const { specs } = plan(folder, 1000, 2)
+  const isOnce = specs.map(({ video_segments: clips }) => new Set(clips).size === clips.length)
+  expect(isOnce.filter(Boolean).length).toBeGreaterThan(40)
+  // The plan for fewer videos has the same ones first.
+  const few = plan(folder, 30, 2).specs
+  expect(few.every(({ video_segments: clips }) => new Set(clips).size === clips.length)).toBe(true)
+})
+
+test('batches in a row hold no video twice until all were made, and each is as long as promised', () => {
   const random = randomNumbers(1)
   const below = (limit: number) => Math.floor(random() * limit)
-  const pick = <T>(list: T[]) => list[below(list.length)] as T
-  const names = ['clip', 'Cảnh đẹp', 'mèo 😂', 'ﬁn', '']
+  for (let round = 0; round < 20; round++) {
+    const withVoice = round % 2 === 0
+    const clips = clipSet(
+      Object.fromEntries(
+        POOL_KEYS.map((pool) => {
+          const count = withVoice || pool.startsWith('v') ? 2 + below(11) : 0
+          return [pool, Array.from({ length: count }, () => 0.5 + below(1200) / 80)]
+        }),
+      ),
+    )
+    if (round % 3 === 0) clips.vOpen = clips.vEnd = clips.vBody
+    const lengths = new Map(
+      Object.values(clips).flatMap((pool) =>
+        pool.map((clip) => [clip.normalizedPath, clip.duration]),
+      ),
+    )
+    const secsOf = (paths: string[], outpoints: (number | null)[] = []) =>
+      paths.reduce((sum, path, index) => sum + (outpoints[index] ?? lengths.get(path) ?? 0), 0)
 
-  for (let round = 0; round < 40; round++) {
-    const [mostClips, longest] = pick([
-      [3, 20],
-      [9, 9],
-      [20, 6],
-    ]) as [number, number]
-    const withVoice = random() < 0.5
-    const clips = eachPool((pool) => {
-      const length = withVoice || pool.startsWith('v') ? 1 + below(mostClips) : below(2)
-      return Array.from({ length }, (_, index) => ({
-        id: '',
-        fileName: `${pick(names)}${below(5)}`, // some clips are the same by name and length
-        duration: below(longest * 4) / pick([4, 3.9997]),
-        normalizedPath: `/${pool}/${index}`,
-      }))
-    })
-    const sections = { open: random() * 5, body: random() * 20, end: random() * 5 }
-    const request: Request = [clips, pick([1, 8, 30]), random() * 3, below(9), sections]
-    expect(plan(...request)).toMatchObject(planLiterally(...request))
+    const made: MadeVideos = {}
+    const all = plan(clips, 1000, 2).pair_count
+    let fresh = all
+    for (const count of [1, 10, 30]) {
+      const { specs, repeated_count } = plan(clips, count, 2, 1, undefined, made)
+      expect(specs).toHaveLength(Math.min(count, all))
+      expect(repeated_count).toBe(Math.max(0, specs.length - fresh))
+      const played = specs.map((spec) => [spec.video_segments, spec.audio_segments].join('|'))
+      expect(new Set(played).size).toBe(specs.length)
+      const isNew = specs.filter(({ signature }) => !made[signature])
+      expect(isNew).toHaveLength(specs.length - repeated_count)
+      fresh -= isNew.length
+      for (const { signature, audio_segments, video_segments, video_outpoints } of specs) {
+        made[signature] = (made[signature] ?? 0) + 1
+        const promised = withVoice ? secsOf(audio_segments) : 21
+        const secs = secsOf(video_segments, video_outpoints)
+        expect(Math.abs(secs - promised)).toBeLessThan(0.05)
+      }
+    }
   }
-
-  // Clips that wear out one after another.
-  const eight = [1, 1, 1, 1, 1, 1, 1, 1]
-  const clips = clipSet({ vOpen: eight, vBody: eight, vEnd: eight })
-  const request: Request = [clips, 300, 2, 1, { open: 6, body: 6, end: 6 }]
-  expect(plan(...request)).toMatchObject(planLiterally(...request))
 })
 
 test('hashes whole characters', () => {
@@ -166,144 +188,5 @@ function randomNumbers(seed: number) {
   return () => {
     state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
     return state / 2 ** 32
-  }
-}
-
-/** The rules of the planner without any shortcut: far too slow for large pools. */
-function planLiterally(
-  clips: ClipSet,
-  count: number,
-  tolerance: number,
-  outputStartIndex = 1,
-  durations = DEFAULT_SECTION_DURATIONS,
-) {
-  const durationKey = (seconds: number) => `${Math.round(seconds * 1000)}`
-  const fileKey = (clip: ClipItem) => `${clip.fileName}:${durationKey(clip.duration)}`
-  const length = (list: ClipItem[]) => list.reduce((sum, clip) => sum + clip.duration, 0)
-  const seedText = (label: string, keys: string[]) =>
-    `${label}|v1|${keys.length > 0 ? keys.toSorted().join('|') : 'empty'}`
-  const inOrder = <T>(items: T[], base: number, keyOf: (item: T) => string) =>
-    items
-      .map((item) => ({ item, key: keyOf(item), hash: fnvContinue(base, keyOf(item)) }))
-      .sort((a, b) => a.hash - b.hash || (a.key < b.key ? -1 : a.key > b.key ? 1 : 0))
-      .map(({ item }) => item)
-
-  const videoPools = [clips.vOpen, clips.vBody, clips.vEnd]
-  const usage = new Map<string, number>()
-  const seen = new Set<string>()
-  const usable = () =>
-    videoPools.map((pool) => pool.filter((clip) => (usage.get(fileKey(clip)) ?? 0) < 200))
-
-  function select(list: ClipItem[], seed: number, target: number, attempt: number) {
-    const ordered = inOrder(list, fnvContinue(seed, `${attempt}|`), fileKey)
-    const start = attempt % Math.max(1, Math.floor(list.length / 2))
-    const walk = [...ordered.slice(start), ...ordered.slice(0, start)]
-    const enough = walk.findIndex((_, index) => length(walk.slice(0, index + 1)) >= target)
-    return enough < 0 ? null : walk.slice(0, enough + 1)
-  }
-
-  function build(targets: number[]) {
-    const pools = usable()
-    if (pools.some((pool) => pool.length === 0)) return null
-    const sections = pools.map((pool, index) => {
-      const target = targets[index] ?? 0
-      const seed = seedText('select-clips-duration', (videoPools[index] ?? []).map(fileKey))
-      return { pool, target, seed: fnv(`${seed}|target:${durationKey(target)}|attempt:`) }
-    })
-    for (let attempt = 0; attempt < 450; attempt++) {
-      const combo = sections.map(({ pool, target, seed }, index) =>
-        select(pool, seed, target, index === 2 ? attempt + 1 : attempt),
-      )
-      const [open, body, end] = combo.map((selection) => selection?.map(fileKey).join('\u001f'))
-      if (open === undefined || body === undefined || end === undefined) continue
-      const alone = [`open ${open}`, `body ${body}`, `end ${end}`]
-      const pairs = [alone.slice(0, 2), alone.slice(1), [alone[0], alone[2]]].map((pair) =>
-        pair.join(),
-      )
-      if ((attempt < 300 ? alone : pairs).some((key) => seen.has(key))) continue
-      for (const key of [...alone, ...pairs]) seen.add(key)
-      return combo.map((selection) => selection ?? [])
-    }
-    return null
-  }
-
-  function diagnose(targets: number[]): StopReason {
-    const pools = usable()
-    const [open = 0, body = 0, end = 0] = pools.map((pool) => pool.length)
-    if (open * body * end === 0) return { kind: 'usage_cap' }
-    const sections = (['open', 'body', 'end'] as const).flatMap((section, index) => {
-      const [pool = [], need = 0] = [pools[index], targets[index]]
-      return length(pool) < need
-        ? { section, have: length(pool), need, clip_count: pool.length }
-        : []
-    })
-    if (sections.length > 0) return { kind: 'short', sections }
-    return { kind: 'exhausted', clip_counts: { open, body, end } }
-  }
-
-  const { aOpen, aBody, aEnd } = clips
-  const allVoices = aOpen.flatMap((o) => aBody.flatMap((b) => aEnd.map((e) => [o, b, e])))
-  const voiceSeed = seedText('normalized-voice-combos', [
-    ...aOpen.map((clip) => `o:${fileKey(clip)}`),
-    ...aBody.map((clip) => `b:${fileKey(clip)}`),
-    ...aEnd.map((clip) => `e:${fileKey(clip)}`),
-  ])
-  const voices = inOrder(allVoices, fnv(`${voiceSeed}|`), (voice) => voice.map(fileKey).join('|'))
-
-  const planned: Omit<ComboSpec, 'id' | 'output_name'>[] = []
-  let stop_reason: StopReason | null = null
-  while (planned.length < count && !stop_reason) {
-    const voice: ClipItem[] | undefined = voices[planned.length % voices.length]
-    const total = length(voice ?? []) + tolerance
-    const wanted = voice
-      ? [total * 0.15, total * 0.7, total * 0.15]
-      : [durations.open, durations.body, durations.end]
-    const targets = wanted.map((seconds) => Math.max(1, seconds))
-    const combo = build(targets)
-    if (!combo) {
-      stop_reason = diagnose(targets)
-      break
-    }
-    for (const key of new Set(combo.flat().map(fileKey))) usage.set(key, (usage.get(key) ?? 0) + 1)
-    const played: number[] = []
-    const sum = (secs: number[]) => secs.reduce((total, each) => total + each, 0)
-    const pieces = combo.flatMap((selection, section) => {
-      const cutAt = (target: number) =>
-        selection.flatMap((clip, index) => {
-          const remaining = target - length(selection.slice(0, index))
-          if (remaining >= clip.duration - 0.01) return { clip, outpoint: null }
-          return remaining < 1 && remaining < target ? [] : { clip, outpoint: remaining }
-        })
-      if (!voice) return cutAt(targets[section] ?? 0)
-      const secsOf = (cut: ReturnType<typeof cutAt>) =>
-        cut.map(({ clip, outpoint }) => outpoint ?? clip.duration)
-      const needed = length(voice) - length(combo.slice(section + 1).flat())
-      const voiceEnd = length(voice.slice(0, section + 1))
-      let cut = cutAt(Math.max(voiceEnd, needed) - sum(played))
-      if (sum([...played, ...secsOf(cut)]) <= needed - 0.01) cut = cutAt(needed + 1 - sum(played))
-      played.push(...secsOf(cut))
-      return cut
-    })
-    planned.push({
-      audio_segments: (voice ?? []).map((clip) => clip.normalizedPath),
-      video_segments: pieces.map(({ clip }) => clip.normalizedPath),
-      video_outpoints: pieces.map(({ outpoint }) => outpoint),
-    })
-  }
-
-  const labels = { vOpen: 'vo', vBody: 'vb', vEnd: 've', aOpen: 'ao', aBody: 'ab', aEnd: 'ae' }
-  const keys = POOL_KEYS.flatMap((pool) =>
-    clips[pool].map((clip) => `${labels[pool]}:${fileKey(clip)}`),
-  )
-  const base = fnv(`${seedText('combo-output-shuffle', keys)}|count:${count}|`)
-  const specs = inOrder(planned, base, (spec) =>
-    [spec.audio_segments.join('|'), spec.video_segments.join('|')].join('|'),
-  ).map((spec, index) => ({ ...spec, output_name: `video_${outputStartIndex + index}.mp4` }))
-  return {
-    pair_count: specs.length,
-    voice_combo_count: voices.length > 0 ? count : 0,
-    video_combo_count: specs.length,
-    stop_reason,
-    specs,
   }
 }

@@ -20,13 +20,17 @@ const video = { vOpen: [item], vBody: [item], vEnd: [item] }
 const voice = { aOpen: [item, item], aBody: [item], aEnd: [item, item, item] }
 
 test.each([
-  ['without voice-over', video, { max_audio: 0, max_video: 7 }],
-  ['with voice-over', { ...video, ...voice }, { max_audio: 6, max_video: 7 }],
-  ['none for an empty pool', { ...video, ...voice, vEnd: [] }, { max_audio: 0, max_video: 0 }],
+  ['without voice-over', video, { max_audio: 0, max_video: 7, new_video: 5 }],
+  ['with voice-over', { ...video, ...voice }, { max_audio: 6, max_video: 7, new_video: 5 }],
+  [
+    'none for an empty pool',
+    { ...video, ...voice, vEnd: [] },
+    { max_audio: 0, max_video: 0, new_video: 0 },
+  ],
 ])('estimates the videos %s', async (_, pools, expected) => {
   const dir = await mkdtemp(join(tmpdir(), 'estimate-'))
   await writeFile(join(dir, 'media-pool.json'), JSON.stringify(pools))
-  const plan = { pair_count: 7, stop_reason: null }
+  const plan = { pair_count: 7, repeated_count: 2, stop_reason: null }
   const thread = Layer.succeed(WorkerThread, { run: () => Effect.succeed(plan as never) })
   const storage = StorageManager.layer(dir).pipe(Layer.provide(ProjectRegistry.layer(dir)))
   const estimate = estimateMaxVideos(dir, 2).pipe(Effect.provide(Layer.merge(storage, thread)))

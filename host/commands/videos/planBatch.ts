@@ -2,6 +2,7 @@ import { Effect } from 'effect'
 import type { ChannelArgs } from '../../../common/channels'
 import { type ClipSet, POOL_KEYS } from '../../../common/videos'
 import { WorkerThread } from '../../services/WorkerThread'
+import { StorageManager } from './StorageManager'
 import { vgDebug, vgDebugBeginRun } from './videoGenLog'
 
 const NO_CLIPS: ClipSet = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
@@ -19,8 +20,12 @@ export const planBatch = Effect.fnUntraced(function* (
   vgDebug(`──── ${phase} ────`)
   vgDebug(`pools - ${POOL_KEYS.map((pool) => `${pool}=${clips[pool].length}`).join(' ')}`)
 
+  const storage = yield* StorageManager
+  const made = yield* storage
+    .loadMadeVideos(request.projectDir)
+    .pipe(Effect.orElseSucceed(() => ({})))
   const thread = yield* WorkerThread
-  const plan = yield* thread.run('generateComboSpecs', { ...request, clips })
+  const plan = yield* thread.run('generateComboSpecs', { ...request, clips, made })
   const combos = `voice combos=${plan.voice_combo_count}, video combos=${plan.video_combo_count}`
   vgDebug(`combo done - ${plan.specs.length} specs (${combos})`)
   return plan

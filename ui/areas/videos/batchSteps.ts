@@ -72,6 +72,7 @@ export async function planWithClips({ input }: { input: PlanRequest }): Promise<
   }
   const outputStartIndex = lastOutputIndex(await invokeFsReaddir(videosDir(projectDir))) + 1
   const plan = await invokeGenerateComboSpecs(
+    projectDir,
     clips,
     settings.count,
     settings.tolerance,

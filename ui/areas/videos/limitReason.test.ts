@@ -11,7 +11,13 @@ const t = i18n.t
 function clipsOf(open: number, body: number, end: number, hasVoice: boolean): ClipSet {
   const pool = (seconds: number) => {
     const count = Math.ceil(seconds / 5)
-    const clip = { id: '', fileName: '', duration: seconds / count, normalizedPath: '' }
+    const clip = {
+      id: '',
+      originalPath: '',
+      fileName: '',
+      duration: seconds / count,
+      normalizedPath: '',
+    }
     return Array.from({ length: count }, () => clip)
   }
   const voices = hasVoice ? pool(5) : []
@@ -79,7 +85,7 @@ test.each<[string, StopReason, number, ClipSet, string[]]>([
     clipsOf(1, 1, 1, false),
     [
       'Only 6 videos can be made from these clips',
-      'You have 1 Intro, 2 Body and 3 Outro clips - no other arrangement is left with this many.',
+      'You have 1 Intro, 2 Body and 3 Outro clips - no more videos were found that differ enough from each other.',
       'Add clips to the part with the fewest to open up more arrangements.',
     ],
   ],

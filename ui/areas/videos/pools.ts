@@ -215,9 +215,9 @@ export const countFaulty = (pools: MediaPools): number =>
 const selectUsable = (pools: MediaPools, pathOf: (entry: PoolQueueEntry) => string): ClipSet =>
   mapPools((key) =>
     pools[key].flatMap((item): ClipItem[] => {
-      const { id, fileName, duration, isSelected, normalizeStatus } = item
+      const { id, originalPath, fileName, duration, isSelected, normalizeStatus } = item
       if (!isSelected || duration === undefined || normalizeStatus === 'error') return []
-      return [{ id, fileName, duration, normalizedPath: pathOf({ key, item }) }]
+      return [{ id, originalPath, fileName, duration, normalizedPath: pathOf({ key, item }) }]
     }),
   )
 

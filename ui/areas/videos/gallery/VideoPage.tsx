@@ -42,7 +42,9 @@ const VOICES = { aOpen: ['Chào 3s.wav'], aBody: ['Chất vải 15s.wav'], aEnd:
 
 const limited = (max_video: number, stop_reason: StopReason): Scene => ({
   clips: VIDEOS,
-  host: { estimate_max_videos: () => ({ max_audio: 0, max_video, stop_reason }) },
+  host: {
+    estimate_max_videos: () => ({ max_audio: 0, max_video, new_video: max_video, stop_reason }),
+  },
 })
 const short = (...sections: (keyof SectionDurations)[]): StopReason => ({
   kind: 'short',
@@ -75,7 +77,7 @@ const SCENES: Record<string, Scene> = {
   'Too short': limited(4, short('body')),
   'Too short for any': limited(0, short('open', 'body')),
   'Clips used up': limited(8, { kind: 'usage_cap' }),
-  'No other arrangement': { clips: { vOpen: clips(1), vBody: clips(2), vEnd: clips(1) } },
+  'No more videos': { clips: { vOpen: clips(1), vBody: clips(2), vEnd: clips(1) } },
   'Voice-overs': { clips: { ...VIDEOS, ...VOICES } },
   'Sound mix': {
     clips: { ...VIDEOS, ...VOICES },
@@ -106,7 +108,7 @@ const SCENES: Record<string, Scene> = {
   'No plan': failing({
     generate_combo_specs: () => ({
       ...{ specs: [], pair_count: 0, voice_combo_count: 0, video_combo_count: 0 },
-      ...{ stop_reason: null, played_secs: {} },
+      ...{ repeated_count: 0, stop_reason: null, played_secs: {} },
     }),
   }),
   'Videos not made': failing({ generate_batch: refuse }),

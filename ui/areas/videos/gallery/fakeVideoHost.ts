@@ -81,7 +81,12 @@ export const videoAnswers: typeof answers = {
     const { vOpen, vBody, vEnd } = selectEstimatable(videoWork.pools as MediaPools)
     const clip_counts = { open: vOpen.length, body: vBody.length, end: vEnd.length }
     const max_video = Math.min(1000, vOpen.length * vBody.length * vEnd.length)
-    return { max_audio: 0, max_video, stop_reason: { kind: 'exhausted', clip_counts } }
+    return {
+      max_audio: 0,
+      max_video,
+      new_video: max_video,
+      stop_reason: { kind: 'exhausted', clip_counts },
+    }
   },
   generate_combo_specs({ clips, count, outputStartIndex = 1 }) {
     const specs = Array.from({ length: count }, (_, index) => {
@@ -89,12 +94,12 @@ export const videoAnswers: typeof answers = {
       const video_segments = [clips.vBody, clips.vOpen, clips.vEnd].map(
         (section) => section[index % section.length]?.normalizedPath ?? '',
       )
-      return { id, audio_segments: [], video_segments, output_name: `${id}.mp4` }
+      return { id, audio_segments: [], video_segments, output_name: `${id}.mp4`, signature: id }
     })
     const voice_combo_count = clips.aOpen.length
     return {
       ...{ specs, pair_count: count, voice_combo_count, video_combo_count: count },
-      ...{ stop_reason: null, played_secs: {} },
+      ...{ repeated_count: 0, stop_reason: null, played_secs: {} },
     }
   },
   generate_batch: ({ batchId, specs, outputDir }) =>

@@ -160,6 +160,7 @@ test.each<[string, Parameters<typeof open>[0], typeof answers]>([
       estimate_max_videos: () => ({
         max_audio: 0,
         max_video: 0,
+        new_video: 0,
         stop_reason: { kind: 'usage_cap' },
       }),
     },
