@@ -101,8 +101,7 @@ const soundFilters = ({ start, end }: Span, { speed, volume }: PartEdits) => [
   `atrim=${secondsArg(start)}:${secondsArg(end)}`,
   `asetpts=PTS-${secondsArg(start)}/TB`,
   FROM_START,
-  // FFmpeg plays a sound of another tempo half a window too early.
-  ...(speed === 1 ? [] : ['adelay=1024S:all=1', atempoChain(speed, 4)]),
+  ...(speed === 1 ? [] : [atempoChain(speed)]),
   ...(volume === 1 ? [] : [`volume=${rounded(volume, 4)}`]),
   'apad',
 ]
