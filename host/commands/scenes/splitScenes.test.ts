@@ -119,6 +119,16 @@ test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   expect(`${width}x${height} ${pixel_format}`).toBe(`${size} yuv420p`)
 })
 
+test('HDR becomes what usual screens show', async () => {
+  const marks = '-color_trc arib-std-b67 -color_primaries bt2020 -colorspace bt2020nc'.split(' ')
+  const grey = 'color=0xbfbfbf:s=64x64,trim=end_frame=3'
+  await ffmpeg('-f', 'lavfi', '-i', grey, ...x264, ...marks, file('hdr.mp4'))
+  const { clips } = await split('hdr.mp4', [])
+  const rgb = ['-frames:v', '1', '-pix_fmt', 'rgb24', '-f', 'rawvideo', '-']
+  const [shown] = await ffmpeg('-i', clips[0]?.path ?? '', ...rgb)
+  expect(shown).toEqual(expect.closeTo(214, -1))
+})
+
 test('a clip that plays several times does so without a gap', async () => {
   const { clips, files } = await split('clip.mp4', [0.7], { loop: 3, dropped: [1] })
   const path = clips[0]?.path ?? ''

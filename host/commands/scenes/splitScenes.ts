@@ -14,7 +14,7 @@ import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { readyFolder } from '../../lib/whileAnswering'
-import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asTask } from '../../services/TaskState'
 import {
@@ -42,10 +42,12 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   if (!secs) {
     return yield* new FfmpegError({ message: `Failed to parse duration for ${input_path}` })
   }
-  const source = describeSource(input_path, inspection, secs)
   yield* readyFolder(output_dir)
 
   const copies = input.mode === 'copy' && isCopySafe(edits)
+  const described = describeSource(input_path, inspection, secs)
+  const isHdr = !copies && described.isHdr && (yield* canToneMap(['-i', described.path]))
+  const source = { ...described, isHdr }
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
