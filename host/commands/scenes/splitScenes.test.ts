@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
@@ -149,6 +149,14 @@ test.each([
   const path = clips[0]?.path ?? ''
   expect(await readTracks(path)).toEqual({ pictureSecs: near(secs), soundSecs: near(secs) })
   expect(await clickTimes(path)).toEqual(heard.map((time) => expect.closeTo(time, 1)))
+})
+
+test('clips of a video with the longest name keep as much of it as fits', async () => {
+  const accented = 'e\u0302\u0301' // 5 bytes
+  copyFileSync(file('clip.mp4'), file(`${accented.repeat(50)}.mp4`))
+  const { clips, files } = await split(`${accented.repeat(50)}.mp4`, [])
+  expect(clips).toMatchObject([{ error: null }])
+  expect(files).toEqual([`${accented.repeat(46)}-scene-001.mp4`])
 })
 
 test('a part before the sound begins can be copied', async () => {

@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { join, parse } from 'node:path'
 import { Effect } from 'effect'
-import type {
-  SceneClip,
-  SceneSplitInput,
-  SceneSplitResult,
-  SplitEdits,
+import {
+  clipStem,
+  type SceneClip,
+  type SceneSplitInput,
+  type SceneSplitResult,
+  type SplitEdits,
 } from '../../../common/scenes'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
@@ -51,10 +52,11 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
+  const stem = clipStem(parse(input_path).name)
 
   const write = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
-    const path = join(output_dir, `${parse(input_path).name}-scene-${number}${extension}`)
+    const path = join(output_dir, `${stem}-scene-${number}${extension}`)
     const clip = { start_secs: segment.start, end_secs: segment.end }
     return yield* writeWhole(path, (partial) =>
       copies
