@@ -13,7 +13,7 @@ import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
-import { writeWhole } from '../../lib/media/wholeFile'
+import { keepSources, writeWhole } from '../../lib/media/wholeFile'
 import { readyFolder } from '../../lib/whileAnswering'
 import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
@@ -58,11 +58,13 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
     const number = String(index + 1).padStart(digits, '0')
     const path = join(output_dir, `${stem}-scene-${number}${extension}`)
     const clip = { start_secs: segment.start, end_secs: segment.end }
-    return yield* writeWhole(path, (partial) =>
+    const writeClip = writeWhole(path, (partial) =>
       copies
         ? makeChecked(source, null, buildCopyArgs(source, segment), partial)
         : encodePart(source, segment, segmentEdits(edits, segment), partial),
-    ).pipe(
+    )
+    return yield* keepSources(path, [input_path]).pipe(
+      Effect.andThen(writeClip),
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
       Effect.catch((error) => {
         log.warn('[scene_split] clip failed', path, error)
