@@ -64,6 +64,7 @@ export type FileProblem =
   | 'DAMAGED'
   | 'NO_PICTURE'
   | 'NO_SOUND'
+  | 'REPLACES_SOURCE'
 
 /** The answer of a command that writes one file. */
 export interface TaskResult {

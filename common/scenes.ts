@@ -1,3 +1,4 @@
+import { shortenName } from './fileNames'
 import type { CropRect } from './media'
 
 export interface SceneDetectInput {
@@ -60,6 +61,12 @@ export interface SceneSplitInput {
   format?: string
   edits?: SplitEdits
 }
+
+/**
+ * What the names of a video's clips begin with, from its own without the extension. File systems allow
+ * 255 bytes, and there must be room for "-scene-001.mp4".
+ */
+export const clipStem = (videoStem: string) => shortenName(videoStem, 230)
 
 export interface SceneClip {
   /** Empty when the clip failed. */

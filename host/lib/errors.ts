@@ -40,6 +40,7 @@ export class CancelledError extends failure('CancelledError') {}
 export class InvalidInputError extends failure('InvalidInputError')<{
   message: string
   reason?: HostFailures['InvalidInputError']
+  problem?: FileProblem
 }> {}
 
 export class OnnxError extends failure('OnnxError')<{

@@ -2,6 +2,7 @@ import { sep } from 'node:path'
 import { Context, Deferred, Effect, Layer } from 'effect'
 import { CancelledError } from '../lib/errors'
 import { intoTaskResult, type TypedError } from '../lib/media/taskResult'
+import { keepSources } from '../lib/media/wholeFile'
 
 /** A folder on a drive that doesn't answer must not hold up what waits for the work in it. */
 const LONGEST_END = '5 seconds'
@@ -86,13 +87,16 @@ export const asTask = <A, E, R>(
     ),
   )
 
-/** A task of the page that writes one file; the answer says how it ended. */
+/** A task of the page that makes one file from others; the answer says how it ended. */
 export const asFileTask = <A, E extends TypedError, R>(
   id: string,
   output: string,
+  sources: string[],
   work: Effect.Effect<A, E, R>,
 ) =>
-  asTask(id, [output], (task) => task.untilCancelled(work)).pipe(
+  asTask(id, [output], (task) =>
+    task.untilCancelled(Effect.andThen(keepSources(output, sources), work)),
+  ).pipe(
     Effect.exit,
     Effect.map((exit) => intoTaskResult(id, output, exit)),
   )

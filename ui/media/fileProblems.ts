@@ -13,6 +13,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     DAMAGED: 'File này bị hỏng hoặc chưa đầy đủ. Hãy chép hoặc tải lại, hoặc thay bằng file khác.',
     NO_PICTURE: 'File này không phải là video. Hãy thay bằng một video.',
     NO_SOUND: 'File này không có tiếng. Hãy thay bằng file khác.',
+    REPLACES_SOURCE: 'File này đang được dùng để tạo ra file mới. Hãy lưu file mới với tên khác.',
   },
   en: {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
@@ -24,6 +25,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     DAMAGED: 'This file is damaged or incomplete. Copy or download it again, or use another one.',
     NO_PICTURE: 'This file is not a video. Use a video in its place.',
     NO_SOUND: 'This file has no sound. Use another one in its place.',
+    REPLACES_SOURCE: 'The new file is made from this one. Save it under another name.',
   },
 }
 

@@ -1,3 +1,5 @@
+import { shortenName } from '../../../common/fileNames'
+
 const LONGEST_NAME = 120
 
 /** File systems count bytes, and allow 255 of them. The file's id stands before the name. */
@@ -17,10 +19,7 @@ export function sanitizeFileName(name: string) {
 /** Keeps the ending, by which programs recognise the file. */
 function shorten(name: string) {
   const [ending = ''] = /\.\w{1,10}$/.exec(name) ?? []
-  const letters = [...name.slice(0, name.length - ending.length)].slice(0, LONGEST_NAME)
-  const shortened = () => letters.join('') + ending
-  while (shortened().length > LONGEST_NAME || Buffer.byteLength(shortened()) > LONGEST_NAME_BYTES) {
-    letters.pop()
-  }
-  return shortened()
+  const { length } = ending
+  const stem = name.slice(0, name.length - length)
+  return shortenName(stem, LONGEST_NAME_BYTES - length, LONGEST_NAME - length) + ending
 }

@@ -42,7 +42,7 @@ function inputArgs({ in_sec, duration_sec, speed, input_path }: ExportClip) {
   return ['-ss', secondsArg(start), '-t', secondsArg(end - start), '-i', input_path]
 }
 
-/** Turned round, a sound has to end where its picture does. */
+/** Silence stands for what the file lacks, since it is heard first. */
 const backwards = (secs: number) =>
   `atrim=end=${secondsArg(secs)},apad=whole_dur=${secondsArg(secs)},areverse`
 
@@ -54,13 +54,16 @@ function soundFilters({ clip, channels }: Sound) {
   const first = sampleAt(start_sec)
   const length = sampleAt(start_sec + duration_sec) - first
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
+  const readBefore = Math.min(in_sec, MARGIN_SECS)
+  const leadIn = clip.reverse ? MARGIN_SECS : readBefore
   return [
     `${FROM_START}:osr=${DEFAULT_SAMPLE_RATE}`,
-    cutFrom(`start=${secondsArg(Math.min(in_sec, MARGIN_SECS))}`),
     ...audioCleanFilters(audio),
-    ...(clip.reverse ? [backwards(duration_sec * speed)] : []),
+    ...(clip.reverse ? [backwards(readBefore + duration_sec * speed + MARGIN_SECS)] : []),
     channels === 1 ? MONO_TO_STEREO : 'aformat=channel_layouts=stereo',
     ...(speed === 1 ? [] : [atempoChain(speed)]),
+    // Not before, since a sound of another tempo begins softly.
+    cutFrom(`start=${secondsArg(leadIn / speed)}`),
     `atrim=end_sample=${length}`,
     `volume=${rounded(clamp01(audio.volume ?? 1))}`,
     ...(fade_in_sec > 0 ? [`afade=in:d=${secondsArg(fade_in_sec)}`] : []),

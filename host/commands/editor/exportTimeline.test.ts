@@ -279,11 +279,14 @@ test('sounds are heard when they should be, also beside a picture', async () => 
     sound('click.wav', { start_sec: 2, reverse: true }),
     sound('late.mp4', { start_sec: 3 }),
     sound('click.wav', { start_sec: 4, audio: { denoise: true, enhance: true } }),
+    sound('click.wav', { start_sec: 5, duration_sec: 2, speed: 0.5 }),
+    sound('late.mp4', { in_sec: 0.55, start_sec: 7, duration_sec: 1, speed: 0.25 }),
   ]
   expect(await render({ clips, output_path })).toMatchObject({ error: null })
-  // Played faster, the sound begins some milliseconds early.
-  const times = [0.1, 1.04, 2.88, 3.6, 4.1]
-  expect(await clickTimes(output_path)).toEqual(times.map((time) => expect.closeTo(time)))
+  const heard = await clickTimes(output_path)
+  const times = [0.1, 1.05, 2.88, 3.6, 4.1].map((time) => expect.closeTo(time))
+  // Played slower, a sound is stretched by up to some 30 milliseconds.
+  expect(heard).toEqual([...times, expect.closeTo(5.2, 1), expect.closeTo(7.2, 1)])
 })
 
 test('of many sounds each is heard when it should be', async () => {
@@ -303,10 +306,14 @@ test('a sound plays on smoothly where it was split', async () => {
   const clips = [
     sound('sine.mp3', { duration_sec: 1.23457 }),
     sound('sine.mp3', { in_sec: 1.23457, start_sec: 1.23457 }),
+    sound('sine.mp3', { start_sec: 3, speed: 0.5 }),
+    sound('sine.mp3', { in_sec: 0.5, start_sec: 4, speed: 0.5 }),
   ]
   expect(await render({ clips, output_path, format: 'wav' })).toMatchObject({ error: null })
   const left = await leftOf(output_path)
-  expect(loudness(left, 400, 1.2, 1.26)).toBeCloseTo(loudness(left, 400, 0.5, 1), 3)
+  const usual = loudness(left, 400, 0.5, 1)
+  expect(loudness(left, 400, 1.2, 1.26)).toBeCloseTo(usual, 3)
+  expect(loudness(left, 400, 4, 4.03)).toBeCloseTo(usual)
 })
 
 test.each([

@@ -57,6 +57,7 @@ export function exportTimeline(
   return asFileTask(
     taskId,
     output_path,
+    clips.map(({ input_path }) => input_path),
     inScratchFolder('editor', (scratch) => render(input, scratch, encoder(taskId, scratch), tell)),
   )
 }

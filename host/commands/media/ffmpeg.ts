@@ -109,7 +109,7 @@ export const trimAudio = (
         .pipe(Effect.andThen(finishedTracks(partial, SOME_SOUND, SOURCE_TOLERANCE_SECS))),
     )
   })
-  return asFileTask(taskId, input.output_path, trim)
+  return asFileTask(taskId, input.output_path, [input.input_path], trim)
 }
 
 export const trimAudioArgs = (input: TrimAudioInput) => {

@@ -1,6 +1,7 @@
 import { resolve } from 'node:path'
 import { DEFAULT_FPS } from '../../../common/media'
 import type { PartEdits } from '../../../common/scenes'
+import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
 import { mainTracks, parseFps } from '../../lib/media/probeResult'
 import type { Inspection, Span } from '../../lib/media/readThrough'
@@ -15,6 +16,8 @@ export interface Source {
   fps: number
   /** Whether FFmpeg can start to read it anywhere. */
   hasIndex: boolean
+  /** Whether its colours are to be brought to what usual screens show. */
+  isHdr: boolean
 }
 
 /** Some files name a thousand pictures a second, to place each freely. */
@@ -29,6 +32,7 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     secs,
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     hasIndex: !inspection.format?.format_name?.startsWith('mpeg'), // as broadcasts are named
+    isHdr: coloursOf(video).isHdr,
   }
 }
 
@@ -78,7 +82,7 @@ const WHOLE_FRAME = { x: 0, y: 0, width: 1, height: 1 }
 
 const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['transpose=2'] }
 
-function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits) {
+function pictureFilters({ fps, isHdr }: Source, { start, end }: Span, edits: PartEdits) {
   const picture = 1 / fps
   const { x, y, width, height } = edits.crop ?? WHOLE_FRAME
   const even = (side: string, part: number) => `trunc(${side}*${part}/2)*2`
@@ -94,6 +98,7 @@ function pictureFilters({ fps }: Source, { start, end }: Span, edits: PartEdits)
     ...(edits.flip_h ? ['hflip'] : []),
     ...(edits.flip_v ? ['vflip'] : []),
     ...(edits.height === null ? [] : [`scale=-2:${Math.max(2, Math.round(edits.height / 2) * 2)}`]),
+    ...(isHdr ? [TONE_MAP] : []),
   ]
 }
 
@@ -101,8 +106,7 @@ const soundFilters = ({ start, end }: Span, { speed, volume }: PartEdits) => [
   `atrim=${secondsArg(start)}:${secondsArg(end)}`,
   `asetpts=PTS-${secondsArg(start)}/TB`,
   FROM_START,
-  // FFmpeg plays a sound of another tempo half a window too early.
-  ...(speed === 1 ? [] : ['adelay=1024S:all=1', atempoChain(speed, 4)]),
+  ...(speed === 1 ? [] : [atempoChain(speed)]),
   ...(volume === 1 ? [] : [`volume=${rounded(volume, 4)}`]),
   'apad',
 ]

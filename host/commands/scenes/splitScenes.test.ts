@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
@@ -119,6 +119,16 @@ test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   expect(`${width}x${height} ${pixel_format}`).toBe(`${size} yuv420p`)
 })
 
+test('HDR becomes what usual screens show', async () => {
+  const marks = '-color_trc arib-std-b67 -color_primaries bt2020 -colorspace bt2020nc'.split(' ')
+  const grey = 'color=0xbfbfbf:s=64x64,trim=end_frame=3'
+  await ffmpeg('-f', 'lavfi', '-i', grey, ...x264, ...marks, file('hdr.mp4'))
+  const { clips } = await split('hdr.mp4', [])
+  const rgb = ['-frames:v', '1', '-pix_fmt', 'rgb24', '-f', 'rawvideo', '-']
+  const [shown] = await ffmpeg('-i', clips[0]?.path ?? '', ...rgb)
+  expect(shown).toEqual(expect.closeTo(214, -1))
+})
+
 test('a clip that plays several times does so without a gap', async () => {
   const { clips, files } = await split('clip.mp4', [0.7], { loop: 3, dropped: [1] })
   const path = clips[0]?.path ?? ''
@@ -139,6 +149,14 @@ test.each([
   const path = clips[0]?.path ?? ''
   expect(await readTracks(path)).toEqual({ pictureSecs: near(secs), soundSecs: near(secs) })
   expect(await clickTimes(path)).toEqual(heard.map((time) => expect.closeTo(time, 1)))
+})
+
+test('clips of a video with the longest name keep as much of it as fits', async () => {
+  const accented = 'e\u0302\u0301' // 5 bytes
+  copyFileSync(file('clip.mp4'), file(`${accented.repeat(50)}.mp4`))
+  const { clips, files } = await split(`${accented.repeat(50)}.mp4`, [])
+  expect(clips).toMatchObject([{ error: null }])
+  expect(files).toEqual([`${accented.repeat(46)}-scene-001.mp4`])
 })
 
 test('a part before the sound begins can be copied', async () => {

@@ -1,20 +1,21 @@
 import { randomUUID } from 'node:crypto'
 import { join, parse } from 'node:path'
 import { Effect } from 'effect'
-import type {
-  SceneClip,
-  SceneSplitInput,
-  SceneSplitResult,
-  SplitEdits,
+import {
+  clipStem,
+  type SceneClip,
+  type SceneSplitInput,
+  type SceneSplitResult,
+  type SplitEdits,
 } from '../../../common/scenes'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
-import { writeWhole } from '../../lib/media/wholeFile'
+import { keepSources, writeWhole } from '../../lib/media/wholeFile'
 import { readyFolder } from '../../lib/whileAnswering'
-import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asTask } from '../../services/TaskState'
 import {
@@ -42,23 +43,28 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   if (!secs) {
     return yield* new FfmpegError({ message: `Failed to parse duration for ${input_path}` })
   }
-  const source = describeSource(input_path, inspection, secs)
   yield* readyFolder(output_dir)
 
   const copies = input.mode === 'copy' && isCopySafe(edits)
+  const described = describeSource(input_path, inspection, secs)
+  const isHdr = !copies && described.isHdr && (yield* canToneMap(['-i', described.path]))
+  const source = { ...described, isHdr }
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
+  const stem = clipStem(parse(input_path).name)
 
   const write = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
-    const path = join(output_dir, `${parse(input_path).name}-scene-${number}${extension}`)
+    const path = join(output_dir, `${stem}-scene-${number}${extension}`)
     const clip = { start_secs: segment.start, end_secs: segment.end }
-    return yield* writeWhole(path, (partial) =>
+    const writeClip = writeWhole(path, (partial) =>
       copies
         ? makeChecked(source, null, buildCopyArgs(source, segment), partial)
         : encodePart(source, segment, segmentEdits(edits, segment), partial),
-    ).pipe(
+    )
+    return yield* keepSources(path, [input_path]).pipe(
+      Effect.andThen(writeClip),
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
       Effect.catch((error) => {
         log.warn('[scene_split] clip failed', path, error)

@@ -45,6 +45,7 @@ export const renderThumbnailOverlay = (
   asFileTask(
     taskId,
     input.output_path,
+    [input.input_path],
     inScratchFolder('title', (folder) => render(taskId, input, onProgress, capture, folder)),
   )
 

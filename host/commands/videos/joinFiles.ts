@@ -38,7 +38,7 @@ export const concatSegments = (taskId: string, { segments, output_path }: Concat
         ),
     )
   })
-  return asFileTask(taskId, output_path, inScratchFolder('concat', concat))
+  return asFileTask(taskId, output_path, segments, inScratchFolder('concat', concat))
 }
 
 /** FFmpeg begins each file where the last track of the one before ends. */
@@ -71,5 +71,5 @@ export const muxAudioVideo = (
       ),
     )
   })
-  return asFileTask(taskId, output_path, inScratchFolder('mux', mux))
+  return asFileTask(taskId, output_path, [video_path, audio_path], inScratchFolder('mux', mux))
 }

@@ -81,7 +81,7 @@ const normalizeOne = (
       Effect.ensuring(clips.trim),
     )
   })
-  return asFileTask(taskId, wanted.output_path, normalize)
+  return asFileTask(taskId, wanted.output_path, [wanted.input_path], normalize)
 }
 
 const outputsOf = (items: NormalizeItem[]) => items.map(({ output_path }) => output_path)

@@ -9,5 +9,6 @@ test.each([
   [0.25, 'atempo=0.5,atempo=0.5'],
   [0, 'atempo=0'], // which FFmpeg refuses
 ])('a sound plays %d times as fast', (speed, stages) => {
-  expect(atempoChain(speed)).toBe(stages)
+  const tempos = atempoChain(speed).match(/atempo=[\d.]+/g)
+  expect(tempos?.join()).toBe(stages)
 })

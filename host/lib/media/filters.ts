@@ -1,3 +1,5 @@
+import { DEFAULT_SAMPLE_RATE } from '../../../common/media'
+
 /** A number as FFmpeg's filters read it, in its shortest form. */
 export const rounded = (value: number, decimals = 3) => String(Number(value.toFixed(decimals)))
 
@@ -13,11 +15,15 @@ export const clamp01 = (value: number) => clamp(value, 0, 1)
 export const coverConformVf = (width: number, height: number) =>
   `scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height},setsar=1`
 
-/** Plays a sound faster or slower at the same pitch; one stage can at most double or halve it. */
-export function atempoChain(speed: number, decimals = 3) {
-  const stages: string[] = []
+/**
+ * Plays a sound faster or slower at the same pitch; one stage can at most double or halve it. Each plays
+ * half a window too early, which at this rate is 1024 samples.
+ */
+export function atempoChain(speed: number) {
+  const stage = (factor: string) => `adelay=1024S:all=1,atempo=${factor}`
+  const stages = [`aresample=${DEFAULT_SAMPLE_RATE}`]
   let left = speed
-  for (; left > 2 + 1e-9; left /= 2) stages.push('atempo=2.0')
-  for (; left > 0 && left < 0.5 - 1e-9; left *= 2) stages.push('atempo=0.5')
-  return [...stages, `atempo=${rounded(left, decimals)}`].join()
+  for (; left > 2 + 1e-9; left /= 2) stages.push(stage('2.0'))
+  for (; left > 0 && left < 0.5 - 1e-9; left *= 2) stages.push(stage('0.5'))
+  return [...stages, stage(rounded(left, 6))].join()
 }

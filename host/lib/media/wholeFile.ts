@@ -1,10 +1,31 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, link, rename, rm, writeFile } from 'node:fs/promises'
+import { copyFile, link, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
+import { InvalidInputError } from '../errors'
 import { removeQuietly } from '../files'
 import { tryIo } from '../tryIo'
 import { inFolder } from '../whileAnswering'
+
+/** Refuses to put a new file in the place of one that it is made from. */
+export const keepSources = Effect.fnUntraced(function* (outputPath: string, sources: string[]) {
+  const replaced = yield* identityOf(outputPath)
+  if (replaced === null) return
+  for (const source of new Set(sources)) {
+    if ((yield* identityOf(source)) !== replaced) continue
+    const message = `${source} can't be replaced by what is made from it. Choose another name or folder.`
+    return yield* new InvalidInputError({ message, problem: 'REPLACES_SOURCE' })
+  }
+})
+
+/** The same for all paths of a file. Some drives number no files, so that the number isn't enough. */
+const identityOf = (path: string) =>
+  inFolder(dirname(path), () =>
+    stat(path, { bigint: true }).then(
+      ({ dev, ino, size, mtimeNs }) => [dev, ino, size, mtimeNs].join(),
+      () => null,
+    ),
+  )
 
 /**
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
