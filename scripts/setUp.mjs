@@ -13,7 +13,13 @@ export async function setUp() {
   await buildWhatChanged()
   const { findBrowser } = await (await import('./run.mjs')).builtHost()
   const needsFfmpeg = !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
-  installPrograms([...(findBrowser() ? [] : ['chromium']), ...(needsFfmpeg ? ['ffmpeg'] : [])])
+  const programs = [...(findBrowser() ? [] : ['chromium']), ...(needsFfmpeg ? ['ffmpeg'] : [])]
+  if (!installPrograms(programs)) {
+    fail(
+      `Something is missing. Install it with this command, then start again:\n\n  ${installCommand(programs)}\n`,
+    )
+  }
+  installEmoji()
 }
 
 /** Installs the packages of the lock file when they are missing or older than it. */
@@ -37,13 +43,28 @@ export function installPackages() {
   writeFileSync(stampFile, stamp)
 }
 
-/** Installs programs where this user may do so with Debian's tools; elsewhere says how to. */
+/**
+ * Titles would have empty boxes instead of emoji. Other systems than Debian bring a font for them. The
+ * application also starts without one, so this is tried only once after each change of the packages.
+ */
+function installEmoji() {
+  const triedFile = join(root, 'node_modules/.emoji-tried')
+  if (!isOnPath('apt-get') || existsSync(triedFile)) return
+  writeFileSync(triedFile, '')
+  if (spawnSync('fc-list', [':lang=und-zsye']).stdout?.length) return
+  const font = ['fonts-noto-color-emoji']
+  if (installPrograms(font)) return
+  console.log(
+    `Titles can't show emoji yet. This installs a font for them:\n\n  ${installCommand(font)}\n`,
+  )
+}
+
+/** Installs programs where this user may do so with Debian's tools, and answers whether they are there. */
 function installPrograms(/** @type {string[]} */ programs) {
-  if (programs.length === 0) return
-  const byHand = `Something is missing. Install it with this command, then start again:\n\n  ${installCommand(programs)}\n`
-  if (!isOnPath('apt-get')) fail(byHand)
+  if (programs.length === 0) return true
+  if (!isOnPath('apt-get')) return false
   const isRoot = process.getuid?.() === 0
-  if (!isRoot && spawnSync('sudo', ['-n', 'true']).status !== 0) fail(byHand)
+  if (!isRoot && spawnSync('sudo', ['-n', 'true']).status !== 0) return false
 
   console.log(`Installing ${programs.join(' and ')}…`)
   const apt = (/** @type {string[]} */ ...args) =>
@@ -51,13 +72,13 @@ function installPrograms(/** @type {string[]} */ programs) {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })
-  if (!apt('update')) fail(byHand)
+  if (!apt('update')) return false
   // Ubuntu has Chromium under another name.
   const isUbuntu = spawnSync('apt-cache', ['show', 'chromium']).status !== 0
   const packages = programs.map((name) =>
     name === 'chromium' && isUbuntu ? 'chromium-browser' : name,
   )
-  if (!apt('install', '-y', ...packages)) fail(byHand)
+  return apt('install', '-y', ...packages)
 }
 
 function installCommand(/** @type {string[]} */ programs) {

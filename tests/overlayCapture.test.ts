@@ -68,13 +68,15 @@ async function capture(template: string, state: string, config?: object) {
   const pixels = new Uint32Array(data.buffer, data.byteOffset, width * height)
   const columns = new Set<number>()
   const rows = new Set<number>()
+  let isColourful = false
   for (const [index, pixel] of pixels.entries()) {
     if (pixel === 0) continue
+    isColourful ||= (pixel & 0xff) !== ((pixel >> 16) & 0xff)
     columns.add(index % width)
     rows.add(Math.floor(index / width))
   }
   return {
-    ...{ pictures, blank, width, height },
+    ...{ pictures, blank, width, height, isColourful },
     left: Math.min(...columns),
     top: Math.min(...rows),
     right: Math.max(...columns) + 1,
@@ -120,6 +122,13 @@ test('each layer of a free design is drawn alone', async () => {
   ])
   expect(box).toMatchObject({ left: 0, top: 864, right: 540, bottom: 1056 })
   expect(text).toSatisfy(isWithin({ left: 76, top: 100, right: 1004, bottom: 300 }))
+})
+
+test('emoji have their colours', async () => {
+  const [emoji, plain] = await Promise.all(
+    ['🔥', 'Sale'].map((text) => capture('freeform', 'layer-0', { layers: [{ text }] })),
+  )
+  expect([emoji?.isColourful, plain?.isColourful]).toEqual([true, false])
 })
 
 test('one picture is enough where there is nothing to draw', async () => {

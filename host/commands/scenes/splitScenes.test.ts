@@ -187,3 +187,18 @@ test('the first picture of a video fills an upright frame; without one there is 
   expect(await frame).toMatchObject({ video_codec: 'mjpeg', width: 540, height: 960 })
   expect(await extract('gone.mp4')).toBe('')
 })
+
+test('the first picture looks as players show the video: with wide pixels, and in HDR', async () => {
+  const picture = 'color=0xa8482f:s=90x320:d=0.1,drawbox=h=40:c=white:t=fill,format=gbrp'
+  const stored = 'scale=out_color_matrix=bt2020:out_range=tv,setsar=2'
+  const marks = '-color_trc arib-std-b67 -color_primaries bt2020 -colorspace bt2020nc'.split(' ')
+  await ffmpeg('-f', 'lavfi', '-i', picture, '-vf', stored, ...x264, ...marks, file('phone.mov'))
+  const [, jpeg = ''] = (await runtime.runPromise(extractSourceFrame(file('phone.mov')))).split(',')
+  writeFileSync(file('phone.jpg'), Buffer.from(jpeg, 'base64'))
+  const halves = 'crop=540:240:0:0,scale=1:2:flags=area,format=rgb24'
+  const [, white, , ...red] = await ffmpeg(
+    ...['-i', file('phone.jpg'), '-vf', halves, '-f', 'rawvideo', '-'],
+  )
+  expect(white).toBeGreaterThan(200)
+  expect(red).toEqual([210, 0, 20].map((part) => expect.closeTo(part, -1.5)))
+})

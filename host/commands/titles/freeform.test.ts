@@ -9,17 +9,17 @@ const HEIGHT = 200
 const LAYER = `color=white:s=40x20,format=rgba,pad=${WIDTH}:${HEIGHT}:30:90:black@0`
 
 /** Where the layer is in each picture, as left, top, right and bottom; null where nothing shows. */
-async function areasOf(config: Record<string, unknown>, fps = 30) {
+async function areasOf(config: Record<string, unknown>, { fps = 30, begin = 0 } = {}) {
   const frames = await ffmpeg(
     ...['-f', 'lavfi', '-i', `color=black:s=${WIDTH}x${HEIGHT}:r=${fps}:d=3`],
     ...['-f', 'lavfi', '-i', `${LAYER},trim=end_frame=1,settb=1/30`],
     ...[
       '-filter_complex',
-      `[0:v]null[bg];${freeformEffect.buildFilter(WIDTH, HEIGHT, config)}`,
+      `[0:v]setpts=PTS+${begin}/TB[bg];${freeformEffect.buildFilter(WIDTH, HEIGHT, config)}`,
       '-map',
       '[v]',
     ],
-    ...['-f', 'rawvideo', '-pix_fmt', 'gray', '-'],
+    ...['-fps_mode', 'passthrough', '-f', 'rawvideo', '-pix_fmt', 'gray', '-'],
   )
   const size = WIDTH * HEIGHT
   return Array.from({ length: frames.length / size }, (_, index) => {
@@ -58,7 +58,10 @@ test.each([
 test.each(['reveal', 'zoom', 'pop'])(
   'a layer moves steadily, whatever the rate of the video: %s',
   async (effectIn) => {
-    const areas = await areasOf({ layers: [{ kind: 'box', y: 0.5, width: 0.4, effectIn }] }, 50)
+    const areas = await areasOf(
+      { layers: [{ kind: 'box', y: 0.5, width: 0.4, effectIn }] },
+      { fps: 50 },
+    )
     const shown = areas.slice(0, 12).filter((area) => area !== null)
     const lefts = shown.map(([left = 0]) => -left)
     const rights = shown.map(([, , right = 0]) => right)
@@ -68,6 +71,13 @@ test.each(['reveal', 'zoom', 'pop'])(
     }
   },
 )
+
+test('a layer shows in its time only, also where the picture of a video begins late', async () => {
+  const layer = { kind: 'box', y: 0.5, width: 0.4, start: 0.5, duration: 1 }
+  const areas = await areasOf({ layers: [layer] }, { begin: 0.1 })
+  const shown = [...areas.keys()].filter((index) => areas[index])
+  expect([shown[0], shown.at(-1), shown.length]).toEqual([12, 42, 31])
+})
 
 test('a layer may come in one way and go in another', async () => {
   const time = { start: 0.5, duration: 1.5, effectIn: 'zoom', effectOut: 'slide-left' }

@@ -44,10 +44,11 @@ export const freeformEffect: TemplateEffect = {
       const below = index === 0 ? 'bg' : `v${index}`
       const above = input === layers.length ? 'v' : `v${input}`
       const { filters, x, y } = animate(layer, width, height)
-      const time = `between(t,${rounded(layer.from)},${rounded(layer.to)})`
+      // Else it waits below the frame. With `enable`, it would also show while FFmpeg reads ahead.
+      const shownY = `if(between(t,${rounded(layer.from)},${rounded(layer.to)}),${y},H)`
       return [
         `[${input}:v]${filters.join()}[g${input}]`,
-        `[${below}][g${input}]overlay=x='${x}':y='${y}':eval=frame:enable='${time}'[${above}]`,
+        `[${below}][g${input}]overlay=x='${x}':y='${shownY}':eval=frame[${above}]`,
       ].join(';')
     })
     return chains.join(';')

@@ -4,8 +4,6 @@ import { Effect } from 'effect'
 import { DEFAULT_HEIGHT, DEFAULT_WIDTH, type FfmpegProgress } from '../../../common/media'
 import { knownTemplate, type OverlayRenderInput } from '../../../common/titles'
 import { IoError } from '../../lib/errors'
-import { COMMON_MARKS, type Colours, coloursOf, TONE_MAP } from '../../lib/media/colours'
-import { coverConformVf } from '../../lib/media/filters'
 import { mainTracks } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
@@ -14,7 +12,8 @@ import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
 import type { OverlayCapture } from '../../overlay/captureOverlayPng'
-import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { fillFrame } from '../../services/fillFrame'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asFileTask } from '../../services/TaskState'
 import { effects } from './effects'
@@ -76,9 +75,8 @@ const render = Effect.fnUntraced(function* (
     return yield* new IoError({ cause })
   }
 
-  const colours = coloursOf(mainTracks(source).video)
-  const toneMap = colours.isHdr && (yield* canToneMap(['-i', input_path]))
-  const title = `${backgroundFilter(colours, toneMap)}[bg];${effect.buildFilter(width, height, config)}`
+  const background = yield* fillFrame(input_path, source, width, height)
+  const title = `${background}[bg];${effect.buildFilter(width, height, config)}`
   const { graph, picture } = withSubtitles(title, tracks, 1 + pictures.length)
   const args = [
     ...['-i', input_path],
@@ -116,16 +114,6 @@ const drawLayers = (
     return { state, path, blank }
   })
   return Effect.forEach(states, draw, { concurrency: CAPTURES_AT_ONCE })
-}
-
-/** Fills the frame, in the colours of the title. Those of HDR stay where they can't be mapped. */
-function backgroundFilter({ matrix, isFullRange, isHdr }: Colours, toneMap: boolean) {
-  const fitted = coverConformVf(width, height)
-  if (toneMap) return `${fitted},${TONE_MAP},${COMMON_MARKS}`
-  if (isHdr) return fitted
-  // Copies each frame even where it changes nothing.
-  const converted = `,scale=in_color_matrix=${matrix}:out_color_matrix=bt709:out_range=tv`
-  return `${fitted}${matrix === 'bt709' && !isFullRange ? '' : converted},${COMMON_MARKS}`
 }
 
 /** Without it, the last picture of a short video would stay until the title has gone. */

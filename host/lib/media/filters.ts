@@ -13,7 +13,10 @@ export const clamp01 = (value: number) => clamp(value, 0, 1)
 
 /** Scales a picture until it covers the frame, cuts off the rest, and makes its pixels square. */
 export const coverConformVf = (width: number, height: number) =>
-  `scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height},setsar=1`
+  [
+    `scale=w='max(${width},${height}*dar)':h='max(${height},${width}/dar)'`,
+    `crop=${width}:${height},setsar=1`,
+  ].join()
 
 /**
  * Plays a sound faster or slower at the same pitch; one stage can at most double or halve it. Each plays
