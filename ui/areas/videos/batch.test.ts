@@ -15,7 +15,7 @@ import { videoWork } from './videoWork'
 const answers = {
   get_project_dir: (): string => '/shop',
   load_pools: (): object | null => null,
-  'draft:load': () => null,
+  'draft:load': (): string | null => null,
   probe_media: async ({ filePath }: { filePath: string }) => {
     if (filePath.endsWith('gone')) throw new Error('No such file')
     return {
@@ -381,25 +381,27 @@ test('closing the project ends its batch', async () => {
   expect(asked('cancel_batch')).toEqual([{ batchId }])
 })
 
-test('the estimate follows clips and settings, and only lowers the wanted number', async () => {
+test('the estimate follows clips and settings, and only lowers the number of videos', async () => {
   const { add, send, batch } = await openFilledProject()
-  expect(batch().settings.count).toBe(7)
+  expect(batch().count).toBe(7)
   const before = asked('estimate_max_videos').length
   answersWith({ estimate_max_videos: async () => ({ max_video: 20, stop_reason: null }) })
   send({ type: 'SET', change: { keepAudio: true } })
   send({ type: 'SET', change: { tolerance: 3 } })
   await expect.poll(() => batch().maxOutputCount).toBe(20)
-  expect(batch().settings.count).toBe(7)
+  expect(batch().count).toBe(7)
+  // What the user chose is kept: a drive may be unplugged today.
+  expect(JSON.parse(asked('draft:save').at(-1).text)).toMatchObject({ count: 10, tolerance: 3 })
   expect(asked('estimate_max_videos').slice(before)).toMatchObject([{ tolerance: 3 }])
 
   answersWith({ estimate_max_videos: rejects })
   add('vBody', '/9 more')
   await expect.poll(() => batch().estimateFailed).toBe(true)
-  expect(batch()).toMatchObject({ maxOutputCount: 0, settings: { count: 7 } })
+  expect(batch()).toMatchObject({ maxOutputCount: 0, count: 7 })
 })
 
-test('every setting reaches the host, and some stay when the user starts over', async () => {
-  const { add, send, startOver, state } = await openFilledProject()
+test('every setting reaches the host, also when the project is opened again, until the user starts over', async () => {
+  answersWith({ 'draft:load': () => asked('draft:save').at(-1)?.text ?? null })
   // All are listed, so that the compiler leads here from a new one: it belongs in a request too.
   const settings: BatchSettings = {
     count: 2,
@@ -408,21 +410,42 @@ test('every setting reaches the host, and some stay when the user starts over', 
     keepAudio: true,
     audioVolumes: { source: 0.5, voice: 1.5 },
   }
-  send({ type: 'SET', change: settings })
+  const before = await openProject()
+  before.send({ type: 'SET', change: settings })
+  before.close()
 
-  async function expectRequests({ count, tolerance, sectionDurations, keepAudio }: BatchSettings) {
+  const { add, send, startOver, state, batch } = await openProject()
+  async function expectRequests(expected: BatchSettings) {
+    for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
+    const { count, tolerance, sectionDurations, keepAudio, audioVolumes } = expected
+    expect(batch().count).toBe(count)
     send({ type: 'GENERATE', count })
     await expect.poll(state).toBe('complete')
     const planning = { tolerance, sectionDurations }
     expect(asked('estimate_max_videos').at(-1)).toEqual({ storageDir: '/shop', ...planning })
     expect(asked('generate_combo_specs').at(-1)).toMatchObject({ count, ...planning })
-    const volumes = { sourceVolume: 0.5, voiceVolume: 1.5 }
+    const volumes = { sourceVolume: audioVolumes.source, voiceVolume: audioVolumes.voice }
     expect(asked('generate_batch').at(-1)).toMatchObject({ keepAudio, ...volumes })
   }
   await expectRequests(settings)
   startOver()
-  for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
-  await expectRequests({ ...settings, tolerance: 2, keepAudio: false })
+  await expectRequests({
+    count: 10,
+    tolerance: 2,
+    sectionDurations: { open: 3, body: 15, end: 3 },
+    keepAudio: false,
+    audioVolumes: { source: 1, voice: 1 },
+  })
+})
+
+test('what is changed while a batch is prepared is for the next one', async () => {
+  const { add, send, state } = await openFilledProject()
+  add('vBody', '/9 late') // it is measured before anything is planned
+  send({ type: 'GENERATE', count: 1 })
+  send({ type: 'SET', change: { tolerance: 9, keepAudio: true } })
+  await expect.poll(state).toBe('complete')
+  expect(asked('generate_combo_specs')).toMatchObject([{ tolerance: 2 }])
+  expect(asked('generate_batch')).toMatchObject([{ keepAudio: false }])
 })
 
 const storedItem = (name: string) => ({
