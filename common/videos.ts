@@ -18,6 +18,8 @@ export interface PoolItem {
   /** In seconds; absent until the file was probed. */
   duration?: number
   normalizedPath?: string
+  /** How much of the clip's beginning its copy has, in seconds; absent when that is all of it. */
+  normalizedSecs?: number
   /** One of the codes that the page knows, or the host's own text. */
   normalizeError?: string
 }
