@@ -10,3 +10,16 @@ export const record = <T extends object>() =>
 
 /** A list that is passed on as it came; its entries are not looked at. */
 export const list = <Entry>() => z.custom<Entry[]>(Array.isArray)
+
+/**
+ * What the user chooses in a tool, as it is kept with their project. Each field says with `catch` what
+ * it is where none was chosen, or what is stored can't be used; `parse(null)` gives all of these.
+ */
+export function settings<Fields extends z.ZodRawShape>(fields: Fields) {
+  const form = z.object(fields)
+  return form.catch(() => form.parse({}))
+}
+
+/** A setting whose control has the same limits. */
+export const numberWithin = ({ min, max }: Record<'min' | 'max', number>, usual: number) =>
+  z.number().min(min).max(max).catch(usual)

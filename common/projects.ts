@@ -32,8 +32,14 @@ export interface ProjectFiles {
   outputs: ProjectFile[]
 }
 
-/** The unfinished work that is kept with a project. */
-export const DRAFT_NAMES = ['scene', 'title', 'tiktok-compose', 'batch-outputs'] as const
+/** The settings and the unfinished work that are kept with a project. */
+export const DRAFT_NAMES = [
+  'scene',
+  'title',
+  'tiktok-compose',
+  'batch-outputs',
+  'batch-settings',
+] as const
 export type DraftName = (typeof DRAFT_NAMES)[number]
 
 export const VIDEOS_DIR = 'videos'

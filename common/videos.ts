@@ -1,3 +1,5 @@
+import { z } from 'zod'
+import { flag, numberWithin, settings } from './checks'
 import type { TaskResult } from './media'
 
 /** The pools of each section, in the order of every walk over them: `v…` video, `a…` voice-over. */
@@ -16,6 +18,8 @@ export interface PoolItem {
   /** In seconds; absent until the file was probed. */
   duration?: number
   normalizedPath?: string
+  /** How much of the clip's beginning its copy has, in seconds; absent when that is all of it. */
+  normalizedSecs?: number
   /** One of the codes that the page knows, or the host's own text. */
   normalizeError?: string
 }
@@ -110,43 +114,37 @@ export interface ClipItem {
 /** The clips that the pools offer for new videos. */
 export type ClipSet = Record<PoolKey, ClipItem[]>
 
+export const SECTION_SECONDS = { min: 1, max: 300 }
+export const TOLERANCE_SECONDS = { min: 0, max: 30 }
+export const VOLUME = { min: 0, max: 2 }
+
 /** The length of each section of a video without voice-over, in seconds. */
-export interface SectionDurations {
-  open: number
-  body: number
-  end: number
-}
+const sectionDurations = settings({
+  open: numberWithin(SECTION_SECONDS, 3),
+  body: numberWithin(SECTION_SECONDS, 15),
+  end: numberWithin(SECTION_SECONDS, 3),
+})
+export type SectionDurations = z.infer<typeof sectionDurations>
+export const DEFAULT_SECTION_DURATIONS = sectionDurations.parse(null)
 
-export const DEFAULT_SECTION_DURATIONS: SectionDurations = { open: 3, body: 15, end: 3 }
-
-/** How loud the clips' own sound and the voice-over are, from 0 to 2. */
-export interface AudioVolumes {
-  source: number
-  voice: number
-}
-
-export const DEFAULT_AUDIO_VOLUMES: AudioVolumes = { source: 1, voice: 1 }
+/** How loud the clips' own sound and the voice-over are. */
+const audioVolumes = settings({ source: numberWithin(VOLUME, 1), voice: numberWithin(VOLUME, 1) })
+export type AudioVolumes = z.infer<typeof audioVolumes>
 
 /** What the user chooses for a batch of videos. */
-export interface BatchSettings {
+export const batchSettings = settings({
   /** How many videos there are to be. */
-  count: number
+  count: z.int().positive().catch(10),
   /** Seconds by which a video may differ from its voice-over. */
-  tolerance: number
+  tolerance: numberWithin(TOLERANCE_SECONDS, 2),
   /** Of a video without voice-over. */
-  sectionDurations: SectionDurations
+  sectionDurations,
   /** Whether the clips' own sound is heard. */
-  keepAudio: boolean
-  audioVolumes: AudioVolumes
-}
-
-export const DEFAULT_BATCH_SETTINGS: BatchSettings = {
-  count: 10,
-  tolerance: 2,
-  sectionDurations: DEFAULT_SECTION_DURATIONS,
-  keepAudio: false,
-  audioVolumes: DEFAULT_AUDIO_VOLUMES,
-}
+  keepAudio: flag.catch(false),
+  audioVolumes,
+})
+export type BatchSettings = z.infer<typeof batchSettings>
+export const DEFAULT_BATCH_SETTINGS = batchSettings.parse(null)
 
 /** The clips of one video to be rendered. */
 export interface ComboSpec {

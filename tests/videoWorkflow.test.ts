@@ -56,10 +56,21 @@ async function type(field: string, text: string) {
   await app.page.keyboard.press('Enter')
 }
 
-/** Presses a button, wherever on the canvas it is, as soon as it can be pressed. */
+/**
+ * Presses a button, wherever on the canvas it is, as soon as it can be pressed, and at once: a moment
+ * later it may no longer be.
+ */
 async function press(text: string) {
-  const button = await app.page.waitForSelector(`button:not(:disabled)::-p-text(${text})`)
-  await button?.evaluate((button) => (button as HTMLButtonElement).click())
+  await app.page.waitForFunction(
+    (text) => {
+      const buttons = document.querySelectorAll<HTMLButtonElement>('button:not(:disabled)')
+      const button = [...buttons].find(({ textContent }) => textContent.includes(text))
+      button?.click()
+      return button !== undefined
+    },
+    {},
+    text,
+  )
 }
 
 const sees = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)

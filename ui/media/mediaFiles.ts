@@ -46,8 +46,8 @@ export async function pickMediaFiles(kind: MediaKind): Promise<string[]> {
   }
 }
 
-/** What is played of an item: its normalised copy while there is one. */
-export const playedFile = ({ fileName, normalizedPath, originalPath }: PoolItem) => ({
-  name: fileName,
-  path: normalizedPath ?? originalPath,
+/** What is played of an item: its normalised copy while there is one that has all of it. */
+export const playedFile = (item: PoolItem) => ({
+  name: item.fileName,
+  path: (item.normalizedSecs === undefined && item.normalizedPath) || item.originalPath,
 })

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { loadProjectDraft, saveProjectDraft } from './projectDraft'
+import { batchSettings, DEFAULT_BATCH_SETTINGS } from '../../common/videos'
+import { loadProjectDraft, loadProjectSettings, saveProjectDraft } from './projectDraft'
 
 test.each([
   ['the stored text, also an emptied one', async () => 'null', 'null'],
@@ -20,5 +21,21 @@ test('a draft without a text is emptied', () => {
     projectDir: '/p',
     name: 'scene',
     text: 'null',
+  })
+})
+
+test.each([
+  [
+    '{"count":0,"tolerance":5,"keepAudio":"yes","sectionDurations":{"open":5,"body":301}}',
+    { tolerance: 5, sectionDurations: { open: 5, body: 15, end: 3 } },
+  ],
+  ['{"count":4,"sectionDurations":7}', { count: 4 }],
+  ['[]', {}],
+  ['{"count":', {}],
+])('of the settings %s, all that can be used is kept', async (text, kept) => {
+  vi.stubGlobal('api', { invoke: async () => text })
+  expect(await loadProjectSettings('/p', 'batch-settings', batchSettings)).toEqual({
+    ...DEFAULT_BATCH_SETTINGS,
+    ...kept,
   })
 })

@@ -1,3 +1,5 @@
+import type { z } from 'zod'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import type { DraftName } from '../../common/projects'
 import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
@@ -30,3 +32,15 @@ export function saveProjectDraft(projectDir: string, name: DraftName, text: stri
     logError(`[draft] saving ${name} failed: ${describeError(error)}`),
   )
 }
+
+/** A tool's settings (`settings` in `common/checks.ts`) as the user left them in this project. */
+export const loadProjectSettings = async <Settings>(
+  projectDir: string,
+  name: DraftName,
+  form: z.ZodType<Settings>,
+): Promise<Settings> =>
+  form.parse(parseJsonOrNull((await loadProjectDraft(projectDir, name)) ?? ''))
+
+/** Called on every change. */
+export const saveProjectSettings = (projectDir: string, name: DraftName, settings: object): void =>
+  saveProjectDraft(projectDir, name, JSON.stringify(settings))

@@ -1,6 +1,6 @@
 import { Play, Square } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { AudioVolumes, MediaPools } from '../../../common/videos'
+import { type AudioVolumes, type MediaPools, VOLUME } from '../../../common/videos'
 import { Button } from '../../kit/controls/Button'
 import { SettingField } from '../../kit/controls/SettingField'
 import { Slider } from '../../kit/controls/Slider'
@@ -55,8 +55,7 @@ const VolumeSlider = ({ id, label, value, onChange }: VolumeSliderProps) => (
   <Slider
     id={id}
     aria-label={label}
-    min={0}
-    max={2}
+    {...VOLUME}
     step={0.05}
     format={{ style: 'percent' }}
     value={value}

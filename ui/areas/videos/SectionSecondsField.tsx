@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import type { SectionDurations } from '../../../common/videos'
+import { SECTION_SECONDS, type SectionDurations } from '../../../common/videos'
 import { NumberStepper } from '../../kit/controls/NumberStepper'
 import { SettingField } from '../../kit/controls/SettingField'
 import { GENERATOR_SECTIONS } from './sections'
@@ -25,8 +25,7 @@ export function SectionSecondsField({ value, onChange }: SectionSecondsFieldProp
             <NumberStepper
               className="w-full"
               aria-label={t(`sections.${key}.label`)}
-              min={1}
-              max={300}
+              {...SECTION_SECONDS}
               value={value[key]}
               onChange={(seconds) => onChange({ ...value, [key]: Math.round(seconds) })}
             />

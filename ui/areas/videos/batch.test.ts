@@ -9,13 +9,15 @@ import type {
   PoolKey,
   StopReason,
 } from '../../../common/videos'
+import { playedFile } from '../../media/mediaFiles'
+import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
 
 /** A host whose clips are as long as their names say, in seconds. */
 const answers = {
   get_project_dir: (): string => '/shop',
   load_pools: (): object | null => null,
-  'draft:load': () => null,
+  'draft:load': (): string | null => null,
   probe_media: async ({ filePath }: { filePath: string }) => {
     if (filePath.endsWith('gone')) throw new Error('No such file')
     return {
@@ -27,7 +29,7 @@ const answers = {
   normalize_batch: async ({ input }: { input: { items: NormalizeItem[] } }) =>
     input.items.map((item) => result(item.id, item.output_path)),
   estimate_max_videos: async () => ({ max_video: 7, stop_reason: null as StopReason | null }),
-  /** Takes the last clip of each section. */
+  /** Takes the last clip of each section, and plays it as the `playedSecs` say. */
   generate_combo_specs: async ({ count, clips }: { count: number; clips: ClipSet }) => {
     const sections = [clips.vOpen, clips.vBody, clips.vEnd]
     const video_segments = sections.map((section) => section.at(-1)?.normalizedPath)
@@ -35,11 +37,16 @@ const answers = {
     return {
       specs: Array.from({ length: count }, (_, index) => ({ id: `${index + 1}`, ...segments })),
       voice_combo_count: 0,
+      played_secs: Object.fromEntries(
+        video_segments.map((path, index) => [path, playedSecs[index] ?? null]),
+      ),
     }
   },
   generate_batch: async ({ specs }: { specs: { id: string }[] }) =>
     specs.map(({ id }) => result(id, `/shop/videos/${id}.mp4`)),
 }
+/** Of the opening, the body and the ending; all of a clip without a number. */
+let playedSecs: (number | null)[] = []
 const result = (task_id: string, output_path: string): TaskResult => ({
   ...{ task_id, output_path, success: true, error: null },
 })
@@ -53,6 +60,7 @@ const handlers = new Map<string, (payload: unknown) => void>()
 
 beforeEach(() => {
   Object.assign(host, answers)
+  playedSecs = []
   requests.mockClear()
   vi.stubGlobal('api', {
     async invoke(channel: ChannelName, args: never) {
@@ -274,8 +282,12 @@ test('a clip that can not be used says why; no clip is to blame for a full disk'
   expect(items()['5 end']).toMatchObject({ normalizeStatus: 'pending' })
 })
 
-test('videos are planned by the length that clips have when they are made', async () => {
+test.each([
+  ['all', null],
+  ['its beginning', 12],
+])('where %s of a clip is needed and not there, videos are planned anew', async (_, secs) => {
   const { send } = await openFilledProject()
+  playedSecs = [null, secs]
   const replaced = 9.5
   answersWith({
     normalize_batch: async ({ input: { items } }) =>
@@ -288,6 +300,54 @@ test('videos are planned by the length that clips have when they are made', asyn
   await expect.poll(() => asked('generate_combo_specs')).toHaveLength(2)
   const { clips } = asked('generate_combo_specs')[1]
   expect([clips.vOpen[0].duration, clips.vBody[0].duration]).toEqual([5, replaced])
+})
+
+test('of a clip only what the videos play is encoded, and more as soon as they need it', async () => {
+  const { add, send, items, state } = await openProject()
+  add('vOpen', '/60 twice')
+  add('vBody', '/60 twice', '/9 broken')
+  add('vEnd', '/5 end')
+  answersWith({
+    normalize_batch: async ({ input }) => {
+      playedSecs = [3, 15] // of the clips that are chosen next
+      return input.items.map(({ id, input_path, output_path, needed_secs }) =>
+        input_path === '/9 broken'
+          ? failed(id)
+          : { ...result(id, output_path), duration_secs: needed_secs && needed_secs + 0.2 },
+      )
+    },
+  })
+  playedSecs = [3, 4]
+  const finish = holdBack('generate_batch')
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(() => asked('generate_batch')).toHaveLength(1)
+
+  const needs = asked('normalize_batch').map(({ input }) =>
+    input.items.map(({ input_path, needed_secs }: NormalizeItem) => [input_path, needed_secs]),
+  )
+  expect(needs).toEqual([
+    [
+      ['/60 twice', 3],
+      ['/9 broken', 4],
+      ['/5 end', undefined],
+    ],
+    [
+      ['/60 twice', 15],
+      ['/60 twice', 15],
+    ],
+  ])
+  const { '60 twice': part, '5 end': whole } = items()
+  expect(part).toMatchObject({ duration: 60, normalizeStatus: 'done' })
+  expect(part && playedFile(part).path).toBe('/60 twice')
+  expect(whole && playedFile(whole).path).toBe(whole?.normalizedPath)
+
+  finish()
+  await expect.poll(state).toBe('complete')
+  expect(items()['60 twice']).toEqual({
+    ...newPoolItems(['/60 twice'])[0],
+    id: part?.id,
+    duration: 60,
+  })
 })
 
 test('with audio in some sections only, nothing is made', async () => {
@@ -381,25 +441,27 @@ test('closing the project ends its batch', async () => {
   expect(asked('cancel_batch')).toEqual([{ batchId }])
 })
 
-test('the estimate follows clips and settings, and only lowers the wanted number', async () => {
+test('the estimate follows clips and settings, and only lowers the number of videos', async () => {
   const { add, send, batch } = await openFilledProject()
-  expect(batch().settings.count).toBe(7)
+  expect(batch().count).toBe(7)
   const before = asked('estimate_max_videos').length
   answersWith({ estimate_max_videos: async () => ({ max_video: 20, stop_reason: null }) })
   send({ type: 'SET', change: { keepAudio: true } })
   send({ type: 'SET', change: { tolerance: 3 } })
   await expect.poll(() => batch().maxOutputCount).toBe(20)
-  expect(batch().settings.count).toBe(7)
+  expect(batch().count).toBe(7)
+  // What the user chose is kept: a drive may be unplugged today.
+  expect(JSON.parse(asked('draft:save').at(-1).text)).toMatchObject({ count: 10, tolerance: 3 })
   expect(asked('estimate_max_videos').slice(before)).toMatchObject([{ tolerance: 3 }])
 
   answersWith({ estimate_max_videos: rejects })
   add('vBody', '/9 more')
   await expect.poll(() => batch().estimateFailed).toBe(true)
-  expect(batch()).toMatchObject({ maxOutputCount: 0, settings: { count: 7 } })
+  expect(batch()).toMatchObject({ maxOutputCount: 0, count: 7 })
 })
 
-test('every setting reaches the host, and some stay when the user starts over', async () => {
-  const { add, send, startOver, state } = await openFilledProject()
+test('every setting reaches the host, also when the project is opened again, until the user starts over', async () => {
+  answersWith({ 'draft:load': () => asked('draft:save').at(-1)?.text ?? null })
   // All are listed, so that the compiler leads here from a new one: it belongs in a request too.
   const settings: BatchSettings = {
     count: 2,
@@ -408,21 +470,42 @@ test('every setting reaches the host, and some stay when the user starts over', 
     keepAudio: true,
     audioVolumes: { source: 0.5, voice: 1.5 },
   }
-  send({ type: 'SET', change: settings })
+  const before = await openProject()
+  before.send({ type: 'SET', change: settings })
+  before.close()
 
-  async function expectRequests({ count, tolerance, sectionDurations, keepAudio }: BatchSettings) {
+  const { add, send, startOver, state, batch } = await openProject()
+  async function expectRequests(expected: BatchSettings) {
+    for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
+    const { count, tolerance, sectionDurations, keepAudio, audioVolumes } = expected
+    expect(batch().count).toBe(count)
     send({ type: 'GENERATE', count })
     await expect.poll(state).toBe('complete')
     const planning = { tolerance, sectionDurations }
     expect(asked('estimate_max_videos').at(-1)).toEqual({ storageDir: '/shop', ...planning })
     expect(asked('generate_combo_specs').at(-1)).toMatchObject({ count, ...planning })
-    const volumes = { sourceVolume: 0.5, voiceVolume: 1.5 }
+    const volumes = { sourceVolume: audioVolumes.source, voiceVolume: audioVolumes.voice }
     expect(asked('generate_batch').at(-1)).toMatchObject({ keepAudio, ...volumes })
   }
   await expectRequests(settings)
   startOver()
-  for (const key of ['vOpen', 'vBody', 'vEnd'] as const) add(key, '/5 next')
-  await expectRequests({ ...settings, tolerance: 2, keepAudio: false })
+  await expectRequests({
+    count: 10,
+    tolerance: 2,
+    sectionDurations: { open: 3, body: 15, end: 3 },
+    keepAudio: false,
+    audioVolumes: { source: 1, voice: 1 },
+  })
+})
+
+test('what is changed while a batch is prepared is for the next one', async () => {
+  const { add, send, state } = await openFilledProject()
+  add('vBody', '/9 late') // it is measured before anything is planned
+  send({ type: 'GENERATE', count: 1 })
+  send({ type: 'SET', change: { tolerance: 9, keepAudio: true } })
+  await expect.poll(state).toBe('complete')
+  expect(asked('generate_combo_specs')).toMatchObject([{ tolerance: 2 }])
+  expect(asked('generate_batch')).toMatchObject([{ keepAudio: false }])
 })
 
 const storedItem = (name: string) => ({

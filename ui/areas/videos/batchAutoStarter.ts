@@ -3,7 +3,14 @@ import type { BatchSettings, MediaPools } from '../../../common/videos'
 import type { batchMachine } from './batchMachine'
 import { estimateArgs } from './batchSteps'
 import type { mediaPoolMachine } from './mediaPoolMachine'
-import { hasEnoughFiles, plannedItems, selectEstimatable, selectPlannable } from './pools'
+import {
+  hasEnoughFiles,
+  isNormalized,
+  plannedItems,
+  selectEstimatable,
+  selectPlannable,
+  withNeededSecs,
+} from './pools'
 
 interface Actors {
   mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
@@ -54,7 +61,9 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
       batchRef.send({ type: 'PLAN', clips: selectPlannable(pools, projectDir) })
       return
     }
-    const items = planned.filter(({ item }) => item.normalizeStatus !== 'done')
+    const items = withNeededSecs(planned, projectDir, plan.played_secs).filter(
+      (entry) => !isNormalized(entry),
+    )
     if (items.length > 0) mediaPoolRef.send({ type: 'NORMALIZE', items })
     else batchRef.send({ type: 'START_BATCH', plan })
   }

@@ -17,6 +17,7 @@ import {
 import { listenIpc } from '../../client/listenIpc'
 import { inBackground, reportActorError } from '../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
+import { saveProjectSettings } from '../../project/projectDraft'
 import { autoBackupFiles } from '../drive/autoBackup'
 import { type BatchOutput, saveBatchOutputs } from './batchOutputs'
 import {
@@ -35,10 +36,16 @@ interface BatchInput {
   projectDir: string
   /** The videos that the last batch made. */
   outputs: BatchOutput[]
+  /** As the user chose them, for the next batch. */
+  settings: BatchSettings
 }
 
 interface BatchContext extends BatchInput {
-  settings: BatchSettings
+  /**
+   * How many videos there are to be: what the user chose, lowered to what there can be and never raised.
+   * Their choice itself is kept, since a drive that is unplugged today may be back tomorrow.
+   */
+  count: number
 
   /** How many different videos the clips allow; null until they were counted for the first time. */
   maxOutputCount: number | null
@@ -48,7 +55,8 @@ interface BatchContext extends BatchInput {
 
   /** Of the current or last batch, as all that follows. */
   batchId: string
-  requestedCount: number
+  /** The settings of the moment when it was asked for. */
+  requested: BatchSettings
   /** It may have fewer videos than were asked for. */
   plan: VideoPlan | null
   /** How many videos are done. */
@@ -57,13 +65,12 @@ interface BatchContext extends BatchInput {
   batchError: MessageDescriptor | null
 }
 
-const INITIAL: Omit<BatchContext, keyof BatchInput> = {
-  settings: DEFAULT_BATCH_SETTINGS,
+const INITIAL: Omit<BatchContext, keyof BatchInput | 'count'> = {
   maxOutputCount: null,
   maxOutputReason: null,
   estimateFailed: false,
   batchId: '',
-  requestedCount: 0,
+  requested: DEFAULT_BATCH_SETTINGS,
   plan: null,
   completedCount: 0,
   cancelRequested: false,
@@ -82,7 +89,7 @@ type BatchEvent =
   | { type: 'CANCEL_BATCH' }
   /** Makes room for the next batch. */
   | { type: 'RESET' }
-  /** Also forgets the list of videos, and most settings. */
+  /** Also forgets the list of videos and the settings. */
   | { type: 'START_OVER' }
 
 const batch = setup({
@@ -112,8 +119,8 @@ const batch = setup({
       const state = {
         id: context.batchId,
         timestamp: Date.now(),
-        tolerance: context.settings.tolerance,
-        totalRequestedCount: context.requestedCount,
+        tolerance: context.requested.tolerance,
+        totalRequestedCount: context.requested.count,
         completedCount: 0,
         ...change,
       }
@@ -135,12 +142,14 @@ const batch = setup({
     trackCancelled: ({ context }) =>
       trackFlowEnd('video', 'abandoned', { via: 'cancel', count: context.completedCount }),
     clearRecord: ({ context }) => inBackground(invokeClearWorkflowState(context.projectDir)),
-    startOver: assign(({ context }) => {
+    clearOutputs: assign(({ context }) => {
       saveBatchOutputs(context.projectDir, [])
-      // These suit the next videos too; all others begin anew.
-      const { count, sectionDurations, audioVolumes } = context.settings
-      const settings = { ...DEFAULT_BATCH_SETTINGS, count, sectionDurations, audioVolumes }
-      return { outputs: [], settings }
+      return { outputs: [] }
+    }),
+    set: assign(({ context }, change: Partial<BatchSettings>) => {
+      const settings = { ...context.settings, ...change }
+      saveProjectSettings(context.projectDir, 'batch-settings', settings)
+      return { settings, count: change.count ?? context.count }
     }),
   },
 })
@@ -156,15 +165,11 @@ const estimate = batch.createStateConfig({
         input: ({ context }) => context,
         onDone: {
           target: 'idle',
-          actions: assign(({ context: { settings }, event: { output } }) => ({
+          actions: assign(({ context: { count }, event: { output } }) => ({
             maxOutputCount: output.max_video,
             maxOutputReason: output.stop_reason,
             estimateFailed: false,
-            // What the user wants is lowered to what there can be, and never raised.
-            settings: {
-              ...settings,
-              count: Math.min(settings.count, output.max_video || settings.count),
-            },
+            count: Math.min(count, output.max_video || count),
           })),
         },
         onError: {
@@ -186,7 +191,10 @@ const atRest = batch.createStateConfig({
   on: {
     GENERATE: 'preparing',
     RESET: { target: 'idle', actions: 'clearRecord' },
-    START_OVER: { target: 'idle', actions: ['clearRecord', 'startOver'] },
+    START_OVER: {
+      target: 'idle',
+      actions: ['clearRecord', 'clearOutputs', { type: 'set', params: DEFAULT_BATCH_SETTINGS }],
+    },
   },
 })
 
@@ -198,18 +206,18 @@ const run = batch.createStateConfig({
     /** Only the clips that the videos need are normalised, so these are chosen first. */
     preparing: {
       entry: [
-        assign(({ event }) => {
+        assign(({ context, event }) => {
           assertEvent(event, 'GENERATE')
           return {
             batchId: crypto.randomUUID(),
-            requestedCount: event.count,
+            requested: { ...context.settings, count: event.count },
             plan: null,
             completedCount: 0,
             cancelRequested: false,
             batchError: null,
           }
         }),
-        ({ context }) => trackFlowStart('video', { count: context.requestedCount }),
+        ({ context }) => trackFlowStart('video', { count: context.requested.count }),
       ],
       on: {
         PLAN: '.planning',
@@ -224,8 +232,7 @@ const run = batch.createStateConfig({
             src: 'planWithClips',
             input: ({ context, event }) => {
               assertEvent(event, 'PLAN')
-              const settings = { ...context.settings, count: context.requestedCount }
-              return { ...context, settings, clips: event.clips }
+              return { ...context, settings: context.requested, clips: event.clips }
             },
             onDone: {
               target: 'normalizing',
@@ -263,7 +270,7 @@ const run = batch.createStateConfig({
           src: 'renderVideos',
           input: ({ context, event }) => {
             assertEvent(event, 'START_BATCH')
-            return { ...context, plan: event.plan }
+            return { ...context, settings: context.requested, plan: event.plan }
           },
           onDone: [
             {
@@ -351,13 +358,9 @@ const run = batch.createStateConfig({
 export const batchMachine = batch.createMachine({
   id: 'batch',
   type: 'parallel',
-  context: ({ input }) => ({ ...INITIAL, ...input }),
+  context: ({ input }) => ({ ...INITIAL, ...input, count: input.settings.count }),
   on: {
-    SET: {
-      actions: assign({
-        settings: ({ context, event }) => ({ ...context.settings, ...event.change }),
-      }),
-    },
+    SET: { actions: { type: 'set', params: ({ event }) => event.change } },
   },
   states: { estimate, run },
 })

@@ -3,6 +3,7 @@ import type { FileProblem } from '../../../common/media'
 import type {
   MediaPools,
   NormalizeBatchProgress,
+  NormalizeItem,
   NormalizeResult,
   PoolKey,
 } from '../../../common/videos'
@@ -27,6 +28,7 @@ import {
   isVideoPoolKey,
   judge,
   markNormalizing,
+  type NeededEntry,
   newPoolItems,
   type PoolQueueEntry,
   type ProbeResult,
@@ -44,7 +46,7 @@ interface MediaPoolContext extends MediaPoolInput {
   /** There may be normalised copies, also of clips that were removed meanwhile. */
   hasCopies: boolean
   /** What is being normalised, and the host's name for that run. */
-  drainingItems: PoolQueueEntry[]
+  drainingItems: NeededEntry[]
   runId: string
 }
 
@@ -53,7 +55,7 @@ type MediaPoolEvent =
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
   /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
-  | { type: 'NORMALIZE'; items: PoolQueueEntry[] }
+  | { type: 'NORMALIZE'; items: NeededEntry[] }
   | { type: 'STOP_NORMALIZING' }
   | { type: 'CLEAR_NORMALIZED' }
   | { type: 'NORMALIZE_ITEM_DONE'; payload: NormalizeBatchProgress }
@@ -70,12 +72,15 @@ const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeRe
 async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
   const { drainingItems, projectDir, runId } = input
   signal.addEventListener('abort', () => cancelRun(runId))
-  const items = drainingItems.map(({ key, item }) => ({
-    id: item.id,
-    input_path: item.originalPath,
-    output_path: copyPath(projectDir, { key, item }),
-    media_type: isVideoPoolKey(key) ? ('video' as const) : ('audio' as const),
-  }))
+  const items = drainingItems.map(
+    ({ key, item, neededSecs }): NormalizeItem => ({
+      id: item.id,
+      input_path: item.originalPath,
+      output_path: copyPath(projectDir, { key, item }),
+      media_type: isVideoPoolKey(key) ? 'video' : 'audio',
+      ...(neededSecs < Infinity && { needed_secs: neededSecs }),
+    }),
+  )
   const results = await invokeNormalizeBatch(runId, { items })
   if (results.length === 0) throw new Error('Nothing was normalised.')
   return results
@@ -119,11 +124,9 @@ export const mediaPoolMachine = setup({
         pools: { ...pools, [key]: pools[key].filter(({ id }) => !ids.includes(id)) },
       }),
     ),
-    applyResults: assign(({ context: { pools, drainingItems } }, results: NormalizeResult[]) => {
-      const ids = new Set(drainingItems.map(({ item }) => item.id))
-      const own = results.filter(({ task_id }) => ids.has(task_id))
-      return { pools: applyNormalizeResults(pools, own) }
-    }),
+    applyResults: assign(({ context: { pools, drainingItems } }, results: NormalizeResult[]) => ({
+      pools: applyNormalizeResults(pools, drainingItems, results),
+    })),
     reportDiskProblem: enqueueActions(({ enqueue }, results: NormalizeResult[]) => {
       const problem = results.find(isDiskProblem)?.problem
       if (problem) enqueue.emit({ type: 'normalizeFailed', problem })

@@ -2,6 +2,7 @@ import type { FileProblem, MediaInfo } from '../../../common/media'
 import {
   type ClipItem,
   type ClipSet,
+  type ComboResult,
   type MediaPools,
   type NormalizeResult,
   POOL_KEYS,
@@ -10,6 +11,7 @@ import {
 } from '../../../common/videos'
 import { baseName } from '../../kit/format'
 import { hasFields } from '../../kit/hasFields'
+import { playedFile } from '../../media/mediaFiles'
 
 export const EMPTY_POOLS: MediaPools = {
   vOpen: [],
@@ -34,6 +36,12 @@ export const isVideoPoolKey = (key: PoolKey): boolean => key.startsWith('v')
 export interface PoolQueueEntry {
   key: PoolKey
   item: PoolItem
+}
+
+/** An item that is to be normalised. */
+export interface NeededEntry extends PoolQueueEntry {
+  /** How much of its beginning, in seconds; `Infinity` for all of it. */
+  neededSecs: number
 }
 
 const entriesOf = (pools: MediaPools): PoolQueueEntry[] =>
@@ -150,21 +158,32 @@ export const hasNormalizedItems = (pools: MediaPools): boolean =>
 export function markNormalizing(pools: MediaPools, entries: PoolQueueEntry[]): MediaPools {
   const ids = new Set(entries.map(({ item }) => item.id))
   return changeItems(pools, (item) =>
-    ids.has(item.id) ? { ...item, normalizeStatus: 'normalizing' } : item,
+    ids.has(item.id) ? { ...withoutCopy(item), normalizeStatus: 'normalizing' } : item,
   )
+}
+
+function withoutCopy(item: PoolItem): PoolItem {
+  const { normalizedPath: _, normalizedSecs: __, ...kept } = item
+  return { ...kept, previewUrl: previewUrl(item.originalPath), normalizeStatus: 'pending' }
 }
 
 /** Of these no clip is to blame: all of them can be normalised as soon as the disk works again. */
 export const isDiskProblem = ({ problem }: NormalizeResult): boolean =>
   problem === 'DISK_FULL' || problem === 'NOT_WRITABLE' || problem === 'NO_ANSWER'
 
-/** Takes in what became of some items. It may be told of one twice. */
-export function applyNormalizeResults(pools: MediaPools, results: NormalizeResult[]): MediaPools {
+/** Takes in what became of some entries. It may be told of one twice. */
+export function applyNormalizeResults(
+  pools: MediaPools,
+  entries: NeededEntry[],
+  results: NormalizeResult[],
+): MediaPools {
+  const neededSecsById = new Map(entries.map(({ item, neededSecs }) => [item.id, neededSecs]))
   const resultsById = new Map(results.map((result) => [result.task_id, result]))
   const hasDiskProblem = results.some(isDiskProblem)
   return changeItems(pools, (item) => {
     const result = resultsById.get(item.id)
-    if (!result) return item
+    const neededSecs = neededSecsById.get(item.id)
+    if (!result || neededSecs === undefined) return item
     const { success, output_path: path, error, problem, duration_secs } = result
     // On a full disk FFmpeg sometimes only says that it could not begin.
     if (isDiskProblem(result) || (hasDiskProblem && !success && !problem)) {
@@ -176,19 +195,26 @@ export function applyNormalizeResults(pools: MediaPools, results: NormalizeResul
       return { ...item, normalizeStatus: 'error', normalizeError }
     }
     if (item.normalizeStatus === 'done') return item
-    return {
+    const copied: PoolItem = {
       ...item,
-      duration: trueDuration(item, duration_secs),
+      duration: trueDuration(item, neededSecs, duration_secs),
       normalizeStatus: 'done',
       normalizedPath: path,
-      previewUrl: previewUrl(path),
+      ...(neededSecs < Infinity && { normalizedSecs: neededSecs }),
     }
+    return { ...copied, previewUrl: previewUrl(playedFile(copied).path) }
   })
 }
 
-/** Another file may have taken the place of the one that was measured; else its length stays. */
-function trueDuration({ duration }: PoolItem, found: number | null) {
-  const isOther = found !== null && Math.abs(found - (duration ?? 0)) > LENGTH_TOLERANCE_SECONDS
+/**
+ * Another file may have taken the place of the one that was measured, or it ends earlier than it says;
+ * else its length stays. A copy of only the beginning tells when even that isn't there.
+ */
+function trueDuration({ duration }: PoolItem, neededSecs: number, found: number | null) {
+  const isOther =
+    found !== null &&
+    found < neededSecs &&
+    Math.abs(found - (duration ?? 0)) > LENGTH_TOLERANCE_SECONDS
   return isOther ? found : duration
 }
 
@@ -200,11 +226,7 @@ export const releaseItems = (pools: MediaPools): MediaPools =>
 
 /** Forgets the normalised copies. */
 export const resetNormalizedItems = (pools: MediaPools): MediaPools =>
-  changeItems(pools, (item) => {
-    if (item.normalizeStatus !== 'done') return item
-    const { normalizedPath: _, ...kept } = item
-    return { ...kept, previewUrl: previewUrl(item.originalPath), normalizeStatus: 'pending' }
-  })
+  changeItems(pools, (item) => (item.normalizeStatus === 'done' ? withoutCopy(item) : item))
 
 /** How many items can't be used. */
 export const countFaulty = (pools: MediaPools): number =>
@@ -238,6 +260,31 @@ export function plannedItems(pools: MediaPools, clips: ClipItem[]): PoolQueueEnt
   )
   return items.length === clips.length ? items : null
 }
+
+/**
+ * Adds how much of each item the planned videos play. Rows with the same file get the most that one of
+ * them needs, since the host encodes a clip once for all that ask for the same of it.
+ */
+export function withNeededSecs(
+  entries: PoolQueueEntry[],
+  projectDir: string,
+  playedSecs: ComboResult['played_secs'],
+): NeededEntry[] {
+  const most = new Map<string, number>()
+  for (const entry of entries) {
+    const { originalPath } = entry.item
+    const secs = playedSecs[copyPath(projectDir, entry)] ?? Infinity // also for a voice-over
+    most.set(originalPath, Math.max(secs, most.get(originalPath) ?? 0))
+  }
+  return entries.map((entry) => ({
+    ...entry,
+    neededSecs: most.get(entry.item.originalPath) ?? Infinity,
+  }))
+}
+
+/** Whether an item has a copy, and that lasts as long as needed. */
+export const isNormalized = ({ item, neededSecs }: NeededEntry): boolean =>
+  item.normalizeStatus === 'done' && (item.normalizedSecs ?? Infinity) >= neededSecs
 
 /** How many clips of a plan are normalised. */
 export function countNormalized(pools: MediaPools, clips: ClipItem[]): number {

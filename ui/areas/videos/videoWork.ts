@@ -1,6 +1,8 @@
 import { createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
+import { batchSettings } from '../../../common/videos'
 import { invokeLoadPools } from '../../client/ipcClient'
+import { loadProjectSettings } from '../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../project/work'
 import { batchAutoStarter } from './batchAutoStarter'
 import { batchMachine } from './batchMachine'
@@ -17,15 +19,16 @@ export interface VideoWork extends RunningWork {
 export const videoWork: ProjectWork<VideoWork> = {
   lossKey: 'leaveGuard.message',
   async start({ dir: projectDir }) {
-    const [pools, outputs] = await Promise.all([
+    const [pools, outputs, settings] = await Promise.all([
       invokeLoadPools(projectDir),
       loadBatchOutputs(projectDir),
+      loadProjectSettings(projectDir, 'batch-settings', batchSettings),
     ])
     const clips = { projectDir, pools: restoredPools(pools) }
     const mediaPoolRef = createActor(mediaPoolMachine, { id: 'mediaPool', input: clips }).start()
     const batchRef = createActor(batchMachine, {
       id: 'batch',
-      input: { projectDir, outputs },
+      input: { projectDir, outputs, settings },
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
 

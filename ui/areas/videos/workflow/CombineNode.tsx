@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { TOLERANCE_SECONDS } from '../../../../common/videos'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Label } from '../../../kit/controls/Label'
@@ -71,8 +72,7 @@ function ToleranceField() {
         aria-label={t('review.durationTolerance')}
         value={tolerance}
         onChange={(value) => batchRef.send({ type: 'SET', change: { tolerance: value } })}
-        min={0}
-        max={30}
+        {...TOLERANCE_SECONDS}
       />
     </SettingField>
   )

@@ -61,7 +61,7 @@ function GenerateControls({ max }: { max: number }) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const { batchRef } = useVideoWorkflow()
-  const wanted = useBatch(({ context }) => context.settings.count)
+  const wanted = useBatch(({ context }) => context.count)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
   const busy = useBatch(isBusy)
   const leadTo = useLeadTo()
