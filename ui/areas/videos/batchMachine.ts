@@ -1,4 +1,4 @@
-import { assertEvent, assign, fromPromise, setup } from 'xstate'
+import { assertEvent, assign, fromPromise, raise, setup } from 'xstate'
 import type { FileProblem } from '../../../common/media'
 import {
   type BatchRenderProgress,
@@ -49,6 +49,8 @@ interface BatchContext extends BatchInput {
 
   /** How many different videos the clips allow; null until they were counted for the first time. */
   maxOutputCount: number | null
+  /** How many of them the project has not made yet. */
+  newOutputCount: number
   /** Why not more. */
   maxOutputReason: StopReason | null
   estimateFailed: boolean
@@ -67,6 +69,7 @@ interface BatchContext extends BatchInput {
 
 const INITIAL: Omit<BatchContext, keyof BatchInput | 'count'> = {
   maxOutputCount: null,
+  newOutputCount: 0,
   maxOutputReason: null,
   estimateFailed: false,
   batchId: '',
@@ -167,6 +170,7 @@ const estimate = batch.createStateConfig({
           target: 'idle',
           actions: assign(({ context: { count }, event: { output } }) => ({
             maxOutputCount: output.max_video,
+            newOutputCount: output.new_video,
             maxOutputReason: output.stop_reason,
             estimateFailed: false,
             count: Math.min(count, output.max_video || count),
@@ -265,6 +269,7 @@ const run = batch.createStateConfig({
     /** Also after a cancel, until the host has let go of the videos. */
     rendering: {
       entry: { type: 'record', params: { stage: 'processing' } },
+      exit: raise({ type: 'ESTIMATE_MAX' }), // fewer of them are new now
       invoke: [
         {
           src: 'renderVideos',

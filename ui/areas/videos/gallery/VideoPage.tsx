@@ -40,11 +40,9 @@ const clips = (count: number, name = 'Váy hoa', secs = 12) =>
 const VIDEOS = { vOpen: clips(4), vBody: clips(9, 'Mặc thử ngoài trời'), vEnd: clips(3, 'Giá') }
 const VOICES = { aOpen: ['Chào 3s.wav'], aBody: ['Chất vải 15s.wav'], aEnd: ['Đặt hàng 3s.wav'] }
 
-const limited = (max_video: number, stop_reason: StopReason): Scene => ({
+const limited = (max_video: number, stop_reason: StopReason, new_video = max_video): Scene => ({
   clips: VIDEOS,
-  host: {
-    estimate_max_videos: () => ({ max_audio: 0, max_video, new_video: max_video, stop_reason }),
-  },
+  host: { estimate_max_videos: () => ({ max_audio: 0, max_video, new_video, stop_reason }) },
 })
 const short = (...sections: (keyof SectionDurations)[]): StopReason => ({
   kind: 'short',
@@ -77,6 +75,7 @@ const SCENES: Record<string, Scene> = {
   'Too short': limited(4, short('body')),
   'Too short for any': limited(0, short('open', 'body')),
   'Clips used up': limited(8, { kind: 'usage_cap' }),
+  'Made before': limited(30, { kind: 'usage_cap' }, 4),
   'No more videos': { clips: { vOpen: clips(1), vBody: clips(2), vEnd: clips(1) } },
   'Voice-overs': { clips: { ...VIDEOS, ...VOICES } },
   'Sound mix': {

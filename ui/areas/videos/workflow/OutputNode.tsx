@@ -62,6 +62,7 @@ function GenerateControls({ max }: { max: number }) {
   const texts = useVideoWorkflowTexts()
   const { batchRef } = useVideoWorkflow()
   const wanted = useBatch(({ context }) => context.count)
+  const newCount = useBatch(({ context }) => context.newOutputCount)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
   const busy = useBatch(isBusy)
   const leadTo = useLeadTo()
@@ -91,6 +92,9 @@ function GenerateControls({ max }: { max: number }) {
         </span>
       </div>
       {max < PLENTY && <LimitReasonNotice />}
+      {count > newCount && !busy && !isEstimating && (
+        <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
+      )}
       <Button disabled={busy || isEstimating} onClick={generate}>
         {t('review.generateCount', { count })}
       </Button>

@@ -80,6 +80,15 @@ test('a batch goes on while the user is elsewhere, and another project asks befo
   videoWork.silentAfter = 10
 })
 
+test('after a batch, the user learns that the next one would repeat videos', async () => {
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
+  await expect.poll(() => step('output')?.textContent).toContain('27')
+  const stop_reason = { kind: 'usage_cap' } as const
+  answers.estimate_max_videos = () => ({ max_audio: 0, max_video: 27, new_video: 4, stop_reason })
+  await press('Generate 10 Videos')
+  await expect.poll(() => step('output')?.textContent).toContain('6 of these will repeat videos')
+})
+
 test('a batch that fails while the user is elsewhere still tells them when they come back', async () => {
   let fail = () => {}
   answers.generate_batch = () =>
