@@ -7,7 +7,7 @@ import type {
   NormalizeItem,
   NormalizeVideoInput,
 } from '../../../common/videos'
-import type { CancelledError, FfmpegError } from '../../lib/errors'
+import { FfmpegError } from '../../lib/errors'
 import { log } from '../../lib/log'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { writeWhole } from '../../lib/media/wholeFile'
@@ -37,10 +37,10 @@ import type { VideoFormat } from './pictureArgs'
 export type Wanted = Pick<NormalizeItem, 'media_type'> & NormalizeVideoInput & NormalizeAudioInput
 
 /** Runs FFmpeg on a source that lasts `secs`. */
-export type RunFfmpeg = (args: string[], secs: number | null) => Attempt
+export type RunFfmpeg = (args: string[], secs: number | null) => Run
 /** Encodes into the file that the item's output is to become. */
-type Encode = (args: string[]) => Attempt
-type Attempt = Effect.Effect<void, FfmpegError | CancelledError>
+type Encode = (args: string[]) => Run
+type Run = Effect.Effect<void, FfmpegError>
 
 /** Answers how long the result lasts, and whether nothing had to be encoded. */
 export const normalizeItem = Effect.fnUntraced(function* (
@@ -78,15 +78,11 @@ const normalizePicture = Effect.fnUntraced(function* (
     return { secs: (yield* check).pictureSecs, wasCopied: true }
   }
 
-  const clips = yield* EncodedClips
-  const best = bestEncoding(source, format, yield* encoder)
-  const { result, wasKept } = yield* clips.makeOnce(
-    Effect.map(
-      tryIo(() => stat(source.path)),
-      ({ size, mtimeMs }) => [size, mtimeMs, buildVideoNormalizeArgs(source, best)],
-    ),
+  const { result, wasKept } = yield* encodeVideoNormalized(
+    source,
+    bestEncoding(source, format, yield* encoder),
     output,
-    encodeVideoNormalized(source, best, encode),
+    encode,
     check,
   )
   return { secs: result.pictureSecs, wasCopied: wasKept }
@@ -113,31 +109,59 @@ const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo): Enc
 })
 
 /** A hardware encoder stays in use when its decoder can't read the clip. */
-const encodeVideoNormalized = (source: Source, best: Encoding, encode: Encode) =>
-  withOrWithout('hwaccel decode', source, best.hwDecode, (hwDecode) =>
+const encodeVideoNormalized = Effect.fnUntraced(function* (
+  source: Source,
+  best: Encoding,
+  output: string,
+  encode: Encode,
+  check: ReturnType<typeof finishedTracks>,
+) {
+  const clips = yield* EncodedClips
+  const makeOnce = (encoding: Encoding) => {
+    // A clip looks the same with either decoder.
+    const recipe = buildVideoNormalizeArgs(source, { ...encoding, hwDecode: false })
+    return clips.makeOnce(
+      Effect.map(
+        tryIo(() => stat(source.path)),
+        ({ size, mtimeMs }) => [size, mtimeMs, recipe],
+      ),
+      output,
+      encode(buildVideoNormalizeArgs(source, encoding)),
+      check,
+    )
+  }
+  const withDecoder = (hwDecode: boolean) =>
     // Not every FFmpeg can map the colours.
     withOrWithout('tone mapping', source, best.toneMap, (toneMap) =>
       withOrWithoutLoudnorm(source, (loudnorm) =>
-        encode(buildVideoNormalizeArgs(source, { ...best, hwDecode, toneMap, loudnorm })),
+        makeOnce({ ...best, hwDecode, toneMap, loudnorm }),
       ),
-    ),
-  )
+    )
+  return yield* withOrWithout('hwaccel decode', source, best.hwDecode, withDecoder)
+})
 
 /** Evens out the loudness where that works; it fails on some sounds. */
-const withOrWithoutLoudnorm = (source: Source, attempt: (loudnorm: boolean) => Attempt) =>
+const withOrWithoutLoudnorm = <A, E, R>(source: Source, attempt: Attempt<A, E, R>) =>
   withOrWithout('loudnorm', source, shouldLoudnorm(source), attempt)
 
-function withOrWithout(
-  aid: string,
+type Attempt<A, E, R> = (withAid: boolean) => Effect.Effect<A, E | FfmpegError, R>
+
+/** A filter is given up for its own failure alone: a full disk must not cost a clip its loudness. */
+function withOrWithout<A, E, R>(
+  aid: 'hwaccel decode' | 'tone mapping' | 'loudnorm',
   { path }: Source,
   wanted: boolean,
-  attempt: (withAid: boolean) => Attempt,
+  attempt: Attempt<A, E, R>,
 ) {
   if (!wanted) return attempt(false)
   return attempt(true).pipe(
-    Effect.catchTag('FfmpegError', (error) => {
-      log.warn(`[normalize] retrying ${path} without ${aid} (${error.message})`)
-      return attempt(false)
-    }),
+    Effect.catchIf(
+      (error) =>
+        error instanceof FfmpegError && (aid === 'hwaccel decode' || error.isOfFilter === true),
+      (error) => {
+        log.warn(`[normalize] retrying ${path} without ${aid} (${error})`)
+        return attempt(false)
+      },
+    ),
   )
 }
