@@ -26,9 +26,10 @@ async function look(path: string): Promise<MediaInfo | null> {
     const sound = await file.getPrimaryAudioTrack()
     const usual = USUAL_PICTURES[(await picture?.getCodecParameterString())?.slice(0, 7) ?? '']
     if (!picture || !usual || (sound && sound.codec !== 'aac')) return null
-    const [{ averagePacketRate }, { fullRange }, duration_secs] = await Promise.all([
+    const [{ averagePacketRate }, { fullRange }, start, end] = await Promise.all([
       picture.computePacketStats(PACKETS_FOR_RATE),
       picture.getColorSpace(),
+      file.getFirstTimestamp(),
       file.computeDuration(),
     ])
     return {
@@ -40,7 +41,7 @@ async function look(path: string): Promise<MediaInfo | null> {
       fps: averagePacketRate,
       sample_rate: sound?.sampleRate ?? null,
       channels: sound?.numberOfChannels ?? null,
-      duration_secs,
+      duration_secs: end - Math.max(0, start),
       pixel_format: fullRange ? usual.pixels.replace('yuv', 'yuvj') : usual.pixels,
       rotation: (360 - picture.rotation) % 360,
     }
