@@ -33,8 +33,11 @@ ${script}`
   return ffmpegPath
 }
 
+const SOFTWARE = 'case "$*" in *nullsrc*) exit 1;; esac\n'
+const REAL = `${SOFTWARE}exec ffmpeg "$@"`
+
 /** Normalises a clip with sound, and answers with the result and with what was encoded for it. */
-async function normalize(source: string, ffmpegPath: string) {
+async function normalize(source: string, ffmpegPath: string, needed_secs?: number) {
   const services = Layer.mergeAll(
     ...([FfmpegRunner.layer, HardwareAccel.layer, EncodedClips.layer(join(dir, 'kept'))] as const),
   ).pipe(
@@ -43,6 +46,7 @@ async function normalize(source: string, ffmpegPath: string) {
   )
   const item: NormalizeItem = {
     ...{ id: 'clip', input_path: source, output_path: join(dir, 'out.mp4'), media_type: 'video' },
+    needed_secs,
   }
   const batch = normalizeBatch('1', [item], () => {})
   const [result] = await Effect.runPromise(Effect.provide(batch, services))
@@ -50,9 +54,11 @@ async function normalize(source: string, ffmpegPath: string) {
   return { result, has: (option: string) => runs.map((run) => run.includes(option)) }
 }
 
-function makeSource() {
+function makeSource(secs = 3) {
   const source = join(dir, 'clip.mp4')
-  const inputs = ['-f', 'lavfi', '-i', 'color=s=16x16:d=3', '-f', 'lavfi', '-i', 'sine=d=3']
+  const inputs = [`color=s=16x16:d=${secs}`, `sine=d=${secs}`].flatMap((input) => [
+    ...['-f', 'lavfi', '-i', input],
+  ])
   execFileSync('ffmpeg', ['-v', 'error', ...inputs, source])
   return source
 }
@@ -77,10 +83,28 @@ test.each([
   ['an encoder that was killed', 'kill -KILL $$'],
 ])('%s fails, and does not cost the clip its loudness', async (_, fault) => {
   const source = makeSource()
-  const software = 'case "$*" in *nullsrc*) exit 1;; esac\n'
-  const failed = await normalize(source, program(software + fault))
+  const failed = await normalize(source, program(SOFTWARE + fault))
   expect(failed.result?.success).toBe(false)
-  const { result, has } = await normalize(source, program(`${software}exec ffmpeg "$@"`))
+  const { result, has } = await normalize(source, program(REAL))
   expect(result?.error).toBeNull()
   expect(has('loudnorm')).toEqual([true, true])
+})
+
+test('what is needed of a clip is encoded, unless there is as much already', async () => {
+  const source = makeSource(5)
+  const made = []
+  for (const needed of [1.5, 2, 3, 60, undefined, 1]) {
+    const { result, has } = await normalize(source, program(REAL), needed)
+    made.push([result?.duration_secs, has('loudnorm')])
+  }
+  // The loudness is that of the whole clip, however short its copy is.
+  const encoded = (times: number) => Array(times).fill(true)
+  expect(made).toEqual([
+    [2, encoded(1)],
+    [2, encoded(1)],
+    [4, encoded(2)],
+    [5, encoded(3)],
+    [5, encoded(3)],
+    [5, encoded(3)],
+  ])
 })

@@ -19,7 +19,7 @@ import { pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
 export interface Source extends MediaInfo {
   /** The place of the sound among all tracks. */
   soundIndex: number | null
-  /** When the last picture ends, in seconds; null when unknown. */
+  /** When the last picture that is wanted ends, in seconds; null when unknown. */
   pictureSecs: number | null
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
@@ -28,7 +28,11 @@ export interface Source extends MediaInfo {
   isJoinable: boolean
 }
 
-export function describeSource(path: string, { streams, format, read }: Inspection): Source {
+export function describeSource(
+  path: string,
+  { streams, format, read }: Inspection,
+  wantedSecs = Number.POSITIVE_INFINITY,
+): Source {
   const { video, audio } = mainTracks({ streams })
   const tracks = [video, audio].filter((track) => track !== undefined)
   const info = parseProbeResult(resolve(path), { streams: tracks, format })
@@ -39,7 +43,7 @@ export function describeSource(path: string, { streams, format, read }: Inspecti
   return {
     ...info,
     soundIndex: audio?.index ?? null,
-    pictureSecs: read.pictureSecs || null,
+    pictureSecs: read.pictureSecs ? Math.min(read.pictureSecs, wantedSecs) : null,
     colours,
     isRegular:
       hasUsualColours(colours) &&

@@ -34,7 +34,15 @@ import {
 import type { VideoFormat } from './pictureArgs'
 
 /** One clip or voice-over. Without a format it gets the common one, in which all can be joined. */
-export type Wanted = Pick<NormalizeItem, 'media_type'> & NormalizeVideoInput & NormalizeAudioInput
+export type Wanted = Pick<NormalizeItem, 'media_type' | 'needed_secs'> &
+  NormalizeVideoInput &
+  NormalizeAudioInput
+
+/** Clips are made in whole steps, so that the next batch may play a little more of them. */
+const STEP_SECS = 2
+
+/** Of a clip that is made to its end, wherever that is. */
+const UNKNOWN_SECS = Number.POSITIVE_INFINITY
 
 /** Runs FFmpeg on a source that lasts `secs`. */
 export type RunFfmpeg = (args: string[], secs: number | null) => Run
@@ -44,19 +52,25 @@ type Run = Effect.Effect<void, FfmpegError>
 
 /** Answers how long the result lasts, and whether nothing had to be encoded. */
 export const normalizeItem = Effect.fnUntraced(function* (
-  { input_path, output_path, media_type, ...format }: Wanted,
+  { input_path, output_path, media_type, needed_secs, ...format }: Wanted,
   encoder: Effect.Effect<HwInfo>,
   runFfmpeg: RunFfmpeg,
 ) {
   yield* readyFolder(dirname(output_path))
   const runner = yield* FfmpegRunner
   const isVideo = media_type === 'video'
-  const inspection = yield* runner.inspect(input_path).pipe(having(isVideo ? 'video' : 'audio'))
-  const source = describeSource(input_path, inspection)
-  const { pictureSecs, soundSecs } = inspection.read
+  const end = isVideo && needed_secs ? Math.ceil(needed_secs / STEP_SECS) * STEP_SECS : undefined
+  // A little more, to know that the picture doesn't end before.
+  const part = end === undefined ? undefined : { start: 0, end: end + SOURCE_TOLERANCE_SECS }
+  const inspection = yield* runner
+    .inspect(input_path, part)
+    .pipe(having(isVideo ? 'video' : 'audio'))
+  const source = describeSource(input_path, inspection, end)
   return yield* writeWhole(output_path, (partial) => {
     const encode: Encode = (args) =>
-      runner.inTurn(runFfmpeg([...args, partial], isVideo ? pictureSecs : soundSecs))
+      runner.inTurn(
+        runFfmpeg([...args, partial], isVideo ? source.pictureSecs : inspection.read.soundSecs),
+      )
     return isVideo
       ? normalizePicture(source, { ...COMMON_FORMAT, ...format }, partial, encoder, encode)
       : normalizeSound(source, { ...COMMON_SOUND, ...format }, partial, encode)
@@ -70,12 +84,16 @@ const normalizePicture = Effect.fnUntraced(function* (
   encoder: Effect.Effect<HwInfo>,
   encode: Encode,
 ) {
-  const planned = { pictureSecs: source.pictureSecs, soundSecs: source.pictureSecs }
-  const check = finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
+  const wantedSecs = source.pictureSecs ?? UNKNOWN_SECS
+  const check = (secs: number) => {
+    const planned = secs === UNKNOWN_SECS ? null : secs
+    const tracks = { pictureSecs: planned, soundSecs: planned }
+    return finishedTracks(output, tracks, SOURCE_TOLERANCE_SECS)
+  }
 
   if (checkVideoMatchesTarget(source, format) && source.isJoinable) {
     yield* withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
-    return { secs: (yield* check).pictureSecs, wasCopied: true }
+    return { secs: (yield* check(wantedSecs)).pictureSecs, wasCopied: true }
   }
 
   const { result, wasKept } = yield* encodeVideoNormalized(
@@ -114,17 +132,21 @@ const encodeVideoNormalized = Effect.fnUntraced(function* (
   best: Encoding,
   output: string,
   encode: Encode,
-  check: ReturnType<typeof finishedTracks>,
+  check: (secs: number) => ReturnType<typeof finishedTracks>,
 ) {
   const clips = yield* EncodedClips
   const makeOnce = (encoding: Encoding) => {
-    // A clip looks the same with either decoder.
-    const recipe = buildVideoNormalizeArgs(source, { ...encoding, hwDecode: false })
+    // A clip looks the same with either decoder, and begins the same however long it gets.
+    const recipe = buildVideoNormalizeArgs(
+      { ...source, pictureSecs: null },
+      { ...encoding, hwDecode: false },
+    )
     return clips.makeOnce(
       Effect.map(
         tryIo(() => stat(source.path)),
         ({ size, mtimeMs }) => [size, mtimeMs, recipe],
       ),
+      source.pictureSecs ?? UNKNOWN_SECS,
       output,
       encode(buildVideoNormalizeArgs(source, encoding)),
       check,
