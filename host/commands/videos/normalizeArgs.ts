@@ -10,6 +10,7 @@ import {
 } from '../../../common/media'
 import { type Colours, coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
+import type { UsualVideo } from '../../lib/media/quickLook'
 import type { Inspection } from '../../lib/media/readThrough'
 import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
@@ -17,8 +18,8 @@ import { pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
 
 /** A clip or voice-over as it was probed, with what only its normalisation needs to know. */
 export interface Source extends MediaInfo {
-  /** The place of the sound among all tracks. */
-  soundIndex: number | null
+  /** Which of all tracks the sound is, in FFmpeg's notation. */
+  soundIndex: number | 'a:0' | null
   /** When the last picture that is wanted ends, in seconds; null when unknown. */
   pictureSecs: number | null
   colours: Colours
@@ -53,6 +54,23 @@ export function describeSource(
     isJoinable: format?.tags?.comment === JOINABLE && !read.hidesPictures,
   }
 }
+
+/** The same for a video that needs no closer look, but null for one that may be joinable. */
+export const describeUsual = (
+  { info, pictureSecs, colours, comment }: UsualVideo,
+  wantedSecs = Number.POSITIVE_INFINITY,
+): Source | null =>
+  comment === JOINABLE
+    ? null
+    : {
+        ...info,
+        path: resolve(info.path),
+        soundIndex: info.audio_codec === null ? null : 'a:0',
+        pictureSecs: Math.min(pictureSecs, wantedSecs),
+        colours,
+        isRegular: false,
+        isJoinable: false,
+      }
 
 /** The mark of clips that can be joined without encoding them again. */
 const JOINABLE = 'joinable'

@@ -9,10 +9,11 @@ import type {
 } from '../../../common/videos'
 import { FfmpegError } from '../../lib/errors'
 import { log } from '../../lib/log'
+import { fullLook } from '../../lib/media/quickLook'
 import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
-import { readyFolder } from '../../lib/whileAnswering'
+import { inFolder, readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
 import { EncodedClips } from './EncodedClips'
@@ -26,6 +27,7 @@ import {
   checkAudioMatchesTarget,
   checkVideoMatchesTarget,
   describeSource,
+  describeUsual,
   type Encoding,
   type SoundFormat,
   type Source,
@@ -58,23 +60,34 @@ export const normalizeItem = Effect.fnUntraced(function* (
 ) {
   yield* readyFolder(dirname(output_path))
   const runner = yield* FfmpegRunner
-  const isVideo = media_type === 'video'
-  const end = isVideo && needed_secs ? Math.ceil(needed_secs / STEP_SECS) * STEP_SECS : undefined
+  if (media_type !== 'video') {
+    const inspection = yield* runner.inspect(input_path).pipe(having('audio'))
+    const source = describeSource(input_path, inspection)
+    return yield* writeWhole(output_path, (partial) =>
+      normalizeSound(source, { ...COMMON_SOUND, ...format }, partial, (args) =>
+        runner.inTurn(runFfmpeg([...args, partial], inspection.read.soundSecs)),
+      ),
+    )
+  }
+  const source = yield* findPicture(input_path, needed_secs)
+  return yield* writeWhole(output_path, (partial) =>
+    normalizePicture(source, { ...COMMON_FORMAT, ...format }, partial, encoder, (args) =>
+      runner.inTurn(runFfmpeg([...args, partial], source.pictureSecs)),
+    ),
+  )
+})
+
+const findPicture = Effect.fnUntraced(function* (path: string, neededSecs?: number) {
+  const end = neededSecs && Math.ceil(neededSecs / STEP_SECS) * STEP_SECS
+  const usual = yield* inFolder(dirname(path), () => fullLook(path))
+  const source = usual && describeUsual(usual, end)
+  if (source) return source
+
+  const runner = yield* FfmpegRunner
   // A little more, to know that the picture doesn't end before.
-  const part = end === undefined ? undefined : { start: 0, end: end + SOURCE_TOLERANCE_SECS }
-  const inspection = yield* runner
-    .inspect(input_path, part)
-    .pipe(having(isVideo ? 'video' : 'audio'))
-  const source = describeSource(input_path, inspection, end)
-  return yield* writeWhole(output_path, (partial) => {
-    const encode: Encode = (args) =>
-      runner.inTurn(
-        runFfmpeg([...args, partial], isVideo ? source.pictureSecs : inspection.read.soundSecs),
-      )
-    return isVideo
-      ? normalizePicture(source, { ...COMMON_FORMAT, ...format }, partial, encoder, encode)
-      : normalizeSound(source, { ...COMMON_SOUND, ...format }, partial, encode)
-  })
+  const part = end ? { start: 0, end: end + SOURCE_TOLERANCE_SECS } : undefined
+  const inspection = yield* runner.inspect(path, part).pipe(having('video'))
+  return describeSource(path, inspection, end)
 })
 
 const normalizePicture = Effect.fnUntraced(function* (
