@@ -11,7 +11,7 @@ import {
 import { type Colours, coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
 import type { UsualVideo } from '../../lib/media/quickLook'
-import type { Inspection } from '../../lib/media/readThrough'
+import { type Inspection, WHOLE } from '../../lib/media/readThrough'
 import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
 import { pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
@@ -32,7 +32,7 @@ export interface Source extends MediaInfo {
 export function describeSource(
   path: string,
   { streams, format, read }: Inspection,
-  wantedSecs = Number.POSITIVE_INFINITY,
+  wantedSecs = WHOLE.end,
 ): Source {
   const { video, audio } = mainTracks({ streams })
   const tracks = [video, audio].filter((track) => track !== undefined)
@@ -58,7 +58,7 @@ export function describeSource(
 /** The same for a video that needs no closer look, but null for one that may be joinable. */
 export const describeUsual = (
   { info, pictureSecs, colours, comment }: UsualVideo,
-  wantedSecs = Number.POSITIVE_INFINITY,
+  wantedSecs: number,
 ): Source | null =>
   comment === JOINABLE
     ? null

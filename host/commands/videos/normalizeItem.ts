@@ -10,7 +10,7 @@ import type {
 import { FfmpegError } from '../../lib/errors'
 import { log } from '../../lib/log'
 import { fullLook } from '../../lib/media/quickLook'
-import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
+import { having, SOURCE_TOLERANCE_SECS, WHOLE } from '../../lib/media/readThrough'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder, readyFolder } from '../../lib/whileAnswering'
@@ -43,9 +43,6 @@ export type Wanted = Pick<NormalizeItem, 'media_type' | 'needed_secs'> &
 /** Clips are made in whole steps, so that the next batch may play a little more of them. */
 const STEP_SECS = 2
 
-/** Of a clip that is made to its end, wherever that is. */
-const UNKNOWN_SECS = Number.POSITIVE_INFINITY
-
 /** Runs FFmpeg on a source that lasts `secs`. */
 export type RunFfmpeg = (args: string[], secs: number | null) => Run
 /** Encodes into the file that the item's output is to become. */
@@ -77,15 +74,15 @@ export const normalizeItem = Effect.fnUntraced(function* (
   )
 })
 
-const findPicture = Effect.fnUntraced(function* (path: string, neededSecs?: number) {
-  const end = neededSecs && Math.ceil(neededSecs / STEP_SECS) * STEP_SECS
+const findPicture = Effect.fnUntraced(function* (path: string, neededSecs = WHOLE.end) {
+  const end = Math.ceil(neededSecs / STEP_SECS) * STEP_SECS
   const usual = yield* inFolder(dirname(path), () => fullLook(path))
   const source = usual && describeUsual(usual, end)
   if (source) return source
 
   const runner = yield* FfmpegRunner
   // A little more, to know that the picture doesn't end before.
-  const part = end ? { start: 0, end: end + SOURCE_TOLERANCE_SECS } : undefined
+  const part = end < WHOLE.end ? { start: 0, end: end + SOURCE_TOLERANCE_SECS } : undefined
   const inspection = yield* runner.inspect(path, part).pipe(having('video'))
   return describeSource(path, inspection, end)
 })
@@ -97,27 +94,18 @@ const normalizePicture = Effect.fnUntraced(function* (
   encoder: Effect.Effect<HwInfo>,
   encode: Encode,
 ) {
-  const wantedSecs = source.pictureSecs ?? UNKNOWN_SECS
-  const check = (secs: number) => {
-    const planned = secs === UNKNOWN_SECS ? null : secs
-    const tracks = { pictureSecs: planned, soundSecs: planned }
-    return finishedTracks(output, tracks, SOURCE_TOLERANCE_SECS)
-  }
-
   if (checkVideoMatchesTarget(source, format) && source.isJoinable) {
     yield* withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
-    return { secs: (yield* check(wantedSecs)).pictureSecs, wasCopied: true }
+    const { pictureSecs } = yield* checkClip(output, source.pictureSecs)
+    return { secs: pictureSecs, wasCopied: true }
   }
-
-  const { result, wasKept } = yield* encodeVideoNormalized(
-    source,
-    bestEncoding(source, format, yield* encoder),
-    output,
-    encode,
-    check,
-  )
+  const best = bestEncoding(source, format, yield* encoder)
+  const { result, wasKept } = yield* encodeVideoNormalized(source, best, output, encode)
   return { secs: result.pictureSecs, wasCopied: wasKept }
 })
+
+const checkClip = (path: string, secs: number | null) =>
+  finishedTracks(path, { pictureSecs: secs, soundSecs: secs }, SOURCE_TOLERANCE_SECS)
 
 const normalizeSound = Effect.fnUntraced(function* (
   source: Source,
@@ -145,7 +133,6 @@ const encodeVideoNormalized = Effect.fnUntraced(function* (
   best: Encoding,
   output: string,
   encode: Encode,
-  check: (secs: number) => ReturnType<typeof finishedTracks>,
 ) {
   const clips = yield* EncodedClips
   const makeOnce = (encoding: Encoding) => {
@@ -159,10 +146,10 @@ const encodeVideoNormalized = Effect.fnUntraced(function* (
         tryIo(() => stat(source.path)),
         ({ size, mtimeMs }) => [size, mtimeMs, recipe],
       ),
-      source.pictureSecs ?? UNKNOWN_SECS,
+      source.pictureSecs ?? WHOLE.end,
       output,
       encode(buildVideoNormalizeArgs(source, encoding)),
-      check,
+      (secs) => checkClip(output, secs < WHOLE.end ? secs : null),
     )
   }
   const withDecoder = (hwDecode: boolean) =>

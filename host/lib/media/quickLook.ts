@@ -46,11 +46,10 @@ const TOLERANCE_SECS = 0.1
  */
 export async function fullLook(path: string): Promise<UsualVideo | null> {
   try {
-    const playedSecs = await readMovieSecs(path)
-    if (playedSecs === null) return null
     const video = await look(path)
-    const isWhole = video && Math.abs(video.endSecs - playedSecs) < TOLERANCE_SECS
-    return isWhole && video.isPlain ? video : null
+    if (!video?.isPlain) return null
+    const playedSecs = (await readMovieSecs(path)) ?? Number.NaN
+    return Math.abs(video.endSecs - playedSecs) < TOLERANCE_SECS ? video : null
   } catch {
     return null
   }
