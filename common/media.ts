@@ -43,6 +43,8 @@ export interface MediaInfo {
   channels: number | null
   /** 0 when unknown. */
   duration_secs: number
+  /** The length of the picture, where the file tells it: many sounds last longer. */
+  picture_secs?: number
   pixel_format: string | null
   /** 0, 90, 180 or 270 degrees; absent when the file could not be probed. */
   rotation?: number
@@ -65,6 +67,7 @@ export type FileProblem =
   | 'NO_PICTURE'
   | 'NO_SOUND'
   | 'REPLACES_SOURCE'
+  | 'FFMPEG_ENDED'
 
 /** The answer of a command that writes one file. */
 export interface TaskResult {

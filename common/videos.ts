@@ -74,7 +74,7 @@ export interface NormalizeItem {
 }
 
 export interface NormalizeResult extends TaskResult {
-  /** Null on failure. */
+  /** Of the copy: less than was needed only where the file ends before. Null on failure. */
   duration_secs: number | null
 }
 

@@ -7,7 +7,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
-import { makeClips, makeFilm, makeVoices } from './sampleClips.mjs'
+import { makeClips, makeFilm, makeLongClips, makeVoices } from './sampleClips.mjs'
 import { setUp } from './setUp.mjs'
 
 /**
@@ -15,6 +15,7 @@ import { setUp } from './setUp.mjs'
  * @typedef {import('../common/channels').ChannelName} ChannelName
  * @typedef {import('../common/editor').ExportClip} ExportClip
  * @typedef {import('../common/videos').ClipItem} ClipItem
+ * @typedef {import('../common/videos').ComboResult} ComboResult
  * @typedef {import('../common/media').TaskResult} TaskResult
  */
 
@@ -46,7 +47,7 @@ async function measure() {
   const samples = await makeClips(folder, runAll)
   const voices = await normalize('audio', await makeVoices(folder, runAll))
 
-  console.log('Measuring. This takes a minute or two…')
+  console.log('Measuring. This takes some minutes…')
   await compare(`Normalise ${samples.length} clips`, async () => {
     touch(samples) // else the application remembers them, and encodes nothing twice
     await normalize('video', samples)
@@ -59,6 +60,7 @@ async function measure() {
   console.log(`Normalising them once more took ${ms(again)}.`)
   await compareRendering(clips, [])
   await compareRendering(clips, voices)
+  await compareBatch(await makeLongClips(folder, samples, runAll))
   await measureEstimate()
 
   const film = await makeFilm(folder, runAll)
@@ -67,12 +69,20 @@ async function measure() {
   await compareTitles(film)
 }
 
-/** @param {'video' | 'audio'} media_type @param {string[]} paths */
-async function normalize(media_type, paths) {
-  const outputDir = join(projectDir, 'normalized', media_type)
+function normalizedPath(/** @type {string} */ media_type, /** @type {string} */ path) {
+  return join(projectDir, 'normalized', media_type, basename(path))
+}
+
+/**
+ * @param {'video' | 'audio'} media_type
+ * @param {string[]} paths
+ * @param {ComboResult['played_secs']} [played] by the paths of the results
+ */
+async function normalize(media_type, paths, played = {}) {
   const items = paths.map((input_path) => {
-    const id = basename(input_path)
-    return { id, input_path, output_path: join(outputDir, id), media_type }
+    const output_path = normalizedPath(media_type, input_path)
+    const needed_secs = played[output_path] ?? undefined
+    return { id: basename(input_path), input_path, output_path, media_type, needed_secs }
   })
   const results = await invoke('normalize_batch', { batchId: 'bench', input: { items } })
   mustSucceed(results)
@@ -106,6 +116,39 @@ async function compareRendering(video, voices) {
   }
   const name = `Render ${specs.length} videos${voiceAudio ? ' with voice-over' : ''}`
   await compare(name, async () => mustSucceed(await invoke('generate_batch', batch)))
+}
+
+/** Ten videos from new clips, against encoding no more than the seconds that are seen. */
+async function compareBatch(/** @type {string[]} */ paths) {
+  const pool = (/** @type {number} */ first) =>
+    paths.slice(first, first + 20).map((path) => {
+      const [id, normalized] = [basename(path), normalizedPath('video', path)]
+      return { id, originalPath: path, fileName: id, duration: 60, normalizedPath: normalized }
+    })
+  const clips = {
+    ...{ vOpen: pool(0), vBody: pool(20), vEnd: pool(40) },
+    ...{ aOpen: [], aBody: [], aEnd: [] },
+  }
+  /** @type {ComboResult['played_secs']} */
+  let played = {}
+  const makeVideos = async () => {
+    touch(paths)
+    const request = { projectDir, clips, count: 10, tolerance: 2 }
+    const plan = await invoke('generate_combo_specs', request)
+    played = plan.played_secs
+    const used = paths.filter((path) => normalizedPath('video', path) in played)
+    await normalize('video', used, played)
+    const outputDir = join(projectDir, 'videos')
+    const batch = { batchId: 'bench', specs: plan.specs, projectDir, outputDir, voiceAudio: false }
+    mustSucceed(await invoke('generate_batch', batch))
+  }
+  await compare('Make 10 videos from clips of a minute', makeVideos, (started) =>
+    encodesOf(started).flatMap((command) => {
+      const source = command[command.indexOf('-i') + 1] ?? ''
+      const seen = played[normalizedPath('video', source)]
+      return seen ? [command.with(command.indexOf('-t') + 1, String(seen))] : [] // no joining
+    }),
+  )
 }
 
 /** @typedef {{ path: string, secs: number }} Film */
@@ -179,21 +222,19 @@ function mustSucceed(/** @type {TaskResult[]} */ results) {
 }
 
 /**
- * Lets the application work in turns with a command, or with those that it starts itself for this
- * work. The quickest turn counts, since whatever else the machine does only adds to it.
+ * Lets the application work in turns with a command, or with some of those that it starts itself for
+ * this work. The quickest turn counts, since whatever else the machine does only adds to it.
  * @param {string} name
  * @param {() => Promise<unknown>} work
- * @param {string[]} [command]
+ * @param {string[] | ((started: string[][]) => string[][])} [command]
  */
-async function compare(name, work, command) {
+async function compare(name, work, command = encodesOf) {
   const application = []
   const byHand = []
   for (let turn = 0; turn < TURNS; turn++) {
     commands.started.length = 0
     application.push(await secsOf(work))
-    const encodes = command
-      ? [command]
-      : commands.started.filter((started) => started.includes('-movflags'))
+    const encodes = Array.isArray(command) ? [command] : command(commands.started)
     commands.restoreLists()
     byHand.push(await secsOf(() => runAll(encodes)))
   }
@@ -203,6 +244,10 @@ async function compare(name, work, command) {
     'FFmpeg by hand (s)': ffmpegs.toFixed(2),
     ratio: (ours / ffmpegs).toFixed(3),
   }
+}
+
+function encodesOf(/** @type {string[][]} */ started) {
+  return started.filter((command) => command.includes('-movflags'))
 }
 
 /** Runs as many commands at a time as the application does. */

@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { linkSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 /** @typedef {(commands: string[][]) => Promise<void>} RunAll */
@@ -27,6 +27,24 @@ export async function makeClips(folder, runAll) {
   await runAll(clips.map(makeClip))
   for (const { rotated, path } of clips) if (rotated) turnRight(path)
   return clips.map(({ path }) => path)
+}
+
+/**
+ * Clips of a minute each, as many as in full pools. Links of a few files do: what is encoded once is
+ * known by its name.
+ * @param {string} folder
+ * @param {string[]} clips short ones, which are repeated
+ * @param {RunAll} runAll
+ */
+export async function makeLongClips(folder, clips, runAll) {
+  const minutes = clips.map((clip, index) => ({ clip, path: join(folder, `minute ${index}.mp4`) }))
+  const repeated = ['ffmpeg', '-stream_loop', '-1', '-i']
+  await runAll(minutes.map(({ clip, path }) => [...repeated, clip, '-t', '60', '-c', 'copy', path]))
+  return Array.from({ length: 60 }, (_, index) => {
+    const path = join(folder, `long ${index}.mp4`)
+    linkSync(minutes[index % minutes.length]?.path ?? '', path)
+    return path
+  })
 }
 
 /** @param {string} folder @param {RunAll} runAll */

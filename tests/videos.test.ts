@@ -254,7 +254,8 @@ test('an FFmpeg that is killed takes only its own video with it', async () => {
   await expect.poll(killed).toHaveLength(1)
   const [run = ''] = await killed()
   process.kill(Number.parseInt(run, 10), 'SIGKILL')
-  expect((await results).map(({ error }) => error)).toEqual(['CancelledError', null])
+  const failure = 'FfmpegError: FFmpeg was ended by SIGKILL'
+  expect((await results).map(({ error }) => error)).toEqual([failure, null])
   expect(await allFiles()).toEqual([...before, relative(app.folder, video('unharmed'))].sort())
 })
 

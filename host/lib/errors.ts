@@ -8,6 +8,8 @@ const failure = <Name extends FailureName>(name: Name) => Data.TaggedError(name)
 export class FfmpegError extends failure('FfmpegError')<{
   message: string
   problem?: FileProblem
+  /** A filter is missing, or can't cope with the source. */
+  isOfFilter?: boolean
 }> {}
 
 /** The message is the system's reason and the file that it is about. */

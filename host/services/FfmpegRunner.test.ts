@@ -70,16 +70,11 @@ test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
 test.each([
   ['echo "No such filter" >&2; exit 8', 'ffmpeg exited with code 8: No such filter'],
   ['exit 1', 'ffmpeg exited with code 1: unknown error'],
+  ['kill -KILL $$', 'FFmpeg was ended by SIGKILL'],
 ])('a run that fails says why: %s', async (text, message) => {
   const { runtime, runner } = start(script(text))
   const run = runtime.runPromise(runner.run('task', [], null, nobody))
   await expect(run).rejects.toMatchObject({ _tag: 'FfmpegError', message })
-})
-
-test('a run killed from outside counts as cancelled', async () => {
-  const { runtime, runner } = start(script('kill -TERM $$'))
-  const run = runtime.runPromise(runner.run('task', [], null, nobody))
-  await expect(run).rejects.toMatchObject({ _tag: 'CancelledError' })
 })
 
 test('a program that can not be started is a failure like others', async () => {

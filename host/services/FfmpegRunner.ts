@@ -2,10 +2,10 @@ import { stat, writeFile } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
-import { CancelledError, FfmpegError } from '../lib/errors'
+import { FfmpegError } from '../lib/errors'
 import { log } from '../lib/log'
 import { TONE_MAP } from '../lib/media/colours'
-import { lastStderrLine } from '../lib/media/errorOutput'
+import { lastStderrLine, tellsOfFilter } from '../lib/media/errorOutput'
 import { type ProbeOutput, parseProbeResult } from '../lib/media/probeResult'
 import { ProgressParser } from '../lib/media/progressParser'
 import { quickLook } from '../lib/media/quickLook'
@@ -17,7 +17,7 @@ import {
   UNKNOWN_ENDS,
   WHOLE,
 } from '../lib/media/readThrough'
-import { type ProgramOptions, runProgram } from '../lib/programs/runProgram'
+import { type ProgramEnd, type ProgramOptions, runProgram } from '../lib/programs/runProgram'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -35,6 +35,16 @@ const COMMON_ARGS = ['-v', 'error', '-y']
 const SMALL_BYTES = 100e6
 
 const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
+
+/** Why a run failed. One that was killed, as when the memory is full, has not told it. */
+const failWith = ({ signal, stderr }: ProgramEnd, told = '') =>
+  Effect.fail(
+    new FfmpegError({
+      message: signal ? `FFmpeg was ended by ${signal}` : told + lastStderrLine(stderr),
+      problem: signal ? 'FFMPEG_ENDED' : undefined,
+      isOfFilter: signal === null && tellsOfFilter(stderr),
+    }),
+  )
 
 const installed = (path: string | null) =>
   path === null ? fail(FFMPEG_MISSING) : Effect.succeed(path)
@@ -129,10 +139,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       })
       const elapsedMs = Math.round(performance.now() - start)
       log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
-      if (end.signal) return yield* new CancelledError()
-      if (end.code !== 0) {
-        return yield* fail(`ffmpeg exited with code ${end.code}: ${lastStderrLine(end.stderr)}`)
-      }
+      if (end.code !== 0) return yield* failWith(end, `ffmpeg exited with code ${end.code}: `)
     }),
 
     /** Runs `ffmpeg` without telling how far it is. */
@@ -142,8 +149,8 @@ const makeFfmpegRunner = Effect.gen(function* () {
         Effect.catch(() => fail(lastStderrLine(''))),
       )
       if (end.code === 0) return
-      log.warn('[ffmpeg] failed', args.join(' '), end.stderr.trimEnd())
-      return yield* fail(lastStderrLine(end.stderr))
+      log.warn('[ffmpeg] failed', args.join(' '), end.signal ?? end.code, end.stderr.trimEnd())
+      return yield* failWith(end)
     }),
 
     /** Runs `ffmpeg` for what it writes to its output, and for what it tells. */
@@ -152,7 +159,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       options: Pick<ProgramOptions, 'onOutput' | 'onStderr'>,
     ) {
       const end = yield* runFfmpeg(args, options)
-      if (end.code !== 0) return yield* fail(lastStderrLine(end.stderr))
+      if (end.code !== 0) return yield* failWith(end)
     }),
 
     /** Long runs take turns, so that few go on at once in the whole application. */
@@ -209,4 +216,7 @@ export class FfmpegRunner extends Context.Service<
 export const canToneMap = (input: string[]) =>
   FfmpegRunner.use((runner) =>
     runner.runSimple([...input, '-vf', TONE_MAP, '-frames:v', '1', '-f', 'null', '-']),
-  ).pipe(Effect.isSuccess)
+  ).pipe(
+    Effect.as(true),
+    Effect.catch(({ isOfFilter }) => Effect.succeed(!isOfFilter)),
+  )

@@ -14,6 +14,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_PICTURE: 'File này không phải là video. Hãy thay bằng một video.',
     NO_SOUND: 'File này không có tiếng. Hãy thay bằng file khác.',
     REPLACES_SOURCE: 'File này đang được dùng để tạo ra file mới. Hãy lưu file mới với tên khác.',
+    FFMPEG_ENDED:
+      'Máy tính đã dừng FFmpeg giữa chừng, có thể vì hết bộ nhớ. Hãy đóng bớt chương trình khác rồi mở lại dự án.',
   },
   en: {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
@@ -26,6 +28,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_PICTURE: 'This file is not a video. Use a video in its place.',
     NO_SOUND: 'This file has no sound. Use another one in its place.',
     REPLACES_SOURCE: 'The new file is made from this one. Save it under another name.',
+    FFMPEG_ENDED:
+      'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs, then open the project again.',
   },
 }
 

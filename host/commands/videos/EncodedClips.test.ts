@@ -17,19 +17,22 @@ beforeEach(async () => {
 })
 afterEach(() => rm(dir, { recursive: true }))
 
-/** Makes clips of ten letters; shorter ones count as damaged. */
+/** Makes clips of a letter for each second; shorter ones count as damaged. */
 function start(mostBytes?: number) {
   const runtime = ManagedRuntime.make(EncodedClips.layer(dir, mostBytes))
   const clips = runtime.runSync(EncodedClips)
-  const make = (recipe: string, name: string) => {
+  const make = (recipe: string, name: string, secs = 10) => {
     const output = join(dir, name)
-    const encode = tryIo(() => writeFile(output, recipe.repeat(10)))
-    const check = tryIo(() => readFile(output, 'utf8')).pipe(
-      Effect.filterOrFail((text) => text.length === 10),
-    )
+    const encode = tryIo(() => writeFile(output, recipe.repeat(secs)))
+    const check = (secs: number) =>
+      tryIo(() => readFile(output, 'utf8')).pipe(
+        Effect.filterOrFail((text) => text.length === secs),
+      )
     const note = Effect.sync(() => made.push(recipe))
     const source = Effect.sync(() => versions[recipe]?.shift() ?? recipe)
-    return runtime.runPromise(clips.makeOnce(source, output, Effect.andThen(note, encode), check))
+    return runtime.runPromise(
+      clips.makeOnce(source, secs, output, Effect.andThen(note, encode), check),
+    )
   }
   return { make, trim: () => runtime.runPromise(clips.trim) }
 }
@@ -53,9 +56,16 @@ test('a clip that is wanted in two places at once is made once', async () => {
   expect(made).toEqual(['a'])
 })
 
+test('a longer clip serves where a shorter one is wanted', async () => {
+  const { make } = start()
+  await make('a', 'short', 4)
+  expect(await make('a', 'long', 6)).toEqual({ result: 'aaaaaa', wasKept: false })
+  expect(await make('a', 'short again', 4)).toEqual({ result: 'aaaaaa', wasKept: true })
+})
+
 test('a kept clip that was damaged is made anew', async () => {
   const { make } = start()
-  await make('a', 'first')
+  await make('a', 'first', 12)
   const [kept = ''] = await readdir(join(dir, 'clips'))
   await truncate(join(dir, 'clips', kept), 3)
   expect(await make('a', 'second')).toMatchObject({ wasKept: false })

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
-import { extname, join } from 'node:path'
+import { extname, join, parse } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
@@ -21,55 +21,70 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
     const quietly = (what: string, work: () => Promise<void>) =>
       Effect.promise(() => work().catch((error) => log.warn(`[clips] ${what}`, error)))
 
-    const keep = (output: string, kept: string) =>
+    /** What is kept under a name; the rest of the file's name tells how long it lasts. */
+    const findKept = async (name: string) => {
+      const files = await readdir(folder).catch(() => [])
+      return files.filter((file) => file.startsWith(name))
+    }
+
+    const keep = (output: string, name: string, secs: number) =>
       quietly('not kept', async () => {
         await mkdir(folder, { recursive: true })
         const partial = join(folder, `.${randomUUID()}`)
         await putAt(output, partial)
-        await rename(partial, kept)
+        // What is there was too short, or damaged.
+        for (const file of await findKept(name)) await rm(join(folder, file))
+        await rename(partial, join(folder, name + secs + extname(output)))
       })
 
-    const take = (kept: string, output: string) =>
+    /** Answers how long the clip lasts that it puts there. */
+    const take = (name: string, leastSecs: number, output: string) =>
       Effect.tryPromise(async () => {
+        const [file = ''] = await findKept(name)
+        const secs = Number(parse(file).name.slice(name.length))
+        if (secs < leastSecs) throw new Error('The kept clip is too short')
+        const kept = join(folder, file)
         const { mtime } = await stat(kept)
         await putAt(kept, output)
         await utimes(kept, new Date(), mtime)
+        return secs
       })
 
     return {
       /**
-       * Puts the clip that was made before from the same `recipe` at `output`. If there is none, or
-       * it doesn't pass the `check`, it is made there, and kept for the next time, unless the recipe
-       * has changed meanwhile: the source may have been replaced before it was read.
+       * Puts a clip at `output` that was made before from the same `recipe` and is as long at least.
+       * If there is none, or it doesn't pass the `check` of its length, it is made there, and kept for
+       * the next time, unless the recipe has changed meanwhile: the source may have been replaced
+       * before it was read.
        */
       makeOnce: Effect.fnUntraced(function* <A, E, R, E2, R2, E3>(
         recipe: Effect.Effect<unknown, E3>,
+        secs: number,
         output: string,
         make: Effect.Effect<void, E, R>,
-        check: Effect.Effect<A, E2, R2>,
+        check: (secs: number) => Effect.Effect<A, E2, R2>,
       ) {
-        const findPlace = Effect.map(recipe, (recipe) => {
-          const name = createHash('sha256').update(JSON.stringify(recipe)).digest('hex')
-          return join(folder, name + extname(output))
-        })
-        const kept = yield* findPlace
-        const reuse = take(kept, output).pipe(
+        const findName = Effect.map(recipe, (recipe) =>
+          createHash('sha256').update(JSON.stringify(recipe)).digest('hex').concat(' '),
+        )
+        const name = yield* findName
+        const reuse = take(name, secs, output).pipe(
           Effect.andThen(check),
           Effect.map((result) => ({ result, wasKept: true })),
         )
         const encode = removeQuietly(output).pipe(
           Effect.andThen(make),
-          Effect.andThen(check),
+          Effect.andThen(check(secs)),
           Effect.tap(() =>
-            findPlace.pipe(
-              Effect.filterOrFail((place) => place === kept),
-              Effect.andThen(keep(output, kept)),
+            findName.pipe(
+              Effect.filterOrFail((latest) => latest === name),
+              Effect.andThen(keep(output, name, secs)),
               Effect.ignore,
             ),
           ),
           Effect.map((result) => ({ result, wasKept: false })),
         )
-        const turn = yield* Cache.get(turns, kept)
+        const turn = yield* Cache.get(turns, name)
         return yield* turn.withPermit(Effect.catch(reuse, () => encode))
       }),
 

@@ -10,16 +10,17 @@ import {
 } from '../../../common/media'
 import { type Colours, coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
-import type { Inspection } from '../../lib/media/readThrough'
+import type { UsualVideo } from '../../lib/media/quickLook'
+import { type Inspection, WHOLE } from '../../lib/media/readThrough'
 import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 import { hwaccelDecodeArgs } from '../../services/HardwareAccel'
 import { pictureArgs, pictureFilter, type VideoFormat } from './pictureArgs'
 
 /** A clip or voice-over as it was probed, with what only its normalisation needs to know. */
 export interface Source extends MediaInfo {
-  /** The place of the sound among all tracks. */
-  soundIndex: number | null
-  /** When the last picture ends, in seconds; null when unknown. */
+  /** Which of all tracks the sound is, in FFmpeg's notation. */
+  soundIndex: number | 'a:0' | null
+  /** When the last picture that is wanted ends, in seconds; null when unknown. */
   pictureSecs: number | null
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
@@ -28,7 +29,11 @@ export interface Source extends MediaInfo {
   isJoinable: boolean
 }
 
-export function describeSource(path: string, { streams, format, read }: Inspection): Source {
+export function describeSource(
+  path: string,
+  { streams, format, read }: Inspection,
+  wantedSecs = WHOLE.end,
+): Source {
   const { video, audio } = mainTracks({ streams })
   const tracks = [video, audio].filter((track) => track !== undefined)
   const info = parseProbeResult(resolve(path), { streams: tracks, format })
@@ -39,7 +44,7 @@ export function describeSource(path: string, { streams, format, read }: Inspecti
   return {
     ...info,
     soundIndex: audio?.index ?? null,
-    pictureSecs: read.pictureSecs || null,
+    pictureSecs: read.pictureSecs ? Math.min(read.pictureSecs, wantedSecs) : null,
     colours,
     isRegular:
       hasUsualColours(colours) &&
@@ -49,6 +54,23 @@ export function describeSource(path: string, { streams, format, read }: Inspecti
     isJoinable: format?.tags?.comment === JOINABLE && !read.hidesPictures,
   }
 }
+
+/** The same for a video that needs no closer look, but null for one that may be joinable. */
+export const describeUsual = (
+  { info, pictureSecs, colours, comment }: UsualVideo,
+  wantedSecs: number,
+): Source | null =>
+  comment === JOINABLE
+    ? null
+    : {
+        ...info,
+        path: resolve(info.path),
+        soundIndex: info.audio_codec === null ? null : 'a:0',
+        pictureSecs: Math.min(pictureSecs, wantedSecs),
+        colours,
+        isRegular: false,
+        isJoinable: false,
+      }
 
 /** The mark of clips that can be joined without encoding them again. */
 const JOINABLE = 'joinable'

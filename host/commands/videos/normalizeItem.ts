@@ -7,12 +7,13 @@ import type {
   NormalizeItem,
   NormalizeVideoInput,
 } from '../../../common/videos'
-import type { CancelledError, FfmpegError } from '../../lib/errors'
+import { FfmpegError } from '../../lib/errors'
 import { log } from '../../lib/log'
-import { having, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
+import { fullLook } from '../../lib/media/quickLook'
+import { having, SOURCE_TOLERANCE_SECS, WHOLE } from '../../lib/media/readThrough'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
-import { readyFolder } from '../../lib/whileAnswering'
+import { inFolder, readyFolder } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
 import { EncodedClips } from './EncodedClips'
@@ -26,6 +27,7 @@ import {
   checkAudioMatchesTarget,
   checkVideoMatchesTarget,
   describeSource,
+  describeUsual,
   type Encoding,
   type SoundFormat,
   type Source,
@@ -34,33 +36,55 @@ import {
 import type { VideoFormat } from './pictureArgs'
 
 /** One clip or voice-over. Without a format it gets the common one, in which all can be joined. */
-export type Wanted = Pick<NormalizeItem, 'media_type'> & NormalizeVideoInput & NormalizeAudioInput
+export type Wanted = Pick<NormalizeItem, 'media_type' | 'needed_secs'> &
+  NormalizeVideoInput &
+  NormalizeAudioInput
+
+/** Clips are made in whole steps, so that the next batch may play a little more of them. */
+const STEP_SECS = 2
 
 /** Runs FFmpeg on a source that lasts `secs`. */
-export type RunFfmpeg = (args: string[], secs: number | null) => Attempt
+export type RunFfmpeg = (args: string[], secs: number | null) => Run
 /** Encodes into the file that the item's output is to become. */
-type Encode = (args: string[]) => Attempt
-type Attempt = Effect.Effect<void, FfmpegError | CancelledError>
+type Encode = (args: string[]) => Run
+type Run = Effect.Effect<void, FfmpegError>
 
 /** Answers how long the result lasts, and whether nothing had to be encoded. */
 export const normalizeItem = Effect.fnUntraced(function* (
-  { input_path, output_path, media_type, ...format }: Wanted,
+  { input_path, output_path, media_type, needed_secs, ...format }: Wanted,
   encoder: Effect.Effect<HwInfo>,
   runFfmpeg: RunFfmpeg,
 ) {
   yield* readyFolder(dirname(output_path))
   const runner = yield* FfmpegRunner
-  const isVideo = media_type === 'video'
-  const inspection = yield* runner.inspect(input_path).pipe(having(isVideo ? 'video' : 'audio'))
-  const source = describeSource(input_path, inspection)
-  const { pictureSecs, soundSecs } = inspection.read
-  return yield* writeWhole(output_path, (partial) => {
-    const encode: Encode = (args) =>
-      runner.inTurn(runFfmpeg([...args, partial], isVideo ? pictureSecs : soundSecs))
-    return isVideo
-      ? normalizePicture(source, { ...COMMON_FORMAT, ...format }, partial, encoder, encode)
-      : normalizeSound(source, { ...COMMON_SOUND, ...format }, partial, encode)
-  })
+  if (media_type !== 'video') {
+    const inspection = yield* runner.inspect(input_path).pipe(having('audio'))
+    const source = describeSource(input_path, inspection)
+    return yield* writeWhole(output_path, (partial) =>
+      normalizeSound(source, { ...COMMON_SOUND, ...format }, partial, (args) =>
+        runner.inTurn(runFfmpeg([...args, partial], inspection.read.soundSecs)),
+      ),
+    )
+  }
+  const source = yield* findPicture(input_path, needed_secs)
+  return yield* writeWhole(output_path, (partial) =>
+    normalizePicture(source, { ...COMMON_FORMAT, ...format }, partial, encoder, (args) =>
+      runner.inTurn(runFfmpeg([...args, partial], source.pictureSecs)),
+    ),
+  )
+})
+
+const findPicture = Effect.fnUntraced(function* (path: string, neededSecs = WHOLE.end) {
+  const end = Math.ceil(neededSecs / STEP_SECS) * STEP_SECS
+  const usual = yield* inFolder(dirname(path), () => fullLook(path))
+  const source = usual && describeUsual(usual, end)
+  if (source) return source
+
+  const runner = yield* FfmpegRunner
+  // A little more, to know that the picture doesn't end before.
+  const part = end < WHOLE.end ? { start: 0, end: end + SOURCE_TOLERANCE_SECS } : undefined
+  const inspection = yield* runner.inspect(path, part).pipe(having('video'))
+  return describeSource(path, inspection, end)
 })
 
 const normalizePicture = Effect.fnUntraced(function* (
@@ -70,27 +94,18 @@ const normalizePicture = Effect.fnUntraced(function* (
   encoder: Effect.Effect<HwInfo>,
   encode: Encode,
 ) {
-  const planned = { pictureSecs: source.pictureSecs, soundSecs: source.pictureSecs }
-  const check = finishedTracks(output, planned, SOURCE_TOLERANCE_SECS)
-
   if (checkVideoMatchesTarget(source, format) && source.isJoinable) {
     yield* withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
-    return { secs: (yield* check).pictureSecs, wasCopied: true }
+    const { pictureSecs } = yield* checkClip(output, source.pictureSecs)
+    return { secs: pictureSecs, wasCopied: true }
   }
-
-  const clips = yield* EncodedClips
   const best = bestEncoding(source, format, yield* encoder)
-  const { result, wasKept } = yield* clips.makeOnce(
-    Effect.map(
-      tryIo(() => stat(source.path)),
-      ({ size, mtimeMs }) => [size, mtimeMs, buildVideoNormalizeArgs(source, best)],
-    ),
-    output,
-    encodeVideoNormalized(source, best, encode),
-    check,
-  )
+  const { result, wasKept } = yield* encodeVideoNormalized(source, best, output, encode)
   return { secs: result.pictureSecs, wasCopied: wasKept }
 })
+
+const checkClip = (path: string, secs: number | null) =>
+  finishedTracks(path, { pictureSecs: secs, soundSecs: secs }, SOURCE_TOLERANCE_SECS)
 
 const normalizeSound = Effect.fnUntraced(function* (
   source: Source,
@@ -113,31 +128,62 @@ const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo): Enc
 })
 
 /** A hardware encoder stays in use when its decoder can't read the clip. */
-const encodeVideoNormalized = (source: Source, best: Encoding, encode: Encode) =>
-  withOrWithout('hwaccel decode', source, best.hwDecode, (hwDecode) =>
+const encodeVideoNormalized = Effect.fnUntraced(function* (
+  source: Source,
+  best: Encoding,
+  output: string,
+  encode: Encode,
+) {
+  const clips = yield* EncodedClips
+  const makeOnce = (encoding: Encoding) => {
+    // A clip looks the same with either decoder, and begins the same however long it gets.
+    const recipe = buildVideoNormalizeArgs(
+      { ...source, pictureSecs: null },
+      { ...encoding, hwDecode: false },
+    )
+    return clips.makeOnce(
+      Effect.map(
+        tryIo(() => stat(source.path)),
+        ({ size, mtimeMs }) => [size, mtimeMs, recipe],
+      ),
+      source.pictureSecs ?? WHOLE.end,
+      output,
+      encode(buildVideoNormalizeArgs(source, encoding)),
+      (secs) => checkClip(output, secs < WHOLE.end ? secs : null),
+    )
+  }
+  const withDecoder = (hwDecode: boolean) =>
     // Not every FFmpeg can map the colours.
     withOrWithout('tone mapping', source, best.toneMap, (toneMap) =>
       withOrWithoutLoudnorm(source, (loudnorm) =>
-        encode(buildVideoNormalizeArgs(source, { ...best, hwDecode, toneMap, loudnorm })),
+        makeOnce({ ...best, hwDecode, toneMap, loudnorm }),
       ),
-    ),
-  )
+    )
+  return yield* withOrWithout('hwaccel decode', source, best.hwDecode, withDecoder)
+})
 
 /** Evens out the loudness where that works; it fails on some sounds. */
-const withOrWithoutLoudnorm = (source: Source, attempt: (loudnorm: boolean) => Attempt) =>
+const withOrWithoutLoudnorm = <A, E, R>(source: Source, attempt: Attempt<A, E, R>) =>
   withOrWithout('loudnorm', source, shouldLoudnorm(source), attempt)
 
-function withOrWithout(
-  aid: string,
+type Attempt<A, E, R> = (withAid: boolean) => Effect.Effect<A, E | FfmpegError, R>
+
+/** A filter is given up for its own failure alone: a full disk must not cost a clip its loudness. */
+function withOrWithout<A, E, R>(
+  aid: 'hwaccel decode' | 'tone mapping' | 'loudnorm',
   { path }: Source,
   wanted: boolean,
-  attempt: (withAid: boolean) => Attempt,
+  attempt: Attempt<A, E, R>,
 ) {
   if (!wanted) return attempt(false)
   return attempt(true).pipe(
-    Effect.catchTag('FfmpegError', (error) => {
-      log.warn(`[normalize] retrying ${path} without ${aid} (${error.message})`)
-      return attempt(false)
-    }),
+    Effect.catchIf(
+      (error) =>
+        error instanceof FfmpegError && (aid === 'hwaccel decode' || error.isOfFilter === true),
+      (error) => {
+        log.warn(`[normalize] retrying ${path} without ${aid} (${error})`)
+        return attempt(false)
+      },
+    ),
   )
 }

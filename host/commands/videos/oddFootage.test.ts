@@ -45,6 +45,7 @@ beforeAll(async () => {
       ...['-c:v', 'mpeg4', file('other codec.mp4')],
       ...['-vn', ...pause, file('pause.m4a')],
       ...['-vn', '-live', '1', file('no length.webm')],
+      ...['-c:v', 'libvpx', '-output_ts_offset', '5', file('late clock.webm')],
       ...['-vn', ...mp3, file('voice.mp3')],
     ),
     ffmpeg(...pictures(2), '-itsoffset', '0.7', ...tone(2), ...x264, file('late sound.mp4')),
@@ -85,6 +86,7 @@ const joined: (...names: string[]) => Make =
 test.each<[string, Make, string, picture: number | null, sound: number | null]>([
   ['a picture that ends before the sound', picture('long sound.flv'), 'mp4', 1.5, 1.5],
   ['a second sound that lasts longer', picture('two sounds.mkv'), 'mp4', 2, 2],
+  ['a clock that begins late', picture('late clock.webm'), 'mp4', 2, 2],
   ['two broadcasts in one file', picture('joined.ts'), 'mp4', 4, 4],
   ['a sound with a pause', sound('pause.m4a'), 'wav', null, 2],
   ['a sound that seems longer than it is', sound('quiet.mp3'), 'wav', null, 4],

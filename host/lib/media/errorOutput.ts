@@ -47,6 +47,10 @@ export function lastStderrLine(text: string) {
 /** Such as "[libx264 @ 0x55c3b661bb40] ". */
 const PART_OF_FFMPEG = /^\[[^\]]* @ \w+\] /
 
+/** Whether a filter is missing or has failed, or has made of a sound what can't be encoded. */
+export const tellsOfFilter = (text: string) =>
+  /No such filter: |\[Parsed_\w+ @ |Input contains \(near\) NaN/.test(text)
+
 const KEPT_CHARACTERS = 32 * 1024
 
 /** Drops the front of a long error output, in a way that `lastStderrLine` stays the same. */

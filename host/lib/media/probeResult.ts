@@ -50,6 +50,13 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
 export const startInFile = (track: ProbedStream | undefined, format: ProbeOutput['format']) =>
   (Number(track?.start_time) || 0) - (Number(format?.start_time) || 0)
 
+/**
+ * When a file begins on its own clock, if it tells by that clock when it ends, and not how long it
+ * lasts. Parts of recordings often begin late.
+ */
+export const clockStart = ({ format_name = '', start_time }: ProbeOutput['format'] = {}) =>
+  /^(mov|matroska|asf)/.test(format_name) ? Math.max(0, Number(start_time) || 0) : 0
+
 /** Reads FFmpeg's fractions, such as "30000/1001". */
 export function parseFps(text = '') {
   const parts = text.split('/')
@@ -68,6 +75,8 @@ export function parseRotation({ side_data_list = [], tags }: ProbedStream) {
 export function parseProbeResult(path: string, { streams = [], format }: ProbeOutput): MediaInfo {
   const video = streams.find(({ codec_type }) => codec_type === 'video')
   const audio = streams.find(({ codec_type }) => codec_type === 'audio')
+  const end = Number.parseFloat(format?.duration ?? '') || 0
+  const start = clockStart(format)
   return {
     path,
     video_codec: video?.codec_name ?? null,
@@ -77,7 +86,8 @@ export function parseProbeResult(path: string, { streams = [], format }: ProbeOu
     fps: parseFps(video?.r_frame_rate),
     sample_rate: Number.parseInt(audio?.sample_rate ?? '', 10) || null,
     channels: audio?.channels ?? null,
-    duration_secs: Number.parseFloat(format?.duration ?? '') || 0,
+    duration_secs: end > start ? end - start : end,
+    picture_secs: Number(video?.duration) || undefined,
     pixel_format: video?.pix_fmt ?? null,
     rotation: video ? parseRotation(video) : 0,
   }

@@ -1,6 +1,12 @@
 import { Effect } from 'effect'
 import { FfmpegError } from '../errors'
-import { mainTracks, type ProbedStream, type ProbeOutput, parseFps } from './probeResult'
+import {
+  clockStart,
+  mainTracks,
+  type ProbedStream,
+  type ProbeOutput,
+  parseFps,
+} from './probeResult'
 import { seconds, type Tracks } from './tracks'
 
 /** A part of a file, in seconds. */
@@ -133,5 +139,6 @@ function toldEnds(probed: ProbeOutput, read: Ends): [got: number, told: number][
   }
   // FFmpeg corrects the length of an AVI file by its size, but not the number of its pictures.
   const pictures = name === 'avi' && Number(video?.nb_frames) / (parseFps(video?.r_frame_rate) ?? 0)
-  return [[read.fileSecs, Math.max(pictures || 0, told(video), told(audio))]]
+  const end = Math.max(pictures || 0, told(video), told(audio))
+  return [[read.fileSecs, end - clockStart(format)]]
 }

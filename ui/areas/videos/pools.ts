@@ -76,7 +76,13 @@ const isPoolItem = (value: unknown): value is PoolItem =>
  * These may have passed when the project is opened again, as with a drive that was unplugged. The
  * last is that of clips whose normalisation ended with the application.
  */
-const PASSING_FAULTS = ['PROBE_FAILED', 'FILE_GONE', 'NOT_READABLE', 'CancelledError']
+const PASSING_FAULTS = [
+  'PROBE_FAILED',
+  'FILE_GONE',
+  'NOT_READABLE',
+  'FFMPEG_ENDED',
+  'CancelledError',
+]
 
 function withoutPassingFault(item: PoolItem): PoolItem {
   if (!PASSING_FAULTS.includes(item.normalizeError ?? '')) return item
@@ -134,7 +140,7 @@ export function judge(key: PoolKey, info: MediaInfo | null): ProbeResult['found'
   if (!info || info.duration_secs <= 0) return fault('PROBE_FAILED')
   if (isVideoPoolKey(key) && info.video_codec === null) return fault('NO_PICTURE')
   if (!isVideoPoolKey(key) && info.audio_codec === null) return fault('NO_SOUND')
-  const duration = info.duration_secs
+  const duration = (isVideoPoolKey(key) && info.picture_secs) || info.duration_secs
   return duration < MIN_CLIP_SECONDS ? fault('TOO_SHORT', duration) : { duration }
 }
 
