@@ -110,12 +110,14 @@ test('tells the clips ready for cutting from those that will be', async () => {
   await rows.save_pools({ storageDir: dir, pools })
   const ready = {
     id: 'ready',
+    originalPath: '/clips/ready.mov',
     fileName: 'ready.mov',
     duration: 0,
     normalizedPath: '/normalized/ready.mp4',
   }
   const waiting = {
     id: 'waiting',
+    originalPath: '/clips/waiting.mov',
     fileName: 'waiting.mov',
     duration: 3,
     normalizedPath: '/clips/waiting.mov',
