@@ -108,11 +108,12 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
       ),
     clearWorkflowState: (storageDir: string) =>
       Effect.suspend(() => saveWorkflowState(storageDir, defaultWorkflowState())),
+    /** None where they can't be read: videos can be made all the same. */
     loadMadeVideos: (storageDir: string) =>
       inProject(
         storageDir,
         async (): Promise<MadeVideos> => ({ ...(await readJson(madeVideosFile(storageDir))) }),
-      ),
+      ).pipe(Effect.orElseSucceed((): MadeVideos => ({}))),
     saveMadeVideos: (storageDir: string, made: MadeVideos) =>
       inProject(storageDir, () => enqueueWrite(madeVideosFile(storageDir), JSON.stringify(made))),
     getNormalizedItems: (storageDir: string) =>

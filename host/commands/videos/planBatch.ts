@@ -21,9 +21,7 @@ export const planBatch = Effect.fnUntraced(function* (
   vgDebug(`pools - ${POOL_KEYS.map((pool) => `${pool}=${clips[pool].length}`).join(' ')}`)
 
   const storage = yield* StorageManager
-  const made = yield* storage
-    .loadMadeVideos(request.projectDir)
-    .pipe(Effect.orElseSucceed(() => ({})))
+  const made = yield* storage.loadMadeVideos(request.projectDir)
   const thread = yield* WorkerThread
   const plan = yield* thread.run('generateComboSpecs', { ...request, clips, made })
   const combos = `voice combos=${plan.voice_combo_count}, video combos=${plan.video_combo_count}`

@@ -313,7 +313,7 @@ test('of a clip only what the videos play is encoded, and more as soon as they n
       return input.items.map(({ id, input_path, output_path, needed_secs }) =>
         input_path === '/9 broken'
           ? failed(id)
-          : { ...result(id, output_path), duration_secs: needed_secs && needed_secs + 0.2 },
+          : { ...result(id, output_path), duration_secs: needed_secs && needed_secs - 0.02 },
       )
     },
   })

@@ -100,7 +100,7 @@ export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null):
       .map(withoutPassingFault)
       .map((item) => ({
         ...item,
-        previewUrl: previewUrl(item.normalizedPath ?? item.originalPath),
+        previewUrl: previewUrl(playedFile(item).path),
         isSelected: true,
         // The run that was under way ended with the application.
         normalizeStatus: item.normalizeStatus === 'normalizing' ? 'pending' : item.normalizeStatus,
@@ -219,7 +219,7 @@ export function applyNormalizeResults(
 function trueDuration({ duration }: PoolItem, neededSecs: number, found: number | null) {
   const isOther =
     found !== null &&
-    found < neededSecs &&
+    found < neededSecs - LENGTH_TOLERANCE_SECONDS &&
     Math.abs(found - (duration ?? 0)) > LENGTH_TOLERANCE_SECONDS
   return isOther ? found : duration
 }
