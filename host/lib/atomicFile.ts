@@ -1,5 +1,6 @@
-import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import { Effect } from 'effect'
+import { moveFile } from './files'
 import { atFile } from './whileAnswering'
 
 /**
@@ -12,7 +13,7 @@ export async function writeFileAtomic(file: string, text: string) {
   const temporary = `${file}.tmp`
   try {
     await writeFile(temporary, text, { flush: true })
-    await rename(temporary, file)
+    await moveFile(temporary, file)
   } catch (error) {
     await rm(temporary, { force: true }).catch(() => {})
     throw error

@@ -1,6 +1,7 @@
 import { Data } from 'effect'
 import type { FailureName, HostFailures } from '../../common/errors'
 import type { FileProblem } from '../../common/media'
+import { isInUse } from './files'
 
 /** A failure that the page knows by its name, and by its `reason` where it has one. */
 const failure = <Name extends FailureName>(name: Name) => Data.TaggedError(name)
@@ -17,10 +18,15 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
   override get message(): string {
     if (!(this.cause instanceof Error)) return String(this.cause)
     const { message, code, path, dest }: SystemError = this.cause
+    if (this.problem === 'FILE_IN_USE') return `another program has this file open: ${dest ?? path}`
     const [, reason] = /^E[A-Z0-9]+: (.+?), \w+/.exec(message) ?? []
     if (!reason) return message
     const file = code === 'ENOENT' ? path : (dest ?? path) // what is copied is missing, not the copy
     return file ? `${reason}: ${file}` : reason // a full disk is noticed without the name
+  }
+
+  get problem(): FileProblem | undefined {
+    return this.cause instanceof Error && isInUse(this.cause) ? 'FILE_IN_USE' : undefined
   }
 
   /** The system refused something. Its errors begin with a code, such as "ENOSPC". */

@@ -1,5 +1,7 @@
-import { access, mkdir, rm } from 'node:fs/promises'
-import { dirname } from 'node:path'
+import { randomUUID } from 'node:crypto'
+import { access, mkdir, rename, rm } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { Effect } from 'effect'
 
 export const succeeds = (work: Promise<unknown>) =>
@@ -23,8 +25,55 @@ export async function makeFolder(path: string): Promise<void> {
   })
 }
 
-/** Removes a file or a folder, if there is one and the system lets go of it. */
+/** Windows lets nobody rename or remove what another program has open. */
+export const isInUse = ({ code = '', syscall = '' }: NodeJS.ErrnoException) =>
+  process.platform === 'win32' &&
+  /^(EPERM|EBUSY|EACCES|ENOTEMPTY)$/.test(code) &&
+  /^(rename|unlink|rmdir)$/.test(syscall)
+
+/** Virus scanners look at each new file, and soon let go of it. */
+const LONGEST_PAUSE_MS = 3000
+
+/**
+ * Gives a file its final name, and replaces the one that has it. While that is open elsewhere, this
+ * waits; then it fails.
+ */
+export async function moveFile(
+  from: string,
+  to: string,
+  replace: (from: string, to: string) => Promise<void> = rename,
+) {
+  for (let pauseMs = 10; ; pauseMs *= 2) {
+    try {
+      return await replace(from, to)
+    } catch (error) {
+      if (!isInUse(error as Error) || pauseMs > LONGEST_PAUSE_MS) throw error
+    }
+    await setTimeout(pauseMs)
+  }
+}
+
+/**
+ * Lets a file take the place of one that is open, such as a video that the page shows: on Windows most
+ * of these may be renamed, though not replaced. Not for what must survive a crash in between.
+ */
+export const replaceOpen = (from: string, to: string) =>
+  rename(from, to).catch(async (error) => {
+    if (!isInUse(error)) throw error
+    const old = join(dirname(to), `.${randomUUID()}`)
+    await rename(to, old)
+    await rename(from, to).catch(async (failure) => {
+      await rename(old, to)
+      throw failure
+    })
+    await removeIfPossible(old)
+  })
+
+/** Removes a file or a folder, if there is one. While something in it is open elsewhere, this waits. */
+export const remove = (path: string) => rm(path, { recursive: true, force: true, maxRetries: 8 })
+
+/** The same where it doesn't matter if it stays. */
 export const removeIfPossible = (path: string) =>
-  rm(path, { recursive: true, force: true }).catch(() => {})
+  rm(path, { recursive: true, force: true, maxRetries: 4 }).catch(() => {})
 
 export const removeQuietly = (path: string) => Effect.promise(() => removeIfPossible(path))

@@ -19,7 +19,7 @@ export function startLog(logsFolder: string) {
     folder = logsFolder
     const path = join(logsFolder, 'main.log')
     const size = statSync(path, { throwIfNoEntry: false })?.size ?? 0
-    if (size > LARGEST_LOG_BYTES) renameSync(path, join(logsFolder, 'main.old.log'))
+    if (size > LARGEST_LOG_BYTES) startAnew(path, join(logsFolder, 'main.old.log'))
     file = createWriteStream(path, { flags: 'a' })
     file.on('error', () => {
       file = null // a full disk must not end the application; the console still has the lines
@@ -28,6 +28,15 @@ export function startLog(logsFolder: string) {
   } catch (error) {
     log.warn('[main] no log file', error)
     return null
+  }
+}
+
+/** It grows on where another program has it open. */
+function startAnew(path: string, old: string) {
+  try {
+    renameSync(path, old)
+  } catch (error) {
+    log.warn('[main] old log kept', error)
   }
 }
 

@@ -1,12 +1,12 @@
 import { createWriteStream } from 'node:fs'
-import { rename, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
 import { DriveUploadError, InvalidInputError } from '../../lib/errors'
-import { makeFolder } from '../../lib/files'
+import { makeFolder, moveFile, replaceOpen } from '../../lib/files'
 import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
 import type { GoogleApi } from '../../onlineService'
 import { asTask } from '../../services/TaskState'
@@ -84,9 +84,9 @@ async function receiveInto(
   onProgress(received, total)
 }
 
-/** Windows replaces no file that is being read. One of the same length is taken for the same file. */
+/** Where FFmpeg is reading the one that is there, Windows keeps it. Of the same length, it is the same. */
 async function putInPlace(file: string, path: string) {
-  await rename(file, path).catch(async (error) => {
+  await moveFile(file, path, replaceOpen).catch(async (error) => {
     const [now, before] = [await stat(file), await stat(path)]
     if (now.size !== before.size) throw error
   })

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, mkdir, rm } from 'node:fs/promises'
+import { copyFile, mkdir } from 'node:fs/promises'
 import { basename, dirname, isAbsolute, join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { NameRefusal } from '../../../common/errors'
 import type { ProjectMeta, ProjectStats } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { InvalidInputError, IoError, type SilentFolderError } from '../../lib/errors'
-import { exists, makeFolder, removeIfPossible } from '../../lib/files'
+import { exists, makeFolder, remove, removeIfPossible } from '../../lib/files'
 import { orFallback, tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
@@ -48,9 +48,6 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
     throw error
   }
 }
-
-/** Tries again when a save that was on its way has put a file into a folder just emptied. */
-const removeDir = (dir: string) => rm(dir, { recursive: true, force: true, maxRetries: 3 })
 
 const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const tasks = yield* TaskState
@@ -173,7 +170,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     if (dir) {
       yield* registry.closeFolder(dir)
       yield* tasks.stopIn(dir)
-      if (deleteFiles) yield* inFolder(dir, () => removeDir(dir))
+      if (deleteFiles) yield* inFolder(dir, () => remove(dir))
     }
     yield* unregister(projectId)
   }, Effect.scoped)
@@ -222,7 +219,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     })
     yield* writeRegistry([project])
     // The old files go last: until the project is registered they are all that can be found.
-    for (const name of names) yield* Effect.ignore(tryIo(() => rm(join(storageDir, name))))
+    for (const name of names) yield* Effect.ignore(tryIo(() => remove(join(storageDir, name))))
     return project
   }).pipe(inTurn)
 

@@ -1,8 +1,8 @@
-import { readdir, rename, rm, rmdir } from 'node:fs/promises'
+import { readdir, rename, rmdir } from 'node:fs/promises'
 import { basename, join, sep } from 'node:path'
 import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
-import { exists, makeFolder, succeeds } from '../../lib/files'
+import { exists, makeFolder, removeIfPossible, succeeds } from '../../lib/files'
 import { log } from '../../lib/log'
 
 /** Creates the folders that every project has; those that are there stay as they are. */
@@ -17,7 +17,7 @@ export async function emptyDir(dir: string, isNeeded: () => boolean) {
   await makeFolder(dir)
   for (const name of await readdir(dir)) {
     if (isNeeded()) return
-    await rm(join(dir, name), { recursive: true, force: true })
+    await removeIfPossible(join(dir, name))
   }
 }
 
@@ -29,10 +29,10 @@ export async function removeLeftovers(projectDir: string) {
   try {
     const temporary = join(projectDir, '.tmp')
     for (const name of await readdir(temporary).catch(() => [])) {
-      await rm(join(temporary, name), { recursive: true, force: true })
+      await removeIfPossible(join(temporary, name))
     }
     for (const path of await readdir(projectDir, { recursive: true })) {
-      if (UNFINISHED.test(basename(path))) await rm(join(projectDir, path), { force: true })
+      if (UNFINISHED.test(basename(path))) await removeIfPossible(join(projectDir, path))
     }
   } catch (error) {
     log.warn('[project] leftovers not removed', projectDir, error)

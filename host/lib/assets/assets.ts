@@ -1,10 +1,10 @@
-import { chmod, rename } from 'node:fs/promises'
+import { chmod } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Cache, type Duration, Effect, Semaphore } from 'effect'
 import type { AssetCheck, AssetProgress } from '../../../common/assets'
 import type { SttLanguage } from '../../../common/speech'
 import { download } from '../download'
-import { exists, removeQuietly } from '../files'
+import { exists, moveFile, removeQuietly } from '../files'
 import { log } from '../log'
 import { runProgram } from '../programs/runProgram'
 import { tryIo } from '../tryIo'
@@ -111,7 +111,7 @@ const downloadOne = Effect.fnUntraced(function* (
       return yield* Effect.fail(new Error(`Asset integrity check failed for ${rel}: ${difference}`))
     }
     if (executable) yield* makeRunnable(partial)
-    yield* tryIo(() => rename(partial, target))
+    yield* tryIo(() => moveFile(partial, target))
   }).pipe(Effect.ensuring(removeQuietly(partial)))
   log.info('[assets] installed', rel)
 })

@@ -35,7 +35,8 @@ function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefine
   const { error } = reason
   const { _tag, message, problem } = error
   if (_tag === 'SilentFolderError') return 'NO_ANSWER'
-  const told = problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
+  if (problem) return problem
+  const told = SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
   // FFmpeg reads the user's files; what the host itself does with files is to write them.
   const isAboutFolder =
     error instanceof IoError && error.isRefusal && told !== 'DISK_FULL' && told !== 'NO_ANSWER'

@@ -3,13 +3,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { writeNew } from './wholeFile'
+import { writeNew, writeWhole } from './wholeFile'
 
 vi.mock('node:fs/promises', async (original) => {
   const actual = await original<typeof files>()
   return { ...actual, link: vi.fn(actual.link) }
 })
-const { mkdir, mkdtemp, readdir, readFile, rm, writeFile } = files
+const { mkdir, mkdtemp, open, readdir, readFile, rm, writeFile } = files
 
 let folder: string
 beforeEach(async () => {
@@ -47,4 +47,16 @@ test.each([
   const all = ['clip.mp4', 'clip_2.mp4', ...numbers, 'video_9.mp4', 'work']
   expect((await readdir(folder)).sort()).toEqual(all)
   expect(await readdir(join(folder, 'work'))).toEqual([])
+})
+
+test('a file takes the place of one that is being watched', async () => {
+  const path = join(folder, 'video.mp4')
+  await writeFile(path, 'old')
+  const watched = await open(path)
+  const write = (partial: string) => Effect.promise(() => writeFile(partial, 'new'))
+  await Effect.runPromise(writeWhole(path, write))
+  expect(await readFile(path, 'utf8')).toBe('new')
+  expect(await watched.readFile('utf8')).toBe('old')
+  await watched.close()
+  expect(await readdir(folder)).toEqual(['video.mp4', 'work'])
 })

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, link, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { copyFile, link, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
 import { InvalidInputError } from '../errors'
-import { removeQuietly } from '../files'
+import { moveFile, removeQuietly, replaceOpen } from '../files'
 import { tryIo } from '../tryIo'
 import { inFolder } from '../whileAnswering'
 
@@ -36,7 +36,7 @@ export const writeWhole = <A, E, R>(
   write: (partialPath: string) => Effect.Effect<A, E, R>,
 ) =>
   withPartial(outputPath, dirname(outputPath), (partial) =>
-    Effect.tap(write(partial), () => tryIo(() => rename(partial, outputPath))),
+    Effect.tap(write(partial), () => tryIo(() => moveFile(partial, outputPath, replaceOpen))),
   )
 
 /** The same for a file that must replace none: answers the path that it got. */
@@ -92,7 +92,7 @@ async function moveToNew(from: string, to: string): Promise<void> {
     if (codeOf(error) === 'EXDEV') return moveToOtherDisk(from, to)
     // Memory cards and some network drives have no links.
     await writeFile(to, '', { flag: 'wx' })
-    await rename(from, to).catch(async (failure) => {
+    await moveFile(from, to).catch(async (failure) => {
       await rm(to, { force: true })
       throw failure
     })
