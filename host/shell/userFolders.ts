@@ -1,9 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
-import { Effect } from 'effect'
 import { PRODUCT_NAME } from '../../common/product'
-import { runProgram } from '../lib/programs/runProgram'
+import { readRegistry } from './readRegistry'
 
 type UserFolder = 'Documents' | 'Downloads'
 
@@ -26,9 +25,7 @@ export async function userFolder(name: UserFolder): Promise<string> {
 
 async function fromRegistry(name: UserFolder) {
   const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders'
-  const args = ['query', key, '/v', WINDOWS_NAMES[name]]
-  const { stdout } = await Effect.runPromise(runProgram('reg', args))
-  const value = /REG_(?:EXPAND_)?SZ\s+(.+?)\s*$/m.exec(stdout)?.[1]
+  const value = await readRegistry(key, WINDOWS_NAMES[name])
   return value?.replace(/%([^%]+)%/g, (whole, variable) => process.env[variable] ?? whole)
 }
 
