@@ -7,7 +7,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     DISK_FULL: 'Ổ đĩa đã đầy. Hãy xoá bớt file để có thêm chỗ trống.',
     FILE_GONE: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
     FILE_IN_USE: 'Một chương trình khác đang mở file này. Hãy đóng file ở đó rồi thử lại.',
-    NOT_READABLE: 'Ứng dụng không được phép mở file này. Hãy kiểm tra quyền của file.',
+    NOT_READABLE:
+      'Không mở được file này. Hãy đóng file ở các chương trình khác và kiểm tra quyền của file.',
     NOT_WRITABLE:
       'Không ghi được vào thư mục của dự án. Hãy kiểm tra quyền của thư mục và xem ổ đĩa có bị khoá ghi không.',
     NO_ANSWER: 'Ổ đĩa không phản hồi. Hãy kiểm tra xem ổ đã được kết nối chưa.',
@@ -22,7 +23,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
     FILE_GONE: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
     FILE_IN_USE: 'Another program has this file open. Close it there, then try again.',
-    NOT_READABLE: 'The application is not allowed to open this file. Check its permissions.',
+    NOT_READABLE:
+      'This file can not be opened. Close it in other programs, and check its permissions.',
     NOT_WRITABLE:
       "Nothing can be written to the project's folder. Check its permissions, and whether the drive is write-protected.",
     NO_ANSWER: 'The drive does not answer. Check that it is connected.',
