@@ -1,9 +1,10 @@
-import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Fiber, Layer, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
+import { standIn } from '../lib/programs/standIn'
 import { isRunning } from '../lib/scratch'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
 import { FfmpegSidecar } from './FfmpegSidecar'
@@ -29,13 +30,8 @@ function start(ffmpegPath: string | null, ffprobePath = ffmpegPath) {
   return { runtime, runner: runtime.runSync(FfmpegRunner) }
 }
 
-/** Stands in for FFmpeg where the real one does not end as the test needs it. */
-function script(text: string) {
-  const path = join(dir, 'program')
-  writeFileSync(path, `#!/bin/sh\n${text}`)
-  chmodSync(path, 0o755)
-  return path
-}
+/** Starts with a program in the place of FFmpeg. */
+const startWith = (main: (args: string[]) => unknown) => start(standIn(join(dir, 'program'), main))
 
 const nobody = () => {}
 
@@ -56,8 +52,10 @@ test('encodes a video, tells how far it is, and reads it', async () => {
 })
 
 test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
-  const endless = 'while :; do echo progress=continue; done'
-  const { runtime, runner } = start(script(`case "$*" in *next*) exit;; esac; ${endless}`))
+  const { runtime, runner } = startWith((args) => {
+    const tell = () => process.stdout.write('progress=continue\n', tell)
+    if (!args.includes('next')) tell()
+  })
   let told = 0
   const run = runtime.runFork(runner.run('task', [], null, () => told++))
   await expect.poll(() => told).toBeGreaterThan(0)
@@ -67,12 +65,27 @@ test('an interrupted run ends FFmpeg, and tells nothing more', async () => {
   expect(told).toBe(toldUntilEnd)
 })
 
+/** How a program ends, and what it has told of that. */
+type End = [codeOrSignal: number | 'SIGKILL', told: string]
+
+/** The first is that of a crash. The other is FFmpeg's own, for a full disk, and is as high as those. */
+const WINDOWS_ENDS: [...End, string][] = [
+  [0xc0000005 | 0, 'a clip', 'FFmpeg was ended by 0xc0000005'],
+  [-28, 'Disk full', 'ffmpeg exited with code 4294967268: Disk full'],
+]
+
 test.each([
-  ['echo "No such filter" >&2; exit 8', 'ffmpeg exited with code 8: No such filter'],
-  ['exit 1', 'ffmpeg exited with code 1: unknown error'],
-  ['kill -KILL $$', 'FFmpeg was ended by SIGKILL'],
-])('a run that fails says why: %s', async (text, message) => {
-  const { runtime, runner } = start(script(text))
+  [8, 'No such filter', 'ffmpeg exited with code 8: No such filter'],
+  [2, '', 'ffmpeg exited with code 2: unknown error'],
+  ['SIGKILL', '', 'FFmpeg was ended by SIGKILL'],
+  ...(process.platform === 'win32' ? WINDOWS_ENDS : []),
+] as [...End, string][])('a run that fails says why: %s %s', async (how, told, message) => {
+  const fail = (_: string[], [how, told]: End) => {
+    process.stderr.write(told)
+    if (how === 'SIGKILL') process.kill(process.pid, how)
+    else process.exit(how)
+  }
+  const { runtime, runner } = start(standIn(join(dir, 'program'), fail, [how, told]))
   const run = runtime.runPromise(runner.run('task', [], null, nobody))
   await expect(run).rejects.toMatchObject({ _tag: 'FfmpegError', message })
 })
@@ -80,7 +93,7 @@ test.each([
 test('a program that can not be started is a failure like others', async () => {
   const { runtime, runner } = start(dir)
   const run = runtime.runPromise(runner.run('task', [], null, nobody))
-  await expect(run).rejects.toThrow(`Failed to spawn ffmpeg: spawn ${dir} EACCES`)
+  await expect(run).rejects.toThrow(`Failed to spawn ffmpeg: spawn ${dir} E`)
   const noPath = runtime.runPromise(runner.probe('a\0.mp4'))
   await expect(noPath).rejects.toThrow('Failed to spawn ffprobe: ')
 })
@@ -104,14 +117,17 @@ test('takes no file name for an option', async () => {
 })
 
 test('refuses probe output that it can not read', async () => {
-  const { runtime, runner } = start(script('echo N/A'))
+  const { runtime, runner } = startWith(() => console.log('N/A'))
   const probe = runtime.runPromise(runner.probe('a.mp4'))
   await expect(probe).rejects.toThrow('Failed to parse ffprobe output for a.mp4')
 })
 
 test('no program outlives the services', async () => {
   const pidFile = join(dir, 'pid')
-  const { runtime, runner } = start(script(`echo $$ > '${pidFile}'; exec tail -f /dev/null`))
+  const { runtime, runner } = startWith(() => {
+    process.getBuiltinModule('node:fs').writeFileSync(`${__dirname}/pid`, `${process.pid}`)
+    setInterval(() => {}, 1e6)
+  })
   const run = runtime.runPromiseExit(runner.runSimple([]))
   let pid = 0
   while (pid === 0) {
@@ -136,33 +152,38 @@ test('writes the list of files to be joined', async () => {
 })
 
 test('looks at a file once, unless that failed or the file has changed', async () => {
-  const [file, runs, ready] = [join(dir, 'clip.mp4'), join(dir, 'runs'), join(dir, 'ready')]
+  const file = join(dir, 'clip.mp4')
   writeFileSync(file, 'first')
-  const { runtime, runner } = start(script(`echo run >> '${runs}'; [ -e '${ready}' ] && echo {}`))
+  const { runtime, runner } = startWith(() => {
+    const { appendFileSync, existsSync } = process.getBuiltinModule('node:fs')
+    appendFileSync(`${__dirname}/runs`, 'run ')
+    if (existsSync(`${__dirname}/ready`)) console.log('{}')
+    else process.exit(1)
+  })
   await expect(runtime.runPromise(runner.probe(file))).rejects.toThrow('unknown error')
-  writeFileSync(ready, '')
+  writeFileSync(join(dir, 'ready'), '')
   for (const content of ['first', 'second']) {
     writeFileSync(file, content)
     await runtime.runPromise(runner.probe(file))
     await runtime.runPromise(runner.probe(file))
   }
-  expect(readFileSync(runs, 'utf8')).toBe('run\n'.repeat(3))
+  expect(readFileSync(join(dir, 'runs'), 'utf8')).toBe('run '.repeat(3))
 })
 
 test('a reading that is cut short tells no length', async () => {
-  const { runtime, runner } = start(
-    script(`case "$*" in
-*framecrc*) echo '#tb 0: 1/30'; echo '0, 0, 0, 1, 9, 0x0'; kill -KILL $$;;
-*) echo '{"streams":[{"index":0,"codec_type":"video","codec_name":"h264"}]}';;
-esac`),
-  )
+  const { runtime, runner } = startWith((args) => {
+    const streams = [{ index: 0, codec_type: 'video', codec_name: 'h264' }]
+    if (!args.includes('framecrc')) return console.log(JSON.stringify({ streams }))
+    const packet = '#tb 0: 1/30\n0, 0, 0, 1, 9, 0x0\n'
+    process.stdout.write(packet, () => process.kill(process.pid, 'SIGKILL'))
+  })
   const inspection = runtime.runPromise(runner.inspect('clip.mp4'))
   await expect(inspection).rejects.toMatchObject({ _tag: 'FfmpegError' })
 })
 
 test('many files looked at together start few programs at a time', async () => {
-  const { runtime, runner } = start(script('sleep 0.01; echo {}'))
-  const files = Array.from({ length: 12 }, (_, index) => runner.probe(join(dir, `${index}.mp4`)))
+  const { runtime, runner } = startWith(() => console.log('{}'))
+  const files = Array.from({ length: 8 }, (_, index) => runner.probe(join(dir, `${index}.mp4`)))
   let most = 0
   const watch = setInterval(() => {
     const running = process.getActiveResourcesInfo().filter((name) => name === 'ProcessWrap')

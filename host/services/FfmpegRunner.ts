@@ -36,15 +36,27 @@ const SMALL_BYTES = 100e6
 
 const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
 
+/**
+ * What ended FFmpeg halfway; null when it ended by itself. Windows has no signals: a crash gives a code
+ * such as 0xc0000005 there, and a kill the code 1, as a failure does, but of those FFmpeg tells.
+ */
+function endedBy({ code, signal, stderr }: ProgramEnd) {
+  if (process.platform !== 'win32' || code === null) return signal
+  if (code >>> 16 === 0xc000) return `0x${code.toString(16)}`
+  return code === 1 && stderr === '' ? 'SIGKILL' : null
+}
+
 /** Why a run failed. One that was killed, as when the memory is full, has not told it. */
-const failWith = ({ signal, stderr }: ProgramEnd, told = '') =>
-  Effect.fail(
+function failWith(end: ProgramEnd, told = '') {
+  const killer = endedBy(end)
+  return Effect.fail(
     new FfmpegError({
-      message: signal ? `FFmpeg was ended by ${signal}` : told + lastStderrLine(stderr),
-      problem: signal ? 'FFMPEG_ENDED' : undefined,
-      isOfFilter: signal === null && tellsOfFilter(stderr),
+      message: killer ? `FFmpeg was ended by ${killer}` : told + lastStderrLine(end.stderr),
+      problem: killer ? 'FFMPEG_ENDED' : undefined,
+      isOfFilter: killer === null && tellsOfFilter(end.stderr),
     }),
   )
+}
 
 const installed = (path: string | null) =>
   path === null ? fail(FFMPEG_MISSING) : Effect.succeed(path)
@@ -108,7 +120,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
     const packets = new PacketList()
     const args = [...COMMON_ARGS, ...packetListArgs(resolve(path), probed, span)]
     const end = yield* runFfmpeg(args, { onLine: (line) => packets.feedLine(line) })
-    if (end.signal) return yield* fail(`FFmpeg was ended while it read ${path}`)
+    if (endedBy(end)) return yield* fail(`FFmpeg was ended while it read ${path}`)
     // FFmpeg can encode some files that it can't copy, such as a broadcast without its first picture.
     if (end.code !== 0) return { ...probed, read: UNKNOWN_ENDS }
     const read = packets.endsOf(probed, span)

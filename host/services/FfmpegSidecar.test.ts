@@ -1,16 +1,24 @@
 import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { delimiter, dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FfmpegSidecar } from './FfmpegSidecar'
+
+const isWindows = process.platform === 'win32'
+const ffmpeg = isWindows ? 'ffmpeg.exe' : 'ffmpeg'
+const developed = isWindows
+  ? 'win32/x64'
+  : process.platform === 'darwin'
+    ? 'darwin/arm64'
+    : 'linux/x64'
 
 let dir: string
 const { execPath } = process
 beforeEach(() => {
   dir = mkdtempSync(join(tmpdir(), 'sidecar-'))
   process.execPath = join(dir, 'beside/node')
-  vi.stubEnv('PATH', `:${join(dir, 'missing')}:${join(dir, 'searched')}`)
+  vi.stubEnv('PATH', ['', join(dir, 'missing'), join(dir, 'searched')].join(delimiter))
 })
 afterEach(() => {
   process.execPath = execPath
@@ -35,16 +43,16 @@ const sidecar = () =>
   )
 
 test('prefers the downloaded program, then what ships, then what the system has', () => {
-  place('searched/ffprobe', 0o644)
+  place(isWindows ? 'searched/ffprobe.cmd' : 'searched/ffprobe', 0o644) // starts in no way
   expect(sidecar().ffprobePath).toBe(null)
-  for (const path of [
-    'searched/ffmpeg',
-    'resources/linux/x64/ffmpeg',
-    'beside/ffmpeg',
-    'resources/ffmpeg/ffmpeg',
-    'assets/ffmpeg/ffmpeg',
+  for (const folder of [
+    'searched',
+    `resources/${developed}`,
+    'beside',
+    'resources/ffmpeg',
+    'assets/ffmpeg',
   ]) {
-    const file = place(path)
+    const file = place(`${folder}/${ffmpeg}`)
     expect(sidecar().ffmpegPath).toBe(file)
   }
 })
@@ -52,7 +60,7 @@ test('prefers the downloaded program, then what ships, then what the system has'
 test('finds a program that arrives later, and remembers it', () => {
   const programs = sidecar()
   expect(programs.ffmpegPath).toBe(null)
-  const file = place('assets/ffmpeg/ffmpeg')
+  const file = place(`assets/ffmpeg/${ffmpeg}`)
   expect(programs.ffmpegPath).toBe(file)
   rmSync(file)
   expect(programs.ffmpegPath).toBe(file)

@@ -1,8 +1,9 @@
-import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { standIn } from '../lib/programs/standIn'
 import { isRunning } from '../lib/scratch'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { HardwareAccel, recommendedConcurrency } from './HardwareAccel'
@@ -17,20 +18,24 @@ afterEach(() => {
   rmSync(dir, { recursive: true })
 })
 
-const triedFile = () => join(dir, 'tried')
-const tried = () => readFileSync(triedFile(), 'utf8').trim().split('\n').sort()
+const tried = () => readFileSync(join(dir, 'tried'), 'utf8').trim().split('\n').sort()
 
-/** An `ffmpeg` that notes each encoder it is tried with and goes on with `then`. */
-function detector(then: string) {
-  const ffmpegPath = join(dir, 'ffmpeg')
-  const script = `#!/bin/sh
-while [ "$1" != -c:v ]; do shift; done
-echo "$2" >> '${triedFile()}'
-${then}`
-  writeFileSync(ffmpegPath, script)
-  chmodSync(ffmpegPath, 0o755)
-  return detectorWith(ffmpegPath)
-}
+/** An `ffmpeg` that notes each encoder it is tried with. Some work, and one may hang. */
+const detector = (encoders: { working?: string; hanging?: string }) =>
+  detectorWith(
+    standIn(
+      join(dir, 'ffmpeg'),
+      (args, { working, hanging }) => {
+        const { appendFileSync, writeFileSync } = process.getBuiltinModule('node:fs')
+        const encoder = args[args.indexOf('-c:v') + 1]
+        appendFileSync(`${__dirname}/tried`, `${encoder}\n`)
+        if (encoder !== hanging) process.exit(encoder === working ? 0 : 1)
+        writeFileSync(`${__dirname}/pid`, `${process.pid}`)
+        setInterval(() => {}, 1e6)
+      },
+      encoders,
+    ),
+  )
 
 const detectorWith = (ffmpegPath: string | null) =>
   Effect.runSync(
@@ -41,7 +46,7 @@ const detectorWith = (ffmpegPath: string | null) =>
   ).detectHwEncoder
 
 test('takes the first encoder that works, tried once for all who ask at the same time', async () => {
-  const detect = detector('[ "$2" = h264_qsv ]')
+  const detect = detector({ working: 'h264_qsv' })
   const answers = await Effect.runPromise(Effect.all([detect, detect], { concurrency: 2 }))
   const answer = {
     hw_encoder: 'Qsv',
@@ -57,7 +62,7 @@ test('takes the first encoder that works, tried once for all who ask at the same
 
 test('a Mac has VideoToolbox or nothing', async () => {
   vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin')
-  const answer = await Effect.runPromise(detector('exit 1'))
+  const answer = await Effect.runPromise(detector({}))
   expect(answer).toMatchObject({ hw_encoder: 'None', encoder_name: 'libx264' })
   expect(tried()).toEqual(['h264_videotoolbox'])
 })
@@ -69,9 +74,7 @@ test('falls back to software without FFmpeg', async () => {
 test('an encoder that hangs is given up, and its process killed', async () => {
   const pidFile = join(dir, 'pid')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  const answer = Effect.runPromise(
-    detector(`[ "$2" = h264_qsv ] && exit 1; echo $$ > '${pidFile}'; exec tail -f /dev/null`),
-  )
+  const answer = Effect.runPromise(detector({ hanging: 'h264_nvenc' }))
   while (!existsSync(pidFile)) await new Promise(setImmediate)
   vi.advanceTimersByTime(10_000)
   expect(await answer).toMatchObject({ hw_encoder: 'None' })

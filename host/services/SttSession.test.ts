@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { Effect } from 'effect'
 import { expect, test } from 'vitest'
 import { SttSession } from './SttSession'
@@ -10,6 +11,6 @@ test('without a model, the answer names it and its folder', async () => {
   expect(await run(SttSession.useSync((stt) => stt.hasModel('en')))).toBe(false)
   await expect(run(SttSession.use((stt) => stt.analyze('a.wav', 'en')))).rejects.toMatchObject({
     name: 'OnnxError',
-    message: 'STT model (en) not found in /downloaded/stt-en, bundled resources, or dev fallback',
+    message: `STT model (en) not found in ${join('/downloaded/stt-en')}, bundled resources, or dev fallback`,
   })
 })

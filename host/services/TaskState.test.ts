@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { Effect, Fiber } from 'effect'
 import { expect, test } from 'vitest'
 import { asTask, TaskState } from './TaskState'
@@ -24,17 +25,18 @@ test('stopping the work in a folder waits until it is cleared up, and stops noth
   run(
     Effect.gen(function* () {
       const tasks = yield* TaskState
+      const folder = join('/projects/a')
       const cleared: string[] = []
       const start = (id: string, ...outputs: string[]) =>
         Effect.forkChild(endless(id, outputs, cleared), { startImmediately: true })
-      const inside = yield* start('inside', '/projects/a/videos/1.mp4')
-      yield* start('beside', '/projects/a b/videos/1.mp4', '/projects')
+      const inside = yield* start('inside', join(folder, 'videos/1.mp4'))
+      yield* start('beside', join(`${folder} b`, 'videos/1.mp4'), join('/projects'))
 
-      expect(tasks.isWorkingIn('/projects/a')).toBe(true)
-      yield* tasks.stopIn('/projects/a')
+      expect(tasks.isWorkingIn(folder)).toBe(true)
+      yield* tasks.stopIn(folder)
       expect(cleared).toEqual(['inside'])
       expect(yield* Effect.flip(Fiber.join(inside))).toMatchObject({ _tag: 'CancelledError' })
-      expect(tasks.isWorkingIn('/projects/a')).toBe(false)
+      expect(tasks.isWorkingIn(folder)).toBe(false)
       expect(tasks.hasActiveTasks()).toBe(true)
     }),
   ))

@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
+import { mediaPath } from './bridge/paths'
 import { LoopbackServer } from './LoopbackServer'
 
 let folder: string
@@ -61,7 +62,7 @@ describe('media', () => {
   ])('serves %s with range %s', async (name, range, expected) => {
     const headers: Record<string, string> = range ? { range } : {}
     for (const path of [
-      `/media/local${folder}/${name}`,
+      `${mediaPath(folder)}/${name}`,
       `/media/${encodeURIComponent(`${folder}/`)}${name}`,
     ]) {
       const { status, headers: answered } = await request(signed(path), headers)
@@ -91,7 +92,7 @@ test.each([
   const status = async (path: string) => (await request(sign(path), headers)).status
   expect(await status('/')).toBe(expected.page)
   expect(await status('/bridge.js')).toBe(expected.page)
-  expect(await status(`/media/local${folder}/clip.MOV`)).toBe(expected.files)
+  expect(await status(mediaPath(join(folder, 'clip.MOV')))).toBe(expected.files)
   expect(await status('/imports/clip.mp4')).toBe(expected.files)
 
   const socket = new WebSocket(`ws://127.0.0.1:${port}${sign('/bridge')}`, { headers })

@@ -1,8 +1,9 @@
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { standIn } from '../../lib/programs/standIn'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { checkFfmpeg, trimAudioArgs } from './ffmpeg'
 
@@ -12,21 +13,14 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(dir, { recursive: true }))
 
-function program(name: string, text: string) {
-  const path = join(dir, name)
-  writeFileSync(path, `#!/bin/sh\n${text}`)
-  chmodSync(path, 0o755)
-  return path
-}
-
 test('FFmpeg is usable when both programs start and tell their version', async () => {
   const check = (ffmpegPath: string | null, ffprobePath: string | null) =>
     Effect.runPromise(
       Effect.provide(checkFfmpeg, Layer.succeed(FfmpegSidecar, { ffmpegPath, ffprobePath })),
     )
-  const good = program('good', 'printf "version 7\\nbuilt"')
-  const silent = program('silent', 'echo " no display" >&2')
-  const broken = program('broken', 'exit 3')
+  const good = standIn(join(dir, 'good'), () => console.log('version 7\nbuilt'))
+  const silent = standIn(join(dir, 'silent'), () => console.error(' no display'))
+  const broken = standIn(join(dir, 'broken'), () => process.exit(3))
 
   const versions = { ffmpeg_version: 'version 7', ffprobe_version: 'version 7' }
   expect(await check(good, good)).toMatchObject({ available: true, ...versions, error: null })

@@ -1,6 +1,6 @@
 import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { join, relative } from 'node:path'
+import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { loadDraft, saveDraft } from './draftFiles'
 
@@ -23,6 +23,9 @@ test('a save that fails is forgotten, and the next one works', async () => {
 
 test('only known drafts in absolute folders are written', async () => {
   await saveDraft(dir, '../scene', 'text')
-  await saveDraft(relative(process.cwd(), dir), 'scene', 'text')
+  const before = process.cwd()
+  process.chdir(dir)
+  await saveDraft('.', 'scene', 'text')
+  process.chdir(before)
   expect(await readdir(dir)).toEqual([])
 })

@@ -1,8 +1,8 @@
-import { mkdtemp, readdir, readFile, rm, stat, truncate, utimes, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, truncate, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, ManagedRuntime } from 'effect'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { tryIo } from '../../lib/tryIo'
 import { EncodedClips } from './EncodedClips'
 
@@ -15,7 +15,10 @@ beforeEach(async () => {
   made = []
   versions = {}
 })
-afterEach(() => rm(dir, { recursive: true }))
+afterEach(() => {
+  vi.useRealTimers()
+  return rm(dir, { recursive: true, maxRetries: 10 })
+})
 
 /** Makes clips of a letter for each second; shorter ones count as damaged. */
 function start(mostBytes?: number) {
@@ -35,15 +38,6 @@ function start(mostBytes?: number) {
     )
   }
   return { make, trim: () => runtime.runPromise(clips.trim) }
-}
-
-/** Makes all uses of the kept clips a second older, since the clock of the file system goes in steps. */
-async function age() {
-  for (const name of await readdir(join(dir, 'clips'))) {
-    const path = join(dir, 'clips', name)
-    const { atimeMs, mtime } = await stat(path)
-    await utimes(path, atimeMs / 1000 - 1, mtime)
-  }
 }
 
 test('a clip that is wanted in two places at once is made once', async () => {
@@ -81,9 +75,10 @@ test('a clip is not kept when its source was replaced before it was read', async
 
 test('the clips that were used last stay, as far as there is room', async () => {
   const { make, trim } = start(25)
-  for (const [turn, recipe] of ['a', 'b', 'c', 'a'].entries()) {
-    await make(recipe, `${turn}`)
-    await age()
+  const now = Date.now()
+  for (const [minute, recipe] of ['a', 'b', 'c', 'b', 'a', 'c'].entries()) {
+    vi.setSystemTime(now + minute * 60_000) // the clock of the file system goes in steps
+    await make(recipe, `${minute}`)
   }
   await trim()
   for (const recipe of ['a', 'c', 'b']) await make(recipe, `later ${recipe}`)

@@ -2,7 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
 import { extname, join, parse } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
-import { removeQuietly } from '../../lib/files'
+import { removeIfPossible, removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 
 const MOST_BYTES = 10 * 2 ** 30
@@ -105,7 +105,7 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
         let left = Math.min(mostBytes, (bavail * bsize + used) * LARGEST_PART_OF_FREE)
         for (const { path, size } of clips) {
           left -= size
-          if (left < 0) await rm(path, { force: true })
+          if (left < 0) await removeIfPossible(path) // one that is being read stays on Windows
         }
       }),
     }

@@ -1,10 +1,11 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NormalizeItem } from '../../../common/videos'
+import { standIn } from '../../lib/programs/standIn'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { HardwareAccel } from '../../services/HardwareAccel'
@@ -15,26 +16,42 @@ import { normalizeBatch } from './normalize'
 let dir: string
 beforeEach(() => {
   dir = mkdtempSync(join(tmpdir(), 'normalize-'))
-  vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
+  if (process.platform === 'darwin') vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
 })
 afterEach(() => {
   vi.restoreAllMocks()
   rmSync(dir, { recursive: true })
 })
 
-/** Stands in for FFmpeg, but where that reads a file to its end. It notes what it encodes. */
-function program(script: string) {
-  const ffmpegPath = join(dir, 'ffmpeg')
-  const text = `#!/bin/sh
-case "$*" in *framecrc*) exec ffmpeg "$@";; *nullsrc*) ;; *) echo "$*" >> '${dir}/runs';; esac
-${script}`
-  writeFileSync(ffmpegPath, text)
-  chmodSync(ffmpegPath, 0o755)
-  return ffmpegPath
-}
+type Fault = 'no filters' | 'killed' | 'full disk'
 
-const SOFTWARE = 'case "$*" in *nullsrc*) exit 1;; esac\n'
-const REAL = `${SOFTWARE}exec ffmpeg "$@"`
+/** Stands in for FFmpeg, but where that reads a file to its end. It notes what it encodes. */
+const program = (fault?: Fault) =>
+  standIn(
+    join(dir, 'ffmpeg'),
+    (args, fault) => {
+      const { appendFileSync, copyFileSync } = process.getBuiltinModule('node:fs')
+      const { spawnSync } = process.getBuiltinModule('node:child_process')
+      const run = (program: string, ...args: string[]) =>
+        process.exit(spawnSync(program, args, { stdio: 'inherit' }).status ?? 1)
+      const has = (option: string) => args.join(' ').includes(option)
+
+      if (has('framecrc')) run('ffmpeg', ...args)
+      if (has('nullsrc')) process.exit(fault === 'no filters' ? 0 : 1) // whether there is an encoder
+      appendFileSync(`${__dirname}/runs`, `${args.join(' ')}\n`)
+      if (fault === 'killed') process.kill(process.pid, 'SIGKILL')
+      if (fault === 'full disk') {
+        run('sh', '-c', `trap '' XFSZ; ulimit -f 1; exec ffmpeg "$@"`, 'sh', ...args)
+      }
+      if (fault !== 'no filters') run('ffmpeg', ...args)
+      if (has('-hwaccel') || has('loudnorm')) {
+        console.error("[AVFilterGraph @ 0x55] No such filter: 'loudnorm'")
+        process.exit(1)
+      }
+      copyFileSync(args[args.indexOf('-i') + 1] ?? '', args.at(-1) ?? '')
+    },
+    fault,
+  )
 
 /** Normalises a clip with sound, and answers with the result and with what was encoded for it. */
 async function normalize(source: string, ffmpegPath: string, needed_secs?: number) {
@@ -65,36 +82,33 @@ function makeSource(secs = 3) {
 
 test('a hardware encoder stays in use when it fails at first', async () => {
   const source = makeSource()
-  const ffmpeg = program(`case "$*" in
-*nullsrc*) exit;;
-*-hwaccel*|*loudnorm*) echo "[AVFilterGraph @ 0x55] No such filter: 'loudnorm'" >&2; exit 1;;
-esac
-for output; do :; done
-cp '${source}' "$output"`)
-  const { result, has } = await normalize(source, ffmpeg)
+  const { result, has } = await normalize(source, program('no filters'))
   expect(result).toMatchObject({ success: true, duration_secs: 3 })
   expect(has('h264_nvenc')).toEqual([true, true, true, true])
   expect(has('-hwaccel cuda')).toEqual([true, true, false, false])
   expect(has('loudnorm')).toEqual([true, false, true, false])
 })
 
-test.each([
-  ['a full disk', 'trap \'\' XFSZ; ulimit -f 1; exec ffmpeg "$@"'],
-  ['an encoder that was killed', 'kill -KILL $$'],
-])('%s fails, and does not cost the clip its loudness', async (_, fault) => {
-  const source = makeSource()
-  const failed = await normalize(source, program(SOFTWARE + fault))
-  expect(failed.result?.success).toBe(false)
-  const { result, has } = await normalize(source, program(REAL))
-  expect(result?.error).toBeNull()
-  expect(has('loudnorm')).toEqual([true, true])
-})
+/** Windows can't limit how much a program writes. */
+const FAULTS: Fault[] = process.platform === 'win32' ? ['killed'] : ['killed', 'full disk']
+
+test.each(FAULTS)(
+  'an encoder with the fault "%s" fails, and does not cost the clip its loudness',
+  async (fault) => {
+    const source = makeSource()
+    const failed = await normalize(source, program(fault))
+    expect(failed.result?.success).toBe(false)
+    const { result, has } = await normalize(source, program())
+    expect(result?.error).toBeNull()
+    expect(has('loudnorm')).toEqual([true, true])
+  },
+)
 
 test('what is needed of a clip is encoded, unless there is as much already', async () => {
   const source = makeSource(5)
   const made = []
   for (const needed of [1.5, 2, 3, 60, undefined, 1]) {
-    const { result, has } = await normalize(source, program(REAL), needed)
+    const { result, has } = await normalize(source, program(), needed)
     made.push([result?.duration_secs, has('loudnorm')])
   }
   // The loudness is that of the whole clip, however short its copy is.

@@ -2,8 +2,10 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { startLog } from '../../lib/log'
+import { logsDir } from '../../lib/log'
 import { vgDebug, vgDebugBeginRun, vgDebugEnsureFile } from './videoGenLog'
+
+vi.mock('../../lib/log', { spy: true })
 
 test('a run starts the log anew and times each line', async () => {
   vgDebug('without a folder for logs, nothing is written')
@@ -12,7 +14,7 @@ test('a run starts the log anew and times each line', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'logs-'))
   onTestFinished(() => rm(folder, { recursive: true }))
   onTestFinished(() => void vi.useRealTimers())
-  startLog(folder)
+  vi.mocked(logsDir).mockReturnValue(folder)
   vi.useFakeTimers({ now: new Date(2024, 0, 31, 9, 5, 3, 2) })
 
   vgDebugBeginRun('OLD RUN')
