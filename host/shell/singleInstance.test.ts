@@ -6,10 +6,10 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { becomeOnlyInstance } from './singleInstance'
 
-/** There, unlike on Windows, several programs can listen on one pipe. */
-const isWine = existsSync('C:\\windows\\system32\\winecfg.exe')
+/** In Wine, unlike on Windows, several programs can listen on one pipe. */
+const testAlone = test.skipIf(existsSync('C:\\windows\\system32\\winecfg.exe'))
 
-test.skipIf(isWine).each([
+testAlone.each([
   ['on a free data folder', false],
   ['after a kill', process.platform !== 'win32'],
 ])('of many starts at once, one runs and hears of all others (%s)', async (_, killed) => {
@@ -29,29 +29,26 @@ test.skipIf(isWine).each([
   await rm(folder, { recursive: true })
 })
 
-test.skipIf(isWine)(
-  'a start while the application is ending takes over when it has ended',
-  async () => {
-    const folder = await mkdtemp(join(tmpdir(), 'instance-'))
-    const ending = await becomeOnlyInstance(folder, [])
-    const say = vi.spyOn(console, 'info').mockReturnValue()
-    const next = becomeOnlyInstance(folder, ['next'])
-    const isAsked = vi.spyOn(Socket.prototype, 'write')
-    vi.useFakeTimers({ toFake: ['Date'] })
-    onTestFinished(() => void vi.useRealTimers())
-    for (let times = 1; times < 4; times++) {
-      await expect.poll(() => isAsked.mock.calls.length).toBeGreaterThan(3 * times)
-      vi.setSystemTime(Date.now() + 60_000) // it has a lot to write
-    }
-    ending?.close()
-    const running = await next
-    expect(running).not.toBeNull()
-    expect(say).toHaveBeenCalledWith(expect.stringContaining('waiting'))
-    say.mockRestore()
-    running?.close()
-    await rm(folder, { recursive: true })
-  },
-)
+testAlone('a start while the application is ending takes over when it has ended', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'instance-'))
+  const ending = await becomeOnlyInstance(folder, [])
+  const say = vi.spyOn(console, 'info').mockReturnValue()
+  const next = becomeOnlyInstance(folder, ['next'])
+  const isAsked = vi.spyOn(Socket.prototype, 'write')
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  for (let times = 1; times < 4; times++) {
+    await expect.poll(() => isAsked.mock.calls.length).toBeGreaterThan(3 * times)
+    vi.setSystemTime(Date.now() + 60_000) // it has a lot to write
+  }
+  ending?.close()
+  const running = await next
+  expect(running).not.toBeNull()
+  expect(say).toHaveBeenCalledWith(expect.stringContaining('waiting'))
+  say.mockRestore()
+  running?.close()
+  await rm(folder, { recursive: true })
+})
 
 test('says what to do when the data folder can not be written', async () => {
   const start = becomeOnlyInstance(join(import.meta.filename, 'data'), [])

@@ -122,8 +122,8 @@ async function listens(server: Server, path: string) {
 }
 
 /**
- * A killed application leaves its socket behind, but on Windows. Several starts may find it dead at once; each puts
- * its own in that place, and the last one to do so has it.
+ * Elsewhere than on Windows, a killed application leaves its socket behind. Several starts may find
+ * it dead at once; each puts its own in that place, and the last one to do so has it.
  */
 async function replacesStale(server: Server, path: string) {
   const own = `${path}.${randomUUID().slice(0, 8)}`
