@@ -86,7 +86,8 @@ const buildProgram = (/** @type {string} */ entry) =>
       ssr: entry,
       target: 'node20',
       sourcemap: true,
-      rollupOptions: {
+      rolldownOptions: {
+        checks: { bundlerTimings: false }, // slow computers would be told of them
         output: {
           // Without a hash, so that a new build takes the place of the last one.
           chunkFileNames: `${parse(entry).name}/[name].js`,
