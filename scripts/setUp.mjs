@@ -105,7 +105,7 @@ const needsFfmpeg = () => !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
  * A terminal that was open before the command above ran doesn't know the folder of FFmpeg yet. All that
  * this process starts will look there too.
  */
-function lookWhereItWasInstalled() {
+export function lookWhereItWasInstalled() {
   const { PATH, LOCALAPPDATA = '', ProgramFiles = '' } = process.env
   const folders =
     process.platform === 'win32'
