@@ -20,6 +20,7 @@ export default defineConfig({
     emptyOutDir: true,
     chunkSizeWarningLimit: 2000, // the page comes from this computer
     rolldownOptions: {
+      checks: { bundlerTimings: false }, // slow computers would be told of them
       onwarn: (warning, warn) => {
         // Libraries write "use no memo" and the like for tools that aren't used here.
         const isUsual = warning.code === 'MODULE_LEVEL_DIRECTIVE'

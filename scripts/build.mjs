@@ -86,7 +86,7 @@ const buildProgram = (/** @type {string} */ entry) =>
       ssr: entry,
       target: 'node20',
       sourcemap: true,
-      rollupOptions: {
+      rolldownOptions: {
         output: {
           // Without a hash, so that a new build takes the place of the last one.
           chunkFileNames: `${parse(entry).name}/[name].js`,
@@ -105,7 +105,15 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
-    build: { ...config.build, outDir: 'dist/host', emptyOutDir: false },
+    build: {
+      ...config.build,
+      outDir: 'dist/host',
+      emptyOutDir: false,
+      rolldownOptions: {
+        ...config.build?.rolldownOptions,
+        checks: { bundlerTimings: false }, // slow computers would be told of them
+      },
+    },
   })
 }
 

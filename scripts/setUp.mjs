@@ -1,8 +1,8 @@
 // Runs on a fresh clone, before any package is installed: Node's own modules only.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { basename, delimiter, dirname, join } from 'node:path'
 
 const root = join(import.meta.dirname, '..')
 
@@ -12,8 +12,8 @@ export async function setUp() {
   const { buildWhatChanged } = await import('./build.mjs')
   await buildWhatChanged()
   const { findBrowser } = await (await import('./run.mjs')).builtHost()
-  const needsFfmpeg = !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
-  const programs = [...(findBrowser() ? [] : ['chromium']), ...(needsFfmpeg ? ['ffmpeg'] : [])]
+  if (needsFfmpeg()) lookWhereItWasInstalled()
+  const programs = [...(findBrowser() ? [] : ['chromium']), ...(needsFfmpeg() ? ['ffmpeg'] : [])]
   if (!installPrograms(programs)) {
     fail(
       `Something is missing. Install it with this command, then start again:\n\n  ${installCommand(programs)}\n`,
@@ -33,9 +33,9 @@ export function installPackages() {
   const stampFile = join(root, 'node_modules/.installed-from')
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
   console.log('Installing the packages. This takes a minute, the first time only…')
-  const installed = run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+  const installed = run('npm ci --no-audit --no-fund --loglevel=error', [], {
     cwd: root,
-    shell: process.platform === 'win32', // npm is a command file there
+    shell: true, // npm is a command file on Windows
     // Else it fetches the libraries for graphics cards, which are large and not used.
     env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },
   })
@@ -84,7 +84,12 @@ function installPrograms(/** @type {string[]} */ programs) {
 function installCommand(/** @type {string[]} */ programs) {
   const names = programs.join(' ')
   if (process.platform === 'win32') {
-    return `winget install ${names.replace('chromium', 'Google.Chrome').replace('ffmpeg', 'Gyan.FFmpeg')}`
+    // What finds cuts needs this; the application also starts without it, and then says so.
+    const hasRuntime = existsSync(join(process.env.SystemRoot ?? '', 'System32/msvcp140_1.dll'))
+    const runtime = hasRuntime ? '' : ` Microsoft.VCRedist.2015+.${process.arch}`
+    const packages = names.replace('chromium', 'Google.Chrome').replace('ffmpeg', 'Gyan.FFmpeg')
+    // The other source of winget, the store, first has its terms accepted.
+    return `winget install --source winget ${packages}${runtime}`
   }
   if (process.platform === 'darwin')
     return `brew install ${names.replace('chromium', 'google-chrome')}`
@@ -92,6 +97,31 @@ function installCommand(/** @type {string[]} */ programs) {
   if (isOnPath('pacman')) return `sudo pacman -S ${names}`
   if (isOnPath('zypper')) return `sudo zypper install ${names}`
   return `sudo apt-get install ${names}`
+}
+
+const needsFfmpeg = () => !(isOnPath('ffmpeg') && isOnPath('ffprobe'))
+
+/**
+ * A terminal that was open before the command above ran doesn't know the folder of FFmpeg yet. All that
+ * this process starts will look there too.
+ */
+export function lookWhereItWasInstalled() {
+  const { PATH, LOCALAPPDATA = '', ProgramFiles = '' } = process.env
+  const folders =
+    process.platform === 'win32'
+      ? [join(LOCALAPPDATA, 'Microsoft/WinGet'), join(ProgramFiles, 'WinGet')].flatMap(ofWinget)
+      : ['/opt/homebrew/bin', '/usr/local/bin']
+  process.env.PATH = [PATH, ...folders].join(delimiter)
+}
+
+/** Without the right to make links, winget leaves programs in the folder of their package. */
+function ofWinget(/** @type {string} */ folder) {
+  const packages = join(folder, 'Packages')
+  const files = existsSync(packages)
+    ? readdirSync(packages, { recursive: true, encoding: 'utf8' })
+    : []
+  const programs = files.filter((file) => basename(file) === 'ffmpeg.exe')
+  return [join(folder, 'Links'), ...programs.map((file) => join(packages, dirname(file)))]
 }
 
 function isOnPath(/** @type {string} */ program) {

@@ -27,7 +27,7 @@ async function addUpdate(name: string, { script = `console.log('${name}')`, read
 
 /** The last line that is printed. */
 const start = () =>
-  spawnSync('node', [join(folder, 'scripts/start.cjs')], { encoding: 'utf8' })
+  spawnSync(process.execPath, [join(folder, 'scripts/start.cjs')], { encoding: 'utf8' })
     .stdout.trim()
     .split('\n')
     .at(-1)

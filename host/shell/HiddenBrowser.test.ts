@@ -6,20 +6,22 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { decode } from 'fast-png'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { findBrowser } from './findBrowser'
 import { HiddenBrowser } from './HiddenBrowser'
 
 let folder: string
 let appDataDir: string
 let pages: HiddenBrowser
-beforeEach(async () => {
+beforeEach(async ({ skip }) => {
+  skip(!findBrowser(), 'There is no browser here.')
   folder = await mkdtemp(join(tmpdir(), 'quorvane-hidden-'))
   appDataDir = join(folder, "dữ liệu 'của tôi'")
   pages = new HiddenBrowser(appDataDir, () => 'data:text/html,')
-})
-afterEach(async () => {
-  await pages.stop()
-  await rm(folder, { recursive: true })
+  return async () => {
+    await pages.stop()
+    await rm(folder, { recursive: true })
+  }
 })
 
 const isPosix = process.platform !== 'win32'

@@ -7,7 +7,8 @@ import { findBrowser } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
 
 let profile: string
-beforeEach(async () => {
+beforeEach(async ({ skip }) => {
+  skip(!findBrowser(), 'There is no browser here.')
   profile = await mkdtemp(join(tmpdir(), 'quorvane-browser-'))
   return () => rm(profile, { recursive: true, maxRetries: 5 })
 })
@@ -42,7 +43,7 @@ test('what a page has stored is still there after a crash', async () => {
   const open = async () => {
     const { browser, kill } = await launch()
     const page = await browser.newPage()
-    await page.goto(`file://${import.meta.filename}`)
+    await page.goto(import.meta.url)
     return { page, kill }
   }
   const { page, kill } = await open()

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { Socket } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -5,7 +6,10 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { becomeOnlyInstance } from './singleInstance'
 
-test.each([
+/** In Wine, unlike on Windows, several programs can listen on one pipe. */
+const testAlone = test.skipIf(existsSync('C:\\windows\\system32\\winecfg.exe'))
+
+testAlone.each([
   ['on a free data folder', false],
   ['after a kill', process.platform !== 'win32'],
 ])('of many starts at once, one runs and hears of all others (%s)', async (_, killed) => {
@@ -25,12 +29,12 @@ test.each([
   await rm(folder, { recursive: true })
 })
 
-test('a start while the application is ending takes over when it has ended', async () => {
+testAlone('a start while the application is ending takes over when it has ended', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'instance-'))
   const ending = await becomeOnlyInstance(folder, [])
   const say = vi.spyOn(console, 'info').mockReturnValue()
   const next = becomeOnlyInstance(folder, ['next'])
-  const isAsked = vi.spyOn(Socket.prototype, 'end')
+  const isAsked = vi.spyOn(Socket.prototype, 'write')
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
   for (let times = 1; times < 4; times++) {

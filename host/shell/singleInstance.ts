@@ -55,15 +55,13 @@ export async function becomeOnlyInstance(
 ): Promise<Instance | null> {
   makeWritable(appDataDir)
   const path = socketPath(appDataDir)
-  const server = createServer({ allowHalfOpen: true }, (socket) => {
+  const server = createServer((socket) => {
     let sent = ''
     socket.setEncoding('utf8')
     socket.on('error', () => {})
     socket.on('data', (part) => {
       sent += part
-    })
-    socket.on('end', () => {
-      if (!sent) return socket.destroy()
+      if (!sent.endsWith('\n')) return
       if (!instance.onSecondStart) return socket.end(NOT_NOW)
       socket.end(TAKEN)
       instance.onSecondStart(JSON.parse(sent))
@@ -84,7 +82,7 @@ export async function becomeOnlyInstance(
       } else {
         silentSince ??= Date.now()
       }
-    } else if (await replacesStale(server, path)) {
+    } else if (process.platform !== 'win32' && (await replacesStale(server, path))) {
       return instance
     }
     await setTimeout(50)
@@ -108,7 +106,7 @@ function makeWritable(appDataDir: string) {
 
 async function handOver(running: Socket, args: string[]) {
   running.setTimeout(LONGEST_WAIT_MS, () => running.destroy())
-  running.end(JSON.stringify(args))
+  running.write(`${JSON.stringify(args)}\n`) // a pipe of Windows that is ended brings no answer
   return text(running).catch(() => '')
 }
 
@@ -124,8 +122,8 @@ async function listens(server: Server, path: string) {
 }
 
 /**
- * A killed application leaves its socket behind. Several starts may find it dead at once; each puts
- * its own in that place, and the last one to do so has it.
+ * Elsewhere than on Windows, a killed application leaves its socket behind. Several starts may find
+ * it dead at once; each puts its own in that place, and the last one to do so has it.
  */
 async function replacesStale(server: Server, path: string) {
   const own = `${path}.${randomUUID().slice(0, 8)}`

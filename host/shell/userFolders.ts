@@ -1,8 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import { Effect } from 'effect'
 import { PRODUCT_NAME } from '../../common/product'
-import { readRegistry } from './readRegistry'
+import { runProgram } from '../lib/programs/runProgram'
+import { inScratchFolder } from '../lib/scratch'
+import { tryIo } from '../lib/tryIo'
 
 type UserFolder = 'Documents' | 'Downloads'
 
@@ -23,10 +26,27 @@ export async function userFolder(name: UserFolder): Promise<string> {
   return (await place.catch(() => null)) ?? join(homedir(), name)
 }
 
+const REGISTRY_KEY =
+  'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders'
+
+/** From a file, because what `reg` prints lacks letters such as those of "Tài liệu". */
 async function fromRegistry(name: UserFolder) {
-  const key = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders'
-  const value = await readRegistry(key, WINDOWS_NAMES[name])
+  const exported = inScratchFolder('registry', (folder) => {
+    const file = join(folder, 'folders.reg')
+    const run = runProgram('reg', ['export', REGISTRY_KEY, file])
+    return run.pipe(Effect.andThen(tryIo(() => readFile(file, 'utf16le'))))
+  })
+  const value = exportedValue(await Effect.runPromise(exported), WINDOWS_NAMES[name])
   return value?.replace(/%([^%]+)%/g, (whole, variable) => process.env[variable] ?? whole)
+}
+
+/** A text stands in quotes; one with variables is written as its bytes, over several lines. */
+export function exportedValue(exported: string, name: string): string | undefined {
+  const lines = exported.replaceAll('\\\r\n  ', '').split('\r\n')
+  const value = lines.find((line) => line.startsWith(`"${name}"=`))?.slice(name.length + 3)
+  if (!value?.startsWith('hex')) return value && JSON.parse(value)
+  const bytes = Buffer.from(value.replace(/^.*:|,/g, ''), 'hex')
+  return bytes.toString('utf16le').replace('\0', '')
 }
 
 async function fromXdgSettings(name: UserFolder) {

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { createHash, generateKeyPairSync, sign } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
@@ -6,7 +5,10 @@ import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { buffer } from 'node:stream/consumers'
+import { createGzip } from 'node:zlib'
 import { Effect, ManagedRuntime } from 'effect'
+import { pack } from 'tar-fs'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { setReleaseHost } from '../../lib/assets/assetManifest'
 import { captureError } from '../../lib/telemetry/telemetry'
@@ -54,7 +56,7 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'quorvane-updater-'))
   const publicKey = keys.publicKey.export({ type: 'spki', format: 'pem' })
   await writeFile(join(folder, 'releaseKey.pem'), publicKey)
-  archive = await pack(
+  archive = await packed(
     "(await import('node:fs')).writeFileSync(new URL('../built', import.meta.url), '')",
   )
   feed = published('0.10.0', archive)
@@ -64,11 +66,11 @@ beforeEach(async () => {
 })
 
 /** The archive of an application that is set up like this. */
-async function pack(setUp: string) {
+async function packed(setUp: string) {
   await mkdir(join(folder, 'new/scripts'), { recursive: true })
   const script = `export async function setUp() { ${setUp} }`
   await writeFile(join(folder, 'new/scripts/setUp.mjs'), script)
-  return execFileSync('tar', ['-cz', '-C', join(folder, 'new'), 'scripts'])
+  return buffer(pack(join(folder, 'new')).pipe(createGzip()))
 }
 
 const installed = () => readdir(join(folder, 'updates'), { recursive: true })
@@ -184,7 +186,7 @@ test.each<[string, string, () => unknown]>([
     'cannot be set up',
     'Is this computer online?',
     async () => {
-      archive = await pack("throw 'Is this computer online?'")
+      archive = await packed("throw 'Is this computer online?'")
       feed = published('1.0.0', archive)
     },
   ],

@@ -13,6 +13,8 @@ type Done = (answer: Effect.Effect<unknown, Error>) => void
 function startProcess(program: string, onEnd: () => void) {
   const child = fork(program, {
     execArgv: [],
+    // The library for models would report to its maker what it is used for.
+    env: { ...process.env, ORT_DISABLE_TELEMETRY: '1' },
     serialization: 'advanced', // for bytes
     stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
   })

@@ -1,14 +1,17 @@
 import { verify } from 'node:crypto'
+import { createReadStream } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { pathToFileURL } from 'node:url'
+import { createGunzip } from 'node:zlib'
 import { Effect } from 'effect'
+import { extract } from 'tar-fs'
 import { download } from '../download'
 import { exists, removeIfPossible, removeQuietly } from '../files'
 import { log } from '../log'
 import { lastStderrLine } from '../media/errorOutput'
 import { runOnItsOwn } from '../programs/runOnItsOwn'
-import { runProgram } from '../programs/runProgram'
 import { tryIo } from '../tryIo'
 import type { Release } from './newerRelease'
 
@@ -51,8 +54,7 @@ export const fetchUpdate = Effect.fnUntraced(function* (
     if (!isSigned(release, sha256, releaseKey)) {
       return yield* Effect.fail(new Error(`Version ${version} has no valid signature.`))
     }
-    const { code, stderr } = yield* runProgram('tar', ['-xzf', ARCHIVE], { cwd: folder })
-    if (code !== 0) return yield* Effect.fail(new Error(lastStderrLine(stderr)))
+    yield* tryIo(() => pipeline(createReadStream(archive), createGunzip(), extract(folder)))
     yield* removeQuietly(archive)
   }).pipe(Effect.onError(() => removeQuietly(folder)))
   return folder

@@ -1,3 +1,4 @@
+import { homedir } from 'node:os'
 import { expect, test } from 'vitest'
 import type { DialogProgram } from './dialogs/DialogProgram'
 import { kdialog } from './dialogs/kdialog'
@@ -72,7 +73,7 @@ test('kdialog', () => {
   expect(commandsOf(kdialog).map(({ args }) => args)).toEqual([
     [
       ...['--title=--Chọn "tệp"', '--multiple', '--separate-output'],
-      ...['--getopenfilename', expect.stringMatching(/^\//), `${video}\nMọi tệp (*)`],
+      ...['--getopenfilename', homedir(), `${video}\nMọi tệp (*)`],
     ],
     ['--title=Chọn', '--getexistingdirectory', '/phim $(id)'],
     ['--title=Lưu', '--getsavefilename', '/phim/a b.mp4', video],
@@ -162,7 +163,7 @@ test.each([
       ...['dbus-send', '--session', '--print-reply', '--dest=org.freedesktop.FileManager1'],
       '/org/freedesktop/FileManager1',
       'org.freedesktop.FileManager1.ShowItems',
-      "array:string:file:///phim/t%E1%BB%87p%2C%20'a'%20%231.mp4",
+      expect.stringMatching(/^array:string:file:\/\/\/.*phim\/t%E1%BB%87p%2C%20'a'%20%231.mp4$/),
       'string:',
     ],
   ],
