@@ -1,5 +1,7 @@
+import type { NameFault } from './fileNames'
+
 /** Why a project's name was refused. */
-export type NameRefusal = 'empty' | 'invalid' | 'tooLong' | 'duplicate' | 'folderExists'
+export type NameRefusal = NameFault | 'duplicate' | 'folderExists'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {

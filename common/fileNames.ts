@@ -11,3 +11,29 @@ export function shortenName(name: string, mostBytes: number, mostCharacters = mo
   }
   return shortened
 }
+
+/** A tab, for one, comes with what was copied from a table. */
+const REFUSED_BY_WINDOWS = /[<>:"/\\|?*\p{Cc}]/gu
+
+/** Names that Windows keeps for devices, with any ending. */
+const isDevice = (name: string) => /^(con|prn|aux|nul|com[1-9]|lpt[1-9]) *(\.|$)/i.test(name)
+
+/** A name that every file system takes. */
+export function toSafeFileName(name: string) {
+  const safe = name
+    .replace(REFUSED_BY_WINDOWS, '_')
+    .replaceAll('..', '_')
+    .replace(/[. ]+$/, '')
+    .trim()
+  return isDevice(safe) ? `_${safe}` : safe || 'untitled'
+}
+
+export type NameFault = 'empty' | 'tooLong' | 'invalid' | 'reserved'
+
+/** Why some file system wouldn't take this name; null when all do. */
+export function findNameFault(name: string): NameFault | null {
+  if (!name) return 'empty'
+  if (name.length > 255) return 'tooLong'
+  if (name.search(REFUSED_BY_WINDOWS) >= 0 || /\.\.|[. ]$/.test(name)) return 'invalid'
+  return isDevice(name) ? 'reserved' : null
+}

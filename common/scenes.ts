@@ -1,4 +1,4 @@
-import { shortenName } from './fileNames'
+import { shortenName, toSafeFileName } from './fileNames'
 import type { CropRect } from './media'
 
 export interface SceneDetectInput {
@@ -64,9 +64,10 @@ export interface SceneSplitInput {
 
 /**
  * What the names of a video's clips begin with, from its own without the extension. File systems allow
- * 255 bytes, and there must be room for "-scene-001.mp4".
+ * 255 bytes, and there must be room for "-scene-001.mp4". The project may lie on a disk that takes
+ * fewer characters than that of the video.
  */
-export const clipStem = (videoStem: string) => shortenName(videoStem, 230)
+export const clipStem = (videoStem: string) => toSafeFileName(shortenName(videoStem, 230))
 
 export interface SceneClip {
   /** Empty when the clip failed. */

@@ -1,4 +1,4 @@
-import { sep } from 'node:path'
+import { isAbsolute, relative, sep } from 'node:path'
 import { Context, Deferred, Effect, Layer } from 'effect'
 import { CancelledError } from '../lib/errors'
 import { intoTaskResult, type TypedError } from '../lib/media/taskResult'
@@ -7,8 +7,11 @@ import { keepSources } from '../lib/media/wholeFile'
 /** A folder on a drive that doesn't answer must not hold up what waits for the work in it. */
 const LONGEST_END = '5 seconds'
 
-const isIn = (folder: string) => (path: string) =>
-  path === folder || path.startsWith(folder.endsWith(sep) ? folder : folder + sep)
+/** On Windows, the page separates some folders with slashes. */
+const isIn = (folder: string) => (path: string) => {
+  const way = relative(folder, path)
+  return !isAbsolute(way) && way.split(sep)[0] !== '..'
+}
 
 function makeTask(id: string, outputs: string[]) {
   const cancellation = Deferred.makeUnsafe<never, CancelledError>()

@@ -3,6 +3,7 @@ import { copyFile, mkdir } from 'node:fs/promises'
 import { basename, dirname, isAbsolute, join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { NameRefusal } from '../../../common/errors'
+import { findNameFault } from '../../../common/fileNames'
 import type { ProjectMeta, ProjectStats } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { InvalidInputError, IoError, type SilentFolderError } from '../../lib/errors'
@@ -19,12 +20,17 @@ const refuse = (message: string, reason?: NameRefusal) =>
 
 function validateProjectName(name: string) {
   const trimmed = name.trim()
-  if (!trimmed) return refuse('Project name cannot be empty', 'empty')
-  if (/[<>:/\\|?*"]|\.\./.test(trimmed)) {
-    return refuse(`Invalid characters in project name: ${trimmed}`, 'invalid')
+  const fault = findNameFault(trimmed)
+  if (fault === null) return Effect.void
+  const messages = {
+    empty: 'Project name cannot be empty',
+    tooLong: `Project name too long: ${trimmed}`,
+    invalid: /[^.]\.$/.test(trimmed)
+      ? 'Project name cannot end with dot or space'
+      : `Invalid characters in project name: ${trimmed}`,
+    reserved: `Windows keeps this name for a device: ${trimmed}`,
   }
-  if (trimmed.endsWith('.')) return refuse('Project name cannot end with dot or space', 'invalid')
-  return Effect.void
+  return refuse(messages[fault], fault)
 }
 
 const refuseTaken = (name: string) =>

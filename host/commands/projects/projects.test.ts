@@ -73,6 +73,7 @@ test.each([
   ['a..b', 'invalid', 'Invalid characters in project name: a..b'],
   ['a.', 'invalid', 'Project name cannot end with dot or space'],
   ['x'.repeat(256), 'tooLong', 'name too long'],
+  ['con.txt', 'reserved', 'Windows keeps this name'],
   ['taken', 'folderExists', 'Folder already exists: '],
   ['Renamed', 'duplicate', 'Project with name "Renamed" already exists'],
 ])('refuses to create "%s"', async (name, reason, message) => {

@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
+import { findNameFault, type NameFault } from '../../../../common/fileNames'
 
-export type NameProblem = 'empty' | 'tooLong' | 'invalid' | 'reserved' | 'duplicate'
+export type NameProblem = NameFault | 'duplicate'
 
 /** The text that says it. */
 export const NAME_PROBLEM_KEYS = {
@@ -11,20 +12,14 @@ export const NAME_PROBLEM_KEYS = {
   duplicate: 'projects.duplicateName',
 } as const
 
-/** Names that Windows keeps for devices, with any ending. */
-const RESERVED = /^(con|prn|aux|nul|com[1-9]|lpt[1-9])(\.|$)/i
-
 /** Input methods differ in how they write Vietnamese: "ế" may be one character, two or three. */
 export const comparable = (text: string) => text.normalize().toLowerCase()
 
 /** What is wrong with the name of a project, which is also that of its folder; null when nothing is. */
 export function checkProjectName(name: string, existingNames: string[]): NameProblem | null {
   const wanted = name.trim()
-  if (!wanted) return 'empty'
-  if (wanted.length > 255) return 'tooLong'
-  // A tab, for one, comes with what was copied from a table, and Windows refuses it.
-  if (/[<>:/\\|?*"\p{Cc}]|\.\.|\.$/u.test(wanted)) return 'invalid'
-  if (RESERVED.test(wanted)) return 'reserved'
+  const fault = findNameFault(wanted)
+  if (fault) return fault
   const isTaken = existingNames.some(
     (existing) => comparable(existing.trim()) === comparable(wanted),
   )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toSafeFileName } from './toSafeFileName'
+import { toSafeFileName } from './fileNames'
 
 test.each([
   ['a/b:c', 'a_b_c'],
@@ -7,6 +7,8 @@ test.each([
   ['clip?. ', 'clip_'],
   ['   ', 'untitled'],
   ['.', 'untitled'],
+  ['Áo\tđỏ', 'Áo_đỏ'],
+  ['con.mp4', '_con.mp4'],
 ])('"%s" becomes "%s"', (name, safe) => {
   expect(toSafeFileName(name)).toBe(safe)
 })
