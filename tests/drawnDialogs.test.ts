@@ -1,4 +1,4 @@
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir, symlink, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -8,7 +8,9 @@ import { startApplication } from './support/application'
 let app: Awaited<ReturnType<typeof startApplication>>
 beforeAll(async () => {
   app = await startApplication({ ownDesktop: true })
-  await mkdir(join(app.folder, 'Cảnh quay'))
+  const largeDisk = join(app.folder, 'disk')
+  await mkdir(largeDisk)
+  await symlink(largeDisk, join(app.folder, 'Cảnh quay'))
   for (const name of ['a.mp4', 'b.MP4', 'notes.txt']) {
     await writeFile(join(app.folder, 'Cảnh quay', name), '')
   }

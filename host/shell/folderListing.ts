@@ -1,6 +1,7 @@
-import { readdir } from 'node:fs/promises'
+import type { Dirent } from 'node:fs'
+import { readdir, stat } from 'node:fs/promises'
 import { homedir } from 'node:os'
-import { dirname, resolve } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 
 /** What the drawn file dialog shows of one folder. */
 export interface FolderListing {
@@ -18,10 +19,15 @@ export async function listFolder(wanted: string | null): Promise<FolderListing> 
   const shown = entries
     .filter((entry) => !entry.name.startsWith('.'))
     .sort((one, other) => one.name.localeCompare(other.name, undefined, { numeric: true }))
+  const found = await Promise.all(shown.map(behindLink))
   return {
     folder,
     parent: dirname(folder) === folder ? null : dirname(folder),
-    folders: shown.filter((entry) => entry.isDirectory()).map((entry) => entry.name),
-    files: shown.filter((entry) => entry.isFile()).map((entry) => entry.name),
+    folders: shown.filter((_, index) => found[index]?.isDirectory()).map(({ name }) => name),
+    files: shown.filter((_, index) => found[index]?.isFile()).map(({ name }) => name),
   }
 }
+
+/** The user's "Videos" may be a link to a larger disk. */
+const behindLink = (entry: Dirent) =>
+  entry.isSymbolicLink() ? stat(join(entry.parentPath, entry.name)).catch(() => null) : entry
