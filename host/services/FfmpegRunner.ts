@@ -34,10 +34,10 @@ const COMMON_ARGS = ['-v', 'error', '-y']
 /** A whole file of this size is read as fast as FFmpeg starts, and is then known for its other parts. */
 const SMALL_BYTES = 100e6
 
-/** Windows opens no longer path, unless it is written in its own long form. */
+/** Longer ones Windows opens only in a form of their own, such as `\\?\C:\clips`. */
 const LONGEST_PLAIN_PATH = 259
 
-/** Since 5.1 FFmpeg writes long paths so itself, but the user may have an older one. */
+/** FFmpeg gives long paths that form itself since version 5.1, but the user may have an older one. */
 const openable = (argument: string) =>
   argument.length > LONGEST_PLAIN_PATH && isAbsolute(argument)
     ? toNamespacedPath(argument)
