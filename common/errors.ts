@@ -1,7 +1,7 @@
 import type { NameFault } from './fileNames'
 
-/** Why a project's name was refused. */
-export type NameRefusal = NameFault | 'duplicate' | 'folderExists'
+/** Why a project's name or folder was refused. */
+export type NameRefusal = NameFault | 'duplicate' | 'folderExists' | 'folderTooDeep'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {

@@ -142,14 +142,31 @@ test('no program outlives the services', async () => {
 test('writes the list of files to be joined', async () => {
   const { runtime, runner } = start(null)
   const listFile = join(dir, 'list.txt')
-  const paths = ["C:\\clips\\it's.mp4", '/clips/ü.mp4', '/clips/c.mp4']
+  const paths = ["C:\\clips\\it's.mp4", '/clips/ü.mp4', '/clips/50%\\done.mp4']
   await runtime.runPromise(runner.writeConcatList(paths, listFile, [2.5, null]))
   expect(readFileSync(listFile, 'utf8')).toBe(
-    "file 'C:/clips/it'\\''s.mp4'\noutpoint 2.500\nfile '/clips/ü.mp4'\nfile '/clips/c.mp4'",
+    "file 'C:/clips/it'\\''s.mp4'\noutpoint 2.500\nfile '/clips/ü.mp4'\nfile '/clips/50%\\done.mp4'",
   )
   const nowhere = runtime.runPromise(runner.writeConcatList(paths, join(dir, 'no/list.txt')))
   await expect(nowhere).rejects.toMatchObject({ _tag: 'IoError' })
 })
+
+test.runIf(process.platform === 'win32')(
+  'FFmpeg gets long paths in the one form that Windows always opens',
+  async () => {
+    const { runtime, runner } = startWith((args) => {
+      process.stderr.write(`${args.at(-1)}`)
+      process.exit(1)
+    })
+    const clip = `C:\\clips\\${'x'.repeat(250)}.mp4`
+    const run = runtime.runPromise(runner.runSimple(['-i', clip]))
+    await expect(run).rejects.toThrow(`\\\\?\\${clip}`)
+
+    const listFile = join(dir, 'list.txt')
+    await runtime.runPromise(runner.writeConcatList([clip], listFile))
+    expect(readFileSync(listFile, 'utf8')).toBe(`file '\\\\?\\${clip}'`)
+  },
+)
 
 test('looks at a file once, unless that failed or the file has changed', async () => {
   const file = join(dir, 'clip.mp4')

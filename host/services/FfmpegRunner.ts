@@ -1,5 +1,5 @@
 import { stat, writeFile } from 'node:fs/promises'
-import { dirname, resolve } from 'node:path'
+import { dirname, isAbsolute, resolve, toNamespacedPath } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
 import { FfmpegError } from '../lib/errors'
@@ -33,6 +33,18 @@ const COMMON_ARGS = ['-v', 'error', '-y']
 
 /** A whole file of this size is read as fast as FFmpeg starts, and is then known for its other parts. */
 const SMALL_BYTES = 100e6
+
+/** Longer ones Windows opens only in a form of their own, such as `\\?\C:\clips`. */
+const LONGEST_PLAIN_PATH = 259
+
+/** FFmpeg gives long paths that form itself since version 5.1, but the user may have an older one. */
+const openable = (argument: string) =>
+  argument.length > LONGEST_PLAIN_PATH && isAbsolute(argument)
+    ? toNamespacedPath(argument)
+    : argument
+
+const runWithPaths: typeof runProgram = (program, args, options) =>
+  runProgram(program, args.map(openable), options)
 
 const fail = (message: string) => Effect.fail(new FfmpegError({ message }))
 
@@ -71,7 +83,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
 
   const runFfmpeg = Effect.fnUntraced(function* (args: string[], options?: ProgramOptions) {
     const ffmpeg = yield* installed(programs.ffmpegPath)
-    return yield* runProgram(ffmpeg, args, options).pipe(
+    return yield* runWithPaths(ffmpeg, args, options).pipe(
       Effect.catch(({ message }) => fail(`Failed to spawn ffmpeg: ${message}`)),
     )
   })
@@ -99,7 +111,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       const ffprobe = yield* installed(programs.ffprobePath)
       const args = ['-v', 'warning', '-print_format', 'json', '-show_format', '-show_streams']
       // Whole, since a bare name may look like an option or, as in "concat:a|b", like an address.
-      const run = runProgram(ffprobe, [...args, resolve(path)])
+      const run = runWithPaths(ffprobe, [...args, resolve(path)])
       const { code, stdout, stderr } = yield* probes
         .withPermit(run)
         .pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffprobe: ${message}`)))
@@ -157,7 +169,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
     /** Runs `ffmpeg` without telling how far it is. */
     runSimple: Effect.fnUntraced(function* (args: string[]) {
       const ffmpeg = yield* installed(programs.ffmpegPath)
-      const end = yield* runProgram(ffmpeg, [...COMMON_ARGS, ...args]).pipe(
+      const end = yield* runWithPaths(ffmpeg, [...COMMON_ARGS, ...args]).pipe(
         Effect.catch(() => fail(lastStderrLine(''))),
       )
       if (end.code === 0) return
@@ -206,7 +218,9 @@ const makeFfmpegRunner = Effect.gen(function* () {
 function concatList(paths: string[], outpoints: (number | null)[]) {
   return paths
     .map((path, index) => {
-      const file = `file '${path.replaceAll('\\', '/').replaceAll("'", "'\\''")}'`
+      // Only Windows separates with backslashes; elsewhere one belongs to a file's name.
+      const slashed = path.startsWith('/') ? path : path.replaceAll('\\', '/')
+      const file = `file '${openable(slashed).replaceAll("'", "'\\''")}'`
       const outpoint = outpoints[index]
       return outpoint == null ? file : `${file}\noutpoint ${outpoint.toFixed(3)}`
     })

@@ -21,8 +21,9 @@ const MEDIA_TYPES: Record<string, string> = {
 const mediaMimeType = (path: string) =>
   MEDIA_TYPES[path.slice(path.lastIndexOf('.') + 1).toLowerCase()] ?? 'application/octet-stream'
 
-/** The file that the path of a media address names; `/C:/clips` is `C:/clips` on Windows. */
-const mediaFilePath = (urlPath: string) => decodeURIComponent(urlPath).replace(/^\/(?=[a-z]:)/i, '')
+/** The file that the path of a media address names: `/C:/clips` is `C:/clips`, `/\\nas` is `\\nas`. */
+const mediaFilePath = (urlPath: string) =>
+  decodeURIComponent(urlPath).replace(/^\/(?=[a-z]:|\\\\)/i, '')
 
 interface ByteRange {
   start: number

@@ -33,6 +33,9 @@ function validateProjectName(name: string) {
   return refuse(messages[fault], fault)
 }
 
+/** Most programs on Windows open no path of 260 letters, and the names of videos need some of them. */
+const isTooDeep = (projectDir: string) => process.platform === 'win32' && projectDir.length > 200
+
 const refuseTaken = (name: string) =>
   refuse(`Project with name "${name}" already exists`, 'duplicate')
 
@@ -113,6 +116,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
       return yield* refuse(`Parent path must be absolute: ${parentPath}`)
     }
     const dir = join(parentPath, name)
+    if (isTooDeep(dir)) return yield* refuse(`Path too long: ${dir}`, 'folderTooDeep')
     if (yield* inFolder(parentPath, () => exists(dir))) {
       return yield* refuse(`Folder already exists: ${dir}`, 'folderExists')
     }

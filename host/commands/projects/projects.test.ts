@@ -124,6 +124,16 @@ test.runIf(process.platform === 'linux')('a half-made project folder is removed'
   expect(await list()).toEqual([])
 })
 
+test.runIf(process.platform === 'win32')(
+  'refuses a folder in which other programs could not open videos',
+  async () => {
+    const parentPath = join(clips, 'x'.repeat(100), 'x'.repeat(100))
+    const creation = rows.create_project({ name: 'Clips', parentPath })
+    await expect(creation).rejects.toMatchObject({ reason: 'folderTooDeep' })
+    expect(await list()).toEqual([])
+  },
+)
+
 test('renaming changes both records and leaves the folder its name', async () => {
   const { id, dir = '' } = await create('old')
   await create('other')

@@ -1,4 +1,4 @@
-import { mkdtemp } from 'node:fs/promises'
+import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { Cache, Effect, Exit } from 'effect'
 import type { FfmpegProgress, TaskResult } from '../../../common/media'
@@ -163,12 +163,15 @@ const processVideo = Effect.fnUntraced(function* (
   )
 })
 
-/** Another batch may render the same plan at the same time, so each video has a folder of its own. */
+/**
+ * Another batch may render the same plan at the same time, so each video has a folder of its own. The
+ * `mkdtemp` of Node.js fails on Windows where the path gets long.
+ */
 const makeTaskFolder = (projectDir: string, id: string) =>
   tryIo(async () => {
-    const temporary = join(projectDir, '.tmp')
-    await makeFolder(temporary)
-    return mkdtemp(join(temporary, `task_${id}_`))
+    const folder = join(projectDir, '.tmp', `task_${id}_${randomUUID()}`)
+    await makeFolder(folder)
+    return folder
   })
 
 type Lengths = Cache.Cache<string, Tracks, FfmpegError>

@@ -10,6 +10,8 @@ const TEXTS = {
     readAgain: 'Đọc lại',
     nameTooLong: 'Tên quá dài. Hãy chọn tên ngắn hơn.',
     folderExists: 'Ở đây đã có một thư mục mang tên này. Hãy chọn tên khác.',
+    folderTooDeep:
+      'Thư mục này nằm quá sâu, nên các chương trình khác sẽ không mở được video trong đó. Hãy chọn thư mục khác hoặc tên ngắn hơn.',
     driveSilent: 'Ổ đĩa chứa thư mục này không phản hồi. Hãy kiểm tra kết nối của ổ rồi thử lại.',
     notCreated:
       'Không tạo được dự án trong thư mục này: có thể ổ đĩa đã đầy hoặc không cho ghi. Hãy chọn thư mục khác.',
@@ -25,6 +27,8 @@ const TEXTS = {
     readAgain: 'Read again',
     nameTooLong: 'The name is too long. Choose a shorter one.',
     folderExists: 'There is a folder with this name here already. Choose another name.',
+    folderTooDeep:
+      'This folder is so deep that other programs could not open the videos in it. Choose another folder or a shorter name.',
     driveSilent:
       'The drive with this folder does not answer. Check that it is connected, then try again.',
     notCreated:
@@ -46,7 +50,7 @@ export function useRefusalText() {
   return (refusal: unknown, otherwise: string): string => {
     if (isFailure(refusal, 'SilentFolderError')) return texts.driveSilent
     const reason = isFailure(refusal, 'InvalidInputError') ? refusal.reason : undefined
-    if (reason === 'folderExists') return texts.folderExists
+    if (reason === 'folderExists' || reason === 'folderTooDeep') return texts[reason]
     if (reason === 'tooLong') return texts.nameTooLong // the disk counts bytes, not letters
     return reason ? t(NAME_PROBLEM_KEYS[reason]) : otherwise
   }
