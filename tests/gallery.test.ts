@@ -170,6 +170,19 @@ test('a dialog is a card, and on a narrow window a sheet at its lower edge', asy
   expect(focused).toBe('dialog-trigger')
 })
 
+test('a long name leaves room for the button beside it', async () => {
+  await open('media')
+  await page.locator('main [data-slot=dialog-trigger]').click()
+  const popup = '[data-slot=dialog-popup]'
+  await page.waitForSelector(`${popup} li button`)
+  const rights = await page.$$eval(`${popup}, ${popup} li button:last-child`, (all) =>
+    all.map((element) => element.getBoundingClientRect().right),
+  )
+  expect(Math.max(...rights)).toBe(rights[0])
+  await page.keyboard.press('Escape')
+  await page.waitForSelector(popup, { hidden: true })
+})
+
 test('a message over a dialog can be pressed, and the dialog stays', async () => {
   await open('overlays', { width: 960, height: 600 })
   await page.click('[data-slot=dialog-trigger]')

@@ -14,11 +14,13 @@ import { GeneratedVideoPicker } from '../project/outputs/GeneratedVideoPicker'
 import { answers } from './fakeHost'
 import { Sample } from './Sample'
 import { routesTo, SampleApp } from './SampleApp'
-import { projects } from './sampleData'
+import { LONG_NAME, projects } from './sampleData'
 import { makeSampleFiles } from './sampleFiles'
 
 const PROJECT = '/home/lan/Videos/Son dưỡng'
-const VIDEOS = Array.from({ length: 12 }, (_, index) => `${PROJECT}/videos/video_${index + 1}.mp4`)
+const VIDEOS = [LONG_NAME, ...Array.from({ length: 12 }, (_, index) => `video_${index + 1}`)].map(
+  (name) => `${PROJECT}/videos/${name}.mp4`,
+)
 const CLIPS = ['Váy hoa mùa hè, cảnh quay ngoài trời.mp4', 'IMG_2041.MOV', 'b.mp4', 'c.mp4'].map(
   (name) => `/clips/${name}`,
 )

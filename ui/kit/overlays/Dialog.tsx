@@ -50,7 +50,7 @@ export const DialogDescription = styled(
   modalDescription,
 )
 
-/** The body: it scrolls when the window is too low for it. */
+/** The body: it scrolls when the window is too low for it. As a grid, it has a column that no name widens. */
 export function DialogPanel({
   scrollFade = true,
   ...props
@@ -60,7 +60,7 @@ export function DialogPanel({
       {useStyled(
         'div',
         'dialog-panel',
-        'p-6 in-[[data-slot=dialog-popup]:has([data-slot=dialog-header])]:pt-1 in-[[data-slot=dialog-popup]:has([data-slot=dialog-footer]:not(.border-t))]:pb-1',
+        'grid-cols-1 p-6 in-[[data-slot=dialog-popup]:has([data-slot=dialog-header])]:pt-1 in-[[data-slot=dialog-popup]:has([data-slot=dialog-footer]:not(.border-t))]:pb-1',
         props,
       )}
     </ScrollArea>

@@ -89,7 +89,7 @@ function GeneratedVideos({ projectDir, sources, addedPaths, onAdd }: GeneratedVi
           </Button>
         </DialogNotice>
       ) : videos.length > 0 ? (
-        <ul className="grid gap-2">
+        <ul className="grid grid-cols-1 gap-2">
           {videos.map((file) => (
             <VideoFileRow
               key={file.path}

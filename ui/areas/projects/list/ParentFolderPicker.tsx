@@ -25,7 +25,7 @@ export function ParentFolderPicker({ parentPath, onPick }: ParentFolderPickerPro
     },
   })
   return (
-    <div className="grid gap-2">
+    <div className="grid grid-cols-1 gap-2">
       <span className="font-medium text-sm">{t('projects.parentPath')}</span>
       <div className="flex items-center gap-3">
         <Button variant="outline" loading={picking.isPending} onClick={() => picking.mutate()}>
