@@ -55,6 +55,7 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
     { loginProblem: 'unreachable', canRetrySession: true },
   ],
   'Sign-in failed': [{ login: 'idle' }, { loginProblem: 'failed' }],
+  'Signed out by the service': [{ login: 'idle' }, { loginProblem: 'ended' }],
   'Opening the browser': [{ login: { deviceFlow: 'initiating' } }, { loginMethod: 'google' }],
   'Waiting for approval': [{ login: { deviceFlow: { polling: 'waiting' } } }, signIn],
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],

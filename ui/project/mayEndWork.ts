@@ -3,7 +3,7 @@ import type { ParseKeys } from 'i18next'
 import { losses } from './work'
 
 /** What closes the open project, and ends its work. */
-export type Ending = 'otherProject' | 'signOut' | 'update' | 'quit'
+export type Ending = 'otherProject' | 'signOut' | 'sessionEnd' | 'update' | 'quit'
 
 export interface LeaveQuestion {
   ending: Ending
