@@ -82,6 +82,8 @@ export interface Bridge {
 
   /** Where the online service answers, without a slash at its end. */
   serviceAddress: string
+  /** That service runs in this application, and no other computer reaches it. */
+  hasOwnService: boolean
   quit: Request<'app:quit'>
   isBusy: Request<'app:isBusy'>
   /** "darwin", "win32", "linux" or another name that Node.js gives the platform. */

@@ -95,6 +95,7 @@ export async function startHost({
     page: page ?? pageFiles(join(rootDir, 'dist/ui')),
     bridgeScript: readFileSync(join(rootDir, 'dist/host/bridge.js'), 'utf8'),
     serviceAddress: service.address,
+    hasOwnService: options.service === undefined,
     isPackaged,
     headless,
     devtoolsPort,

@@ -15,6 +15,7 @@ interface Options {
   page: Handler
   bridgeScript: string
   serviceAddress: string
+  hasOwnService: boolean
   isPackaged: boolean
   headless: boolean
   devtoolsPort?: number
@@ -30,10 +31,14 @@ const ALIVE_EVERY_MS = 15_000
 const LONGEST_GOODBYE_MS = 3000
 
 /** What the bridge script must know without asking. */
-const hostFacts = ({ headless, serviceAddress }: Options, window: BrowserWindow | undefined) => ({
+const hostFacts = (
+  { headless, serviceAddress, hasOwnService }: Options,
+  window: BrowserWindow | undefined,
+) => ({
   platform: process.platform as string,
   channels: CHANNEL_NAMES as string[],
   serviceAddress,
+  hasOwnService,
   /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
   windowOrigin: headless ? null : WINDOW_ORIGIN,
   /** The page needs no title bar of its own; a browser that the user opened has one too. */

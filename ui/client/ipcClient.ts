@@ -35,6 +35,7 @@ export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handl
 export const invokePing = () => api.ping()
 export const invokeAppQuit = () => api.quit()
 export const getServiceAddress = () => api.serviceAddress
+export const hasOwnService = () => api.hasOwnService
 export const invokeAppGetDocumentsPath = () => api.getDocumentsPath()
 export const invokeAppGetVersion = () => api.getVersion()
 export const invokeAppGetDeviceName = () => api.getDeviceName()

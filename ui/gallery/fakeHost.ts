@@ -103,6 +103,7 @@ const host = {
   getDeviceName: async () => 'MAY-LAN',
   platform: 'linux',
   serviceAddress: location.origin,
+  hasOwnService: true,
 }
 
 Object.assign(globalThis, { api: host })

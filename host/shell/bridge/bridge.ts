@@ -12,7 +12,7 @@ declare const hostFacts: HostFacts
 
 type Handler = { call: (payload: unknown) => void }
 
-const { platform, channels, windowOrigin, serviceAddress, hasFrame } = hostFacts
+const { platform, channels, windowOrigin, serviceAddress, hasOwnService, hasFrame } = hostFacts
 const allowed = new Set(channels)
 const handlers = new Map<string, Set<Handler>>()
 
@@ -102,6 +102,7 @@ const api: Bridge = {
   },
   path: hostPaths(platform),
   serviceAddress,
+  hasOwnService,
   quit: request('app:quit'),
   isBusy: request('app:isBusy'),
   platform,
