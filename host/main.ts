@@ -112,8 +112,8 @@ export async function startHost({
       launchCommand: [process.execPath, join(startedDir, 'scripts/start.cjs'), '--'],
     })
   const hiddenPages = new HiddenBrowser(appDataDir, () => window.origin)
-  const openUrl: Desktop['openUrl'] = async (url, browser) =>
-    desktop.openUrl(await service.addressForUser(url), browser)
+  const openUrl: Desktop['openUrl'] = async (url, ...browser) =>
+    desktop.openUrl(await service.addressForUser(url), ...browser)
   const shell = { window, desktop: { ...desktop, openUrl }, hiddenPages }
 
   instance.onSecondStart = (otherArgs) => {
