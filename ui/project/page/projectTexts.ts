@@ -10,7 +10,7 @@ const TEXTS = {
     folderMissingWhy:
       'Có thể thư mục đã được đổi tên hay chuyển sang chỗ khác, hoặc ổ đĩa chứa nó chưa được cắm vào.',
     lastPlace: (dir: string) => `Trước đây thư mục nằm ở: ${dir}`,
-    showFolder: 'Chỉ chỗ thư mục',
+    showFolder: 'Chọn lại thư mục',
     whereIsIt: (name: string) => `Thư mục của dự án "${name}" giờ nằm ở đâu?`,
     otherFolder: (name: string) =>
       `Thư mục vừa chọn không phải của dự án "${name}". Hãy chọn đúng thư mục chứa các file của dự án.`,

@@ -14,7 +14,8 @@ const TEXTS = {
     otherFolder: 'Thư mục này không còn dự án nào.',
     folderShared:
       'Trong thư mục này còn một dự án khác, nên không xoá được. Hãy chuyển dự án đó ra chỗ khác trước.',
-    found: (name: string) => `Dự án "${name}" đang nằm trong thư mục này, mọi file vẫn còn đủ.`,
+    found: (name: string) =>
+      `Dự án "${name}" của bạn đang ở trong thư mục này, mọi file vẫn còn đủ.`,
     takeUp: 'Mở lại dự án',
     notTakenUp: 'Không mở lại được dự án này. Hãy thử lại.',
     folderTooDeep:
@@ -42,7 +43,7 @@ const TEXTS = {
     otherFolder: 'There is no project in this folder any more.',
     folderShared:
       'There is another project in this folder, so it can not be deleted. Move that project elsewhere first.',
-    found: (name: string) => `"${name}" is in this folder, with all its files.`,
+    found: (name: string) => `Your project "${name}" is in this folder, with all its files.`,
     takeUp: 'Open it again',
     notTakenUp: 'This project could not be opened again. Try once more.',
     folderTooDeep:
