@@ -47,6 +47,13 @@ test('a project that was moved, or left the list, comes back with all its files'
   await sees('The folder of "Summer" was not found')
   expect(await readdir(app.folder)).not.toContain('Shop')
 
+  await rename(inFolder('Old shop'), inFolder('Shop')) // as a drive that is connected again
+  await press('Try again')
+  await sees('Import media')
+  await rename(inFolder('Shop'), inFolder('Old shop'))
+  await visit('/projects')
+  await press('Summer Folder not found')
+
   const summer = inFolder('Old shop', 'Summer')
   app.answers.openDialog.push([inFolder('Old shop', 'Winter')], [summer])
   await press('Show where it is')

@@ -45,6 +45,11 @@ const refuseTaken = (name: string) =>
 const isNameTooLong = (error: IoError | SilentFolderError) =>
   error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
+/** Of the folder of a project. */
+interface ProjectMove extends Move {
+  id: string
+}
+
 /** What changes in the record of a new project once it has its folder. */
 const MADE = { isUnmade: undefined }
 
@@ -250,17 +255,31 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   })
 
   /** Projects whose folders are gone from their places, and have moved along with this one. */
-  const movedWith = Effect.fnUntraced(function* (move: Move) {
-    const moves: Move[] = []
+  const movedWith = Effect.fnUntraced(function* (own: ProjectMove) {
+    const moves: ProjectMove[] = []
     for (const project of yield* readRegistry) {
       const from = folderOf(project)
-      const to = from && from !== move.from && movedAlong(from, move)
+      const to = from && project.id !== own.id && movedAlong(from, own)
       if (!to || (yield* isThere(from))) continue
       const found = yield* Effect.orElseSucceed(projectIn(to), () => null)
-      if (found?.id === project.id) moves.push({ from, to })
+      if (found?.id === project.id) moves.push({ id: project.id, from, to })
     }
     return moves
   })
+
+  /** Gives the projects their new folders, and adds the one that was found if the list lacks it. */
+  const settle = Effect.fnUntraced(function* (found: ProjectMeta, moves: readonly ProjectMove[]) {
+    const listed = yield* readRegistry
+    const isNew = !listed.some(({ id }) => id === found.id)
+    const name = isNew ? freeName(found.name, listed) : found.name
+    const projects = isNew ? [...listed, { ...found, name, updatedAt: Date.now() }] : listed
+    const settled = projects.map((project) => {
+      const move = moves.find(({ id }) => id === project.id)
+      return move ? { ...project, dir: move.to } : project
+    })
+    yield* writeRegistry(settled)
+    return settled
+  }, inTurn)
 
   /**
    * Has a project in the folder where it is now, with all that is in there. It may have been moved, or
@@ -268,38 +287,19 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
    */
   const takeUpProject = Effect.fnUntraced(function* (dir: string, projectId?: string) {
     const found = yield* projectId ? projectIn(dir) : findProject(dir)
-    if (!found || (projectId && found.id !== projectId)) {
+    if (!isAbsolute(dir) || !found || (projectId && found.id !== projectId)) {
       return yield* refuse(`Not the folder of the project: ${dir}`, 'otherFolder')
     }
-    const from = folderOf((yield* find(found.id)) ?? found) ?? dir
-    const own = { from, to: dir }
-    const moves = [own, ...(from === dir ? [] : yield* movedWith(own))] as const
-    if (from !== dir) for (const { to } of moves) yield* followMoves(to, moves)
-    const project = yield* settle(found, moves)
-    for (const { to } of moves) {
-      yield* copyToFolder((yield* readRegistry).find((listed) => listed.dir === to))
-    }
-    return { project, moves: moves.filter(({ from, to }) => from !== to) } satisfies TakenUpProject
+    const own = { id: found.id, from: folderOf((yield* find(found.id)) ?? found) ?? dir, to: dir }
+    const moves = [own, ...(own.from === dir ? [] : yield* movedWith(own))] as const
+    if (own.from !== dir) for (const { to } of moves) yield* followMoves(to, moves)
+    const projects = yield* settle(found, moves)
+    const project = projects.find(({ id }) => id === found.id) as ProjectMeta
+    for (const { id } of moves) yield* copyToFolder(projects.find((settled) => settled.id === id))
+    // Where another project has taken the old place, paths into it are that project's.
+    const isFree = ({ from }: Move) => !projects.some((settled) => folderOf(settled) === from)
+    return { project, moves: moves.filter(isFree) } satisfies TakenUpProject
   })
-
-  const settle = Effect.fnUntraced(function* (
-    found: ProjectMeta,
-    moves: readonly [Move, ...Move[]],
-  ) {
-    const projects = (yield* readRegistry).map((project) => {
-      const move = moves.find(({ from }) => from === folderOf(project))
-      return move ? { ...project, dir: move.to } : project
-    })
-    const listed = projects.find(({ id }) => id === found.id)
-    const project = listed ?? {
-      ...found,
-      name: freeName(found.name, projects),
-      dir: moves[0].to,
-      updatedAt: Date.now(),
-    }
-    yield* writeRegistry(listed ? projects : [...projects, project])
-    return project
-  }, inTurn)
 
   /** Makes a project of the pools and the workflow that were saved before there were projects. */
   const migrateDefaultProject = Effect.gen(function* () {

@@ -27,10 +27,8 @@ export async function readProjectFile(dir: string): Promise<ProjectMeta | null> 
 /** Any project whose folder lies somewhere below this one. */
 export async function findProjectBelow(folder: string): Promise<ProjectMeta | null> {
   if (!(await exists(folder))) return null
-  for (const { name, parentPath } of await readdir(folder, {
-    recursive: true,
-    withFileTypes: true,
-  })) {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  for (const { name, parentPath } of entries) {
     const isBelow = name === 'project.json' && relative(folder, parentPath) !== ''
     const project = isBelow ? await readProjectFile(parentPath) : null
     if (project) return project

@@ -339,6 +339,20 @@ test('a folder is taken up again only as what it is', async () => {
   expect((await list()).map(({ name }) => name)).toEqual(['Clips', 'Clips 2'])
 })
 
+test('a project whose old place another one has taken leaves that one alone', async () => {
+  const { id, dir = '' } = await create('Clips')
+  await rows['draft:save']({ projectDir: dir, name: 'scene', text: JSON.stringify([dir]) })
+  await rows.delete_project({ projectId: id, deleteFiles: false })
+  const moved = join(clips, 'Old')
+  await rename(dir, moved)
+  const successor = await create('Clips')
+  expect(await rows.take_up_project({ dir: moved })).toMatchObject({ moves: [] })
+  expect((await list()).map((project) => project.dir)).toEqual([successor.dir, moved])
+  expect(await rows['draft:load']({ projectDir: moved, name: 'scene' })).toBe(
+    JSON.stringify([moved]),
+  )
+})
+
 test('the list knows where the user last worked, without a write for each save', async () => {
   const [one, two] = [await create('one'), await create('two')]
   const now = vi.spyOn(Date, 'now')
