@@ -54,12 +54,19 @@ test('a project that was moved, or left the list, comes back with all its files'
   await visit('/projects')
   await press('Summer Folder not found')
 
+  const inStorage = (path?: string) =>
+    app.page.evaluate((path) => {
+      if (path) localStorage.setItem('quorvane:voice-jobs:test', JSON.stringify([path]))
+      return localStorage.getItem('quorvane:voice-jobs:test')
+    }, path)
+  await inStorage(join(dir, 'voices', 'a.wav'))
   const summer = inFolder('Old shop', 'Summer')
   app.answers.openDialog.push([inFolder('Old shop', 'Winter')], [summer])
   await press('Show where it is')
   await sees('is not that of "Summer"')
   await press('Show where it is')
   await sees('Import media')
+  expect(await inStorage()).toBe(JSON.stringify([join(summer, 'voices', 'a.wav')]))
   const moved = [join('Old shop', 'Summer', 'videos', 'beach.mp4'), join('Old shop', 'market.mp4')]
   expect(await clips(summer)).toEqual(moved)
   const places = (await invoke(app.page, 'list_projects')).map((project) => project.dir)
