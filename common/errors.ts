@@ -1,7 +1,17 @@
 import type { NameFault } from './fileNames'
 
 /** Why a project's name or folder was refused. */
-export type NameRefusal = NameFault | 'duplicate' | 'folderExists' | 'folderTooDeep'
+export type ProjectRefusal =
+  | NameFault
+  | 'duplicate'
+  | 'folderExists'
+  | 'folderTooDeep'
+  /** It was renamed, moved or removed, or its drive is unplugged. */
+  | 'folderMissing'
+  /** It isn't the folder of the project that is looked for. */
+  | 'otherFolder'
+  /** There is another project in it. */
+  | 'folderShared'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {
@@ -12,7 +22,7 @@ export interface HostFailures {
   SilentFolderError: never
   CancelledError: never
   /** Arguments were refused: a name, an id, a folder, a path. */
-  InvalidInputError: NameRefusal
+  InvalidInputError: ProjectRefusal
   /** An inference model could not be loaded or run. */
   OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
   /** Google Drive refused an upload or a download, or the file can't be sent. */

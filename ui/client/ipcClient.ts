@@ -123,6 +123,8 @@ export const invokeCreateProject = operation('create_project', 'name', 'parentPa
 export const invokeRenameProject = operation('rename_project', 'projectId', 'newName')
 export const invokeDeleteProject = operation('delete_project', 'projectId', 'deleteFiles')
 export const invokeGetProjectDir = operation('get_project_dir', 'projectId')
+export const invokeFindProject = operation('find_project', 'dir')
+export const invokeTakeUpProject = operation('take_up_project', 'dir', 'projectId')
 export const invokeMigrateDefaultProject = operation('migrate_default_project')
 export const invokeCopyFileToProject = operation(
   'copy_file_to_project',

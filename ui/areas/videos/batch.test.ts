@@ -122,6 +122,15 @@ async function openFilledProject() {
   return project
 }
 
+test('nothing is made where the folder of the project is gone', async () => {
+  const { send, batch, state } = await openFilledProject()
+  vi.spyOn(api.fs, 'exists').mockResolvedValue(false)
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('error')
+  expect(batch().batchError?.problem).toBe('PROJECT_GONE')
+  expect(asked('normalize_batch')).toEqual([])
+})
+
 test('clips are measured, normalised and put together, and wait again for the next batch', async () => {
   const { add, items, send, batch, state } = await openFilledProject()
   add('vBody', '/0.4 short', '/text', '/5 voice', '/9 late')

@@ -243,9 +243,11 @@ export const countFaulty = (pools: MediaPools): number =>
 const selectUsable = (pools: MediaPools, pathOf: (entry: PoolQueueEntry) => string): ClipSet =>
   mapPools((key) =>
     pools[key].flatMap((item): ClipItem[] => {
-      const { id, originalPath, fileName, duration, isSelected, normalizeStatus } = item
+      const { isSelected, normalizeStatus, duration } = item
       if (!isSelected || duration === undefined || normalizeStatus === 'error') return []
-      return [{ id, originalPath, fileName, duration, normalizedPath: pathOf({ key, item }) }]
+      const { id, originalPath, firstPath, fileName } = item
+      const normalizedPath = pathOf({ key, item })
+      return [{ id, originalPath, firstPath, fileName, duration, normalizedPath }]
     }),
   )
 

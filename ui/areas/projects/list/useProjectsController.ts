@@ -45,6 +45,10 @@ export function useProjectsController() {
 
   const hasFailed = isOnTheWay && project.status === 'error'
   const giveUp = useEffectEvent(() => {
+    if (project?.isMissing) {
+      navigate(projectLandingRoute(project.id)) // there the user can show where its folder is
+      return
+    }
     toast.error(texts.notOpened(project?.name ?? ''))
     projects.send({ type: 'CLOSE_PROJECT' })
   })
