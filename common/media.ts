@@ -60,6 +60,8 @@ export interface MediaDuration {
 export type FileProblem =
   | 'DISK_FULL'
   | 'FILE_GONE'
+  /** That of the project. */
+  | 'FOLDER_GONE'
   | 'FILE_IN_USE'
   | 'NOT_READABLE'
   | 'NOT_WRITABLE'

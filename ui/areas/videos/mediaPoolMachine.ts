@@ -17,6 +17,7 @@ import {
 } from '../../client/ipcClient'
 import { listenIpc } from '../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../client/logging'
+import { saveInBackground } from '../../project/backgroundSaves'
 import {
   applyNormalizeResults,
   applyProbeResults,
@@ -113,7 +114,8 @@ export const mediaPoolMachine = setup({
   },
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
-    savePools: ({ context }) => inBackground(invokeSavePools(context.projectDir, context.pools)),
+    savePools: ({ context: { projectDir, pools } }) =>
+      saveInBackground('pools', () => invokeSavePools(projectDir, pools)),
     addItems: assign(
       ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
         pools: { ...pools, [key]: [...pools[key], ...newPoolItems(paths)] },
