@@ -7,7 +7,7 @@ import { BrowserWindow } from './BrowserWindow'
 import { contentSecurityPolicy } from './contentSecurityPolicy'
 import { findBrowser, profileFolder } from './findBrowser'
 import { listFolder } from './folderListing'
-import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
+import { type Handler, LoopbackServer, lossOf, WINDOW_ORIGIN } from './LoopbackServer'
 import type { AppWindow, MessageBox, OpenDialog, SaveDialog } from './Shell'
 
 interface Options {
@@ -126,6 +126,11 @@ export class PageWindow implements AppWindow {
 
   get pageGone() {
     return this.#server.pageGone
+  }
+
+  async isSaved() {
+    const { page } = this.#server
+    return !page || (await lossOf(page)) !== 'unsaved'
   }
 
   async destroy() {

@@ -68,6 +68,9 @@ function rest() {
   savePhase.set('idle')
 }
 
+/** Whether the disk doesn't take something at this moment. */
+export const isSaveFailing = (): boolean => toldText !== null
+
 /** Tries once more, and answers whether everything is on the disk. */
 export async function isAllSaved(): Promise<boolean> {
   if (unsaved.size === 0) return true
