@@ -104,8 +104,8 @@ export class LoopbackServer {
   }
 
   /**
-   * Aborted when the page that works has gone, or no page is connected any more. One that connects again after a break has given up
-   * its requests as well.
+   * Aborted when the page that works has gone, or none is connected any more. One that connects
+   * again after a break has given up its requests as well.
    */
   get pageGone() {
     return this.#gone.signal
@@ -190,9 +190,10 @@ export class LoopbackServer {
       const loss = await (turn === 'ifFree' ? isThere(page) : lossOf(page))
       if (loss && !(loss === 'busy' && turn === 'stopWork')) return loss
       if (this.#atWork !== other) return this.#takeTurn(socket, turn)
+      if (!this.#pages.has(socket)) return null // it was closed meanwhile
       page.tell('event', 'page:replaced')
     }
-    if (this.#atWork !== socket && this.#pages.has(socket)) this.#putToWork(socket)
+    if (this.#atWork !== socket) this.#putToWork(socket)
     return null
   }
 

@@ -39,7 +39,6 @@ async function attempt(name: string, store: Store) {
     await store()
     if (isLatest()) settle(name)
   } catch (error) {
-    logError(`[save] ${name} failed: ${describeError(error)}`)
     if (!isLatest()) return
     if (isFailure(error, 'InvalidInputError')) return settle(name) // its project was deleted
     tellFailure(error)
@@ -56,8 +55,7 @@ function attemptAll() {
 function settle(name: string) {
   unsaved.delete(name)
   if (unsaved.size > 0) return
-  if (toldText !== null)
-    toast.success(i18n.t('saving.saved'), { id: TOAST, description: null, duration: 4000 })
+  if (toldText !== null) tellSaved()
   rest()
 }
 
@@ -115,5 +113,9 @@ function tellFailure(error: unknown) {
   const text = [why, i18n.t('saving.retrying')].filter(Boolean).join(' ')
   if (text === toldText) return
   toldText = text
+  logError(`[save] failed: ${describeError(error)}`)
   toast.error(i18n.t('saving.failed'), { id: TOAST, description: text, duration: Infinity })
 }
+
+const tellSaved = () =>
+  toast.success(i18n.t('saving.saved'), { id: TOAST, description: null, duration: 4000 })
