@@ -25,6 +25,12 @@ export interface Bridge {
    */
   mediaUrl(path: string): string
 
+  /**
+   * Only one page works at a time, or two would replace each other's changes. Answers null when it is
+   * this one from now on.
+   */
+  takeTurn(turn: Turn): Promise<OtherPage | null>
+
   win: {
     minimize: Request<'win:minimize'>
     maximize: Request<'win:maximize'>
@@ -95,6 +101,15 @@ export interface Bridge {
   getTelemetryInfo: Request<'app:getTelemetryInfo'>
   ping: Request<'ping'>
 }
+
+/**
+ * Why a page may not begin: another one works, and does something that would be lost, or could not
+ * save what the user did last.
+ */
+export type OtherPage = 'open' | 'busy' | 'unsaved'
+
+/** Whether a page takes the place of another one: never, if that loses nothing, or also if work stops. */
+export type Turn = 'ifFree' | 'takeOver' | 'stopWork'
 
 declare global {
   const api: Bridge

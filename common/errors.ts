@@ -17,7 +17,8 @@ export type ProjectRefusal =
 export interface HostFailures {
   /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
   FfmpegError: never
-  IoError: never
+  /** With the system's code, such as "ENOSPC". */
+  IoError: string
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
   CancelledError: never

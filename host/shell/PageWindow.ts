@@ -7,7 +7,7 @@ import { BrowserWindow } from './BrowserWindow'
 import { contentSecurityPolicy } from './contentSecurityPolicy'
 import { findBrowser, profileFolder } from './findBrowser'
 import { listFolder } from './folderListing'
-import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
+import { type Handler, LoopbackServer, lossOf, WINDOW_ORIGIN } from './LoopbackServer'
 import type { AppWindow, MessageBox, OpenDialog, SaveDialog } from './Shell'
 
 interface Options {
@@ -29,6 +29,9 @@ const ALIVE_EVERY_MS = 15_000
 
 /** What the page still has to say goes to a service that may not answer. */
 const LONGEST_GOODBYE_MS = 3000
+
+/** The page itself gives up a slow disk before. */
+const LONGEST_LAST_SAVE_MS = 10_000
 
 /** What the bridge script must know without asking. */
 const hostFacts = (
@@ -131,6 +134,14 @@ export class PageWindow implements AppWindow {
 
   get pageGone() {
     return this.#server.pageGone
+  }
+
+  async isSaved() {
+    const { page } = this.#server
+    if (!page) return true
+    // One that hangs has nothing to say, and would keep the application from ending.
+    const loss = await Promise.race([lossOf(page), setTimeout(LONGEST_LAST_SAVE_MS)])
+    return loss !== 'unsaved'
   }
 
   async destroy() {

@@ -32,6 +32,7 @@ export const recordOperation =
 export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handler)
 
 // Window, application and session
+export const takeTurn: Bridge['takeTurn'] = (turn) => api.takeTurn(turn)
 export const invokePing = () => api.ping()
 export const invokeAppQuit = () => api.quit()
 export const getServiceAddress = () => api.serviceAddress

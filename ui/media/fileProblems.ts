@@ -1,5 +1,5 @@
 import type { FileProblem } from '../../common/media'
-import type { Language } from '../i18n/i18n'
+import { i18n, type Language } from '../i18n/i18n'
 import { useTexts } from '../i18n/useTexts'
 
 const TEXTS: Record<Language, Record<FileProblem, string>> = {
@@ -40,6 +40,10 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
       'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs, then open the project again.',
   },
 }
+
+/** The same for what is no part of a screen. */
+export const fileProblemText = (problem: FileProblem | undefined): string | null =>
+  problem ? TEXTS[i18n.language as Language][problem] : null
 
 /** Says in the user's words what is wrong with a file or a disk; null for anything else. */
 export function useFileProblemText() {

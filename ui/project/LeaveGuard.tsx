@@ -30,9 +30,7 @@ export function LeaveGuard() {
       open={question !== null}
       onOpenChange={() => question?.answer(false)}
       title={title}
-      description={
-        isQuit ? t('settings.quitConfirmMessage') : shown.losses.map((loss) => t(loss)).join(' ')
-      }
+      description={shown.losses.map((loss) => t(loss)).join(' ')}
       cancel={t(isQuit ? 'settings.quitConfirmCancel' : 'leaveGuard.stay')}
       prefersCancel={!isQuit}
     >

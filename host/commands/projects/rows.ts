@@ -1,4 +1,4 @@
-import type { Effect } from 'effect'
+import { Effect } from 'effect'
 import { orFallback } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
@@ -54,7 +54,7 @@ export function projectRows({ run }: Host) {
       run(
         ProjectRegistry.use(({ saveInProject }) =>
           saveInProject(projectDir, () => saveDraft(projectDir, name, text)),
-        ).pipe(orFallback('draft:save', undefined)),
+        ).pipe(Effect.catchTag('InvalidInputError', () => Effect.void)),
       ),
   } satisfies Rows<'projects'>
 }
