@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../kit/cn'
+import { CutText } from '../../kit/content/CutText'
 import { formatMegabytes } from '../../kit/format'
 import type { DriveImportProgress, MissingFile } from './importFromDrive'
 import type { DriveImport } from './useDriveImport'
@@ -20,9 +21,11 @@ export function DriveImportLine({ progress, failed, className }: DriveImportLine
         className,
       )}
     >
-      {firstFailed
-        ? failureText(t, firstFailed, failed.length)
-        : progress && progressText(t, progress)}
+      {firstFailed ? (
+        <Failure file={firstFailed} count={failed.length} />
+      ) : (
+        progress && progressText(t, progress)
+      )}
     </p>
   )
 }
@@ -36,8 +39,15 @@ function progressText(t: TFunction, progress: DriveImportProgress): string {
 }
 
 /** Of several files, the first one speaks for all. */
-function failureText(t: TFunction, { name, problem }: MissingFile, count: number): string {
-  if (name === null) return t(problem)
+function Failure({ file: { name, problem }, count }: { file: MissingFile; count: number }) {
+  const { t } = useTranslation()
   const names = count > 1 ? `${name} (+${count - 1})` : name
-  return `${t('settings.driveImportFailed', { names })} ${t(problem)}`
+  return (
+    <>
+      {name !== null && (
+        <CutText className="block">{t('settings.driveImportFailed', { names })}</CutText>
+      )}
+      {t(problem)}
+    </>
+  )
 }
