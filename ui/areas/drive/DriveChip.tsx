@@ -24,8 +24,6 @@ export function DriveOnlyHere({ projectId }: OfProject) {
   const count = useProjectBackup(projectId)
   if (!count) return null
   return (
-    <p className="px-2 pt-1.5 text-muted-foreground text-xs group-data-[collapsible=icon]/sidebar:hidden">
-      {t('drive.onlyHere', { count })}
-    </p>
+    <p className="px-2 pt-1.5 text-muted-foreground text-xs">{t('drive.onlyHere', { count })}</p>
   )
 }
