@@ -146,7 +146,7 @@ const failures: [string, string, RequestListener][] = [
   [
     'without an end',
     'more than its 11 bytes came',
-    (_, response) => void Readable.from(endlessly('the ')).pipe(response),
+    (_, response) => void Readable.from(endlessly('the '.repeat(9000))).pipe(response),
   ],
 ]
 test.each(failures)('an answer that is %s ends the download', async (_, reason, answer) => {
