@@ -238,7 +238,7 @@ export const rooms = {
     'drive:upload_file': takes(z.object({ sessionUri: text, filePath: text })).answers<string>(),
     'drive:source_key': takes(z.object({ filePath: text })).answers<string>(),
     'drive:download_file': takes(
-      z.object({ fileId: text, fileName: text, accessToken: text }),
+      z.object({ fileId: text, fileName: text, accessToken: text, bytes: number.optional() }),
     ).answers<string>(),
   },
 

@@ -1,3 +1,4 @@
+import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
 
 /** Why a project's name or folder was refused. */
@@ -26,8 +27,8 @@ export interface HostFailures {
   InvalidInputError: ProjectRefusal
   /** An inference model could not be loaded or run. */
   OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
-  /** Google Drive refused an upload or a download, or the file can't be sent. */
-  DriveUploadError: never
+  /** A file could not be sent to Google Drive, or fetched from there. */
+  DriveUploadError: TransferProblem
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

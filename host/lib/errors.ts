@@ -62,7 +62,11 @@ export class OnnxError extends failure('OnnxError')<{
 }> {}
 
 /** A download fails with it too. */
-export class DriveUploadError extends failure('DriveUploadError')<{ message: string }> {}
+export class DriveUploadError extends failure('DriveUploadError')<{
+  message: string
+  cause?: unknown
+  reason?: HostFailures['DriveUploadError']
+}> {}
 
 export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
 

@@ -183,6 +183,7 @@ export const invokeDriveDownloadFile = operation(
   'fileId',
   'fileName',
   'accessToken',
+  'bytes',
 )
 
 // TikTok; what needs the session is in ui/tiktok/tiktokClient.ts

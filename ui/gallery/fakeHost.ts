@@ -68,6 +68,7 @@ const host = {
     hostEvents.addEventListener(event, listener)
     return () => hostEvents.removeEventListener(event, listener)
   },
+  ping: async () => 'pong',
   getVersion: async () => '1.7.2',
   quit: async () => {},
   getPathForFile: (file: File) => `/clips/${file.name}`,

@@ -56,7 +56,7 @@ test('the latest state of each thing is stored as soon as the disk takes it, and
 
 test.each([
   ['IoError', 'EROFS', 'write-protected'],
-  ['IoError', 'ENOENT', 'folder can not be found'],
+  ['IoError', 'ENOENT', 'folder is no longer where it was'],
   ['SilentFolderError', undefined, 'does not answer'],
   ['Error', undefined, 'keeps trying'],
 ])('%s %s is told in the words of the user', async (name, reason, words) => {

@@ -294,7 +294,8 @@ test('nothing makes a new folder where that of a project is gone', async () => {
   await expect(rows.get_project_dir({ projectId })).rejects.toMatchObject({
     reason: 'folderMissing',
   })
-  await rows['draft:save']({ projectDir: dir, name: 'scene', text: 'late' })
+  const late = rows['draft:save']({ projectDir: dir, name: 'scene', text: 'late' })
+  await expect(late).rejects.toThrow('no such file')
   await expect(rows.cleanup_temp_files({ projectDir: dir })).rejects.toThrow('no such file')
   expect(await readdir(clips)).toEqual(['Renamed'])
   const missing = { id: projectId, videos: 0, voices: 0, isMissing: true }

@@ -11,6 +11,8 @@ import type {
 } from '../../../common/videos'
 import { playedFile } from '../../media/mediaFiles'
 import { signIn } from '../../testing/signIn'
+import { setDriveAutoBackup } from '../drive/autoBackup'
+import { getDriveUploadQueue } from '../drive/uploadQueue'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
 
@@ -43,6 +45,7 @@ const answers = {
       ),
     }
   },
+  'drive:source_key': () => new Promise(() => {}),
   generate_batch: async ({ specs }: { specs: { id: string }[] }) =>
     specs.map(({ id }) => result(id, `/shop/videos/${id}.mp4`)),
 }
@@ -369,7 +372,9 @@ test('with audio in some sections only, nothing is made', async () => {
   expect(asked('generate_combo_specs')).toEqual([])
 })
 
-test('a batch can be cancelled at any time, and keeps what is finished', async () => {
+test('a batch can be cancelled at any time, and keeps and backs up what is finished', async () => {
+  setDriveAutoBackup(true)
+  onTestFinished(() => setDriveAutoBackup(false))
   const { items, send, batch, state } = await openFilledProject()
 
   const finishNormalizing = holdBack('normalize_batch')
@@ -404,6 +409,10 @@ test('a batch can be cancelled at any time, and keeps what is finished', async (
   finishRendering()
   await expect.poll(state).toBe('cancelled')
   expect(batch().outputs).toHaveLength(2)
+  expect(getDriveUploadQueue().map(({ path }) => path)).toEqual([
+    '/shop/videos/1.mp4',
+    '/shop/videos/2.mp4',
+  ])
 })
 
 test('a cancelled run ends before anything else begins, and is no failure of the next', async () => {
