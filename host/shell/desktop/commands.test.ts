@@ -200,20 +200,21 @@ test('Windows tray and registry', () => {
   })
 
   const key = 'HKCU\\Software\\Classes\\quorvane-tools'
-  const commands = registryCommands('quorvane-tools', ['C:\\a b\\node.exe', 'C:\\main.js'])
+  const launch = ['C:\\a b\\node.exe', 'C:\\main.js', '--user-data=D:\\']
+  const commands = registryCommands('quorvane-tools', launch)
   expect(commands.map(({ program, args }) => [program, ...args])).toEqual([
     ['reg.exe', 'add', key, '/ve', '/d', 'URL:Quorvane Tools', '/f'],
     ['reg.exe', 'add', key, '/v', 'URL Protocol', '/f'],
     [
       ...['reg.exe', 'add', `${key}\\shell\\open\\command`, '/ve'],
-      ...['/d', '"C:\\a b\\node.exe" "C:\\main.js" "%1"', '/f'],
+      ...['/d', '"C:\\a b\\node.exe" "C:\\main.js" "--user-data=D:\\\\" "%1"', '/f'],
     ],
   ])
 })
 
 test('escapes the command line of a desktop entry', () => {
-  const entry = desktopEntry('quorvane-tools', ['/usr/bin/node', '/we ird $`"\\%u/main.js'])
+  const entry = desktopEntry('quorvane-tools', '/we ird $`"\\%u/links.sh')
   expect(entry.split('\n')).toContain(
-    'Exec=/usr/bin/node "/we ird \\\\$\\\\`\\\\"\\\\\\\\%%u/main.js" %u',
+    'Exec=/bin/sh "/we ird \\\\$\\\\`\\\\"\\\\\\\\%%u/links.sh" %u',
   )
 })

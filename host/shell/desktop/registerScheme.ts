@@ -2,6 +2,7 @@ import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { PRODUCT_NAME } from '../../../common/product'
+import { writeFileAtomic } from '../../lib/atomicFile'
 import { log } from '../../lib/log'
 import type { Command, Programs } from './programs'
 
@@ -23,13 +24,17 @@ async function succeed(programs: Programs, command: Command) {
   if (code !== 0) throw new Error(`${command.program} ended with ${code}: ${stderr.trim()}`)
 }
 
+/** Not every opener understands an entry with quotes, so it names a script, which has the command. */
 async function registerOnLinux(programs: Programs, scheme: string, launchCommand: string[]) {
   const dataHome = process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share')
   const folder = join(dataHome, 'applications')
-  const file = join(folder, `${scheme}.desktop`)
-  const entry = desktopEntry(scheme, launchCommand)
-  if ((await readFile(file, 'utf8').catch(() => null)) === entry) return
   await mkdir(folder, { recursive: true })
+  const script = join(folder, `${scheme}.sh`)
+  await writeFileAtomic(script, `exec ${launchCommand.map(shellWord).join(' ')} "$@"\n`)
+
+  const file = join(folder, `${scheme}.desktop`)
+  const entry = desktopEntry(scheme, script)
+  if ((await readFile(file, 'utf8').catch(() => null)) === entry) return
   await writeFile(file, entry)
   await succeed(programs, {
     program: 'xdg-mime',
@@ -37,18 +42,17 @@ async function registerOnLinux(programs: Programs, scheme: string, launchCommand
   })
 }
 
-export const desktopEntry = (scheme: string, launchCommand: string[]) => `[Desktop Entry]
+const shellWord = (text: string) => `'${text.replaceAll("'", "'\\''")}'`
+
+export const desktopEntry = (scheme: string, script: string) => `[Desktop Entry]
 Type=Application
 Name=${PRODUCT_NAME}
-Exec=${launchCommand.map(desktopArgument).join(' ')} %u
+Exec=/bin/sh ${desktopArgument(script)} %u
 MimeType=x-scheme-handler/${scheme};
 NoDisplay=true
 `
 
-/**
- * Escaped twice, as the format asks: as an argument in quotes, then as a text of the file. A plain
- * one stands bare, because not every opener understands the quotes.
- */
+/** Escaped twice, as the format asks: as an argument in quotes, then as a text of the file. */
 const desktopArgument = (argument: string) =>
   /^[\w./-]+$/.test(argument)
     ? argument
@@ -56,10 +60,13 @@ const desktopArgument = (argument: string) =>
 
 export function registryCommands(scheme: string, launchCommand: string[]): Command[] {
   const key = `HKCU\\Software\\Classes\\${scheme}`
-  const commandLine = [...launchCommand, '%1'].map((part) => `"${part}"`).join(' ')
+  const commandLine = [...launchCommand, '%1'].map(windowsArgument).join(' ')
   return [
     ['add', key, '/ve', '/d', `URL:${PRODUCT_NAME}`, '/f'],
     ['add', key, '/v', 'URL Protocol', '/f'],
     ['add', `${key}\\shell\\open\\command`, '/ve', '/d', commandLine, '/f'],
   ].map((args) => ({ program: 'reg.exe', args }))
 }
+
+/** A path has no quotes there; but the folder of a drive ends with a backslash, which would escape one. */
+const windowsArgument = (argument: string) => `"${argument.replace(/\\+$/, '$&$&')}"`
