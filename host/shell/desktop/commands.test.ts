@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { homedir } from 'node:os'
 import { expect, test } from 'vitest'
 import type { DialogProgram } from './dialogs/DialogProgram'
@@ -211,6 +212,21 @@ test('Windows tray and registry', () => {
     ],
   ])
 })
+
+test.runIf(process.platform === 'win32').each(['D:\\', 'C:\\Tài liệu của An\\phim'])(
+  'the registered command brings a link to the application on %s',
+  (folder) => {
+    const print = [process.execPath, '-p', 'JSON.stringify(process.argv.slice(1))', '--']
+    const commands = registryCommands('quorvane-tools', [...print, `--user-data=${folder}`, '--'])
+    const commandLine = commands.at(-1)?.args.at(-2)?.replace('%1', 'quorvane-tools://drive')
+    const [, program = '', rest = ''] = /^"(.+?)" (.+)$/.exec(commandLine ?? '') ?? []
+    const options = { encoding: 'utf8', windowsVerbatimArguments: true } as const
+    expect(JSON.parse(execFileSync(program, [rest], options))).toEqual([
+      ...[`--user-data=${folder}`, '--'],
+      'quorvane-tools://drive',
+    ])
+  },
+)
 
 test('escapes the command line of a desktop entry', () => {
   const entry = desktopEntry('quorvane-tools', '/we ird $`"\\%u/links.sh')
