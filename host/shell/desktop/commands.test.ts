@@ -9,7 +9,7 @@ import { zenity } from './dialogs/zenity'
 import { keepAwakeCommands } from './keepAwake'
 import { revealCommands } from './openInSystem'
 import type { Command } from './programs'
-import { desktopEntry, registryCommands } from './registerScheme'
+import { appletCommands, desktopEntry, registryCommands } from './registerScheme'
 import { trayCommands } from './tray'
 
 const script = expect.any(String)
@@ -227,6 +227,19 @@ test.runIf(process.platform === 'win32').each(['D:\\', 'C:\\Tài liệu của An
     ])
   },
 )
+
+test('the applet for links on a Mac hands them to the application', () => {
+  const launch = ['/usr/bin/node', '/phim của "An\'s"/start.cjs', '--']
+  const [compile, ...rest] = appletCommands('/Links.app', 'quorvane-tools', launch)
+  const script = `'/usr/bin/node' '/phim của \\"An'\\\\''s\\"/start.cjs' '--' `
+  expect(compile?.args).toContain(
+    `do shell script "${script}" & quoted form of link & " >/dev/null 2>&1 &"`,
+  )
+  expect(rest.map(({ args }) => args.join(' '))).toContain(
+    '-replace CFBundleURLTypes -json [{"CFBundleURLName":"Quorvane Tools",' +
+      '"CFBundleURLSchemes":["quorvane-tools"]}] /Links.app/Contents/Info.plist',
+  )
+})
 
 test('escapes the command line of a desktop entry', () => {
   const entry = desktopEntry('quorvane-tools', '/we ird $`"\\%u/links.sh')

@@ -1,4 +1,4 @@
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { PRODUCT_NAME } from '../../../common/product'
@@ -13,7 +13,7 @@ export async function registerScheme(programs: Programs, scheme: string, launchC
     else if (process.platform === 'win32') {
       for (const command of registryCommands(scheme, launchCommand))
         await succeed(programs, command)
-    } else log.info(`[links] ${scheme} links need an installed application bundle here`)
+    } else if (process.platform === 'darwin') await registerOnMac(programs, scheme, launchCommand)
   } catch (error) {
     log.warn(`[links] ${scheme} links will not open the application`, error)
   }
@@ -41,6 +41,40 @@ async function registerOnLinux(programs: Programs, scheme: string, launchCommand
     args: ['default', `${scheme}.desktop`, `x-scheme-handler/${scheme}`],
   })
 }
+
+/** There a link is an event, which only an application of the system receives; so it gets a small one. */
+async function registerOnMac(programs: Programs, scheme: string, launchCommand: string[]) {
+  const folder = join(homedir(), 'Library/Application Support', PRODUCT_NAME)
+  const app = join(folder, 'Links.app')
+  await mkdir(folder, { recursive: true })
+  await rm(app, { recursive: true, force: true })
+  for (const command of appletCommands(app, scheme, launchCommand)) await succeed(programs, command)
+}
+
+export function appletCommands(app: string, scheme: string, launchCommand: string[]): Command[] {
+  const launch = JSON.stringify(`${launchCommand.map(shellWord).join(' ')} `)
+  const script = [
+    'on open location link',
+    `do shell script ${launch} & quoted form of link & " >/dev/null 2>&1 &"`,
+    'end open location',
+  ]
+  const urlTypes = [{ CFBundleURLName: PRODUCT_NAME, CFBundleURLSchemes: [scheme] }]
+  const set = (key: string, type: string, value: string) => ({
+    program: 'plutil',
+    args: ['-replace', key, type, value, `${app}/Contents/Info.plist`],
+  })
+  return [
+    { program: 'osacompile', args: ['-o', app, ...script.flatMap((line) => ['-e', line])] },
+    set('CFBundleIdentifier', '-string', `${scheme}.links`),
+    set('CFBundleURLTypes', '-json', JSON.stringify(urlTypes)),
+    set('LSUIElement', '-bool', 'true'),
+    { program: 'codesign', args: ['--force', '--sign', '-', app] }, // it was signed without these
+    { program: LAUNCH_SERVICES, args: ['-f', app] },
+  ]
+}
+
+const LAUNCH_SERVICES =
+  '/System/Library/Frameworks/CoreServices.framework/Frameworks/LaunchServices.framework/Support/lsregister'
 
 const shellWord = (text: string) => `'${text.replaceAll("'", "'\\''")}'`
 
