@@ -4,7 +4,6 @@ import { createRoot } from 'react-dom/client'
 import { appRouter } from './app/appRouter'
 import { ErrorBoundary } from './app/startUp/ErrorBoundary'
 import { installGlobalErrorHooks } from './app/startUp/installGlobalErrorHooks'
-import { UpdateDialogHost } from './app/update/UpdateDialogHost'
 import { UpdateProvider } from './app/update/UpdateProvider'
 import { queryClient } from './client/queryClient'
 import { installBookmarkFetch } from './online/bookmarkFetch'
@@ -12,7 +11,6 @@ import { loadSessionToken } from './online/session'
 import './i18n/i18n'
 import { Toaster } from './kit/overlays/Toaster'
 import { ThemeProvider } from './kit/theme'
-import { LeaveGuard } from './project/LeaveGuard'
 
 installGlobalErrorHooks()
 installBookmarkFetch()
@@ -26,8 +24,6 @@ if (container) {
         <QueryClientProvider client={queryClient}>
           <UpdateProvider>
             <RouterProvider router={appRouter} />
-            <UpdateDialogHost />
-            <LeaveGuard />
           </UpdateProvider>
           <Toaster />
         </QueryClientProvider>
