@@ -1,13 +1,12 @@
 import { useEffect } from 'react'
+import { text } from '../../../common/checks'
 import { storedList } from '../../kit/storedList'
 import { useSignedIn } from '../../online/signedIn'
 import { autoBackupFiles, setDriveLastError, subscribeDriveAutoBackup } from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */
-const unfinishedBackups = storedList('drive-unfinished', {
-  isEntry: (value) => typeof value === 'string',
-})
+const unfinishedBackups = storedList('drive-unfinished', { entry: text })
 
 /** Goes on with the backups that were cut off or have failed. */
 export function UnfinishedBackups() {
