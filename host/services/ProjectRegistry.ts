@@ -1,5 +1,7 @@
 import { join, sep } from 'node:path'
 import { Context, Effect, Layer, Semaphore } from 'effect'
+import { z } from 'zod'
+import { listOf, number, text } from '../../common/checks'
 import type { ProjectMeta } from '../../common/projects'
 import { readFileGraceful } from '../lib/atomicFile'
 import { atomicWriteJson } from '../lib/atomicWriteJson'
@@ -9,13 +11,24 @@ import { inFolder } from '../lib/whileAnswering'
 
 const refuse = (message: string) => Effect.fail(new InvalidInputError({ message }))
 
+/** A damaged entry is not taken for a project. Other versions may keep more of each. */
+const projectList = listOf<ProjectMeta>(
+  z.looseObject({
+    id: text,
+    name: text.catch(''),
+    createdAt: number.catch(0),
+    updatedAt: number.catch(0),
+    dir: text.optional(),
+  }),
+)
+
 function makeProjectRegistry(appDataDir: string) {
   const registryFile = join(appDataDir, 'storage', 'projects.json')
 
   const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
     const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
     if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
-    return projects
+    return projectList.parse(projects)
   })
 
   /**
