@@ -26,6 +26,7 @@ test.each([
   ['knows no user for it', () => Response.json({ user: null }), null],
   ['cannot be reached', () => Promise.reject(new TypeError('offline')), 'secret'],
   ['is not the one that answers', () => new Response('<html>Wi-Fi</html>'), 'secret'],
+  ['says nothing of use', () => Response.json({ user: {} }), 'secret'],
 ])('a service that %s', async (_, answer, tokenAfter) => {
   service.answerNext(SESSION, answer)
   const failure = await checkSession().catch((error) => error)
