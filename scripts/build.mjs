@@ -102,6 +102,7 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
   return build({
     ...config,
     root,
+    envDir: join(root, 'ui'), // the settings that the page is built with
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
