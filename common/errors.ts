@@ -48,7 +48,7 @@ export function kindOfFailure(error: unknown): string {
   const kinds: string[] = []
   for (let at = error; at instanceof Error && kinds.length < LONGEST_CAUSE_CHAIN; at = at.cause) {
     const { name, code, reason, problem }: KnownFields = at
-    kinds.push([name, code, reason, problem].filter(isWord).join(' '))
+    kinds.push([...new Set([name, code, reason, problem])].filter(isWord).join(' '))
   }
   return kinds.join(' < ') || 'NonError'
 }
