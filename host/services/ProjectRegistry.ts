@@ -6,6 +6,7 @@ import type { ProjectMeta } from '../../common/projects'
 import { readFileGraceful } from '../lib/atomicFile'
 import { atomicWriteJson } from '../lib/atomicWriteJson'
 import { InvalidInputError } from '../lib/errors'
+import { projectFolders } from '../lib/files'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 
@@ -32,6 +33,8 @@ function makeProjectRegistry(appDataDir: string) {
   const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
     const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
     if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
+    const made = projects.filter(({ isUnmade }: ProjectMeta) => !isUnmade)
+    projectFolders.set(appDataDir, new Set(made.map(folderOf)))
     return projects.map(withWorkTime)
   })
   const writeRegistry = (projects: ProjectMeta[]) =>

@@ -40,7 +40,8 @@ function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefine
   // FFmpeg reads the user's files; what the host itself does with files is to write them.
   const isAboutFolder =
     error instanceof IoError && error.isRefusal && told !== 'DISK_FULL' && told !== 'NO_ANSWER'
-  return isAboutFolder ? 'NOT_WRITABLE' : told
+  if (!isAboutFolder) return told
+  return told === 'FILE_GONE' ? 'PROJECT_GONE' : 'NOT_WRITABLE'
 }
 
 /** Results tell the user what went wrong; the log keeps the whole cause. */
