@@ -1,5 +1,6 @@
 import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
+import type { FileProblem } from './media'
 
 /** Why a project's name or folder was refused. */
 export type ProjectRefusal =
@@ -18,8 +19,7 @@ export type ProjectRefusal =
 export interface HostFailures {
   /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
   FfmpegError: never
-  /** With the system's code, such as "ENOSPC". */
-  IoError: string
+  IoError: FileProblem
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
   CancelledError: never

@@ -116,23 +116,9 @@ export async function isAllSaved(): Promise<boolean> {
 
 const TOAST = 'background-saves'
 
-/** By the system's code. */
-const PROBLEMS: Record<string, FileProblem> = {
-  ENOSPC: 'DISK_FULL',
-  EDQUOT: 'DISK_FULL',
-  EROFS: 'NOT_WRITABLE',
-  EACCES: 'NOT_WRITABLE',
-  EPERM: 'NOT_WRITABLE',
-  ENOENT: 'PROJECT_GONE',
-  ENOTDIR: 'PROJECT_GONE',
-  EIO: 'NO_ANSWER',
-  ENODEV: 'NO_ANSWER',
-  ENXIO: 'NO_ANSWER',
-}
-
 function problemOf(error: unknown): FileProblem | undefined {
   if (isFailure(error, 'SilentFolderError')) return 'NO_ANSWER'
-  return isFailure(error, 'IoError') ? PROBLEMS[error.reason ?? ''] : undefined
+  return isFailure(error, 'IoError') ? error.reason : undefined
 }
 
 /** Once for each reason, however often it fails. */

@@ -9,7 +9,7 @@ export type DriveProblem =
   | 'settings.driveConnect'
   | 'settings.driveDenied'
   | 'settings.driveFailed'
-  | `drive.problem.${TransferProblem | 'unknown'}`
+  | `drive.problem.${TransferProblem | 'projectGone' | 'unknown'}`
 
 const PROBLEMS = new Map<string, DriveProblem>([
   ['NETWORK', 'drive.problem.offline'],
