@@ -1,10 +1,6 @@
 import { createAtom } from '@xstate/store-react'
-import {
-  hostPathSeparator,
-  invokeFsExists,
-  invokeListProjects,
-  invokePing,
-} from '../../client/ipcClient'
+import { isWithin } from '../../../common/projects'
+import { invokeFsExists, invokeListProjects, invokePing } from '../../client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../../client/logging'
 import { remember } from '../../kit/remember'
 import { sessionEnded } from '../../online/session'
@@ -122,7 +118,7 @@ async function placeOf(path: string): Promise<'there' | 'deleted' | 'projectGone
   try {
     if (await invokeFsExists(path)) return 'there'
     const projectDirs = (await invokeListProjects()).flatMap(({ dir }) => dir ?? [])
-    const projectDir = projectDirs.find((dir) => path.startsWith(dir + hostPathSeparator()))
+    const projectDir = projectDirs.find((dir) => isWithin(dir, path))
     return !projectDir || (await invokeFsExists(projectDir)) ? 'deleted' : 'projectGone'
   } catch {
     return 'there'
