@@ -1,5 +1,6 @@
 import { toast } from 'sonner'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Move } from '../../common/projects'
 import { i18n } from '../i18n/i18n'
 import {
   followUnsaved,
@@ -93,8 +94,16 @@ test('a folder that has gone is noted, and gets what waits for it where it is fo
   await vi.advanceTimersByTimeAsync(0)
   expect(missingFolders.get()).toEqual(['/trip', '/café'])
 
+  let find = (_: { moves: Move[] }) => {}
+  const search = new Promise<{ moves: Move[] }>((resolve) => {
+    find = resolve
+  })
+  const following = followUnsaved(search)
+  trouble = { name: 'InvalidInputError' } // the project has its new folder, and the page doesn't know
+  await vi.advanceTimersByTimeAsync(10_000)
   trouble = null
-  followUnsaved([{ from: '/trip', to: '/old/trip' }])
+  find({ moves: [{ from: '/trip', to: '/old/trip' }] })
+  await following
   expect(await isAllSaved()).toBe(true)
   save('title', clips('/trip'), '/trip') // by work that has not ended yet
   await vi.advanceTimersByTimeAsync(0)
@@ -118,6 +127,20 @@ test('the user is asked only where the page ends, and what can not be saved woul
   trouble = null
   expect(await mayEndWork('update')).toBe(true)
   expect(disk.get('/shop')).toEqual({ pools: 'clips' })
+})
+
+test('what changes while all is being saved is waited for as well', async () => {
+  const change = (text: string) =>
+    saveInBackground({
+      ...{ projectDir: '/shop', name: 'pools', text },
+      store: () => new Promise((resolve) => setTimeout(resolve, 10)),
+    })
+  change('one clip')
+  const saved = isAllSaved()
+  await vi.advanceTimersByTimeAsync(5)
+  change('two clips')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(await saved).toBe(true)
 })
 
 test('a disk that takes minutes holds nobody up', async () => {

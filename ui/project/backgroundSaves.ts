@@ -27,6 +27,7 @@ const unsaved = new Map<string, Change>()
 
 /** Of projects whose folders were found in another place. */
 const moves: Move[] = []
+let isSearching = false
 
 /** Folders of projects that were not where they should be when something was last saved there. */
 export const missingFolders = createAtom<readonly string[]>([])
@@ -52,15 +53,23 @@ export function saveInBackground(change: Change): void {
 export const unsavedText = (projectDir: string, name: string): string | null =>
   unsaved.get(keyOf(projectDir, name))?.text ?? null
 
-/** From now on, all of it goes where the folders are now. */
-export function followUnsaved(moved: Move[]): void {
-  moves.push(...moved)
+/** Saves all of it where the folders of projects are found. */
+export async function followUnsaved<Found extends { moves: Move[] }>(
+  search: Promise<Found>,
+): Promise<Found> {
+  isSearching = true
+  const found = await search.finally(() => {
+    isSearching = false
+  })
+  moves.push(...found.moves)
   const changes = [...unsaved.values()]
   unsaved.clear()
   for (const change of changes) saveInBackground(change)
+  return found
 }
 
-async function attempt(change: Change) {
+/** Answers whether there is nothing left to do for this state. */
+async function attempt(change: Change): Promise<boolean> {
   const { projectDir, name, text, store } = change
   const key = keyOf(projectDir, name)
   const isLatest = () => unsaved.get(key) === change
@@ -68,15 +77,26 @@ async function attempt(change: Change) {
     await store(projectDir, text)
     noteFolder(projectDir, true)
     if (isLatest()) settle(key)
+    return true
   } catch (error) {
-    if (!isLatest()) return
-    if (isFailure(error, 'InvalidInputError')) return settle(key) // its project was deleted
+    if (!isLatest()) return true
+    if (isFailure(error, 'InvalidInputError')) {
+      // Its project was deleted, or is just getting another folder.
+      if (isSearching) planRetry()
+      else settle(key)
+      return !isSearching
+    }
     const problem = problemOf(error)
     noteFolder(projectDir, problem !== 'PROJECT_GONE')
     // Where several things fail, the first speaks for all.
     if (unsaved.values().next().value === change) tellFailure(change, problem, error)
-    retry ??= setTimeout(attemptAll, RETRY_AFTER_MS)
+    planRetry()
+    return false
   }
+}
+
+function planRetry() {
+  retry ??= setTimeout(attemptAll, RETRY_AFTER_MS)
 }
 
 function noteFolder(projectDir: string, isThere: boolean) {
@@ -86,10 +106,11 @@ function noteFolder(projectDir: string, isThere: boolean) {
   missingFolders.set(isThere ? others : [...others, projectDir])
 }
 
-function attemptAll() {
+async function attemptAll() {
   clearTimeout(retry)
   retry = undefined
-  return Promise.all([...unsaved.values()].map(attempt))
+  const ends = await Promise.all([...unsaved.values()].map(attempt))
+  return !ends.includes(false)
 }
 
 function settle(key: string) {
@@ -106,10 +127,12 @@ export const isSaveFailing = (): boolean => toldText !== null
 
 /** Tries once more, and answers whether everything is on the disk. */
 export async function isAllSaved(): Promise<boolean> {
-  if (unsaved.size === 0) return true
-  const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_LAST_SAVE_MS))
-  await Promise.race([attemptAll(), longest])
-  return unsaved.size === 0
+  const late = new Promise<false>((resolve) => setTimeout(resolve, LONGEST_LAST_SAVE_MS, false))
+  while (unsaved.size > 0) {
+    // More may be saved meanwhile.
+    if (!(await Promise.race([attemptAll(), late]))) return false
+  }
+  return true
 }
 
 // What the user is told

@@ -6,9 +6,8 @@ import { followStoredPaths, openAnew } from './storedProjectPaths'
 
 /** Has a project in the folder where it is now. With an id, the folder must be that project's. */
 export async function takeUpProject(dir: string, projectId?: string): Promise<ProjectMeta> {
-  const { project, moves } = await invokeTakeUpProject(dir, projectId)
+  const { project, moves } = await followUnsaved(invokeTakeUpProject(dir, projectId))
   if (moves.length === 0 && !projectId) return project
-  followUnsaved(moves)
   if (!(await isAllSaved()) && !(await mayEndWork('otherProject', 'saving.loss'))) {
     throw new Error('The latest changes are not saved yet.')
   }

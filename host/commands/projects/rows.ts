@@ -1,4 +1,5 @@
-import { Effect } from 'effect'
+import { isAbsolute } from 'node:path'
+import type { Effect } from 'effect'
 import { orFallback } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
@@ -50,11 +51,13 @@ export function projectRows({ run }: Host) {
           inProject(projectDir, () => loadDraft(projectDir, name)),
         ).pipe(orFallback('draft:load', null)),
       ),
-    'draft:save': ({ projectDir, name, text }) =>
-      run(
+    async 'draft:save'({ projectDir, name, text }) {
+      if (!isAbsolute(projectDir)) return
+      await run(
         ProjectRegistry.use(({ saveInProject }) =>
           saveInProject(projectDir, () => saveDraft(projectDir, name, text)),
-        ).pipe(Effect.catchTag('InvalidInputError', () => Effect.void)),
-      ),
+        ),
+      )
+    },
   } satisfies Rows<'projects'>
 }
