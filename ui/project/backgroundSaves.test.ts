@@ -80,10 +80,13 @@ test.each([
 })
 
 test('what belongs to a deleted project is given up', async () => {
-  trouble = { name: 'InvalidInputError' }
+  trouble = { name: 'IoError', reason: 'PROJECT_GONE' }
   save('pools', '')
   await vi.advanceTimersByTimeAsync(0)
-  expect([told, unsavedText('/shop', 'pools')]).toEqual([[], null])
+  trouble = { name: 'InvalidInputError' }
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([unsavedText('/shop', 'pools'), missingFolders.get()]).toEqual([null, []])
+  expect(told).toHaveLength(1) // it isn't saved
 })
 
 test('a folder that has gone is noted, and gets what waits for it where it is found', async () => {

@@ -76,15 +76,19 @@ async function attempt(change: Change): Promise<boolean> {
   try {
     await store(projectDir, text)
     noteFolder(projectDir, true)
-    if (isLatest()) settle(key)
+    if (isLatest()) settle(key, tellSaved)
     return true
   } catch (error) {
     if (!isLatest()) return true
     if (isFailure(error, 'InvalidInputError')) {
       // Its project was deleted, or is just getting another folder.
-      if (isSearching) planRetry()
-      else settle(key)
-      return !isSearching
+      if (isSearching) {
+        planRetry()
+        return false
+      }
+      noteFolder(projectDir, true)
+      settle(key, hideFailure)
+      return true
     }
     const problem = problemOf(error)
     noteFolder(projectDir, problem !== 'PROJECT_GONE')
@@ -113,12 +117,12 @@ async function attemptAll() {
   return !ends.includes(false)
 }
 
-function settle(key: string) {
+function settle(key: string, endTelling: () => void) {
   unsaved.delete(key)
   if (unsaved.size > 0) return
   clearTimeout(retry)
   retry = undefined
-  if (toldText !== null) tellSaved()
+  if (toldText !== null) endTelling()
   toldText = null
 }
 
@@ -157,7 +161,7 @@ function tellFailure({ projectDir }: Change, problem: FileProblem | undefined, e
 }
 
 /** For a screen that says so itself. */
-export const hideFailure = () => toast.dismiss(TOAST)
+export const hideFailure = () => void toast.dismiss(TOAST)
 
 const tellSaved = () =>
-  toast.success(i18n.t('saving.saved'), { id: TOAST, description: null, duration: 4000 })
+  void toast.success(i18n.t('saving.saved'), { id: TOAST, description: null, duration: 4000 })
