@@ -27,8 +27,8 @@ export const projectFolders = new Map<string, ReadonlySet<string | null>>()
 const isProject = (path: string) => [...projectFolders.values()].some((dirs) => dirs.has(path))
 
 /**
- * Makes a folder with its parents, but never that of a project which is gone. The `recursive` of Node.js tries for ever where the system lets
- * nobody make a folder, as below /proc.
+ * Makes a folder with its parents; fails where that of a project is gone. The `recursive` of Node.js
+ * tries for ever where the system lets nobody make a folder, as below /proc.
  */
 export async function makeFolder(path: string): Promise<void> {
   if (isProject(path)) return access(path)

@@ -4,6 +4,7 @@ import type { Move } from '../../common/projects'
 import { i18n } from '../i18n/i18n'
 import {
   followUnsaved,
+  forgetUnsaved,
   isAllSaved,
   missingFolders,
   saveInBackground,
@@ -87,6 +88,18 @@ test('what belongs to a deleted project is given up', async () => {
   await vi.advanceTimersByTimeAsync(60_000)
   expect([unsavedText('/shop', 'pools'), missingFolders.get()]).toEqual([null, []])
   expect(told).toHaveLength(1) // it isn't saved
+})
+
+test('a new project gets nothing that waits for the one that had its folder before', async () => {
+  trouble = { name: 'IoError', reason: 'PROJECT_GONE' }
+  save('pools', 'old')
+  save('pools', 'other', '/café')
+  await vi.advanceTimersByTimeAsync(0)
+  forgetUnsaved('/shop')
+  trouble = null
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([...disk]).toEqual([['/café', { pools: 'other' }]])
+  expect(missingFolders.get()).toEqual([])
 })
 
 test('a folder that has gone is noted, and gets what waits for it where it is found', async () => {

@@ -68,6 +68,14 @@ export async function followUnsaved<Found extends { moves: Move[] }>(
   return found
 }
 
+/** A new project has this folder: what waits for the one before would take the place of its own. */
+export function forgetUnsaved(projectDir: string): void {
+  for (const [key, change] of unsaved) {
+    if (change.projectDir === projectDir) settle(key, hideFailure)
+  }
+  noteFolder(projectDir, true)
+}
+
 /** Answers whether there is nothing left to do for this state. */
 async function attempt(change: Change): Promise<boolean> {
   const { projectDir, name, text, store } = change
