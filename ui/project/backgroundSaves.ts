@@ -27,7 +27,8 @@ const unsaved = new Map<string, Change>()
 
 /** Of projects whose folders were found in another place. */
 const moves: Move[] = []
-let isSearching = false
+/** Settled when they are known, and what is unsaved has followed. */
+let search: Promise<unknown> = Promise.resolve()
 
 /** Folders of projects that were not where they should be when something was last saved there. */
 export const missingFolders = createAtom<readonly string[]>([])
@@ -54,18 +55,18 @@ export const unsavedText = (projectDir: string, name: string): string | null =>
   unsaved.get(keyOf(projectDir, name))?.text ?? null
 
 /** Saves all of it where the folders of projects are found. */
-export async function followUnsaved<Found extends { moves: Move[] }>(
-  search: Promise<Found>,
+export function followUnsaved<Found extends { moves: Move[] }>(
+  finding: Promise<Found>,
 ): Promise<Found> {
-  isSearching = true
-  const found = await search.finally(() => {
-    isSearching = false
+  const following = finding.then((found) => {
+    moves.push(...found.moves)
+    const changes = [...unsaved.values()]
+    unsaved.clear()
+    for (const change of changes) saveInBackground(change)
+    return found
   })
-  moves.push(...found.moves)
-  const changes = [...unsaved.values()]
-  unsaved.clear()
-  for (const change of changes) saveInBackground(change)
-  return found
+  search = following.catch(() => {})
+  return following
 }
 
 /** A new project has this folder: what waits for the one before would take the place of its own. */
@@ -82,33 +83,26 @@ async function attempt(change: Change): Promise<boolean> {
   const key = keyOf(projectDir, name)
   const isLatest = () => unsaved.get(key) === change
   try {
-    await store(projectDir, text)
+    // The host takes nothing for the old folder of a project that is just getting another one.
+    await store(projectDir, text).finally(() => search)
+    if (!isLatest()) return true
     noteFolder(projectDir, true)
-    if (isLatest()) settle(key, tellSaved)
+    settle(key, tellSaved)
     return true
   } catch (error) {
     if (!isLatest()) return true
     if (isFailure(error, 'InvalidInputError')) {
-      // Its project was deleted, or is just getting another folder.
-      if (isSearching) {
-        planRetry()
-        return false
-      }
       noteFolder(projectDir, true)
-      settle(key, hideFailure)
+      settle(key, hideFailure) // its project was deleted
       return true
     }
     const problem = problemOf(error)
     noteFolder(projectDir, problem !== 'PROJECT_GONE')
     // Where several things fail, the first speaks for all.
     if (unsaved.values().next().value === change) tellFailure(change, problem, error)
-    planRetry()
+    retry ??= setTimeout(attemptAll, RETRY_AFTER_MS)
     return false
   }
-}
-
-function planRetry() {
-  retry ??= setTimeout(attemptAll, RETRY_AFTER_MS)
 }
 
 function noteFolder(projectDir: string, isThere: boolean) {

@@ -1,5 +1,4 @@
-import { isAbsolute } from 'node:path'
-import type { Effect } from 'effect'
+import { Effect } from 'effect'
 import { orFallback } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
@@ -51,13 +50,11 @@ export function projectRows({ run }: Host) {
           inProject(projectDir, () => loadDraft(projectDir, name)),
         ).pipe(orFallback('draft:load', null)),
       ),
-    async 'draft:save'({ projectDir, name, text }) {
-      if (!isAbsolute(projectDir)) return
-      await run(
+    'draft:save': ({ projectDir, name, text }) =>
+      run(
         ProjectRegistry.use(({ saveInProject }) =>
           saveInProject(projectDir, () => saveDraft(projectDir, name, text)),
-        ),
-      )
-    },
+        ).pipe(Effect.catchTag('InvalidInputError', () => Effect.void)),
+      ),
   } satisfies Rows<'projects'>
 }
