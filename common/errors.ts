@@ -41,14 +41,14 @@ const LONGEST_CAUSE_CHAIN = 8
 const isWord = (value: unknown) => typeof value === 'string' && /^\w{1,60}$/.test(value)
 
 /**
- * Tells developers what kind of failure it was, with its causes: "NativeCommandError < IoError DISK_FULL".
+ * Tells developers what kind of failure it was, with its causes: "NativeCommandError < IoError ENOSPC".
  * Messages are left out, because they name files, folders and whatever else is the user's.
  */
 export function kindOfFailure(error: unknown): string {
   const kinds: string[] = []
   for (let at = error; at instanceof Error && kinds.length < LONGEST_CAUSE_CHAIN; at = at.cause) {
     const { name, code, reason, problem }: KnownFields = at
-    kinds.push([...new Set([name, code, reason, problem])].filter(isWord).join(' '))
+    kinds.push([name, code ?? reason ?? problem].filter(isWord).join(' '))
   }
   return kinds.join(' < ') || 'NonError'
 }

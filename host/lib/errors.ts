@@ -36,6 +36,11 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
     return file ? `${reason}: ${file}` : reason // a full disk is noticed without the name
   }
 
+  /** The system's own word, such as "ENOSPC". */
+  get code() {
+    return this.cause instanceof Error ? (this.cause as SystemError).code : undefined
+  }
+
   /** Only what the system refused has one: its errors begin with a code. */
   get problem(): FileProblem | undefined {
     const { cause } = this

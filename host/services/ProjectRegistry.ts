@@ -73,11 +73,9 @@ function makeProjectRegistry(appDataDir: string) {
   /** The folders of projects that are deleted at this moment; a late save would bring them back. */
   const leaving = new Set<string>()
 
-  /**
-   * Fails for a folder that is gone: what is saved would make a new one in its place. Looks under way
-   * are shared, so that saves keep their order.
-   */
+  /** Looks under way are shared, so that saves keep their order. */
   const looks = new Map<string, Promise<void>>()
+  /** Fails for a folder that is gone, which would otherwise look like an empty project. */
   const lookFor = (dir: string) => {
     const look = looks.get(dir) ?? access(dir).finally(() => looks.delete(dir))
     looks.set(dir, look)

@@ -7,11 +7,13 @@ import { Readable } from 'node:stream'
 import { ManagedRuntime } from 'effect'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startDrive } from '../../../tests/support/drive'
+import { IoError } from '../../lib/errors'
 import { TaskState } from '../../services/TaskState'
 import type { Host } from '../room'
 import { downloadFromDrive } from './download'
 import { sanitizeFileName } from './fileNames'
 import { driveRows } from './rows'
+import { withReason } from './withReason'
 
 const MIB = 2 ** 20
 const film = randomBytes(1.5 * MIB)
@@ -133,6 +135,12 @@ test.each<[string, string, Parameters<typeof drive.faults.push>[0]]>([
     expect(await request()).toContain(file.name)
   },
 )
+
+test('a disk that is too full for a new folder is named as well', () => {
+  const full = Object.assign(new Error('ENOSPC: no space left, mkdtemp'), { code: 'ENOSPC' })
+  const reason = expect.objectContaining({ reason: 'diskFull' })
+  expect(() => withReason(new IoError({ cause: full }))).toThrow(reason)
+})
 
 test.each(['', '..', '../a', 'a/b', 'a%2fb', 'ả'])('no path is made of the id "%s"', async (id) => {
   const refusal = { name: 'InvalidInputError', message: `Not the id of a Drive file: ${id}` }

@@ -70,7 +70,7 @@ interface PlanRequest {
 /** Has the host plan the videos, and adds the clips that they are made of. */
 export async function planWithClips({ input }: { input: PlanRequest }): Promise<VideoPlan> {
   const { projectDir, clips, settings } = input
-  // The first copy of a clip would make a new folder there.
+  // Otherwise each clip would fail for itself.
   if (!(await invokeFsExists(projectDir))) {
     throw new BatchError({ key: 'batchError.batchGenerationFailed', problem: 'PROJECT_GONE' })
   }

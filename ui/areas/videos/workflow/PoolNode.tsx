@@ -49,7 +49,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
   const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (paths) =>
     saveInBackground({
       projectDir: dir,
-      name: `clips ${paths}`,
+      name: `${poolKey} ${paths}`,
       text: JSON.stringify(paths),
       store: (latestDir, latest) => addToPoolOf(latestDir, poolKey, JSON.parse(latest)),
     }),
