@@ -13,7 +13,7 @@ import { zoomLock } from './zoomLock'
 const VIEWPORT_LEFT = 48
 const VIEWPORT_TOP = 16
 /** Texts can't be read when they are any smaller; the user rather moves the view. */
-const LEAST_ZOOM = 0.7
+const LEAST_ZOOM = 1
 
 /** Shows the bounds from their top left corner on, and all of them where they can still be read. */
 export function firstView(

@@ -61,7 +61,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
     <NodeFrame
       color={color}
       label={`${t(`workflow.tabs.${poolKey}`)} (${items.length})`}
-      className="w-[360px]"
+      className="w-[312px]"
       actions={
         <>
           {items.length > 0 && <ClearButton poolKey={poolKey} count={items.length} />}

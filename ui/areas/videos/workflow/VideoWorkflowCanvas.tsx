@@ -52,8 +52,9 @@ const VIDEO_NODE_TYPES = {
   next: VideoNextNode,
 }
 
-const POOL_STEP = 440
-const SETTINGS_X = 3 * POOL_STEP + 120
+const POOL_WIDTH = 312
+const POOL_STEP = POOL_WIDTH + 24
+const SETTINGS_X = 2 * POOL_STEP + POOL_WIDTH + 96
 const SETTINGS_Y = 180
 const STEP_3_Y = 480
 
