@@ -6,6 +6,7 @@ const TEXTS = {
     triesAgain: 'Bạn không cần làm gì: cứ nửa phút ứng dụng tự thử lại một lần.',
     repeats: (videos: number) =>
       `${videos.toLocaleString('vi')} video trong số này sẽ giống video đã tạo trước đây, vì các clip này không còn cho ra video mới. Hãy thêm clip để có video mới.`,
+    videosDone: 'video đã xong',
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
@@ -25,6 +26,7 @@ const TEXTS = {
     triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
     repeats: (videos: number) =>
       `${videos.toLocaleString('en')} of these will repeat ${videos === 1 ? 'a video' : 'videos'} made before: these clips allow no more new ones. Add clips to get some.`,
+    videosDone: 'videos done',
     seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
