@@ -14,6 +14,7 @@ interface WorkflowReset {
   onReset(): void
 }
 
+/** Null while there is nothing to clear. */
 export const WorkflowResetContext = createContext<WorkflowReset | null>(null)
 
 /** The start-over node, above the label of the first step. */
