@@ -25,6 +25,12 @@ export interface Bridge {
    */
   mediaUrl(path: string): string
 
+  /**
+   * Only one page works at a time, or two would replace each other's changes. Answers null when it is
+   * this one from now on.
+   */
+  takeTurn(turn: Turn): Promise<OtherPage | null>
+
   win: {
     minimize: Request<'win:minimize'>
     maximize: Request<'win:maximize'>
@@ -82,6 +88,8 @@ export interface Bridge {
 
   /** Where the online service answers, without a slash at its end. */
   serviceAddress: string
+  /** That service runs in this application, and no other computer reaches it. */
+  hasOwnService: boolean
   quit: Request<'app:quit'>
   isBusy: Request<'app:isBusy'>
   /** "darwin", "win32", "linux" or another name that Node.js gives the platform. */
@@ -93,6 +101,15 @@ export interface Bridge {
   getTelemetryInfo: Request<'app:getTelemetryInfo'>
   ping: Request<'ping'>
 }
+
+/**
+ * Why a page may not begin: another one works, and does something that would be lost, or could not
+ * save what the user did last.
+ */
+export type OtherPage = 'open' | 'busy' | 'unsaved'
+
+/** Whether a page takes the place of another one: never, if that loses nothing, or also if work stops. */
+export type Turn = 'ifFree' | 'takeOver' | 'stopWork'
 
 declare global {
   const api: Bridge

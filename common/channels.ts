@@ -13,7 +13,7 @@ import type {
   TrimAudioInput,
 } from './media'
 import type { PushConfig } from './notifications'
-import type { ProjectFiles, ProjectMeta, ProjectStats } from './projects'
+import type { ProjectFiles, ProjectMeta, ProjectStats, TakenUpProject } from './projects'
 import type {
   SceneDetectInput,
   SceneDetectResult,
@@ -122,6 +122,10 @@ export const rooms = {
     delete_project: takes(z.object({ projectId: text, deleteFiles: flag })).answers(),
     update_project_timestamp: takes(z.object({ projectId: text })).answers(),
     get_project_dir: takes(z.object({ projectId: text })).answers<string>(),
+    find_project: takes(z.object({ dir: text })).answers<ProjectMeta | null>(),
+    take_up_project: takes(
+      z.object({ dir: text, projectId: text.optional() }),
+    ).answers<TakenUpProject>(),
     migrate_default_project: takes().answers<ProjectMeta | null>(),
     get_app_data_dir: takes().answers<string>(),
     copy_file_to_project: takes(
@@ -234,7 +238,7 @@ export const rooms = {
     'drive:upload_file': takes(z.object({ sessionUri: text, filePath: text })).answers<string>(),
     'drive:source_key': takes(z.object({ filePath: text })).answers<string>(),
     'drive:download_file': takes(
-      z.object({ fileId: text, fileName: text, accessToken: text }),
+      z.object({ fileId: text, fileName: text, accessToken: text, bytes: number.optional() }),
     ).answers<string>(),
   },
 

@@ -13,6 +13,20 @@ export interface DriveDownloadProgress {
   total: number | null
 }
 
+/** Why a file didn't get into the Drive or out of it, where the user can do something about it. */
+export type TransferProblem =
+  | 'offline'
+  /** Of a file in the Drive. */
+  | 'accessExpired'
+  | 'noAccess'
+  | 'notInDrive'
+  | 'incomplete'
+  /** Of the computer and its files. */
+  | 'diskFull'
+  | 'fileGone'
+  | 'notReadable'
+  | 'changed'
+
 /** What a `quorvane-tools://drive` link brought back from the browser. */
 export interface DriveCallback {
   /** "connected", "cancelled" or "denied"; anything else counts as failed. */

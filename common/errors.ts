@@ -1,22 +1,34 @@
+import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
 
 /** Why a project's name or folder was refused. */
-export type NameRefusal = NameFault | 'duplicate' | 'folderExists' | 'folderTooDeep'
+export type ProjectRefusal =
+  | NameFault
+  | 'duplicate'
+  | 'folderExists'
+  | 'folderTooDeep'
+  /** It was renamed, moved or removed, or its drive is unplugged. */
+  | 'folderMissing'
+  /** It isn't the folder of the project that is looked for. */
+  | 'otherFolder'
+  /** There is another project in it. */
+  | 'folderShared'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {
   /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
   FfmpegError: never
-  IoError: never
+  /** With the system's code, such as "ENOSPC". */
+  IoError: string
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
   CancelledError: never
   /** Arguments were refused: a name, an id, a folder, a path. */
-  InvalidInputError: NameRefusal
+  InvalidInputError: ProjectRefusal
   /** An inference model could not be loaded or run. */
   OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
-  /** Google Drive refused an upload or a download, or the file can't be sent. */
-  DriveUploadError: never
+  /** A file could not be sent to Google Drive, or fetched from there. */
+  DriveUploadError: TransferProblem
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

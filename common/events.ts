@@ -21,6 +21,10 @@ export interface HostEvents {
   'win:resized': undefined
   /** The application ends as soon as the promises of this event's handlers are settled. */
   'app:quitting': undefined
+  /** The page may have to end. Its handler saves what it can, and answers what would still be lost. */
+  'page:ending': undefined
+  /** Another page works in its place. */
+  'page:replaced': undefined
   'drive:callback': DriveCallback
   /** Of an update, in bytes; `total` is null when the answer names no length. */
   'updater:download_progress': { received: number; total: number | null }

@@ -60,6 +60,7 @@ export interface MediaDuration {
 export type FileProblem =
   | 'DISK_FULL'
   | 'FILE_GONE'
+  | 'PROJECT_GONE'
   | 'FILE_IN_USE'
   | 'NOT_READABLE'
   | 'NOT_WRITABLE'

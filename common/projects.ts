@@ -7,6 +7,8 @@ export interface ProjectMeta {
   updatedAt: number
   /** The project folder; absent for the "default" project, which lives in the per-user data folder. */
   dir?: string
+  /** Its folder is still to be made. */
+  isUnmade?: true
 }
 
 export interface ProjectStats {
@@ -14,6 +16,20 @@ export interface ProjectStats {
   /** The number of video files, as `voices` is that of audio files. */
   videos: number
   voices: number
+  /** The project's folder isn't where it was. */
+  isMissing?: true
+}
+
+/** A folder or a file that has another place now. */
+export interface Move {
+  from: string
+  to: string
+}
+
+/** A project that is in the list again, with all that was found in a new place. */
+export interface TakenUpProject {
+  project: ProjectMeta
+  moves: Move[]
 }
 
 export interface ProjectFile {
@@ -73,4 +89,34 @@ export function rewriteLegacyPaths(
     (result, end) => result.replaceAll(oldPath + end, () => newPath + end),
     text,
   )
+}
+
+/** The path of the same file after some folders have moved. */
+export function movedPath(path: string, moves: readonly Move[]): string {
+  const isIn = ({ from }: Move) =>
+    path.startsWith(from) && (path.length === from.length || /[/\\]/.test(path.charAt(from.length)))
+  const move = moves.find(isIn)
+  return move ? move.to + path.slice(move.from.length) : path
+}
+
+/**
+ * Gives every text in stored JSON that is a path its new place. A clip also keeps its first path, by
+ * which the videos that were made of it are known. Answers null where nothing changes.
+ */
+export function withMovedPaths(json: string, newPath: (path: string) => string): string | null {
+  let isChanged = false
+  function follow(this: { firstPath?: string }, key: string, value: unknown) {
+    if (typeof value !== 'string' || key === 'firstPath') return value
+    const moved = newPath(value)
+    if (moved === value) return value
+    isChanged = true
+    if (key === 'originalPath') this.firstPath ??= value
+    return moved
+  }
+  try {
+    const followed = JSON.parse(json, follow)
+    return isChanged ? JSON.stringify(followed) : null
+  } catch {
+    return null
+  }
 }

@@ -11,6 +11,8 @@ export interface PoolItem {
   /** Also names the normalised copy. */
   id: string
   originalPath: string
+  /** Where the file was when it was added; absent while it is still there. */
+  firstPath?: string
   fileName: string
   previewUrl: string
   isSelected: boolean
@@ -105,6 +107,8 @@ export interface ClipItem {
   id: string
   /** The user's file, by which the same clip is known in other pools and batches. */
   originalPath: string
+  /** By which it is known instead, once it has moved. */
+  firstPath?: string
   fileName: string
   /** In seconds. */
   duration: number

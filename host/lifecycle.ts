@@ -47,21 +47,28 @@ export function createTray({ window, desktop }: Shell, assetsFolder: string, qui
     menu: [
       { label: `Mở ${PRODUCT_NAME}`, onClick: open },
       null,
-      { label: 'Thoát ứng dụng', onClick: () => quitFromTray(desktop, quit) },
+      { label: 'Thoát ứng dụng', onClick: () => quitFromTray(window, desktop, quit) },
     ],
     onClick: open,
   })
 }
 
-async function quitFromTray(desktop: Desktop, quit: () => void) {
-  const pressed = await desktop.messageBox({
-    title: 'Thoát hẳn ứng dụng?',
-    message: 'Thoát hẳn ứng dụng?',
-    detail:
-      'Mọi tiến trình đang chạy (đăng/tải video TikTok, tạo video) sẽ bị dừng. Bạn có chắc muốn thoát?',
-    buttons: ['Thoát', 'Huỷ'],
-    defaultButton: 1,
-    cancelButton: 1,
-  })
-  if (pressed === 0) quit()
+async function quitFromTray(window: AppWindow, desktop: Desktop, quit: () => void) {
+  const isSure = async (title: string, detail: string) => {
+    const buttons = ['Thoát', 'Huỷ']
+    const box = { title, message: title, detail, buttons, defaultButton: 1, cancelButton: 1 }
+    return (await desktop.messageBox(box)) === 0
+  }
+  const mayStop = await isSure(
+    'Thoát hẳn ứng dụng?',
+    'Mọi tiến trình đang chạy (đăng/tải video TikTok, tạo video) sẽ bị dừng. Bạn có chắc muốn thoát?',
+  )
+  if (!mayStop) return
+  const mayLose =
+    (await window.isSaved()) ||
+    (await isSure(
+      'Chưa lưu được thay đổi mới nhất',
+      'Có thể ổ đĩa đã đầy hoặc đã bị rút ra. Nếu thoát bây giờ, bạn sẽ mất những thay đổi đó.',
+    ))
+  if (mayLose) quit()
 }

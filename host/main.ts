@@ -95,6 +95,7 @@ export async function startHost({
     page: page ?? pageFiles(join(rootDir, 'dist/ui')),
     bridgeScript: readFileSync(join(rootDir, 'dist/host/bridge.js'), 'utf8'),
     serviceAddress: service.address,
+    hasOwnService: options.service === undefined,
     isPackaged,
     headless,
     devtoolsPort,
@@ -111,7 +112,9 @@ export async function startHost({
       launchCommand: [process.execPath, join(startedDir, 'scripts/start.cjs'), '--'],
     })
   const hiddenPages = new HiddenBrowser(appDataDir, () => window.origin)
-  const shell = { window, desktop, hiddenPages }
+  const openUrl: Desktop['openUrl'] = async (url, ...browser) =>
+    desktop.openUrl(await service.addressForUser(url), ...browser)
+  const shell = { window, desktop: { ...desktop, openUrl }, hiddenPages }
 
   instance.onSecondStart = (otherArgs) => {
     const link = findLink(otherArgs)

@@ -35,7 +35,12 @@ export interface ServiceProgram {
         write(file: string, text: string): Promise<void>
       }
     },
-  ): Promise<Running & { google(): Promise<GoogleApi> }>
+  ): Promise<
+    Running & {
+      google(): Promise<GoogleApi>
+      addressForUser(address: string): Promise<string>
+    }
+  >
   /** Only the programs and models that the application downloads. */
   startReleases(resources: Resources): Promise<Running>
 }
@@ -48,13 +53,14 @@ export async function findService(
 ) {
   if (given !== undefined) {
     const { address: releases, stop } = await startReleases(resources)
-    return { address: given, releases, stop, google: async () => GOOGLE }
+    const addressForUser = async (url: string) => url
+    return { address: given, releases, stop, google: async () => GOOGLE, addressForUser }
   }
   const folder = join(appDataDir, 'service')
   const makeOwnFolder = async () => {
     await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
   }
-  const { address, stop, google } = await startService({
+  const { address, stop, google, addressForUser } = await startService({
     ...resources,
     kept: {
       folder,
@@ -63,7 +69,12 @@ export async function findService(
       write: (file, text) => enqueueWrite(file, text, makeOwnFolder).catch(logged),
     },
   })
-  return { address, releases: address, stop, google }
+  return {
+    ...{ address, releases: address, stop, google },
+    /** What the browser is to open in place of this address. */
+    addressForUser: async (url: string) =>
+      url.startsWith(`${address}/`) ? addressForUser(url) : url,
+  }
 }
 
 function logged(error: unknown): never {

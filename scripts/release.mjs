@@ -35,13 +35,12 @@ const { version } = JSON.parse(committed('package.json'))
 const file = `quorvane-tools-${version}.tar.gz`
 mkdirSync(folder, { recursive: true })
 git('archive', '--format=tar.gz', `--output=${join(folder, file)}`, 'HEAD')
-const digest = createHash('sha256')
-  .update(readFileSync(join(folder, file)))
-  .digest('hex')
+const archive = readFileSync(join(folder, file))
+const digest = createHash('sha256').update(archive).digest('hex')
 const signature = sign(null, Buffer.from(`${version} ${digest}`), readFileSync(keyFile)).toString(
   'base64',
 )
-const feed = { version, notes: values.notes, file, signature }
+const feed = { version, notes: values.notes, file, bytes: archive.length, signature }
 writeFileSync(join(folder, 'latest.json'), JSON.stringify(feed, null, 2))
 console.log(`Version ${version} is in ${folder}. It is offered to all older ones.`)
 

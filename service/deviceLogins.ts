@@ -14,6 +14,8 @@ export interface DeviceLogin {
   pageId: string
   /** Shows that an answer comes from the approval page. */
   formToken: string
+  /** Opens the approval page. The application gives it to its user's browser, and to nobody else. */
+  pageKey?: string
   deviceName: string | null
   /** Milliseconds since the epoch. */
   expiresAt: number
@@ -36,6 +38,9 @@ const VALID_MS = 30 * 60_000
 /** The answer with the token may have been lost on its way. */
 const TOKEN_REPEATED_MS = 30_000
 
+/** Of codes that are typed into the page for them; with more, somebody could find one by trying. */
+const MOST_WRONG_CODES = 20
+
 /** None look alike, or are made into other letters by the usual ways to type Vietnamese. */
 const USER_CODE_SIGNS = 'BCFGHJKLMNPQRSTVXZ23456789'
 
@@ -47,6 +52,7 @@ const newUserCode = () =>
 
 export function createDeviceLogins(state: DeviceLoginsState) {
   const tokenKey = randomBytes(32)
+  let wrongCodes = 0
   const waiting = new Map<string, Set<(message: DeviceMessage) => void>>()
 
   const valid = () => state.deviceLogins.filter(({ expiresAt }) => expiresAt > Date.now())
@@ -97,6 +103,22 @@ export function createDeviceLogins(state: DeviceLoginsState) {
     },
 
     find,
+
+    /** Only for the application itself, since every user of the computer can start a login. */
+    pageKeyOf(login: DeviceLogin) {
+      const { pageKey = randomText() } = login
+      update(login, { pageKey })
+      wrongCodes = 0
+      return pageKey
+    },
+
+    /** A login whose page the application has opened, by the code that the user read there. */
+    findTyped(userCode: string) {
+      const login = find('userCode', userCode)
+      if (login?.pageKey && wrongCodes < MOST_WRONG_CODES) return login
+      wrongCodes++
+      return null
+    },
 
     /** What the waiting computer is told; null when there is nothing to wait for. */
     check(code: string): DeviceCheckResult | null {

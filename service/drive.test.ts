@@ -99,6 +99,10 @@ test('the keys to a Drive end, with its connection too, and an upload takes its 
   expect(await readdir(join(drive.folder, 'drive'))).toEqual([])
 })
 
+/** Opens a page in the browser, and answers the address that this then shows. */
+const open = async ({ url }: { url: string }) =>
+  (await drive.browse(url)).headers.get('Location') ?? url
+
 async function formTokenOf(address: string) {
   const page = await (await drive.browse(address)).text()
   return /name="formToken" value="(\w+)"/.exec(page)?.[1] ?? ''
@@ -121,7 +125,7 @@ const link = (status: string, picked = '') =>
 
 test('the user connects a Drive in the browser, and picks files there and from the computer', async () => {
   await drive.ask('disconnect', {})
-  const connect = async (query = '') => (await drive.ask(`connect?origin=desktop${query}`)).url
+  const connect = async (query = '') => open(await drive.ask(`connect?origin=desktop${query}`))
   expect(await press(await connect(), 'deny')).toBe(link('denied'))
   expect(await press(await connect(), 'allow', [['email', 'lan']])).toBe(400)
   expect(await drive.ask('status')).toEqual({ connected: false, needsReconnect: false })
@@ -144,14 +148,14 @@ test('the user connects a Drive in the browser, and picks files there and from t
     { id: added, name: 'phim.mkv', size: 4 },
   ])
 
-  const { url } = await drive.ask('picker-ticket', { mimeTypes: ['video/mp4'] })
-  const page = await (await drive.browse(url)).text()
+  const picker = await open(await drive.ask('picker-ticket', { mimeTypes: ['video/mp4'] }))
+  const page = await (await drive.browse(picker)).text()
   expect([page.includes('one.mp4'), page.includes('phim.mkv')]).toEqual([true, false])
-  expect(await press(url, 'cancel')).toBe(link('cancelled'))
+  expect(await press(picker, 'cancel')).toBe(link('cancelled'))
 })
 
 test('nothing is left of a file whose sending breaks off', async () => {
-  const { url } = await drive.ask('picker-ticket', {})
+  const url = await open(await drive.ask('picker-ticket', {}))
   const begun = [
     ...['--x', 'Content-Disposition: form-data; name="formToken"', '', await formTokenOf(url)],
     ...['--x', 'Content-Disposition: form-data; name="added"; filename="a.mp4"', '', 'film'],
@@ -180,6 +184,13 @@ test('nobody else can answer for the user, or put files into the Drive', async (
   expect([await send({}), await send({ Origin: 'https://example.com' })]).toEqual([403, 403])
   expect(drive.account.driveFiles).toHaveLength(1)
   expect((await drive.browse('/google/other')).status).toBe(404)
+})
+
+test('the address with which the browser was started opens the page for nobody else', async () => {
+  const ticket = await drive.ask('picker-ticket', {})
+  const picker = await open(ticket)
+  const seen = await Promise.all([ticket.url, picker].map((address) => drive.browse(address)))
+  expect(seen.map(({ status }) => status)).toEqual([404, 200])
 })
 
 test('an account from before there were uploads can have some', async () => {

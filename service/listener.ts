@@ -13,7 +13,7 @@ import { createRouter, type Fetch } from './router'
 /** Gives the router what only Node.js can do: requests from the network, and files. */
 export async function serveAll(server: Server, { kept, ...resources }: ServiceOptions) {
   const file = join(kept.folder, 'state.json')
-  const { app, fetch, answerNext } = createRouter(await readState(file, kept), {
+  const { app, fetch, addressForUser, answerNext } = createRouter(await readState(file, kept), {
     userName: nameOfUser(),
     folder: kept.folder,
     keep: (state) => kept.write(file, state),
@@ -31,6 +31,7 @@ export async function serveAll(server: Server, { kept, ...resources }: ServiceOp
   )
   const hangUp = answer(server, fetch)
   return {
+    addressForUser,
     answerNext,
     google: googleServer.get,
     async close() {

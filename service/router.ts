@@ -96,6 +96,13 @@ export function createRouter(
       const answer = !isPreflight && nextAnswers.get(new URL(request.url).pathname)?.shift()
       return app.fetch(request, answer ? { givenAnswer: await answer(request) } : env)
     },
+    /** The address with which the user's browser gets into a page that approves a sign-in. */
+    addressForUser(address: string) {
+      const url = new URL(address)
+      const login = logins.find('pageId', url.pathname.replace('/sign-in/', ''))
+      if (login) url.searchParams.set('key', logins.pageKeyOf(login))
+      return url.href
+    },
     /** For tests: answers the next request of a path in place of the service. */
     answerNext(path: string, answer: Answer) {
       nextAnswers.set(path, [...(nextAnswers.get(path) ?? []), answer])

@@ -132,7 +132,7 @@ test('whatever was answered is there after a kill, at the same address', async (
   const { code, verificationUrl } = await initiate()
   await service.stop() // which writes nothing
   service = await start(Number(new URL(service.address).port))
-  await approve(verificationUrl)
+  await approve(await service.addressForUser(verificationUrl))
   const check = async () => (await request(`/device/check?code=${code}`)).json()
   const { sessionToken } = await check()
   expect(await readFile(join(folder, 'state.json'), 'utf8')).not.toContain(sessionToken)

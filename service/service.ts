@@ -13,6 +13,11 @@ export async function startService(options: ServiceOptions) {
     ...server,
     /** Where it answers in Google's place, and the one certificate to trust there. */
     google: async () => (await server.load()).google(),
+    /**
+     * What the application opens in its user's browser in place of this address. Other users of the
+     * computer ask the service too, and must not get it.
+     */
+    addressForUser: async (address: string) => (await server.load()).addressForUser(address),
     /** For tests: answers the next request of a path in place of the service. */
     answerNext: async (path: string, answer: Answer) =>
       (await server.load()).answerNext(path, answer),

@@ -35,6 +35,13 @@ async function initiate(deviceName = 'LAN-LAPTOP') {
   return (await answer.json()) as Required<DeviceCode>
 }
 
+/** As the application does, which then opens the page in the browser. */
+async function initiateAndOpen(deviceName?: string) {
+  const login = await initiate(deviceName)
+  return { ...login, page: service.addressForUser(login.verificationUrl) }
+}
+type OpenLogin = Awaited<ReturnType<typeof initiateAndOpen>>
+
 async function check(code: string) {
   const answer = await ask(`/server/device/check?code=${code}`)
   return answer.ok ? answer.json() : answer.status
@@ -53,18 +60,18 @@ async function press(
 }
 
 async function signIn(typed?: Record<string, string>) {
-  const { code, verificationUrl } = await initiate()
-  await press(verificationUrl, 'allow', typed)
+  const { code, page } = await initiateAndOpen()
+  await press(page, 'allow', typed)
   return (await check(code)).sessionToken as string
 }
 
 test('one press on the page signs the computer in, and only it learns the token', async () => {
-  const { code, userCode, verificationUrl } = await initiate()
+  const { code, userCode, page } = await initiateAndOpen()
   expect(userCode).toMatch(/^[A-Z0-9]{6}$/)
-  expect(verificationUrl).not.toContain(code)
+  expect(page).not.toContain(code)
   expect(await check(code)).toEqual({ status: 'pending', sessionToken: '' })
 
-  const pressed = await press(`${verificationUrl}?provider=google`, 'allow')
+  const pressed = await press(`${page}&provider=google`, 'allow')
   const next = new URL(pressed.headers.get('Location') ?? '', ORIGIN).href
   expect(await (await ask(next)).text()).toContain('Đã đăng nhập')
 
@@ -90,21 +97,21 @@ test('one press on the page signs the computer in, and only it learns the token'
 })
 
 test.each([
-  ['denied on the page', ({ verificationUrl }: DeviceCode) => press(verificationUrl, 'deny')],
-  ['withdrawn', ({ code }: DeviceCode) => post('/device/cancel', { code })],
+  ['denied on the page', ({ page }: OpenLogin) => press(page, 'deny')],
+  ['withdrawn', ({ code }: OpenLogin) => post('/device/cancel', { code })],
   ['left alone for 30 minutes', async () => vi.advanceTimersByTime(30 * 60_000)],
 ])('a sign-in that was %s is over for good', async (_, end) => {
-  const login = await initiate()
+  const login = await initiateAndOpen()
   await end(login)
   expect(await check(login.code)).toBe(404)
-  await press(login.verificationUrl, 'allow')
+  await press(login.page, 'allow')
   expect(await check(login.code)).toBe(404)
   expect(state.accounts).toEqual([])
 })
 
 test('withdrawing a code also ends the session that it has just brought', async () => {
-  const { code, verificationUrl } = await initiate()
-  await press(verificationUrl, 'allow')
+  const { code, page } = await initiateAndOpen()
+  await press(page, 'allow')
   const { sessionToken } = await check(code)
   await post('/device/cancel', { code })
   expect((await getSession(sessionToken)).status).toBe(401)
@@ -117,8 +124,8 @@ test('the same name and e-mail are the same account; the last one is offered nex
   expect(await userOf(await signIn())).toEqual(hoa)
   expect(await userOf(await signIn({ name: ' Lan ', email: '' }))).toEqual(lan)
 
-  const { verificationUrl } = await initiate()
-  const refused = await press(verificationUrl, 'allow', { name: ' ', email: 'hoa' })
+  const { page } = await initiateAndOpen()
+  const refused = await press(page, 'allow', { name: ' ', email: 'hoa' })
   expect([refused.status, state.accounts.length]).toEqual([400, 2])
 })
 
@@ -145,17 +152,37 @@ test('a signed-in user signs another computer in by the code that it shows', asy
   expect(statuses.map(({ status }) => status)).toEqual([401, 200])
 })
 
-test('the page for typing a code leads to the approval page', async () => {
-  const { userCode, manualUrl, verificationUrl } = await initiate()
-  const typed = formatLinkCode(userCode).toLowerCase()
-  const found = await ask(`${manualUrl}?code=${typed}`)
-  expect(ORIGIN + found.headers.get('Location')).toBe(verificationUrl)
-  expect((await ask(`${manualUrl}?code=AAAAAA`)).status).toBe(404)
+/** Types a code into the page for them, and answers where that leads. */
+async function typeCode(userCode: string) {
+  const answer = await ask(`/device?code=${formatLinkCode(userCode).toLowerCase()}`)
+  return answer.ok ? answer.status : (answer.headers.get('Location') ?? answer.status)
+}
+
+test('the page for typing a code leads to the approval page, until too many were tried', async () => {
+  const { userCode, page, verificationUrl } = await initiateAndOpen()
+  expect(ORIGIN + (await typeCode(userCode))).toBe(page)
+  for (let count = 1; count <= 20; count++) expect(await typeCode('AAAAAA')).toBe(404)
+  expect(await typeCode(userCode)).toBe(404)
+  service.addressForUser(verificationUrl) // the user has the application open the page again
+  expect(ORIGIN + (await typeCode(userCode))).toBe(page)
+})
+
+test('another user of the computer, who asks for a code, can not approve it', async () => {
+  await signIn({ name: 'Lan', email: 'lan@example.com' })
+  const { page: ownPage } = await initiateAndOpen()
+  const { code, userCode, verificationUrl } = await initiate()
+  const { search } = new URL(ownPage) // the address of a browser can be read by all
+  for (const address of [verificationUrl, `${verificationUrl}?key=`, verificationUrl + search]) {
+    expect(await (await ask(address)).text()).not.toMatch(/Lan|formToken/)
+    await press(address, 'allow', { name: 'Lan', email: 'lan@example.com' })
+  }
+  expect(await typeCode(userCode)).toBe(404)
+  expect(await check(code)).toEqual({ status: 'pending', sessionToken: '' })
 })
 
 test('the page speaks the language of the browser and shows names as they are', async () => {
-  const { verificationUrl } = await initiate('<script>alert(1)</script>')
-  const answer = await ask(verificationUrl, { headers: { 'Accept-Language': 'fr, en-GB;q=0.8' } })
+  const { page: address } = await initiateAndOpen('<script>alert(1)</script>')
+  const answer = await ask(address, { headers: { 'Accept-Language': 'fr, en-GB;q=0.8' } })
   const page = await answer.text()
   expect(page).toContain('Allow this sign-in?')
   expect(page).toContain('&lt;script&gt;alert(1)&lt;/script&gt;')
@@ -168,17 +195,17 @@ test.each([
   ['a website under a name that leads here', {}, 'http://rebound.example.com:1'],
   ['a page that hides where it comes from', { headers: { Origin: 'null' } }, ORIGIN],
 ])('%s gets nothing and changes nothing', async (_, init, origin) => {
-  const { verificationUrl } = await initiate()
-  const { pathname } = new URL(verificationUrl)
+  const { page } = await initiateAndOpen()
+  const { pathname, search } = new URL(page)
   const { formToken = '' } = state.deviceLogins[0] ?? {}
   const body = new URLSearchParams({ formToken, answer: 'allow', name: 'x', email: '' })
-  const answer = await ask(origin + pathname, { ...init, method: 'POST', body })
+  const answer = await ask(origin + pathname + search, { ...init, method: 'POST', body })
   expect([answer.status, state.accounts]).toEqual([403, []])
 })
 
 test('nobody can answer for the user without having seen the page', async () => {
-  const { verificationUrl } = await initiate()
+  const { page } = await initiateAndOpen()
   const body = new URLSearchParams({ answer: 'allow', name: 'x', email: '' })
-  expect((await ask(verificationUrl, { method: 'POST', body })).status).toBe(403)
+  expect((await ask(page, { method: 'POST', body })).status).toBe(403)
   expect(state.accounts).toEqual([])
 })

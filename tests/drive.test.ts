@@ -19,12 +19,17 @@ const ask = (page: Page, path: string) =>
     return answer.json()
   }, path)
 
+/** Opens the page as the application does. */
+async function openInBrowser(page: Page, address: string) {
+  await page.evaluate((url) => api.shell.openUrl(url), address)
+  return openedPage(page.browser(), (opened) => opened.startsWith(address))
+}
+
 /** Connects a Drive on the page that the application opens for it. */
 async function connect(page: Page) {
   const { url } = await ask(page, 'drive/connect?origin=desktop')
   const answered = page.evaluate(() => new Promise((resolve) => api.on('drive:callback', resolve)))
-  await page.evaluate((url) => api.shell.openUrl(url), url)
-  const consent = await openedPage(page.browser(), (opened) => opened === url)
+  const consent = await openInBrowser(page, url)
   await consent.locator('input[type=email]').fill('lan@example.com')
   await consent.locator('button[value=allow]').click()
   expect(await answered).toEqual({ status: 'connected', pickedFileIds: [] })
@@ -39,7 +44,8 @@ test('a backup goes on by itself when the application was killed, and is stored 
   let { page, program } = await startProgram(userData)
   try {
     const address = await page.evaluate(() => api.serviceAddress)
-    await signIn({ page, service: { address } })
+    const addressForUser = async (url: string) => (await openInBrowser(page, url)).url()
+    await signIn({ page, service: { address, addressForUser } })
     await connect(page)
     const { user } = await ask(page, 'auth/get-session')
     await page.evaluate(

@@ -62,6 +62,16 @@ test.runIf(process.platform === 'linux')(
       const copy = await page.title()
       expect(copy).not.toBe(clip)
       expect(await readFile(copy, 'utf8')).toBe('the clip')
+
+      // Only one of the tabs works, and the user chooses which.
+      for (const [tab, other] of [
+        [secondTab, page],
+        [page, secondTab],
+      ] as const) {
+        await tab.bringToFront()
+        await tab.locator('::-p-text(ở đây)::-p-aria([role="button"])').click()
+        await other.waitForSelector('::-p-text(Dùng lại ở đây)')
+      }
     } finally {
       await browser.close()
       program.kill()

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PoolItem, PoolKey } from '../common/videos'
@@ -169,6 +169,24 @@ test('what the service is told of all this names neither the user’s things nor
   const own = [project?.id, project?.name, token, app.folder, 'beach', 'Lan'] as string[]
   const text = await told()
   expect(own.filter((name) => text.includes(name))).toEqual([])
+})
+
+test('what an unplugged drive could not take is saved when it is back, and never lost unasked', async () => {
+  const clip = source('June/new.mp4')
+  await copyFile(source('June/shop.mp4'), clip)
+  await rename(projectDir, source('unplugged'))
+  await drop('vOpen', clip)
+  await sees('not saved yet')
+
+  app.answers.messageBox.push(0, 1) // to quit, but not to lose anything
+  const asked = app.callsOf('messageBox').length
+  app.pressTrayItem('Thoát ứng dụng')
+  await expect.poll(() => app.callsOf('messageBox')).toHaveLength(asked + 2)
+  expect(await invoke(app.page, 'ping')).toBe('pong')
+
+  await rename(source('unplugged'), projectDir)
+  await sees('Everything is saved')
+  expect(JSON.stringify(await readJson('media-pool.json'))).toContain('new.mp4')
 })
 
 test('a batch goes on until the user agrees to end it, and the service learns of that', async () => {

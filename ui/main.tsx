@@ -4,6 +4,8 @@ import { createRoot } from 'react-dom/client'
 import { appRouter } from './app/appRouter'
 import { ErrorBoundary } from './app/startUp/ErrorBoundary'
 import { installGlobalErrorHooks } from './app/startUp/installGlobalErrorHooks'
+import { OtherPageScreen } from './app/startUp/OtherPageScreen'
+import { beginTurn } from './app/startUp/pageTurn'
 import { UpdateDialogHost } from './app/update/UpdateDialogHost'
 import { UpdateProvider } from './app/update/UpdateProvider'
 import { queryClient } from './client/queryClient'
@@ -18,7 +20,10 @@ installGlobalErrorHooks()
 installBookmarkFetch()
 
 const container = document.getElementById('root')
-if (container) {
+const waiting = await beginTurn()
+if (container && waiting) {
+  createRoot(container).render(<OtherPageScreen waiting={waiting} />)
+} else if (container) {
   await loadSessionToken()
   createRoot(container).render(
     <ErrorBoundary>

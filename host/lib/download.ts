@@ -6,13 +6,19 @@ import type { ReadableStream } from 'node:stream/web'
 import { Effect } from 'effect'
 
 /** `total` is null while unknown. */
-type OnBytes = (received: number, total: number | null) => void
+export type OnBytes = (received: number, total: number | null) => void
+
+interface Source {
+  url: string
+  /** The length that the file must have, where it is known before. */
+  bytes?: number
+}
 
 /**
  * Downloads a file and answers with its digest and its length. The failure's message is the reason
  * alone; what has come by then is for the caller to remove.
  */
-export const download = (url: string, file: string, onBytes: OnBytes) =>
+export const download = (source: Source, file: string, onBytes: OnBytes) =>
   Effect.tryPromise({
     try: async (cancelled) => {
       // A server or a network may fall silent and yet keep the connection.
@@ -24,7 +30,7 @@ export const download = (url: string, file: string, onBytes: OnBytes) =>
         onBytes(received, total)
       }
       try {
-        return await fetchInto(file, url, onHeard, AbortSignal.any([cancelled, silent.signal]))
+        return await fetchInto(file, source, onHeard, AbortSignal.any([cancelled, silent.signal]))
       } finally {
         clearTimeout(silence)
       }
@@ -34,18 +40,18 @@ export const download = (url: string, file: string, onBytes: OnBytes) =>
 
 const LONGEST_SILENCE_MS = 30_000
 
-async function fetchInto(file: string, url: string, onBytes: OnBytes, signal: AbortSignal) {
+async function fetchInto(
+  file: string,
+  { url, bytes }: Source,
+  onBytes: OnBytes,
+  signal: AbortSignal,
+) {
   const hash = createHash('sha256')
-  let bytes = 0
-  let total: number | null = null
-
-  async function* passOn(body: ReadableStream) {
+  async function* hashed(body: ReadableStream) {
     // An aborted `fetch` may leave its reader waiting for ever, and with it the file open.
     for await (const chunk of Readable.fromWeb(body, { signal })) {
-      yield chunk // comes back when the chunk is written
       hash.update(chunk)
-      bytes += chunk.length
-      onBytes(bytes, total)
+      yield chunk
     }
   }
 
@@ -54,11 +60,44 @@ async function fetchInto(file: string, url: string, onBytes: OnBytes, signal: Ab
   const response = await fetch(url, { signal, headers: { 'Accept-Encoding': 'identity' } })
   const { ok, body, status, statusText } = response
   if (!ok || !body) throw new Error(`${status} ${statusText}`)
-  total = Number(response.headers.get('Content-Length')) || null
-  await writeFile(file, passOn(body as ReadableStream), { flush: true })
-  if (total === null) onBytes(bytes, bytes)
-  return { sha256: hash.digest('hex'), bytes }
+  const total = bytes ?? (Number(response.headers.get('Content-Length')) || null)
+  const received = await writeWhole(file, hashed(body as ReadableStream), bytes, (received) =>
+    onBytes(received, total),
+  )
+  if (total === null) onBytes(received, received)
+  return { sha256: hash.digest('hex'), bytes: received }
 }
+
+/**
+ * Writes a file as it comes, and answers its length. Where that is known before, the file must have it:
+ * one without an end would fill the disk, and one that ends early would count as whole.
+ */
+export async function writeWhole(
+  file: string,
+  body: AsyncIterable<Uint8Array>,
+  bytes: number | undefined,
+  onReceived: (received: number) => void,
+) {
+  let received = 0
+  async function* counted() {
+    for await (const chunk of body) {
+      received += chunk.length
+      if (bytes !== undefined && received > bytes) {
+        throw new WrongLengthError(`more than its ${bytes} bytes came`)
+      }
+      yield chunk // comes back when the chunk is written
+      onReceived(received)
+    }
+  }
+  await writeFile(file, counted(), { flush: true })
+  if (bytes !== undefined && received < bytes) {
+    throw new WrongLengthError(`only ${received} of its ${bytes} bytes came`)
+  }
+  return received
+}
+
+/** More or less came than the file has. */
+export class WrongLengthError extends Error {}
 
 /** `fetch` itself only says that it failed, and keeps the reason in the cause. */
 function reasonOf(error: unknown): string {

@@ -29,6 +29,10 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
     return this.cause instanceof Error && isInUse(this.cause) ? 'FILE_IN_USE' : undefined
   }
 
+  get reason(): HostFailures['IoError'] | undefined {
+    return this.problem ?? (this.cause as SystemError | undefined)?.code
+  }
+
   /** The system refused something. Its errors begin with a code, such as "ENOSPC". */
   get isRefusal() {
     return this.cause instanceof Error && /^E[A-Z0-9]+: /.test(this.cause.message)
@@ -58,7 +62,11 @@ export class OnnxError extends failure('OnnxError')<{
 }> {}
 
 /** A download fails with it too. */
-export class DriveUploadError extends failure('DriveUploadError')<{ message: string }> {}
+export class DriveUploadError extends failure('DriveUploadError')<{
+  message: string
+  cause?: unknown
+  reason?: HostFailures['DriveUploadError']
+}> {}
 
 export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
 

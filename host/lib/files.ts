@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { access, mkdir, rename, rm } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { dirname, isAbsolute, join, relative, sep } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { Effect } from 'effect'
 
@@ -11,6 +11,12 @@ export const succeeds = (work: Promise<unknown>) =>
   )
 
 export const exists = (path: string) => succeeds(access(path))
+
+/** Whether a path is that of a folder, or leads into it. On Windows, the page writes some with slashes. */
+export function isInside(folder: string, path: string) {
+  const way = relative(folder, path)
+  return !isAbsolute(way) && way.split(sep)[0] !== '..'
+}
 
 /**
  * Makes a folder with its parents. The `recursive` of Node.js tries for ever where the system lets

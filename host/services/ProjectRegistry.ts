@@ -1,5 +1,7 @@
+import { access } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 import { Context, Effect, Layer, Semaphore } from 'effect'
+import type { ProjectRefusal } from '../../common/errors'
 import type { ProjectMeta } from '../../common/projects'
 import { readFileGraceful } from '../lib/atomicFile'
 import { atomicWriteJson } from '../lib/atomicWriteJson'
@@ -7,16 +9,33 @@ import { InvalidInputError } from '../lib/errors'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 
-const refuse = (message: string) => Effect.fail(new InvalidInputError({ message }))
+export const refuse = (message: string, reason?: ProjectRefusal) =>
+  Effect.fail(new InvalidInputError({ message, reason }))
+
+/** As long as the user works in one project, its time is written no more often. */
+const SAME_PROJECT_MS = 60_000
 
 function makeProjectRegistry(appDataDir: string) {
   const registryFile = join(appDataDir, 'storage', 'projects.json')
 
+  /** Null for an id that would lead out of the folder of projects, or to all of it. */
+  const folderOf = ({ id, dir }: ProjectMeta) =>
+    dir ?? (/[/\\]|\.\.|^\.?$/.test(id) ? null : join(appDataDir, 'projects', id))
+
+  /** When the user last worked in each folder. The file has it with the next change of any project. */
+  const workTimes = new Map<string | null, number>()
+  const withWorkTime = (project: ProjectMeta) => {
+    const worked = workTimes.get(folderOf(project)) ?? 0
+    return worked > project.updatedAt ? { ...project, updatedAt: worked } : project
+  }
+
   const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
     const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
     if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
-    return projects
+    return projects.map(withWorkTime)
   })
+  const writeRegistry = (projects: ProjectMeta[]) =>
+    tryIo(() => atomicWriteJson(registryFile, projects))
 
   /**
    * Changes read the registry and write it whole, so they take turns. Nothing is done in a project's
@@ -24,32 +43,59 @@ function makeProjectRegistry(appDataDir: string) {
    */
   const inTurn = Semaphore.makeUnsafe(1).withPermit
 
+  let latest = { dir: '', writtenAt: 0 }
+  const noteWork = (dir: string) =>
+    Effect.suspend(() => {
+      const now = Date.now()
+      workTimes.set(dir, now)
+      if (latest.dir === dir && now - latest.writtenAt < SAME_PROJECT_MS) return Effect.void
+      latest = { dir, writtenAt: now }
+      return Effect.ignore(inTurn(Effect.flatMap(readRegistry, writeRegistry)))
+    })
+
   /** The folders of projects that are deleted at this moment; a late save would bring them back. */
   const leaving = new Set<string>()
 
-  const validateProjectDir = Effect.fnUntraced(function* (projectDir: string) {
+  /**
+   * Fails for a folder that is gone: what is saved would make a new one in its place. Looks under way
+   * are shared, so that saves keep their order.
+   */
+  const looks = new Map<string, Promise<void>>()
+  const lookFor = (dir: string) => {
+    const look = looks.get(dir) ?? access(dir).finally(() => looks.delete(dir))
+    looks.set(dir, look)
+    return look
+  }
+
+  /** Fails for a folder that is no project's. */
+  const inProject = Effect.fnUntraced(function* <A>(projectDir: string, work: () => Promise<A>) {
     if (projectDir.split(/[/\\]/).includes('..') || leaving.has(projectDir)) {
       return yield* refuse(`Invalid project directory: ${projectDir}`)
     }
-    if (projectDir === appDataDir || projectDir.startsWith(appDataDir + sep)) return
     const projects = yield* inTurn(readRegistry) // in turn, so that saves keep their order
-    if (!projects.some(({ dir }) => dir === projectDir)) {
+    const isListed = projects.some((project) => folderOf(project) === projectDir)
+    const isOwn = projectDir === appDataDir || projectDir.startsWith(appDataDir + sep)
+    if (!isListed && !isOwn) {
       return yield* refuse(`Project directory not registered: ${projectDir}`)
     }
+    return yield* inFolder(projectDir, async () => {
+      if (isListed) await lookFor(projectDir)
+      return work()
+    })
   })
 
   return {
+    folderOf,
     readRegistry,
     /** For use in turn. */
-    writeRegistry: (projects: ProjectMeta[]) =>
-      tryIo(() => atomicWriteJson(registryFile, projects)),
+    writeRegistry,
     inTurn,
 
-    /** Fails for a folder that is no project's. */
-    validateProjectDir,
     /** Runs work on a project folder that the page named, when it is one. */
-    inProject: <A>(projectDir: string, work: () => Promise<A>) =>
-      Effect.andThen(validateProjectDir(projectDir), inFolder(projectDir, work)),
+    inProject,
+    /** The same for what the user has worked on there. */
+    saveInProject: <A>(projectDir: string, work: () => Promise<A>) =>
+      Effect.tap(inProject(projectDir, work), () => noteWork(projectDir)),
     /** Lets no more work into a folder until the scope ends. */
     closeFolder: (projectDir: string) =>
       Effect.acquireRelease(

@@ -1,17 +1,11 @@
-import { isAbsolute, relative, sep } from 'node:path'
 import { Context, Deferred, Effect, Layer } from 'effect'
 import { CancelledError } from '../lib/errors'
+import { isInside } from '../lib/files'
 import { intoTaskResult, type TypedError } from '../lib/media/taskResult'
 import { keepSources } from '../lib/media/wholeFile'
 
 /** A folder on a drive that doesn't answer must not hold up what waits for the work in it. */
 const LONGEST_END = '5 seconds'
-
-/** On Windows, the page separates some folders with slashes. */
-const isIn = (folder: string) => (path: string) => {
-  const way = relative(folder, path)
-  return !isAbsolute(way) && way.split(sep)[0] !== '..'
-}
 
 function makeTask(id: string, outputs: string[]) {
   const cancellation = Deferred.makeUnsafe<never, CancelledError>()
@@ -32,7 +26,7 @@ export type Task = ReturnType<typeof makeTask>
 function makeTaskState() {
   const running = new Set<Task>()
   const tasksIn = (folder: string) =>
-    [...running].filter(({ outputs }) => outputs.some(isIn(folder)))
+    [...running].filter(({ outputs }) => outputs.some((path) => isInside(folder, path)))
 
   return {
     /** `outputs` are the files and folders that the task writes. */

@@ -1,4 +1,5 @@
 import { createHmac } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { get, type IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
@@ -6,6 +7,8 @@ import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
+import type { Turn } from '../../common/bridge'
+import { Peer } from '../../common/peer'
 import { mediaPath } from './bridge/paths'
 import { LoopbackServer } from './LoopbackServer'
 
@@ -103,4 +106,62 @@ test.each([
   })
   socket.terminate()
   expect(outcome).toBe(expected.files)
+})
+
+/** A page with this loss, which hears of events. */
+async function openPage(loss?: string) {
+  const socket = new WebSocket(`ws://127.0.0.1:${port}${signed('/bridge')}`)
+  const heard: unknown[] = []
+  const peer = new Peer(
+    (data) => socket.send(data),
+    (name, [event]) => {
+      if (name === 'alive') return true
+      heard.push(event)
+      return event === 'page:ending' ? loss : undefined
+    },
+  )
+  socket.on('message', (data) => peer.receive(data.toString()))
+  await once(socket, 'open')
+  const takeTurn = (turn: Turn) => peer.call('bridge:takeTurn', turn)
+  return { heard, takeTurn, close: () => socket.terminate(), stopAnswering: () => socket.pause() }
+}
+
+test('one page works at a time, and another takes its place once nothing gets lost', async () => {
+  const first = await openPage()
+  const second = await openPage()
+  expect(await first.takeTurn('ifFree')).toBeNull()
+  expect(await second.takeTurn('ifFree')).toBe('open')
+  const { pageGone } = server
+  expect(await second.takeTurn('takeOver')).toBeNull()
+  expect(pageGone.aborted).toBe(true) // nobody waits for what the first had asked for
+  await expect.poll(() => first.heard).toEqual(['page:ending', 'page:replaced'])
+  expect(await first.takeTurn('ifFree')).toBe('open')
+  second.close()
+  await expect.poll(() => first.takeTurn('ifFree')).toBeNull()
+  first.close()
+})
+
+test.each<[loss: string, Turn, unknown]>([
+  ['busy', 'takeOver', 'busy'],
+  ['busy', 'stopWork', null],
+  ['unsaved', 'takeOver', 'unsaved'],
+  ['unsaved', 'stopWork', 'unsaved'],
+])('a page that is %s, and another that would %s', async (loss, turn, answer) => {
+  const first = await openPage(loss)
+  const second = await openPage()
+  await expect.poll(() => first.takeTurn('ifFree')).toBeNull()
+  expect(await second.takeTurn(turn)).toBe(answer)
+  first.close()
+  second.close()
+})
+
+test('a page that is loaded again never waits for its former self', async () => {
+  const former = await openPage()
+  await expect.poll(() => former.takeTurn('ifFree')).toBeNull()
+  former.stopAnswering() // its connection ends a moment later
+  const page = await openPage()
+  const answer = page.takeTurn('ifFree')
+  former.close()
+  expect(await answer).toBeNull()
+  page.close()
 })

@@ -5,7 +5,9 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { basename, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { setTimeout } from 'node:timers/promises'
 import { type WebSocket, WebSocketServer } from 'ws'
+import type { OtherPage, Turn } from '../../common/bridge'
 import { type Answer, Peer } from '../../common/peer'
 import { log } from '../lib/log'
 import { serveMedia } from './media'
@@ -23,6 +25,23 @@ interface Options {
   /** Answers the page's requests. */
   answer: Answer
 }
+
+/** A browser may have put a page to sleep that is still open. */
+const LONGEST_SILENCE_MS = 2000
+
+/** A page that was reloaded may not have closed its last connection yet, but answers no more. */
+const isThere = (page: Peer) =>
+  Promise.race([
+    page.call('alive').then(
+      () => 'open' as const,
+      () => null,
+    ),
+    setTimeout(LONGEST_SILENCE_MS, 'open' as const, { ref: false }),
+  ])
+
+/** What the user loses when the page ends now. It saves first what it can. */
+export const lossOf = (page: Peer) =>
+  page.call('event', 'page:ending').catch(() => null) as Promise<OtherPage | null | undefined>
 
 /**
  * The window's browser maps this name to the server's port, so that the page has the same origin,
@@ -42,6 +61,8 @@ export class LoopbackServer {
   readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: 512 * 1024 * 1024 })
   readonly #pages = new Map<WebSocket, Peer>()
   #origins = new Set<string>()
+  /** The page that works; another one waits until the user prefers it. */
+  #atWork: WebSocket | undefined
   #gone = new AbortController()
 
   constructor(options: Options) {
@@ -73,9 +94,9 @@ export class LoopbackServer {
     return `${origin}/start#key=${this.#key}`
   }
 
-  /** The page that connected last; requests of the host to the page go there. */
+  /** Requests of the host to the page go to the one that works, or else to the one that came last. */
   get page(): Peer | undefined {
-    return [...this.#pages.values()].at(-1)
+    return (this.#atWork && this.#pages.get(this.#atWork)) ?? [...this.#pages.values()].at(-1)
   }
 
   send(event: string, payload?: unknown) {
@@ -83,8 +104,8 @@ export class LoopbackServer {
   }
 
   /**
-   * Aborted when no page is connected any more. One that connects again after a break has given up
-   * its requests as well.
+   * Aborted when the page that works has gone, or none is connected any more. One that connects
+   * again after a break has given up its requests as well.
    */
   get pageGone() {
     return this.#gone.signal
@@ -142,7 +163,13 @@ export class LoopbackServer {
   }
 
   #connect(socket: WebSocket) {
-    const page = new Peer((data) => socket.send(data), this.#options.answer)
+    const page = new Peer(
+      (data) => socket.send(data),
+      (name, args) =>
+        name === 'bridge:takeTurn'
+          ? this.#takeTurn(socket, args[0] as Turn)
+          : this.#options.answer(name, args),
+    )
     this.#pages.set(socket, page)
     socket.on('message', (data, isBinary) =>
       page.receive(isBinary ? (data as Buffer) : data.toString()),
@@ -151,10 +178,33 @@ export class LoopbackServer {
     socket.on('close', () => {
       this.#pages.delete(socket)
       page.lost(new Error('The page has gone.'))
-      if (this.#pages.size > 0) return
-      this.#gone.abort()
-      this.#gone = new AbortController()
+      if (this.#atWork === socket) this.#putToWork(undefined)
+      else if (this.#pages.size === 0) this.#endRequests()
     })
+  }
+
+  async #takeTurn(socket: WebSocket, turn: Turn): Promise<OtherPage | null> {
+    const other = this.#atWork
+    const page = other && this.#pages.get(other)
+    if (page && other !== socket) {
+      const loss = await (turn === 'ifFree' ? isThere(page) : lossOf(page))
+      if (loss && !(loss === 'busy' && turn === 'stopWork')) return loss
+      if (this.#atWork !== other) return this.#takeTurn(socket, turn)
+      if (!this.#pages.has(socket)) return null // it was closed meanwhile
+      page.tell('event', 'page:replaced')
+    }
+    if (this.#atWork !== socket) this.#putToWork(socket)
+    return null
+  }
+
+  #putToWork(socket: WebSocket | undefined) {
+    if (this.#atWork) this.#endRequests()
+    this.#atWork = socket
+  }
+
+  #endRequests() {
+    this.#gone.abort()
+    this.#gone = new AbortController()
   }
 
   /** Keeps a copy of a file whose path the browser doesn't tell, and answers the copy's path. */

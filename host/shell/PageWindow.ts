@@ -7,7 +7,7 @@ import { BrowserWindow } from './BrowserWindow'
 import { contentSecurityPolicy } from './contentSecurityPolicy'
 import { findBrowser, profileFolder } from './findBrowser'
 import { listFolder } from './folderListing'
-import { type Handler, LoopbackServer, WINDOW_ORIGIN } from './LoopbackServer'
+import { type Handler, LoopbackServer, lossOf, WINDOW_ORIGIN } from './LoopbackServer'
 import type { AppWindow, MessageBox, OpenDialog, SaveDialog } from './Shell'
 
 interface Options {
@@ -15,6 +15,7 @@ interface Options {
   page: Handler
   bridgeScript: string
   serviceAddress: string
+  hasOwnService: boolean
   isPackaged: boolean
   headless: boolean
   devtoolsPort?: number
@@ -29,11 +30,18 @@ const ALIVE_EVERY_MS = 15_000
 /** What the page still has to say goes to a service that may not answer. */
 const LONGEST_GOODBYE_MS = 3000
 
+/** The page itself gives up a slow disk before. */
+const LONGEST_LAST_SAVE_MS = 10_000
+
 /** What the bridge script must know without asking. */
-const hostFacts = ({ headless, serviceAddress }: Options, window: BrowserWindow | undefined) => ({
+const hostFacts = (
+  { headless, serviceAddress, hasOwnService }: Options,
+  window: BrowserWindow | undefined,
+) => ({
   platform: process.platform as string,
   channels: CHANNEL_NAMES as string[],
   serviceAddress,
+  hasOwnService,
   /** The page's origin in the window that a user sees, where it must not behave as in a browser. */
   windowOrigin: headless ? null : WINDOW_ORIGIN,
   /** The page needs no title bar of its own; a browser that the user opened has one too. */
@@ -126,6 +134,14 @@ export class PageWindow implements AppWindow {
 
   get pageGone() {
     return this.#server.pageGone
+  }
+
+  async isSaved() {
+    const { page } = this.#server
+    if (!page) return true
+    // One that hangs has nothing to say, and would keep the application from ending.
+    const loss = await Promise.race([lossOf(page), setTimeout(LONGEST_LAST_SAVE_MS)])
+    return loss !== 'unsaved'
   }
 
   async destroy() {

@@ -25,6 +25,8 @@ export interface AppWindow {
   send<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]): void
   /** Aborted when the page has gone: nobody receives the answers to its requests any more. */
   readonly pageGone: AbortSignal
+  /** Has the page save what the user did last, and answers whether it could. */
+  isSaved(): Promise<boolean>
   /** Opens the window for the first time; `answer` answers the page's requests. */
   start(answer: Answer): Promise<void>
   /** Closes the window for good. */

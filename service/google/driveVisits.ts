@@ -7,6 +7,8 @@ export interface DriveVisit {
   pageId: string
   /** Shows that an answer comes from the page. */
   formToken: string
+  /** Its address has been used; from then on it opens only together with the `formToken`. */
+  isOpen?: boolean
   userId: string
   step: 'connect' | 'pick'
   /** Whether files are to be picked after connecting. */

@@ -37,6 +37,12 @@ export function drivePages(state: ServiceState, visits: DriveVisits, google: Goo
       const found = find(c)
       if (!found) return gonePage(c)
       const { visit, account } = found
+      if (c.req.query('form') !== visit.formToken) {
+        // Other users of the computer can read with which address a browser was started.
+        if (visit.isOpen) return gonePage(c)
+        visit.isOpen = true
+        return c.redirect(pathOf(visit), 303)
+      }
       if (visit.link) return answeredPage(c, visit.link)
       return visit.step === 'connect'
         ? connectPage(c, visit, account.driveAccount?.email ?? account.user.email)
@@ -77,9 +83,11 @@ export function drivePages(state: ServiceState, visits: DriveVisits, google: Goo
           if (picked.length === 0) return pickPage(c, visit, account, textsFor(c).nothingPicked)
           endVisit(visit, 'connected', picked)
       }
-      return c.redirect(c.req.path, 303) // so that loading the page again sends nothing
+      return c.redirect(pathOf(visit), 303) // so that loading the page again sends nothing
     })
 }
+
+const pathOf = ({ pageId, formToken }: DriveVisit) => `/google/${pageId}?form=${formToken}`
 
 function connectPage(c: Context, { formToken }: DriveVisit, email: string, problem?: string) {
   const t = textsFor(c)

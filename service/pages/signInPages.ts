@@ -33,13 +33,14 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
   return new Hono()
     .get('/device', (c) => {
       const typed = c.req.query('code')
-      const userCode = typed && normalizeLinkCode(typed)
-      const login = userCode && logins.find('userCode', userCode)
-      return login ? c.redirect(`/sign-in/${login.pageId}`, 303) : codePage(c, typed)
+      const login = typed && logins.findTyped(normalizeLinkCode(typed))
+      if (!login) return codePage(c, typed)
+      return c.redirect(`/sign-in/${login.pageId}?key=${login.pageKey}`, 303)
     })
     .get('/sign-in/:pageId', (c) => {
       const login = logins.find('pageId', c.req.param('pageId'))
       if (login?.status !== 'pending') return answeredPage(c, login)
+      if (!login.pageKey || login.pageKey !== c.req.query('key')) return answeredPage(c)
       return askingPage(c, login, state.accounts[0]?.user ?? { name: userName, email: '' })
     })
     .post('/sign-in/:pageId', async (c) => {

@@ -48,7 +48,7 @@ const vi = {
   termsTitle: 'Điều khoản sử dụng',
   terms: [
     'Dịch vụ này là một phần của Quorvane Tools. Nó chạy ngay trên máy tính của bạn và chỉ trả lời các chương trình trên máy này.',
-    'Tài khoản không có mật khẩu: ai dùng được máy tính này thì cũng đăng nhập được.',
+    'Tài khoản không có mật khẩu: ai vào được máy tính bằng tên người dùng của bạn thì cũng đăng nhập được.',
     'Những gì bạn làm ra là của bạn. Bạn chịu trách nhiệm về nguồn mình lấy và video mình đăng.',
   ],
   privacyTitle: 'Chính sách bảo mật',
@@ -117,7 +117,7 @@ const en: Texts = {
   termsTitle: 'Terms of Use',
   terms: [
     'This service is a part of Quorvane Tools. It runs on your own computer and answers programs on this computer only.',
-    'Accounts have no password: whoever can use this computer can sign in.',
+    'Accounts have no password: whoever uses this computer under your user name can sign in.',
     'What you make is yours. You answer for the footage that you take and the videos that you post.',
   ],
   privacyTitle: 'Privacy Policy',

@@ -75,6 +75,7 @@ const windowOf = (server: LoopbackServer): AppWindow => ({
   get pageGone() {
     return server.pageGone
   },
+  isSaved: async () => true,
   start: async () => {},
   destroy: async () => {},
 })

@@ -1,11 +1,20 @@
 import type { Page } from 'puppeteer-core'
 
+interface Application {
+  service: {
+    address: string
+    /** What the application opens in the browser in place of this address. */
+    addressForUser(address: string): Promise<string>
+  }
+  page: Page
+}
+
 /** Signs a user in to the application's online service. */
-export async function signIn({ service, page }: { service: { address: string }; page: Page }) {
+export async function signIn({ service, page }: Application) {
   const ask = async (path: string, init?: RequestInit) =>
     (await fetch(`${service.address}/server/device/${path}`, init)).json()
   const { code, verificationUrl } = await ask('initiate', { method: 'POST', body: '{}' })
-  await approve(verificationUrl)
+  await approve(await service.addressForUser(verificationUrl))
   const { sessionToken } = await ask(`check?code=${code}`)
   await page.evaluate(async (token) => {
     await api.secrets.save(token)
@@ -15,9 +24,9 @@ export async function signIn({ service, page }: { service: { address: string }; 
 }
 
 /** Lets a computer sign in, as one press in the browser does. */
-export async function approve(verificationUrl: string) {
-  const page = await (await fetch(verificationUrl)).text()
+export async function approve(address: string) {
+  const page = await (await fetch(address)).text()
   const [, formToken = ''] = /name="formToken" value="(\w+)"/.exec(page) ?? []
   const body = new URLSearchParams({ formToken, answer: 'allow', name: 'Lan', email: '' })
-  await fetch(verificationUrl, { method: 'POST', body })
+  await fetch(address, { method: 'POST', body })
 }

@@ -3,7 +3,7 @@ import { createActor, fromPromise, type SnapshotFrom, waitFor } from 'xstate'
 import { queryClient } from '../client/queryClient'
 import type { SessionUser } from '../online/account'
 import type { DeviceLogin, SignInMethod } from '../online/deviceSignIn'
-import { UnreachableError } from '../online/serviceRequest'
+import { fetchService, UnreachableError } from '../online/serviceRequest'
 import { appSnapshot } from '../testing/appSnapshot'
 import { appMachine, ONBOARDING_COMPLETE_KEY } from './appMachine'
 
@@ -80,6 +80,35 @@ test('a service out of reach signs nobody out, and can be asked again', async ()
   app.send({ type: 'RETRY_SESSION' })
   expect((await waitFor(app, (state) => state.matches('ready'))).context.user).toEqual(user)
   expect(queryClient.getQueryData(['teams'])).toBeUndefined()
+})
+
+const refuse = (error: Error) => async () => Promise.reject(error)
+
+test.each([
+  ['still knows the user', signedIn, { ready: 'trusted' }],
+  ['is out of reach', refuse(new UnreachableError('offline')), { ready: 'trusted' }],
+  ['has ended the session', refuse(new Error('401')), { ready: { ended: 'leaving' } }],
+])('many refusals at once make one check; the service %s', async (_, answer, state) => {
+  const checkSession = vi.fn(signedIn)
+  const { app } = run(checkSession, appSnapshot({ canRetrySession: true }, { login: 'idle' }))
+  app.send({ type: 'RETRY_SESSION' })
+  await waitFor(app, (now) => now.matches('ready'))
+
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 401 }))
+  await fetchService('/server/device/check', { token: null }) // in nobody's name
+  expect(app.getSnapshot().value).toEqual({ ready: 'trusted' })
+
+  let decide = () => {}
+  const decided = new Promise<void>((resolve) => {
+    decide = resolve
+  })
+  checkSession.mockImplementation(() => decided.then(answer))
+  await Promise.all(['teams/me', 'drive/items'].map((path) => fetchService(`/server/${path}`)))
+  expect(app.getSnapshot().value).toEqual({ ready: 'doubted' })
+  decide()
+  await waitFor(app, (now) => !now.matches({ ready: 'doubted' }))
+  expect(app.getSnapshot().value).toEqual(state)
+  expect(checkSession).toHaveBeenCalledTimes(2)
 })
 
 test('the retry for a missing FFmpeg downloads it', () => {

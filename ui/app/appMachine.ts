@@ -30,7 +30,8 @@ import {
   postDeviceCancel,
   type SignInMethod,
 } from '../online/deviceSignIn'
-import { UnreachableError } from '../online/serviceRequest'
+import { onSessionRefused, UnreachableError } from '../online/serviceRequest'
+import { losses } from '../project/work'
 import { hideSplash } from './startUp/hideSplash'
 
 /** Holds the text "true" once the user has finished the greeting. */
@@ -39,8 +40,11 @@ export const ONBOARDING_COMPLETE_KEY = 'quorvane:onboarding-complete'
 /** Of waiting for an approval; then the user may ask for a new code. */
 const RETRY_OFFERED_AFTER_MS = 30_000
 
-/** Why the last attempt to sign in, or to check who is signed in, came to nothing. */
-export type LoginProblem = 'unreachable' | 'failed'
+/**
+ * Why the last attempt to sign in, or to check who is signed in, came to nothing; `ended` when the
+ * service has signed the user out.
+ */
+export type LoginProblem = 'unreachable' | 'failed' | 'ended'
 
 interface AppContext {
   /** "idle" until the first probe has answered. */
@@ -77,6 +81,8 @@ type AppEvent =
   | { type: 'CANCEL_LOGIN' }
   | { type: 'RETRY_SESSION' }
   | { type: 'LOGOUT' }
+  | { type: 'SESSION_REFUSED' }
+  | { type: 'STAY' }
 
 async function probeFfmpeg(): Promise<{ status: 'ready' | 'error'; error?: string }> {
   try {
@@ -128,6 +134,9 @@ const app = setup({
     ),
 
     checkSession: fromPromise(checkSession),
+    hearRefusals: fromCallback<AppEvent>(({ sendBack }) =>
+      onSessionRefused(() => sendBack({ type: 'SESSION_REFUSED' })),
+    ),
     signOut: fromPromise(() => signOut(unregisterPush)),
     deviceInitiate: fromPromise(
       ({ input, signal }: { input: { method: SignInMethod }; signal: AbortSignal }) =>
@@ -317,6 +326,37 @@ const login = app.createStateConfig({
   },
 })
 
+/** Somebody is signed in, as far as the service has said. */
+const ready = app.createStateConfig({
+  invoke: { src: 'hearRefusals' },
+  on: { LOGOUT: 'loggingOut' },
+  initial: 'trusted',
+  states: {
+    trusted: { on: { SESSION_REFUSED: 'doubted' } },
+    doubted: {
+      invoke: {
+        src: 'checkSession',
+        onDone: 'trusted',
+        onError: [
+          { guard: ({ event }) => event.error instanceof UnreachableError, target: 'trusted' },
+          { target: 'ended' },
+        ],
+      },
+    },
+    /** Who lets their work go on signs in again when it is done and they need the service. */
+    ended: {
+      on: { LOGOUT: { target: '#app.loggingOut', actions: assign({ loginProblem: 'ended' }) } },
+      initial: 'leaving',
+      states: {
+        leaving: { on: { STAY: 'staying' } },
+        staying: {
+          on: { SESSION_REFUSED: { guard: () => losses().length === 0, target: 'leaving' } },
+        },
+      },
+    },
+  },
+})
+
 /** The root of all screens: start-up, sign-in, and then the areas of the application. */
 export const appMachine = app.createMachine({
   id: 'app',
@@ -410,7 +450,7 @@ export const appMachine = app.createMachine({
       exit: assign({ user: null }),
     },
 
-    ready: { on: { LOGOUT: 'loggingOut' } },
+    ready,
   },
 })
 

@@ -32,9 +32,11 @@ export const recordOperation =
 export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handler)
 
 // Window, application and session
+export const takeTurn: Bridge['takeTurn'] = (turn) => api.takeTurn(turn)
 export const invokePing = () => api.ping()
 export const invokeAppQuit = () => api.quit()
 export const getServiceAddress = () => api.serviceAddress
+export const hasOwnService = () => api.hasOwnService
 export const invokeAppGetDocumentsPath = () => api.getDocumentsPath()
 export const invokeAppGetVersion = () => api.getVersion()
 export const invokeAppGetDeviceName = () => api.getDeviceName()
@@ -122,6 +124,8 @@ export const invokeCreateProject = operation('create_project', 'name', 'parentPa
 export const invokeRenameProject = operation('rename_project', 'projectId', 'newName')
 export const invokeDeleteProject = operation('delete_project', 'projectId', 'deleteFiles')
 export const invokeGetProjectDir = operation('get_project_dir', 'projectId')
+export const invokeFindProject = operation('find_project', 'dir')
+export const invokeTakeUpProject = operation('take_up_project', 'dir', 'projectId')
 export const invokeMigrateDefaultProject = operation('migrate_default_project')
 export const invokeCopyFileToProject = operation(
   'copy_file_to_project',
@@ -179,6 +183,7 @@ export const invokeDriveDownloadFile = operation(
   'fileId',
   'fileName',
   'accessToken',
+  'bytes',
 )
 
 // TikTok; what needs the session is in ui/tiktok/tiktokClient.ts

@@ -4,7 +4,7 @@ import type { ProjectMeta } from '../../common/projects'
 import { setDriveAutoBackup } from '../areas/drive/autoBackup'
 import { clearUploads, enqueueDriveUploads, markFailed } from '../areas/drive/uploadQueue'
 import { AppUpdateContext } from '../client/appUpdate'
-import { sendHostEvent, serviceState } from './fakeHost'
+import { hostState, sendHostEvent, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
 import { SampleApp } from './SampleApp'
 import { LONG_NAME, projects, user } from './sampleData'
@@ -44,6 +44,10 @@ const FRAMES: Record<string, Frame> = {
 }
 
 function prepare({ unread = 0, teams: myTeams = teams, uploads }: Frame) {
+  for (const { name } of projects) {
+    hostState.files.set(`/home/lan/Videos/${name}`, { url: '', size: 0 })
+  }
+  serviceState.driveAccount = { email: 'lan@example.com', needsReconnect: false }
   setDriveAutoBackup(true)
   serviceState.teams = myTeams
   serviceState.notifications = Array.from({ length: unread }, (_, index) => ({
@@ -59,7 +63,7 @@ function prepare({ unread = 0, teams: myTeams = teams, uploads }: Frame) {
   const paths = ['/videos/Váy hoa 01.mp4', '/videos/Váy hoa 02.mp4', '/videos/Váy hoa 03.mp4']
   if (uploads) enqueueDriveUploads(paths)
   for (const filePath of paths) {
-    if (uploads === 'failed') markFailed(filePath, 'settings.driveFailed')
+    if (uploads === 'failed') markFailed(filePath, 'drive.problem.offline')
   }
   if (uploads === 'running') {
     sendHostEvent('drive:upload-progress', { filePath: paths[0] ?? '', uploaded: 7e6, total: 1e7 })

@@ -1,5 +1,7 @@
 import type { AssetProgress } from '../../common/assets'
 import { ErrorBoundary } from '../app/startUp/ErrorBoundary'
+import { OtherPageScreen } from '../app/startUp/OtherPageScreen'
+import type { Waiting } from '../app/startUp/pageTurn'
 import { Scenes } from './Sample'
 import { SampleWindow, type SampleWindowProps } from './SampleWindow'
 
@@ -34,7 +36,7 @@ const checks = {
   tiktokEngine: 'done',
 } as const
 
-const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
+const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | Waiting | null> = {
   'Checks running': [
     { initializing: { ...checks, migration: 'done' } },
     { storageBaseDir: '/data', ffmpegStatus: 'idle' },
@@ -55,9 +57,14 @@ const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | null> = {
     { loginProblem: 'unreachable', canRetrySession: true },
   ],
   'Sign-in failed': [{ login: 'idle' }, { loginProblem: 'failed' }],
+  'Signed out by the service': [{ login: 'idle' }, { loginProblem: 'ended' }],
   'Opening the browser': [{ login: { deviceFlow: 'initiating' } }, { loginMethod: 'google' }],
   'Waiting for approval': [{ login: { deviceFlow: { polling: 'waiting' } } }, signIn],
   'Trying again': [{ login: { deviceFlow: { polling: 'retryAvailable' } } }, signIn],
+  'Open elsewhere': 'open',
+  'Replaced by another tab': 'replaced',
+  'Another tab is busy': 'busy',
+  'Another tab can not save': 'unsaved',
   'Drawing failed': null,
 }
 
@@ -66,14 +73,16 @@ export const StartPage = () => (
   <>
     <h1 className="sr-only">Start</h1>
     <Scenes scenes={SCREENS}>
-      {(screen) => (
-        <ErrorBoundary>
-          {screen ? <SampleWindow state={screen[0]} context={screen[1]} /> : <Broken />}
-        </ErrorBoundary>
-      )}
+      {(screen) => <ErrorBoundary>{screenOf(screen)}</ErrorBoundary>}
     </Scenes>
   </>
 )
+
+function screenOf(screen: (typeof SCREENS)[string]) {
+  if (screen === null) return <Broken />
+  if (typeof screen === 'string') return <OtherPageScreen waiting={screen} />
+  return <SampleWindow state={screen[0]} context={screen[1]} />
+}
 
 function Broken(): never {
   throw new Error('Cannot read properties of undefined (reading "videos")')

@@ -1,5 +1,6 @@
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
+import type { ProjectMeta } from '../../common/projects'
 import { createRouter } from '../../service/router'
 import { signedInState } from '../../service/signedInState'
 import { type Account, newAccount } from '../../service/state'
@@ -8,6 +9,8 @@ import { projects } from './sampleData'
 
 /** What the host knows. `files` has the contents of the user's files, by path. */
 export const hostState = { projects, files: new Map<string, { url: string; size: number }>() }
+
+const folderOf = ({ dir, name }: ProjectMeta) => dir ?? `/home/lan/Videos/${name}`
 
 type Answers = {
   [Name in ChannelName]?: (
@@ -37,8 +40,9 @@ export const answers: Answers = {
   },
   get_project_dir({ projectId }) {
     const project = hostState.projects.find(({ id }) => id === projectId)
-    return project?.dir ?? `/home/lan/Videos/${project?.name}`
+    return project ? folderOf(project) : ''
   },
+  find_project: () => null,
   load_pools: () => null,
   save_pools: () => undefined,
   'draft:load': () => null,
@@ -64,13 +68,15 @@ const host = {
     hostEvents.addEventListener(event, listener)
     return () => hostEvents.removeEventListener(event, listener)
   },
+  ping: async () => 'pong',
   getVersion: async () => '1.7.2',
   quit: async () => {},
   getPathForFile: (file: File) => `/clips/${file.name}`,
   mediaUrl: (path: string) => hostState.files.get(path)?.url ?? path,
   getDocumentsPath: async () => '/home/lan/Documents',
   fs: {
-    exists: async (path: string) => hostState.files.has(path),
+    exists: async (path: string) =>
+      hostState.files.has(path) || hostState.projects.some((project) => folderOf(project) === path),
     readdir: async () => [],
     trash: async () => {},
     stat: async (path: string) => {
@@ -103,6 +109,7 @@ const host = {
   getDeviceName: async () => 'MAY-LAN',
   platform: 'linux',
   serviceAddress: location.origin,
+  hasOwnService: true,
 }
 
 Object.assign(globalThis, { api: host })

@@ -1,11 +1,13 @@
 import type { FileProblem } from '../../common/media'
-import type { Language } from '../i18n/i18n'
+import { i18n, type Language } from '../i18n/i18n'
 import { useTexts } from '../i18n/useTexts'
 
 const TEXTS: Record<Language, Record<FileProblem, string>> = {
   vi: {
     DISK_FULL: 'Ổ đĩa đã đầy. Hãy xoá bớt file để có thêm chỗ trống.',
     FILE_GONE: 'File này không còn ở chỗ cũ. Có thể nó đã bị chuyển đi, đổi tên hoặc xoá.',
+    PROJECT_GONE:
+      'Thư mục của dự án không còn ở chỗ cũ. Hãy kiểm tra ổ đĩa, hoặc vào danh sách dự án, mở lại dự án này và chọn lại thư mục.',
     FILE_IN_USE: 'Một chương trình khác đang mở file này. Hãy đóng file ở đó rồi thử lại.',
     NOT_READABLE:
       'Không mở được file này. Hãy đóng file ở các chương trình khác và kiểm tra quyền của file.',
@@ -22,6 +24,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
   en: {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
     FILE_GONE: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
+    PROJECT_GONE:
+      "The project's folder is no longer where it was. Check its drive, or open the project again from the list and show where the folder is.",
     FILE_IN_USE: 'Another program has this file open. Close it there, then try again.',
     NOT_READABLE:
       'This file can not be opened. Close it in other programs, and check its permissions.',
@@ -36,6 +40,10 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
       'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs, then open the project again.',
   },
 }
+
+/** The same for what is no part of a screen. */
+export const fileProblemText = (problem: FileProblem | undefined): string | null =>
+  problem ? TEXTS[i18n.language as Language][problem] : null
 
 /** Says in the user's words what is wrong with a file or a disk; null for anything else. */
 export function useFileProblemText() {

@@ -25,6 +25,7 @@ test.each([
   ['refuses the token', () => new Response(null, { status: 401 }), null],
   ['knows no user for it', () => Response.json({ user: null }), null],
   ['cannot be reached', () => Promise.reject(new TypeError('offline')), 'secret'],
+  ['has failed', () => new Response(null, { status: 503 }), 'secret'],
   ['is not the one that answers', () => new Response('<html>Wi-Fi</html>'), 'secret'],
 ])('a service that %s', async (_, answer, tokenAfter) => {
   service.answerNext(SESSION, answer)

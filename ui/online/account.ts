@@ -28,6 +28,9 @@ export async function checkSession(): Promise<SessionUser> {
   const response = await fetchService('/server/auth/get-session', { signal }).catch(unanswered)
   if (!response.ok) {
     logError(`[auth] checkSession non-ok status=${response.status}`)
+    if (response.status >= 500) {
+      throw new UnreachableError(`The service failed (status ${response.status})`)
+    }
     clearSessionToken()
     throw new Error(`Invalid session (status ${response.status})`)
   }

@@ -22,8 +22,16 @@ export interface ServiceRequest {
   cache?: RequestCache
 }
 
+const refusals = new EventTarget()
+
+/** Calls back whenever the service refuses a user's session, until the returned function is called. */
+export function onSessionRefused(listener: () => void): () => void {
+  refusals.addEventListener('refused', listener)
+  return () => refusals.removeEventListener('refused', listener)
+}
+
 /** Asks the online service, unless told otherwise for the signed-in user and until they sign out. */
-export function fetchService(
+export async function fetchService(
   path: string,
   { method = 'GET', body, token, signal, ...options }: ServiceRequest = {},
 ) {
@@ -31,13 +39,15 @@ export function fetchService(
   if (body !== undefined) headers['Content-Type'] = 'application/json'
   const ends = token === undefined ? [sessionEnded()] : []
   if (signal) ends.push(signal)
-  return fetch(API_BASE + path, {
+  const response = await fetch(API_BASE + path, {
     method,
     headers,
     body: JSON.stringify(body),
     signal: AbortSignal.any(ends),
     ...options,
   })
+  if (response.status === 401 && token !== null) refusals.dispatchEvent(new Event('refused'))
+  return response
 }
 
 /** A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. */

@@ -19,6 +19,7 @@ export function LeaveGuard() {
   const wording: Record<Ending, { title: string; goOn: string }> = {
     otherProject: { title: texts.openTitle, goOn: texts.open },
     signOut: { title: texts.signOutTitle, goOn: t('settings.logout') },
+    sessionEnd: { title: texts.sessionEndTitle, goOn: texts.signInAgain },
     update: { title: texts.updateTitle, goOn: texts.update },
     quit: { title: t('settings.quitConfirmTitle'), goOn: t('settings.quitConfirm') },
   }
@@ -29,9 +30,7 @@ export function LeaveGuard() {
       open={question !== null}
       onOpenChange={() => question?.answer(false)}
       title={title}
-      description={
-        isQuit ? t('settings.quitConfirmMessage') : shown.losses.map((loss) => t(loss)).join(' ')
-      }
+      description={shown.losses.map((loss) => t(loss)).join(' ')}
       cancel={t(isQuit ? 'settings.quitConfirmCancel' : 'leaveGuard.stay')}
       prefersCancel={!isQuit}
     >

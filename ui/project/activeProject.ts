@@ -1,6 +1,7 @@
 import { useSelector } from '@xstate/react'
 import { createContext, useContext } from 'react'
 import type { StateValueFrom } from 'xstate'
+import { isFailure } from '../../common/errors'
 import type { projectMachine } from './projectMachine'
 import { ProjectsContext } from './projectsMachine'
 import type { OpenProject } from './work'
@@ -11,6 +12,8 @@ export interface ActiveProject {
   /** Null until the project is ready. */
   dir: string | null
   status: StateValueFrom<typeof projectMachine>
+  /** It could not be opened, because its folder isn't where it was. */
+  isMissing: boolean
 }
 
 /** The project that is open, or about to be; null when none is. */
@@ -18,8 +21,14 @@ export function useActiveProject(): ActiveProject | null {
   const actor = ProjectsContext.useSelector(({ context }) => context.activeProjectRef)
   const project = useSelector(actor ?? undefined, (snapshot) => snapshot)
   if (!project) return null
-  const { projectId, projectName, projectDir } = project.context
-  return { id: projectId, name: projectName, dir: projectDir, status: project.value }
+  const { projectId, projectName, projectDir, failure } = project.context
+  return {
+    id: projectId,
+    name: projectName,
+    dir: projectDir,
+    status: project.value,
+    isMissing: isFailure(failure, 'InvalidInputError') && failure.reason === 'folderMissing',
+  }
 }
 
 export const OpenProjectContext = createContext<OpenProject | null>(null)

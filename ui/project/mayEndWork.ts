@@ -1,9 +1,10 @@
 import { createAtom } from '@xstate/store-react'
 import type { ParseKeys } from 'i18next'
+import { isAllSaved } from './backgroundSaves'
 import { losses } from './work'
 
 /** What closes the open project, and ends its work. */
-export type Ending = 'otherProject' | 'signOut' | 'update' | 'quit'
+export type Ending = 'otherProject' | 'signOut' | 'sessionEnd' | 'update' | 'quit'
 
 export interface LeaveQuestion {
   ending: Ending
@@ -16,12 +17,17 @@ export const leaveQuestion = createAtom<LeaveQuestion | null>(null)
 
 /**
  * Whatever would end the work of the open project asks here first. Where nothing is lost it answers
- * at once, but for the end of the application. `otherLoss` is what to say when something else runs.
+ * by itself, but for the end of the application. `otherLoss` is what to say when something else runs.
  */
-export function mayEndWork(ending: Ending, otherLoss: ParseKeys | null = null): Promise<boolean> {
-  const ofProject = losses()
+export async function mayEndWork(
+  ending: Ending,
+  otherLoss: ParseKeys | null = null,
+): Promise<boolean> {
+  const isSaved = await isAllSaved()
+  const ofProject: ParseKeys[] = ending === 'quit' ? ['settings.quitConfirmMessage'] : losses()
   const lost = ofProject.length === 0 && otherLoss ? [otherLoss] : ofProject
-  if (lost.length === 0 && ending !== 'quit') return Promise.resolve(true)
+  if (!isSaved) lost.unshift('saving.loss')
+  if (lost.length === 0) return true
   leaveQuestion.get()?.answer(false)
   return new Promise((resolve) => {
     leaveQuestion.set({

@@ -3,6 +3,7 @@ import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import type { DraftName } from '../../common/projects'
 import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
+import { saveInBackground } from './backgroundSaves'
 
 /**
  * A screen's unfinished work, as it was last saved; null when there is none. Never fails.
@@ -27,11 +28,8 @@ export async function loadProjectDraft(
 }
 
 /** Called on every change: the host writes the latest text only. Null empties the draft. */
-export function saveProjectDraft(projectDir: string, name: DraftName, text: string | null): void {
-  invokeDraftSave(projectDir, name, text ?? 'null').catch((error) =>
-    logError(`[draft] saving ${name} failed: ${describeError(error)}`),
-  )
-}
+export const saveProjectDraft = (projectDir: string, name: DraftName, text: string | null): void =>
+  saveInBackground(`draft ${name}`, () => invokeDraftSave(projectDir, name, text ?? 'null'))
 
 /** A tool's settings (`settings` in `common/checks.ts`) as the user left them in this project. */
 export const loadProjectSettings = async <Settings>(

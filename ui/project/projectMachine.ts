@@ -1,7 +1,7 @@
 import { assign, fromCallback, fromPromise, sendParent, setup } from 'xstate'
 import { invokeGetProjectDir } from '../client/ipcClient'
 import { reportActorError } from '../client/logging'
-import { migrateStoredProjectPaths } from './storedProjectPaths'
+import { migrateStoredProjectPaths, openAnew } from './storedProjectPaths'
 import { keepWorking, type ProjectAtWork, type ProjectWork, startWork } from './work'
 
 export interface OpenedProject {
@@ -17,18 +17,13 @@ interface ProjectContext extends ProjectInput {
   /** These two are null until the project is ready. */
   projectDir: string | null
   atWork: ProjectAtWork | null
+  /** Why it could not be opened. */
+  failure: unknown
 }
 
 async function fetchProjectDir(projectId: string): Promise<string> {
   const projectDir = await invokeGetProjectDir(projectId)
-  if (await migrateStoredProjectPaths(projectDir)) {
-    const route = `/projects/${projectId}`
-    // The list leads on only when the project is ready, and the new page knows nothing of that.
-    if (!location.pathname.startsWith(route)) history.pushState(null, '', route)
-    location.reload()
-    await new Promise(() => {}) // nobody may work with the old paths until the page is gone
-  }
-  return projectDir
+  return (await migrateStoredProjectPaths(projectDir)) ? openAnew(projectId) : projectDir
 }
 
 async function openProject({ input, signal }: { input: ProjectInput; signal: AbortSignal }) {
@@ -54,7 +49,7 @@ export const projectMachine = setup({
   },
 }).createMachine({
   id: 'project',
-  context: ({ input }) => ({ ...input, projectDir: null, atWork: null }),
+  context: ({ input }) => ({ ...input, projectDir: null, atWork: null, failure: null }),
   initial: 'loading',
   states: {
     loading: {
@@ -68,7 +63,13 @@ export const projectMachine = setup({
             atWork: output,
           })),
         },
-        onError: { target: 'error', actions: reportActorError('project_init_failed') },
+        onError: {
+          target: 'error',
+          actions: [
+            reportActorError('project_init_failed'),
+            assign({ failure: ({ event }) => event.error }),
+          ],
+        },
       },
     },
     ready: {

@@ -4,6 +4,7 @@ import {
   and,
   assertEvent,
   assign,
+  type DoneActorEvent,
   type ErrorActorEvent,
   type EventObject,
   emit,
@@ -23,6 +24,7 @@ import {
 } from '../client/ipcClient'
 import { reportActorError } from '../client/logging'
 import { type OpenedProject, projectMachine } from './projectMachine'
+import { takeUpProject } from './takeUpProject'
 import { isAtRest, type ProjectWork } from './work'
 
 interface ProjectsInput {
@@ -45,6 +47,8 @@ interface ProjectsContext extends ProjectsInput {
 type ProjectsEvent =
   | { type: 'REFRESH_PROJECTS' }
   | { type: 'CREATE_PROJECT'; name: string; parentPath: string }
+  /** Of a folder that is a project's already. */
+  | { type: 'TAKE_UP_PROJECT'; dir: string }
   | { type: 'RENAME_PROJECT'; projectId: string; newName: string }
   | { type: 'DELETE_PROJECT'; projectId: string; deleteFiles: boolean }
   | { type: 'OPEN_PROJECT'; projectId: string; projectName: string }
@@ -67,6 +71,7 @@ const findPendingProject = ({ pendingProjectOpen, projectList }: ProjectsContext
 
 /** Of an actor, as named actions find it. */
 const failureOf = (event: EventObject) => (event as ErrorActorEvent).error
+const projectOf = (event: EventObject) => (event as DoneActorEvent<ProjectMeta>).output
 
 const projects = setup({
   types: {
@@ -80,6 +85,7 @@ const projects = setup({
     createProject: fromPromise(({ input }: { input: { name: string; parentPath: string } }) =>
       invokeCreateProject(input.name, input.parentPath),
     ),
+    takeUpProject: fromPromise(({ input }: { input: { dir: string } }) => takeUpProject(input.dir)),
     renameProject: fromPromise(({ input }: { input: { projectId: string; newName: string } }) =>
       invokeRenameProject(input.projectId, input.newName),
     ),
@@ -112,6 +118,10 @@ const projects = setup({
         activeProjectRef: spawn('projectMachine', { id: 'activeProject', input }),
         isLeft: false,
       }
+    }),
+    openNext: assign(({ event }) => {
+      const { id, name } = projectOf(event)
+      return { pendingProjectOpen: { projectId: id, projectName: name } }
     }),
     forgetActiveProject: assign({ activeProjectRef: null, activeProjectId: null }),
     emitRefusal: emit(({ event }) => ({
@@ -148,9 +158,11 @@ const list = projects.createStateConfig({
     known: {
       on: {
         CREATE_PROJECT: 'creating',
+        TAKE_UP_PROJECT: 'takingUp',
         RENAME_PROJECT: 'renaming',
         DELETE_PROJECT: 'deleting',
         REFRESH_PROJECTS: 'loading',
+        LEAVE_PROJECT: 'loading', // the list tells when the user last worked in it
       },
     },
     creating: {
@@ -160,18 +172,24 @@ const list = projects.createStateConfig({
           assertEvent(event, 'CREATE_PROJECT')
           return event
         },
-        onDone: {
-          target: 'loading',
-          actions: assign({
-            pendingProjectOpen: ({ event: { output } }) => ({
-              projectId: output.id,
-              projectName: output.name,
-            }),
-          }),
-        },
+        onDone: { target: 'loading', actions: 'openNext' },
         onError: {
           target: 'loading',
           actions: [reportActorError('project_create_failed'), 'emitRefusal'],
+        },
+      },
+    },
+    takingUp: {
+      invoke: {
+        src: 'takeUpProject',
+        input: ({ event }) => {
+          assertEvent(event, 'TAKE_UP_PROJECT')
+          return event
+        },
+        onDone: { target: 'loading', actions: 'openNext' },
+        onError: {
+          target: 'loading',
+          actions: [reportActorError('project_take_up_failed'), 'emitRefusal'],
         },
       },
     },

@@ -1,4 +1,10 @@
-import { LEGACY_DIRS, rewriteLegacyPaths } from '../../common/projects'
+import {
+  LEGACY_DIRS,
+  type Move,
+  movedPath,
+  rewriteLegacyPaths,
+  withMovedPaths,
+} from '../../common/projects'
 import { hostPathSeparator, invokeFsExists, joinHostPath } from '../client/ipcClient'
 import { remember } from '../kit/remember'
 
@@ -14,15 +20,35 @@ export async function migrateStoredProjectPaths(projectDir: string): Promise<boo
     }),
   )
   const renamed = LEGACY_DIRS.filter((_, index) => isGone[index])
-  let changed = false
-  for (const key of Object.keys(localStorage)) {
-    const stored = localStorage.getItem(key) ?? ''
-    const rewritten = renamed.reduce(
+  return rewriteStorage((stored) =>
+    renamed.reduce(
       (text, [oldName, newName]) =>
         rewriteLegacyPaths(text, projectDir, oldName, newName, hostPathSeparator()),
       stored,
-    )
+    ),
+  )
+}
+
+/** The same after folders have moved. */
+export const followStoredPaths = (moves: Move[]): boolean =>
+  moves.length > 0 &&
+  rewriteStorage((stored) => withMovedPaths(stored, (path) => movedPath(path, moves)) ?? stored)
+
+function rewriteStorage(rewrite: (stored: string) => string): boolean {
+  let changed = false
+  for (const key of Object.keys(localStorage)) {
+    const stored = localStorage.getItem(key) ?? ''
+    const rewritten = rewrite(stored)
     if (rewritten !== stored && remember(key, rewritten)) changed = true
   }
   return changed
+}
+
+/** Starts the page again in a project. Nobody works with the old paths until it is gone. */
+export async function openAnew(projectId: string): Promise<never> {
+  const route = `/projects/${projectId}`
+  // The list leads on only when the project is ready, and the new page knows nothing of that.
+  if (!location.pathname.startsWith(route)) history.pushState(null, '', route)
+  location.reload()
+  return new Promise(() => {})
 }

@@ -5,6 +5,7 @@ import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import { createGzip } from 'node:zlib'
 import { Effect, ManagedRuntime } from 'effect'
@@ -25,7 +26,8 @@ const keys = generateKeyPairSync('ed25519')
 function published(version: string, archive: Buffer, { privateKey } = keys) {
   const sha256 = createHash('sha256').update(archive).digest('hex')
   const signature = sign(null, Buffer.from(`${version} ${sha256}`), privateKey)
-  return { version, file: 'new.tar.gz', signature: signature.toString('base64') }
+  const { length: bytes } = archive
+  return { version, file: 'new.tar.gz', bytes, signature: signature.toString('base64') }
 }
 
 let folder: string
@@ -64,6 +66,10 @@ beforeEach(async () => {
   downloads = 0
   return () => rm(folder, { recursive: true })
 })
+
+function* endlessly(bytes: Buffer) {
+  while (true) yield bytes
+}
 
 /** The archive of an application that is set up like this. */
 async function packed(setUp: string) {
@@ -158,7 +164,21 @@ test.each<[string, string, () => unknown]>([
     'was altered',
     'no valid signature',
     () => {
-      sendArchive = (_, response) => response.end(Buffer.concat([archive, archive]))
+      sendArchive = (_, response) => response.end(Buffer.alloc(archive.length))
+    },
+  ],
+  [
+    'ends early',
+    'bytes came',
+    () => {
+      sendArchive = (_, response) => response.end(archive.subarray(0, 9))
+    },
+  ],
+  [
+    'has no end',
+    'bytes came',
+    () => {
+      sendArchive = (_, response) => void Readable.from(endlessly(archive)).pipe(response)
     },
   ],
   [
@@ -220,6 +240,14 @@ test('an update waits for work that was begun on a new page, and is not download
   await update()
   expect(quit).toHaveBeenCalled()
   expect(downloads).toBe(1)
+})
+
+test('an update of a feed that does not tell its length is installed too', async () => {
+  const { version, file, signature } = published('0.10.0', archive)
+  feed = { version, file, signature }
+  const { update, quit } = application()
+  await update()
+  expect(quit).toHaveBeenCalled()
 })
 
 test('without a key nothing is downloaded', async () => {

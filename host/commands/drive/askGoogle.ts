@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { request } from 'node:https'
 import { pipeline } from 'node:stream/promises'
+import type { TransferProblem } from '../../../common/drive'
 import { DriveUploadError } from '../../lib/errors'
 import type { GoogleApi } from '../../onlineService'
 
@@ -37,7 +38,8 @@ export function askGoogle(
     signal,
     timeout: LONGEST_SILENCE_MS,
   })
-  asked.on('timeout', () => asked.destroy(new Error('Google does not answer any more.')))
+  const silence = { message: 'Google does not answer any more.', reason: 'offline' } as const
+  asked.on('timeout', () => asked.destroy(new DriveUploadError(silence)))
   pipeline(piecesOf(body), asked).catch(() => {}) // the answer counts, which may come earlier
   return new Promise<IncomingMessage>((resolve, reject) => {
     asked.on('response', resolve).on('error', reject)
@@ -50,14 +52,22 @@ function* piecesOf(bytes: Uint8Array = new Uint8Array()) {
   }
 }
 
+/** What an answer says of a file that is to be downloaded. */
+const DOWNLOAD_PROBLEMS: Record<number, TransferProblem | undefined> = {
+  401: 'accessExpired',
+  403: 'noAccess',
+  404: 'notInDrive',
+}
+
 /** Google may repeat the request in what it says, so the request's secrets are taken out. */
 export function refusal(
   work: 'upload' | 'download',
-  status: number | undefined,
+  status: number,
   said: string,
   secrets: string[],
 ) {
-  const reason = secrets.reduce((shown, secret) => shown.replaceAll(secret, '…'), said)
-  const message = `Drive ${work} failed (${status}): ${reason.slice(0, LONGEST_REASON)}`
-  return new DriveUploadError({ message })
+  const shown = secrets.reduce((shown, secret) => shown.replaceAll(secret, '…'), said)
+  const message = `Drive ${work} failed (${status}): ${shown.slice(0, LONGEST_REASON)}`
+  const reason = work === 'download' ? DOWNLOAD_PROBLEMS[status] : undefined
+  return new DriveUploadError({ message, reason })
 }

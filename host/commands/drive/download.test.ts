@@ -3,12 +3,15 @@ import { randomBytes } from 'node:crypto'
 import { mkdir, mkdtemp, open, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Readable } from 'node:stream'
 import { ManagedRuntime } from 'effect'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startDrive } from '../../../tests/support/drive'
 import { TaskState } from '../../services/TaskState'
+import type { Host } from '../room'
 import { downloadFromDrive } from './download'
 import { sanitizeFileName } from './fileNames'
+import { driveRows } from './rows'
 
 const MIB = 2 ** 20
 const film = randomBytes(1.5 * MIB)
@@ -93,6 +96,43 @@ test('a download that breaks off, is cancelled or refused leaves nothing', async
   await expect(download()).rejects.toMatchObject(refusal)
   expect(await filesLeft()).toEqual([])
 })
+
+/** As the page asks for it, which knows the length from the picker. */
+async function request() {
+  const { accessToken } = await drive.ask('token', {})
+  const host = {
+    run: runtime.runPromise,
+    window: {},
+    folders: { appDataDir: appData },
+    google: async () => drive.google,
+    sender: () => () => {},
+  } as object as Host
+  const wanted = { fileId: file.id, fileName: file.name, accessToken, bytes: file.size }
+  return driveRows(host)['drive:download_file'](wanted)
+}
+
+const chunked = (chunks: Iterable<Uint8Array>) =>
+  new Response(Readable.toWeb(Readable.from(chunks)) as ReadableStream)
+function* endlessly() {
+  while (true) yield film
+}
+
+test.each<[string, string, Parameters<typeof drive.faults.push>[0]]>([
+  ['that ends early', 'incomplete', () => chunked([film.subarray(9)])],
+  ['without an end', 'incomplete', () => chunked(endlessly())],
+  ['that is gone', 'notInDrive', () => new Response('', { status: 404 })],
+  ['of somebody else', 'noAccess', () => new Response('', { status: 403 })],
+  ['with an old token', 'accessExpired', () => new Response('', { status: 401 })],
+  ['out of reach', 'offline', (connection) => void connection.destroy()],
+])(
+  'the page learns why a file %s does not come, and nothing of it stays',
+  async (_, reason, fault) => {
+    drive.faults.push(fault)
+    await expect(request()).rejects.toMatchObject({ name: 'DriveUploadError', reason })
+    expect(await filesLeft()).toEqual([])
+    expect(await request()).toContain(file.name)
+  },
+)
 
 test.each(['', '..', '../a', 'a/b', 'a%2fb', 'ả'])('no path is made of the id "%s"', async (id) => {
   const refusal = { name: 'InvalidInputError', message: `Not the id of a Drive file: ${id}` }

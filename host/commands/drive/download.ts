@@ -1,10 +1,8 @@
-import { createWriteStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
-import type { IncomingMessage } from 'node:http'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
-import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
+import { writeWhole } from '../../lib/download'
 import { DriveUploadError, InvalidInputError } from '../../lib/errors'
 import { makeFolder, moveFile, replaceOpen } from '../../lib/files'
 import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
@@ -19,6 +17,8 @@ interface Download {
   fileId: string
   fileName: string
   accessToken: string
+  /** How long the file is, where the picker knows it. */
+  bytes?: number
   /** `total` is null when Google doesn't tell it. */
   onProgress?: (received: number, total: number | null) => void
 }
@@ -54,7 +54,7 @@ export const downloadFromDrive = Effect.fnUntraced(function* (
 
 async function receiveInto(
   file: string,
-  { fileId, accessToken, onProgress = () => {} }: Download,
+  { fileId, accessToken, bytes, onProgress = () => {} }: Download,
   google: GoogleApi,
   signal: AbortSignal,
 ) {
@@ -65,19 +65,13 @@ async function receiveInto(
   if (status < 200 || status > 299) {
     throw refusal('download', status, await text(response), [accessToken])
   }
-  const total = Number(headers['content-length']) || null
-  let received = 0
+  const total = bytes ?? (Number(headers['content-length']) || null)
   let reported = 0
-  async function* counted(body: IncomingMessage) {
-    for await (const bytes of body) {
-      yield bytes
-      received += bytes.length
-      if (received - reported < PROGRESS_EVERY_BYTES) continue
-      reported = received
-      onProgress(received, total)
-    }
-  }
-  await pipeline(response, counted, createWriteStream(file), { signal })
+  const received = await writeWhole(file, response, bytes, (received) => {
+    if (received - reported < PROGRESS_EVERY_BYTES) return
+    reported = received
+    onProgress(received, total)
+  })
   if (received === 0) {
     throw new DriveUploadError({ message: 'Drive returned an empty response body' })
   }

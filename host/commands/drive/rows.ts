@@ -2,6 +2,7 @@ import type { Host, Rows } from '../room'
 import { downloadFromDrive } from './download'
 import { driveSourceKey } from './driveSourceKey'
 import { uploadToDrive } from './upload'
+import { withReason } from './withReason'
 
 export function driveRows({ window, run, folders, google, sender }: Host) {
   const sendUploadProgress = sender('drive:upload-progress')
@@ -11,15 +12,15 @@ export function driveRows({ window, run, folders, google, sender }: Host) {
       const onProgress = (uploaded: number, total: number) =>
         sendUploadProgress({ filePath, uploaded, total })
       const upload = uploadToDrive({ sessionUri, filePath, onProgress }, await google())
-      return run(upload, { signal: window.pageGone })
+      return run(upload, { signal: window.pageGone }).catch(withReason)
     },
-    'drive:source_key': ({ filePath }) => run(driveSourceKey(filePath)),
-    'drive:download_file': async ({ fileId, fileName, accessToken }) => {
+    'drive:source_key': ({ filePath }) => run(driveSourceKey(filePath)).catch(withReason),
+    'drive:download_file': async ({ fileId, fileName, accessToken, bytes }) => {
       const onProgress = (received: number, total: number | null) =>
         sendDownloadProgress({ fileId, received, total })
-      const wanted = { fileId, fileName, accessToken, onProgress }
+      const wanted = { fileId, fileName, accessToken, bytes, onProgress }
       const download = downloadFromDrive(wanted, await google(), folders.appDataDir)
-      return run(download, { signal: window.pageGone })
+      return run(download, { signal: window.pageGone }).catch(withReason)
     },
   } satisfies Rows<'drive'>
 }

@@ -112,7 +112,10 @@ async function openFile(path: string) {
       }
       const now = await handle.stat({ bigint: true })
       if (now.size !== size || now.mtimeNs !== mtimeNs) {
-        throw failure(`The file was changed during its upload: ${path}`)
+        throw new DriveUploadError({
+          message: `The file was changed during its upload: ${path}`,
+          reason: 'changed',
+        })
       }
       return buffer
     },

@@ -8,8 +8,8 @@ const sceneFile = (projectDir: string) => join(projectDir, 'editor', 'scene.json
 
 /** Keeps what the editor shows with its project. */
 export const saveEditorScene = (projectDir: string, scene: EditorScene) =>
-  ProjectRegistry.use(({ inProject }) =>
-    inProject(projectDir, () => atomicWriteJson(sceneFile(projectDir), scene)),
+  ProjectRegistry.use(({ saveInProject }) =>
+    saveInProject(projectDir, () => atomicWriteJson(sceneFile(projectDir), scene)),
   )
 
 export const loadEditorScene = (projectDir: string) =>

@@ -2,21 +2,24 @@ import { randomUUID } from 'node:crypto'
 import { copyFile, mkdir } from 'node:fs/promises'
 import { basename, dirname, isAbsolute, join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type { NameRefusal } from '../../../common/errors'
 import { findNameFault } from '../../../common/fileNames'
-import type { ProjectMeta, ProjectStats } from '../../../common/projects'
+import type { Move, ProjectMeta, ProjectStats, TakenUpProject } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
-import { InvalidInputError, IoError, type SilentFolderError } from '../../lib/errors'
-import { exists, makeFolder, remove, removeIfPossible } from '../../lib/files'
+import { IoError, type SilentFolderError } from '../../lib/errors'
+import { exists, isInside, makeFolder, remove, removeIfPossible } from '../../lib/files'
 import { orFallback, tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
-import { ProjectRegistry } from '../../services/ProjectRegistry'
+import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
 import { TaskState } from '../../services/TaskState'
+import {
+  findProjectBelow,
+  followMoves,
+  isThere,
+  movedAlong,
+  readProjectFile,
+} from './movedProjects'
 import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
 import { countProjectMedia, listProjectFiles } from './projectFiles'
-
-const refuse = (message: string, reason?: NameRefusal) =>
-  Effect.fail(new InvalidInputError({ message, reason }))
 
 function validateProjectName(name: string) {
   const trimmed = name.trim()
@@ -42,6 +45,22 @@ const refuseTaken = (name: string) =>
 const isNameTooLong = (error: IoError | SilentFolderError) =>
   error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
+/** Of the folder of a project. */
+interface ProjectMove extends Move {
+  id: string
+}
+
+/** What changes in the record of a new project once it has its folder. */
+const MADE = { isUnmade: undefined }
+
+/** The name, or else the first of "Clips 2", "Clips 3" and so on that no project has. */
+function freeName(name: string, projects: ProjectMeta[]) {
+  const isTaken = (wanted: string) => projects.some((project) => project.name === wanted)
+  let free = name
+  for (let number = 2; isTaken(free); number++) free = `${name} ${number}`
+  return free
+}
+
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
   enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))
 
@@ -61,11 +80,10 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
 const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const tasks = yield* TaskState
   const registry = yield* ProjectRegistry
-  const { readRegistry, writeRegistry, inTurn, inProject } = registry
+  const { folderOf, readRegistry, writeRegistry, inTurn, inProject } = registry
 
-  /** Null for an id that would lead out of the folder of projects, or to all of it. */
-  const resolveProjectDir = ({ id, dir }: ProjectMeta) =>
-    dir ?? (/[/\\]|\.\.|^\.?$/.test(id) ? null : join(appDataDir, 'projects', id))
+  const find = (projectId: string) =>
+    Effect.map(readRegistry, (projects) => projects.find(({ id }) => id === projectId))
 
   /** For use in turn; answers the changed record. */
   const storeChanged = (projects: ProjectMeta[], changed: ProjectMeta) =>
@@ -73,12 +91,19 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
       Effect.as(changed),
     )
 
+  /** Answers the changed record, or nothing when there is no such project. */
+  const change = Effect.fnUntraced(function* (projectId: string, fields: Partial<ProjectMeta>) {
+    const projects = yield* readRegistry
+    const project = projects.find(({ id }) => id === projectId)
+    return project && (yield* storeChanged(projects, { ...project, ...fields }))
+  }, inTurn)
+
   /**
    * The project's folder has a copy of its record. It may stay behind, when the folder is gone or
    * its disk can't be written: the registry counts.
    */
   const copyToFolder = (project: ProjectMeta | undefined) => {
-    const dir = project && resolveProjectDir(project)
+    const dir = project && folderOf(project)
     if (!dir) return Effect.void
     return inFolder(dir, () => writeProjectFile(dir, project)).pipe(
       orFallback('project.json', undefined),
@@ -88,11 +113,12 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const getProjectsStats = Effect.gen(function* () {
     const count = (project: ProjectMeta) => {
       const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
-      const dir = resolveProjectDir(project)
+      const dir = folderOf(project)
       if (!dir) return Effect.succeed(none)
-      return inFolder(dir, async () => ({ ...none, ...(await countProjectMedia(dir)) })).pipe(
-        Effect.orElseSucceed(() => none),
-      )
+      return inFolder(dir, async (): Promise<ProjectStats> => {
+        if (!project.isUnmade && !(await exists(dir))) return { ...none, isMissing: true }
+        return { ...none, ...(await countProjectMedia(dir)) }
+      }).pipe(Effect.orElseSucceed(() => none))
     }
     return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
   })
@@ -124,11 +150,12 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const project: ProjectMeta = { id: randomUUID(), name, createdAt: now, updatedAt: now, dir }
     // Registered before its folder is made: cut short in between, it is a project that opens, where
     // a folder without a project would only be in the way of the next attempt.
-    yield* register(project)
+    yield* register({ ...project, isUnmade: true })
     yield* inFolder(parentPath, () => makeProjectDir(dir, project)).pipe(
       Effect.tapCause(() => Effect.ignore(unregister(project.id))),
       Effect.catchIf(isNameTooLong, ({ message }) => refuse(message, 'tooLong')),
     )
+    yield* Effect.ignore(change(project.id, MADE))
     return project
   })
 
@@ -138,12 +165,11 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     subfolder: string,
   ) {
     if (!isAbsolute(srcPath)) return yield* refuse(`Source path must be absolute: ${srcPath}`)
-    yield* registry.validateProjectDir(projectDir)
     if (subfolder.includes('..') || isAbsolute(subfolder)) {
       return yield* refuse(`Invalid subfolder: ${subfolder}`)
     }
     const target = join(projectDir, subfolder, basename(srcPath))
-    yield* inFolder(projectDir, async () => {
+    yield* registry.saveInProject(projectDir, async () => {
       await makeFolder(dirname(target))
       await copyFile(srcPath, target)
     })
@@ -164,19 +190,25 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     Effect.flatMap(copyToFolder),
   )
 
-  const updateProjectTimestamp = Effect.fnUntraced(
-    function* (projectId: string) {
-      const projects = yield* readRegistry
-      const project = projects.find(({ id }) => id === projectId)
-      return project && (yield* storeChanged(projects, { ...project, updatedAt: Date.now() }))
-    },
-    inTurn,
-    Effect.flatMap(copyToFolder),
-  )
+  const updateProjectTimestamp = (projectId: string) =>
+    Effect.flatMap(change(projectId, { updatedAt: Date.now() }), copyToFolder)
+
+  /** Another project below a folder, whether it is in the list or was removed from there. */
+  const projectInside = Effect.fnUntraced(function* (folder: string) {
+    const listed = (yield* readRegistry).find((project) => {
+      const dir = folderOf(project)
+      return dir && dir !== folder && isInside(folder, dir)
+    })
+    return listed ?? (yield* inFolder(folder, () => findProjectBelow(folder)))
+  })
 
   const deleteProject = Effect.fnUntraced(function* (projectId: string, deleteFiles: boolean) {
-    const project = (yield* readRegistry).find(({ id }) => id === projectId)
-    const dir = project && resolveProjectDir(project)
+    const project = yield* find(projectId)
+    const dir = project && folderOf(project)
+    if (dir && deleteFiles) {
+      const other = yield* projectInside(dir)
+      if (other) return yield* refuse(`Project "${other.name}" is in ${dir}`, 'folderShared')
+    }
     if (dir) {
       yield* registry.closeFolder(dir)
       yield* tasks.stopIn(dir)
@@ -194,16 +226,79 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   }
 
   const getProjectDir = Effect.fnUntraced(function* (projectId: string) {
-    const project = (yield* readRegistry).find(({ id }) => id === projectId)
+    const project = yield* find(projectId)
     if (!project) return yield* refuse(`Project not found: ${projectId}`)
-    const dir = resolveProjectDir(project)
+    const dir = folderOf(project)
     if (!dir) return yield* refuse(`Invalid project ID: ${projectId}`)
+    // An empty folder in the place of one that was moved would look as if all work were lost.
+    if (!project.isUnmade && !(yield* inFolder(dir, () => exists(dir)))) {
+      return yield* refuse(`Project folder not found: ${dir}`, 'folderMissing')
+    }
     yield* inFolder(dir, async () => {
       await cleanOnce(dir)
       await migrateLegacyDirs(dir)
       await scaffoldProjectDir(dir)
     })
+    if (project.isUnmade) yield* copyToFolder(yield* change(projectId, MADE))
     return dir
+  })
+
+  const projectIn = (dir: string) => inFolder(dir, () => readProjectFile(dir))
+
+  /** The project of a folder, if it could be taken up there: the list has it nowhere else. */
+  const findProject = Effect.fnUntraced(function* (dir: string) {
+    const project = yield* projectIn(dir)
+    const listed = project && (yield* find(project.id))
+    const place = listed && folderOf(listed)
+    const there = place && (yield* Effect.orElseSucceed(projectIn(place), () => null))
+    return there && there.id === project?.id ? null : project
+  })
+
+  /** Projects whose folders are gone from their places, and have moved along with this one. */
+  const movedWith = Effect.fnUntraced(function* (own: ProjectMove) {
+    const moves: ProjectMove[] = []
+    for (const project of yield* readRegistry) {
+      const from = folderOf(project)
+      const to = from && project.id !== own.id && movedAlong(from, own)
+      if (!to || (yield* isThere(from))) continue
+      const found = yield* Effect.orElseSucceed(projectIn(to), () => null)
+      if (found?.id === project.id) moves.push({ id: project.id, from, to })
+    }
+    return moves
+  })
+
+  /** Gives the projects their new folders, and adds the one that was found if the list lacks it. */
+  const settle = Effect.fnUntraced(function* (found: ProjectMeta, moves: readonly ProjectMove[]) {
+    const listed = yield* readRegistry
+    const isNew = !listed.some(({ id }) => id === found.id)
+    const name = isNew ? freeName(found.name, listed) : found.name
+    const projects = isNew ? [...listed, { ...found, name, updatedAt: Date.now() }] : listed
+    const settled = projects.map((project) => {
+      const move = moves.find(({ id }) => id === project.id)
+      return move ? { ...project, dir: move.to } : project
+    })
+    yield* writeRegistry(settled)
+    return settled
+  }, inTurn)
+
+  /**
+   * Has a project in the folder where it is now, with all that is in there. It may have been moved, or
+   * removed from the list. With an id, the folder must be that project's.
+   */
+  const takeUpProject = Effect.fnUntraced(function* (dir: string, projectId?: string) {
+    const found = yield* projectId ? projectIn(dir) : findProject(dir)
+    if (!isAbsolute(dir) || !found || (projectId && found.id !== projectId)) {
+      return yield* refuse(`Not the folder of the project: ${dir}`, 'otherFolder')
+    }
+    const own = { id: found.id, from: folderOf((yield* find(found.id)) ?? found) ?? dir, to: dir }
+    const moves = [own, ...(own.from === dir ? [] : yield* movedWith(own))] as const
+    if (own.from !== dir) for (const { to } of moves) yield* followMoves(to, moves)
+    const projects = yield* settle(found, moves)
+    const project = projects.find(({ id }) => id === found.id) as ProjectMeta
+    for (const { id } of moves) yield* copyToFolder(projects.find((settled) => settled.id === id))
+    // Where another project has taken the old place, paths into it are that project's.
+    const isFree = ({ from }: Move) => !projects.some((settled) => folderOf(settled) === from)
+    return { project, moves: moves.filter(isFree) } satisfies TakenUpProject
   })
 
   /** Makes a project of the pools and the workflow that were saved before there were projects. */
@@ -249,6 +344,8 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     deleteProject,
     updateProjectTimestamp,
     getProjectDir,
+    findProject,
+    takeUpProject,
     migrateDefaultProject,
     getAppDataDir: tryIo(async () => {
       await makeFolder(appDataDir)

@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -10,13 +10,12 @@ beforeEach(async () => {
 })
 afterEach(() => rm(dir, { recursive: true, force: true }))
 
-test('a save that fails is forgotten, and the next one works', async () => {
+test('a save that fails says so, and the next one works', async () => {
   const projectDir = join(dir, 'project')
-  await writeFile(projectDir, '') // a file in the way
-  await saveDraft(projectDir, 'title', 'lost')
-  expect(await loadDraft(projectDir, 'title')).toBeNull()
+  await expect(saveDraft(projectDir, 'title', 'lost')).rejects.toMatchObject({ code: 'ENOENT' })
+  expect(await readdir(dir)).toEqual([]) // on an unplugged drive it would be somewhere else
 
-  await rm(projectDir)
+  await mkdir(projectDir)
   await saveDraft(projectDir, 'title', 'kept')
   expect(await loadDraft(projectDir, 'title')).toBe('kept')
 })

@@ -1,8 +1,8 @@
+import { access } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
 import { DRAFT_NAMES } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { makeFolder } from '../../lib/files'
-import { log } from '../../lib/log'
 
 const draftPath = (projectDir: string, name: string) =>
   isAbsolute(projectDir) && DRAFT_NAMES.some((known) => known === name)
@@ -15,11 +15,13 @@ export async function loadDraft(projectDir: string, name: string) {
   return file && readFileGraceful(file).catch(() => null)
 }
 
-/** Never fails: the screen still has its work, and saves it again with the next change. */
+/** Anything else than a known draft is left out. */
 export async function saveDraft(projectDir: string, name: string, text: string) {
   const file = draftPath(projectDir, name)
   if (!file) return
-  await enqueueWrite(file, text, () => makeFolder(dirname(file))).catch((error) =>
-    log.warn('[draft] not saved', file, error),
-  )
+  await enqueueWrite(file, text, async () => {
+    // Where its drive is unplugged, the project's folder made anew would be on another disk.
+    await access(projectDir)
+    await makeFolder(dirname(file))
+  })
 }

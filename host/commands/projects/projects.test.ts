@@ -1,9 +1,21 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, mkdtemp, readdir, readFile, rm, statfs, utimes, writeFile } from 'node:fs/promises'
+import {
+  cp,
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  rename,
+  rm,
+  statfs,
+  utimes,
+  writeFile,
+} from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ProjectMeta } from '../../../common/projects'
 import { exists } from '../../lib/files'
 import { whileAnswering } from '../../lib/whileAnswering'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
@@ -179,6 +191,21 @@ test('deleting removes the folder only when asked to, and only that of the proje
   expect(await readdir(clips)).toEqual(['kept'])
 })
 
+test('a folder with another project in it is not deleted', async () => {
+  const outer = await create('Outer')
+  const { id, dir = '' } = await rows.create_project({ name: 'In', parentPath: outer.dir ?? '' })
+  const removeAll = () => rows.delete_project({ projectId: outer.id, deleteFiles: true })
+  const refused = { reason: 'folderShared', message: expect.stringContaining('"In"') }
+  await expect(removeAll()).rejects.toMatchObject(refused)
+  await rows.delete_project({ projectId: id, deleteFiles: false })
+  await expect(removeAll()).rejects.toMatchObject(refused)
+  expect(await list()).toEqual([outer])
+
+  await rm(dir, { recursive: true })
+  await removeAll()
+  expect(await readdir(clips)).toEqual([])
+})
+
 test.each(['', '.', '..', '../../clips', '/'])(
   'never deletes the files of a project "%s"',
   async (id) => {
@@ -261,14 +288,89 @@ test('a drive that does not answer takes one thread, and holds up no other proje
   await Promise.all(away.map(open))
 })
 
-test('a project whose folder is gone opens with an empty one', async () => {
-  const { id, dir = '' } = await create('Clips')
-  await rm(dir, { recursive: true })
-  expect(await rows.get_project_dir({ projectId: id })).toBe(dir)
-  expect((await readdir(dir)).sort()).toEqual(['.tmp', 'normalized', 'videos'])
+test('nothing makes a new folder where that of a project is gone', async () => {
+  const { id: projectId, dir = '' } = await create('Clips')
+  await rename(dir, join(clips, 'Renamed'))
+  await expect(rows.get_project_dir({ projectId })).rejects.toMatchObject({
+    reason: 'folderMissing',
+  })
+  const late = rows['draft:save']({ projectDir: dir, name: 'scene', text: 'late' })
+  await expect(late).rejects.toThrow('no such file')
+  await expect(rows.cleanup_temp_files({ projectDir: dir })).rejects.toThrow('no such file')
+  expect(await readdir(clips)).toEqual(['Renamed'])
+  const missing = { id: projectId, videos: 0, voices: 0, isMissing: true }
+  expect(await rows.get_projects_stats()).toEqual([missing])
+
+  await rename(join(clips, 'Renamed'), dir) // as a drive that is connected again
+  expect(await rows.get_project_dir({ projectId })).toBe(dir)
   await expect(rows.get_project_dir({ projectId: 'nobody' })).rejects.toThrow(
     'Project not found: nobody',
   )
+})
+
+test('a project whose creation was cut short gets its folder when it opens, and only once', async () => {
+  const project = await create('Clips')
+  const { id: projectId, dir = '' } = project
+  await put(registryFile(), JSON.stringify([{ ...project, isUnmade: true }]))
+  await rm(dir, { recursive: true })
+  expect(await rows.get_project_dir({ projectId })).toBe(dir)
+  expect(await readJson(join(dir, 'project.json'))).toEqual(project)
+
+  await rm(dir, { recursive: true })
+  await expect(rows.get_project_dir({ projectId })).rejects.toThrow('folder not found')
+})
+
+test('a folder is taken up again only as what it is', async () => {
+  const { id, dir = '' } = await create('Clips')
+  const other = await create('Other')
+  const takeUp = (from: string, projectId?: string) =>
+    rows.take_up_project({ dir: from, projectId })
+  const copy = join(clips, 'Copy')
+  await cp(dir, copy, { recursive: true })
+  expect(await rows.find_project({ dir: copy })).toBeNull() // the project is where it was
+  const refused = { reason: 'otherFolder' }
+  await expect(takeUp(copy)).rejects.toMatchObject(refused)
+  await expect(takeUp(clips)).rejects.toMatchObject(refused)
+  await expect(takeUp(dir, other.id)).rejects.toMatchObject(refused)
+
+  await rows.delete_project({ projectId: id, deleteFiles: false })
+  await rows.rename_project({ projectId: other.id, newName: 'Clips' })
+  expect(await rows.find_project({ dir })).toMatchObject({ id, name: 'Clips' })
+  expect((await takeUp(dir)).project).toMatchObject({ id, name: 'Clips 2', dir })
+  expect((await list()).map(({ name }) => name)).toEqual(['Clips', 'Clips 2'])
+})
+
+test('a project whose old place another one has taken leaves that one alone', async () => {
+  const { id, dir = '' } = await create('Clips')
+  await rows['draft:save']({ projectDir: dir, name: 'scene', text: JSON.stringify([dir]) })
+  await rows.delete_project({ projectId: id, deleteFiles: false })
+  const moved = join(clips, 'Old')
+  await rename(dir, moved)
+  const successor = await create('Clips')
+  expect(await rows.take_up_project({ dir: moved })).toMatchObject({ moves: [] })
+  expect((await list()).map((project) => project.dir)).toEqual([successor.dir, moved])
+  expect(await rows['draft:load']({ projectDir: moved, name: 'scene' })).toBe(
+    JSON.stringify([moved]),
+  )
+})
+
+test('the list knows where the user last worked, without a write for each save', async () => {
+  const [one, two] = [await create('one'), await create('two')]
+  const now = vi.spyOn(Date, 'now')
+  const workIn = async ({ dir = '' }: { dir?: string }, time: number) => {
+    now.mockReturnValue(one.createdAt + time)
+    await rows['draft:save']({ projectDir: dir, name: 'scene', text: `${time}` })
+  }
+  const timesIn = (projects: ProjectMeta[]) =>
+    projects.map(({ updatedAt }) => updatedAt - one.createdAt)
+  await workIn(one, 100_000)
+  await workIn(one, 101_000)
+  await workIn(two, 102_000)
+  await workIn(two, 103_000)
+  await rows.get_project_dir({ projectId: one.id }) // a look is no work
+  now.mockRestore()
+  expect(timesIn(await list())).toEqual([101_000, 103_000])
+  expect(timesIn(await readJson(registryFile()))).toEqual([101_000, 102_000])
 })
 
 test('data from before there were projects becomes a project, and survives a failure', async () => {

@@ -1,4 +1,4 @@
-import type { Effect } from 'effect'
+import { Effect } from 'effect'
 import { orFallback } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
@@ -23,6 +23,10 @@ export function projectRows({ run }: Host) {
     update_project_timestamp: ({ projectId }) =>
       projects((store) => store.updateProjectTimestamp(projectId)),
     get_project_dir: ({ projectId }) => projects((store) => store.getProjectDir(projectId)),
+    find_project: ({ dir }) =>
+      projects((store) => store.findProject(dir).pipe(orFallback('find_project', null))),
+    take_up_project: ({ dir, projectId }) =>
+      projects((store) => store.takeUpProject(dir, projectId)),
     migrate_default_project: () =>
       projects((store) =>
         store.migrateDefaultProject.pipe(orFallback('migrate_default_project', null)),
@@ -48,9 +52,9 @@ export function projectRows({ run }: Host) {
       ),
     'draft:save': ({ projectDir, name, text }) =>
       run(
-        ProjectRegistry.use(({ inProject }) =>
-          inProject(projectDir, () => saveDraft(projectDir, name, text)),
-        ).pipe(orFallback('draft:save', undefined)),
+        ProjectRegistry.use(({ saveInProject }) =>
+          saveInProject(projectDir, () => saveDraft(projectDir, name, text)),
+        ).pipe(Effect.catchTag('InvalidInputError', () => Effect.void)),
       ),
   } satisfies Rows<'projects'>
 }

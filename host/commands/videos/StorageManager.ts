@@ -44,10 +44,10 @@ async function readClipSet(
   )
   const clips = (items: PoolItem[] | undefined): ClipItem[] =>
     (items ?? []).flatMap((item) => {
-      const { id, originalPath, fileName, duration, isSelected } = item
+      const { id, originalPath, firstPath, fileName, duration, isSelected } = item
       const normalizedPath = usablePath(item)
       if (!isSelected || duration == null || normalizedPath == null) return []
-      return [{ id, originalPath, fileName, duration, normalizedPath }]
+      return [{ id, originalPath, firstPath, fileName, duration, normalizedPath }]
     })
   return {
     vOpen: clips(pools.vOpen),
@@ -84,12 +84,12 @@ async function readPools(storageDir: string): Promise<MediaPools | null> {
 
 /** Reading takes the same way as saving, so that it never overtakes a save asked for before. */
 const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
-  const { inProject } = yield* ProjectRegistry
+  const { inProject, saveInProject } = yield* ProjectRegistry
 
   const savePools = (storageDir: string, pools: MediaPools) =>
-    inProject(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
+    saveInProject(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
   const saveWorkflowState = (storageDir: string, state: WorkflowState) =>
-    inProject(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
+    saveInProject(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
 
   return {
     initStorage: tryIo(async () => {
@@ -115,7 +115,9 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
         async (): Promise<MadeVideos> => ({ ...(await readJson(madeVideosFile(storageDir))) }),
       ).pipe(Effect.orElseSucceed((): MadeVideos => ({}))),
     saveMadeVideos: (storageDir: string, made: MadeVideos) =>
-      inProject(storageDir, () => enqueueWrite(madeVideosFile(storageDir), JSON.stringify(made))),
+      saveInProject(storageDir, () =>
+        enqueueWrite(madeVideosFile(storageDir), JSON.stringify(made)),
+      ),
     getNormalizedItems: (storageDir: string) =>
       inProject(storageDir, () => readClipSet(storageDir, extractNormalized)),
     getEstimatableItems: (storageDir: string) =>

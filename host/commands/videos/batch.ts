@@ -14,7 +14,6 @@ import {
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
 import { writeNew } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
-import { inFolder } from '../../lib/whileAnswering'
 import { finishedTracks } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
@@ -55,8 +54,9 @@ export function generateBatch(
   vgDebug(`──── ${phase}, ${sound} ────`)
 
   const renderAll = Effect.fnUntraced(function* (batch: Task) {
-    yield* ProjectRegistry.use((projects) => projects.validateProjectDir(projectDir))
-    yield* inFolder(outputDir, () => makeFolder(outputDir))
+    yield* ProjectRegistry.use(({ inProject }) =>
+      inProject(projectDir, () => makeFolder(outputDir)),
+    )
     /** Each clip is looked at once, however many videos it plays in. */
     const lengths = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
     const storage = yield* StorageManager

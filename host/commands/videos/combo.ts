@@ -395,7 +395,7 @@ const totalDuration = (clips: ClipItem[]) => sum(clips.map(({ duration }) => dur
 const durationKey = (seconds: number) => String(Math.round(seconds * 1000))
 
 /** A clip is its file, in whatever pools and under whatever names it lies. */
-const fileKey = ({ originalPath }: ClipItem) => originalPath
+const fileKey = ({ firstPath, originalPath }: ClipItem) => firstPath ?? originalPath
 
 const buildSeedFromKeys = (label: string, keys: string[]) =>
   `${label}|v1|${keys.length > 0 ? keys.toSorted().join('|') : 'empty'}`

@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -6,6 +6,7 @@ import type { MediaPools, PoolItem } from '../../../common/videos'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { projectRows } from '../projects/rows'
 import type { Host } from '../room'
+import { generateComboSpecs } from './combo'
 import { videoRows } from './rows'
 import { StorageManager } from './StorageManager'
 
@@ -67,6 +68,24 @@ test('whoever reads sees all that was to be saved before', async () => {
       rows['draft:load']({ projectDir, name: 'title' }),
     ])
     expect([loaded, clips.vOpen.length, draft]).toEqual([pools, 1, `${round}`])
+  }
+})
+
+test('videos stay known when their clips move with the project', async () => {
+  const clips = ['a', 'b', 'c'].map((id) => item(id, { originalPath: join(dir, `${id}.mov`) }))
+  const pools = { ...emptyPools, vOpen: clips, vBody: clips, vEnd: clips }
+  await rows.save_pools({ storageDir: dir, pools })
+  const madeVideos = async () => {
+    const { specs } = generateComboSpecs(await getNormalizedItems(), 3, 2)
+    return specs.map(({ signature }) => signature)
+  }
+  const made = await madeVideos()
+  for (const place of ['Old clips', 'Older clips']) {
+    await rename(dir, join(folder, place))
+    dir = join(folder, place)
+    await rows.take_up_project({ dir })
+    expect((await getNormalizedItems()).vOpen[0]?.originalPath).toBe(join(dir, 'a.mov'))
+    expect(await madeVideos()).toEqual(made)
   }
 })
 

@@ -4,6 +4,7 @@ import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Readable } from 'node:stream'
 import { Effect } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AssetProgress } from '../../../common/assets'
@@ -13,7 +14,7 @@ import { checkAssets, downloadAssets, downloadSttModel, downloadVadModel } from 
 /** What is published, by path. */
 const { contents } = vi.hoisted(() => ({
   contents: {
-    '/models/v1/autoshot.onnx': 'finds cuts',
+    '/models/v1/autoshot.onnx': 'cuts'.repeat(25_000),
     '/models/stt-vi/v1/encoder.int8.onnx': 'the encoder',
     '/models/stt-vi/v1/decoder.onnx': 'the decoder',
     '/models/stt-vi/v1/joiner.int8.onnx': 'the joiner',
@@ -124,6 +125,10 @@ test.runIf(process.platform !== 'win32')('a downloaded program can be started', 
   expect((await stat(join(assetsDir, 'ffmpeg/ffprobe'))).mode & 0o111).toBe(0o111)
 })
 
+function* endlessly(text: string) {
+  while (true) yield text
+}
+
 const failures: [string, string, RequestListener][] = [
   ['missing', '404 Not Found', (_, response) => response.writeHead(404).end()],
   ['busy', '503 Service Unavailable', (_, response) => response.writeHead(503).end('later')],
@@ -136,6 +141,12 @@ const failures: [string, string, RequestListener][] = [
       response.writeHead(200, { 'Content-Length': 11 })
       response.write('the', () => response.destroy())
     },
+  ],
+  ['too short', 'only 3 of its 11 bytes came', (_, response) => response.end('the')],
+  [
+    'without an end',
+    'more than its 11 bytes came',
+    (_, response) => void Readable.from(endlessly('the '.repeat(9000))).pipe(response),
   ],
 ]
 test.each(failures)('an answer that is %s ends the download', async (_, reason, answer) => {

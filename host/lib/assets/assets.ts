@@ -92,17 +92,18 @@ type OnBytes = (progress: Pick<AssetProgress, 'phase' | 'received' | 'total'>) =
 
 /** A file stands under its final name only when it is complete, verified and ready for use. */
 const downloadOne = Effect.fnUntraced(function* (
-  { rel, url, sha256, executable }: AssetEntry,
+  entry: AssetEntry,
   target: string,
   onBytes: OnBytes,
 ) {
+  const { rel, sha256, executable } = entry
   if (yield* Effect.promise(() => exists(target))) return // another download has just brought it
   const partial = `${target}.part`
   const failed = (cause: Error) =>
     new Error(`Asset download failed for ${rel} (${cause.message})`, { cause })
   yield* Effect.gen(function* () {
     if (!sha256) return yield* Effect.fail(failed(new Error('it has no published digest')))
-    const file = yield* download(url, partial, (received, total) =>
+    const file = yield* download(entry, partial, (received, total) =>
       onBytes({ phase: 'download', received, total: total ?? 0 }),
     ).pipe(Effect.mapError(failed))
     onBytes({ phase: 'verify', received: file.bytes, total: file.bytes })

@@ -7,7 +7,7 @@ import { pathToFileURL } from 'node:url'
 import { createGunzip } from 'node:zlib'
 import { Effect } from 'effect'
 import { extract } from 'tar-fs'
-import { download } from '../download'
+import { download, type OnBytes } from '../download'
 import { exists, removeIfPossible, removeQuietly } from '../files'
 import { log } from '../log'
 import { lastStderrLine } from '../media/errorOutput'
@@ -39,9 +39,9 @@ export async function wasInstalled(
 export const fetchUpdate = Effect.fnUntraced(function* (
   release: Release,
   { updatesDir, releaseKey }: Place,
-  onBytes: Parameters<typeof download>[2],
+  onBytes: OnBytes,
 ) {
-  const { version, file } = release
+  const { version, file: url, bytes } = release
   const folder = yield* tryIo(async () => {
     await mkdir(updatesDir, { recursive: true })
     // Names are compared as versions, and a dash would make "1.0.0-beta" look newer than "1.0.0".
@@ -50,7 +50,7 @@ export const fetchUpdate = Effect.fnUntraced(function* (
   const archive = join(folder, ARCHIVE)
   yield* Effect.gen(function* () {
     log.info('[updater] downloading', version)
-    const { sha256 } = yield* download(file, archive, onBytes)
+    const { sha256 } = yield* download({ url, bytes }, archive, onBytes)
     if (!isSigned(release, sha256, releaseKey)) {
       return yield* Effect.fail(new Error(`Version ${version} has no valid signature.`))
     }

@@ -14,6 +14,8 @@ const release = z.object({
   notes,
   /** The address of the archive, as seen from the feed. */
   file: text.default(''),
+  /** The length of the archive. Earlier releases don't tell it. */
+  bytes: z.int().positive().optional(),
   signature: text.default(''),
 })
 export type Release = z.infer<typeof release>

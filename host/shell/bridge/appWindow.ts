@@ -28,6 +28,7 @@ function hideInsteadOfClosing() {
     leaving ||= event.navigationType === 'reload'
   })
   addEventListener('beforeunload', (event) => {
-    if (!leaving) event.preventDefault()
+    if (leaving) event.stopImmediatePropagation()
+    else event.preventDefault()
   })
 }

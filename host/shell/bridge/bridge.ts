@@ -1,4 +1,4 @@
-import type { Bridge } from '../../../common/bridge'
+import type { Bridge, OtherPage, Turn } from '../../../common/bridge'
 import type { HostFacts } from '../PageWindow'
 import { behaveAsApplication } from './appWindow'
 import { drawnDialogs, explainRefusal } from './drawnDialogs'
@@ -10,17 +10,18 @@ import { hostPaths, mediaPath } from './paths'
 /** The host writes these facts in front of this script. */
 declare const hostFacts: HostFacts
 
-type Handler = { call: (payload: unknown) => void }
+type Handler = { call: (payload: unknown) => unknown }
 
-const { platform, channels, windowOrigin, serviceAddress, hasFrame } = hostFacts
+const { platform, channels, windowOrigin, serviceAddress, hasOwnService, hasFrame } = hostFacts
 const allowed = new Set(channels)
 const handlers = new Map<string, Set<Handler>>()
 
 /** What the host asks of the page. */
 const answers: Record<string, (...args: never[]) => unknown> = {
-  /** Answers when every handler is done, for a host that wants to know. */
+  /** Answers when every handler is done, with what one of them says. */
   async event(name: string, payload: unknown) {
-    await Promise.all(Array.from(handlers.get(name) ?? [], ({ call }) => call(payload)))
+    const calls = Array.from(handlers.get(name) ?? [], ({ call }) => call(payload))
+    return (await Promise.all(calls)).find((said) => said !== undefined)
   },
   alive: () => true,
   openUrl(url: string) {
@@ -40,10 +41,21 @@ const answers: Record<string, (...args: never[]) => unknown> = {
   ...drawnDialogs((folder) => host.call('bridge:list', folder)),
 }
 
-const host = connectToHost(
-  (name, args) => answers[name]?.(...(args as never[])),
-  () => explainRefusal().then(() => location.reload()),
-)
+let hasTurn = false
+
+const host = connectToHost((name, args) => answers[name]?.(...(args as never[])), {
+  refused: () => explainRefusal().then(() => location.reload()),
+  /** Another page may have begun meanwhile. */
+  async restored() {
+    if (hasTurn && (await takeTurn('ifFree'))) location.reload()
+  },
+})
+
+async function takeTurn(turn: Turn) {
+  const other = (await host.call('bridge:takeTurn', turn)) as OtherPage | null
+  hasTurn = other === null
+  return other
+}
 
 const request =
   (channel: string) =>
@@ -67,6 +79,7 @@ const api: Bridge = {
   on,
   getPathForFile: pathOf,
   mediaUrl: (path) => signed(mediaPath(path)),
+  takeTurn,
   win: {
     minimize: request('win:minimize'),
     maximize: request('win:maximize'),
@@ -102,6 +115,7 @@ const api: Bridge = {
   },
   path: hostPaths(platform),
   serviceAddress,
+  hasOwnService,
   quit: request('app:quit'),
   isBusy: request('app:isBusy'),
   platform,

@@ -3,11 +3,15 @@ import { keepKey, signed } from './key'
 
 const RETRY_MS = 1000
 
-/**
- * The page's end of the connection to the host. Requests wait until it stands. `refused` is called
- * when the host, which has just served the page, doesn't let it connect.
- */
-export function connectToHost(answer: Answer, refused: () => void): Peer {
+interface Changes {
+  /** The host, which has just served the page, doesn't let it connect. */
+  refused(): void
+  /** It stands again after a break. */
+  restored(): void
+}
+
+/** The page's end of the connection to the host. Requests wait until it stands. */
+export function connectToHost(answer: Answer, { refused, restored }: Changes): Peer {
   let socket: WebSocket
   let hasStood = false
   let unsent: (string | Uint8Array<ArrayBuffer>)[] = []
@@ -20,10 +24,11 @@ export function connectToHost(answer: Answer, refused: () => void): Peer {
     socket = new WebSocket(`ws://${location.host}${signed('/bridge')}`)
     socket.binaryType = 'arraybuffer'
     socket.onopen = () => {
-      hasStood = true
       keepKey()
       for (const data of unsent) socket.send(data)
       unsent = []
+      if (hasStood) restored()
+      hasStood = true
     }
     socket.onmessage = ({ data }) =>
       peer.receive(typeof data === 'string' ? data : new Uint8Array(data))

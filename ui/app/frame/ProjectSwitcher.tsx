@@ -3,7 +3,7 @@ import { ArrowLeftRight, Check, ChevronsUpDown, Folder } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../common/projects'
-import { DriveChip } from '../../areas/drive/DriveChip'
+import { DriveChip, DriveOnlyHere } from '../../areas/drive/DriveChip'
 import { CutText } from '../../kit/content/CutText'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
 import { useSidebar } from '../../kit/layout/SidebarProvider'
@@ -45,7 +45,7 @@ export function ProjectSwitcher({ project, projects }: ProjectSwitcherProps) {
               <CutText className="font-medium">{project.name}</CutText>
               <span className="flex items-center gap-1.5 text-muted-foreground text-xs">
                 {t('nav.currentProject')}
-                <DriveChip />
+                <DriveChip projectId={project.id} />
               </span>
             </span>
             <ChevronsUpDown />
@@ -83,6 +83,7 @@ export function ProjectSwitcher({ project, projects }: ProjectSwitcherProps) {
             )}
           </MenuPopup>
         </Menu>
+        <DriveOnlyHere projectId={project.id} />
       </SidebarMenuItem>
     </SidebarMenu>
   )

@@ -7,7 +7,7 @@ import { inBackground } from '../../client/logging'
 import { Alert, AlertAction, AlertDescription } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
 import { API_BASE } from '../../online/service'
-import { AppMachineContext } from '../appMachine'
+import { AppMachineContext, type LoginProblem } from '../appMachine'
 import { DeviceLoginCard } from './DeviceLoginCard'
 import { AppleMark, GoogleMark } from './ProviderMarks'
 import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
@@ -39,7 +39,7 @@ function ProviderButtons() {
   const { send } = AppMachineContext.useActorRef()
   return (
     <>
-      <LoginProblem />
+      <ProblemLine />
       <Button
         size="xl"
         variant="outline"
@@ -60,18 +60,21 @@ function ProviderButtons() {
   )
 }
 
-function LoginProblem() {
+function ProblemLine() {
   const { t } = useTranslation()
   const { send } = AppMachineContext.useActorRef()
   const problem = useScreenState(({ context }) => context.loginProblem)
   const canRetry = useScreenState(({ context }) => context.canRetrySession)
   if (!problem) return null
+  const texts: Record<LoginProblem, string> = {
+    unreachable: t('settings.linkDeviceNetwork'),
+    failed: t('auth.loginError'),
+    ended: t('auth.sessionEnded'),
+  }
   return (
-    <Alert variant="error">
+    <Alert variant={problem === 'ended' ? 'info' : 'error'}>
       <CircleAlert />
-      <AlertDescription>
-        {problem === 'unreachable' ? t('settings.linkDeviceNetwork') : t('auth.loginError')}
-      </AlertDescription>
+      <AlertDescription>{texts[problem]}</AlertDescription>
       {canRetry && (
         <AlertAction>
           <Button size="sm" variant="outline" onClick={() => send({ type: 'RETRY_SESSION' })}>

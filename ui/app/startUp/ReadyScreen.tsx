@@ -1,11 +1,11 @@
 import { Outlet } from '@tanstack/react-router'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { UnfinishedBackups } from '../../areas/drive/UnfinishedBackups'
 import { PushBridge } from '../../areas/notifications/PushBridge'
 import { FeatureFlagsProvider } from '../../online/featureFlags'
 import { SignedInContext } from '../../online/signedIn'
 import { AreasContext } from '../../project/area'
-import { mayEndWork } from '../../project/mayEndWork'
+import { type Ending, mayEndWork } from '../../project/mayEndWork'
 import { OtherProjectGuard } from '../../project/OtherProjectGuard'
 import { ProjectsContext } from '../../project/projectsMachine'
 import { AppMachineContext } from '../appMachine'
@@ -34,10 +34,21 @@ function SignedIn({ children }: { children: ReactNode }) {
   const app = AppMachineContext.useActorRef()
   const projects = ProjectsContext.useActorRef()
   const user = useScreenState(({ context }) => context.user)
-  async function signOut() {
-    if (!(await mayEndWork('signOut'))) return
+  async function leave(ending: Ending) {
+    if (!(await mayEndWork(ending))) return app.send({ type: 'STAY' })
     projects.send({ type: 'CLOSE_PROJECT' }) // at once, and not when this screen has faded out
     app.send({ type: 'LOGOUT' })
   }
-  return <SignedInContext value={{ user, signOut }}>{children}</SignedInContext>
+
+  const isSignedOut = AppMachineContext.useSelector((state) =>
+    state.matches({ ready: { ended: 'leaving' } }),
+  )
+  const signInAgain = useEffectEvent(() => leave('sessionEnd'))
+  useEffect(() => {
+    if (isSignedOut) signInAgain()
+  }, [isSignedOut])
+
+  return (
+    <SignedInContext value={{ user, signOut: () => leave('signOut') }}>{children}</SignedInContext>
+  )
 }

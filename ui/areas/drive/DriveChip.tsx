@@ -1,18 +1,29 @@
-import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
 import { Badge } from '../../kit/controls/Badge'
-import { driveStatusQuery, useDriveAutoBackup } from './driveHooks'
+import { useProjectBackup } from './useProjectBackup'
 
-/** Says that new files go to Google Drive by themselves. */
-export function DriveChip() {
+interface OfProject {
+  projectId: string
+}
+
+/** Says that the project is in Google Drive, and that new files go there by themselves. */
+export function DriveChip({ projectId }: OfProject) {
   const { t } = useTranslation()
-  const [autoBackup] = useDriveAutoBackup()
-  const { data: drive } = useQuery({ ...driveStatusQuery, enabled: autoBackup })
-  if (!autoBackup || !drive?.connected || drive.needsReconnect) return null
+  if (useProjectBackup(projectId) !== 0) return null
   return (
     <Badge variant="success" size="sm" className="min-w-0 shrink">
       <CutText>{t('drive.chipBackedUp')}</CutText>
     </Badge>
+  )
+}
+
+/** Says that only new files go there, and how many are not in Google Drive. */
+export function DriveOnlyHere({ projectId }: OfProject) {
+  const { t } = useTranslation()
+  const count = useProjectBackup(projectId)
+  if (!count) return null
+  return (
+    <p className="px-2 pt-1.5 text-muted-foreground text-xs">{t('drive.onlyHere', { count })}</p>
   )
 }

@@ -16,7 +16,7 @@ interface DriveImportButtonProps extends Omit<ButtonProps, 'onSelect'> {
 export function DriveImportButton(props: DriveImportButtonProps) {
   const { accept, onSelect, disabled, children, ...button } = props
   const { t } = useTranslation()
-  const { progress, problem, start } = useDriveImport(accept, onSelect)
+  const { progress, failed, start } = useDriveImport(accept, onSelect)
   const hint = t('settings.driveImportHint')
   return (
     <div className="flex flex-col">
@@ -31,7 +31,7 @@ export function DriveImportButton(props: DriveImportButtonProps) {
         {progress ? <Spinner /> : <HardDriveDownload />}
         {children ?? t('settings.driveImport')}
       </Button>
-      <DriveImportLine progress={progress} problem={problem} className="not-empty:mt-1.5" />
+      <DriveImportLine progress={progress} failed={failed} className="not-empty:mt-1.5" />
     </div>
   )
 }

@@ -1,25 +1,31 @@
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../kit/cn'
+import { CutText } from '../../kit/content/CutText'
 import { formatMegabytes } from '../../kit/format'
-import type { DriveImportProgress } from './importFromDrive'
+import type { DriveImportProgress, MissingFile } from './importFromDrive'
 import type { DriveImport } from './useDriveImport'
 
-type DriveImportLineProps = Pick<DriveImport, 'progress' | 'problem'> & { className?: string }
+type DriveImportLineProps = Pick<DriveImport, 'progress' | 'failed'> & { className?: string }
 
 /** Says how an import goes on, or why it came to nothing. */
-export function DriveImportLine({ progress, problem, className }: DriveImportLineProps) {
+export function DriveImportLine({ progress, failed, className }: DriveImportLineProps) {
   const { t } = useTranslation()
+  const [firstFailed] = failed
   return (
     <p
       role="status"
       className={cn(
         'wrap-anywhere text-muted-foreground text-xs tabular-nums',
-        problem && 'text-destructive-foreground',
+        firstFailed && 'text-destructive-foreground',
         className,
       )}
     >
-      {problem ? t(problem) : progress && progressText(t, progress)}
+      {firstFailed ? (
+        <Failure file={firstFailed} count={failed.length} />
+      ) : (
+        progress && progressText(t, progress)
+      )}
     </p>
   )
 }
@@ -30,4 +36,18 @@ function progressText(t: TFunction, progress: DriveImportProgress): string {
   const { name, index, total, received, size } = progress
   const counted = [received, ...(size === null ? [] : [size])].map(formatMegabytes).join(' / ')
   return t('settings.driveDownloading', { name, index, total, counted })
+}
+
+/** Of several files, the first one speaks for all. */
+function Failure({ file: { name, problem }, count }: { file: MissingFile; count: number }) {
+  const { t } = useTranslation()
+  const names = count > 1 ? `${name} (+${count - 1})` : name
+  return (
+    <>
+      {name !== null && (
+        <CutText className="block">{t('settings.driveImportFailed', { names })}</CutText>
+      )}
+      {t(problem)}
+    </>
+  )
 }

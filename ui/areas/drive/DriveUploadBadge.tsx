@@ -1,19 +1,24 @@
 import { Link } from '@tanstack/react-router'
 import { useAtom } from '@xstate/store-react'
-import { CircleCheck, CloudUpload, TriangleAlert } from 'lucide-react'
+import { CircleCheck, CloudUpload, TriangleAlert, X } from 'lucide-react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../kit/cn'
 import { CutText } from '../../kit/content/CutText'
+import { Button } from '../../kit/controls/Button'
 import { Progress } from '../../kit/controls/Progress'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
-import { summarizeDriveUploads, uploadQueue } from './uploadQueue'
+import { retryFailedBackups } from './autoBackup'
+import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './uploadQueue'
 
 /** Shows on every screen how the backups go on, and leads to their list. */
 export function DriveUploadBadge() {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
   const queue = useAtom(uploadQueue)
-  if (queue.length === 0 || !hasRoute('/google-drive')) return null
+  /** What the user has hidden; a row that changes is another one. */
+  const [hidden, setHidden] = useState<readonly DriveUploadRow[]>([])
+  if (queue.every((row) => hidden.includes(row)) || !hasRoute('/google-drive')) return null
 
   const { active, done, failed, percent, total } = summarizeDriveUploads(queue)
   const isActive = active > 0
@@ -30,21 +35,41 @@ export function DriveUploadBadge() {
     text = t('drive.badgeFailed', { count: failed })
   }
   return (
-    <Link
-      to="/google-drive"
+    <div
       className={cn(
-        'focus-ring highlight fixed right-4 bottom-4 z-40 flex w-72 flex-col gap-2 rounded-xl border bg-popover p-3 text-popover-foreground shadow-lg hover:bg-accent',
+        'highlight fixed right-4 bottom-4 z-40 w-72 rounded-xl border bg-popover text-popover-foreground shadow-lg',
         onlyFailed && 'border-destructive',
       )}
     >
-      <span className="flex items-center gap-2 font-medium text-sm [&>svg]:size-4 [&>svg]:shrink-0">
-        {icon}
-        {text}
-      </span>
-      {isActive && <Progress value={percent} aria-label={text} />}
-      <CutText className="text-muted-foreground text-xs">
-        {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}
-      </CutText>
-    </Link>
+      <Link
+        to="/google-drive"
+        className="focus-ring flex flex-col gap-2 rounded-xl p-3 hover:bg-accent"
+      >
+        <span className="flex items-center gap-2 font-medium text-sm [&>svg]:size-4 [&>svg]:shrink-0">
+          {icon}
+          {text}
+        </span>
+        {isActive && <Progress value={percent} aria-label={text} />}
+        <CutText className="text-muted-foreground text-xs">
+          {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}
+        </CutText>
+      </Link>
+      {onlyFailed && (
+        <>
+          <Button size="sm" variant="outline" className="m-3 mt-0" onClick={retryFailedBackups}>
+            {t('drive.tryAgain')}
+          </Button>
+          <Button
+            size="icon-xs"
+            variant="ghost"
+            className="absolute top-2 right-2"
+            aria-label={t('drive.badgeHide')}
+            onClick={() => setHidden(queue)}
+          >
+            <X />
+          </Button>
+        </>
+      )}
+    </div>
   )
 }

@@ -1,7 +1,12 @@
 import { useEffect } from 'react'
 import { storedList } from '../../kit/storedList'
 import { useSignedIn } from '../../online/signedIn'
-import { autoBackupFiles, setDriveLastError, subscribeDriveAutoBackup } from './autoBackup'
+import {
+  autoBackupFiles,
+  isDriveAutoBackupEnabled,
+  setDriveLastError,
+  subscribeDriveAutoBackup,
+} from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */
@@ -18,12 +23,16 @@ export function UnfinishedBackups() {
 
 /** Until the returned function is called, the queue is this user's. */
 export function keepBackups(userId: string): () => void {
-  const goOn = () => autoBackupFiles(unfinishedBackups.of(userId).get())
+  const kept = unfinishedBackups.of(userId)
+  const goOn = () => autoBackupFiles(kept.get())
   const unsubscribe = subscribeDriveUploadQueue(() => {
-    const unfinished = getDriveUploadQueue().filter((row) => !isDone(row))
+    const rows = getDriveUploadQueue()
+    const done = new Set(rows.filter(isDone).map(({ path }) => path))
+    // Switched off, the queue lets go of what waits, which goes on once it is on again.
+    const paths = isDriveAutoBackupEnabled() ? rows.map(({ path }) => path) : kept.get()
     unfinishedBackups.write(
       userId,
-      unfinished.map(({ path }) => path),
+      paths.filter((path) => !done.has(path)),
     )
   })
   const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on

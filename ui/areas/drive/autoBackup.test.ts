@@ -85,6 +85,22 @@ test('switched off, nothing is sent, also when that happens part-way', async () 
   expect(uploadFile).toHaveBeenCalledTimes(1)
 })
 
+test('what failed or waits when the backup is switched off goes on once it is on again', async () => {
+  const leave = keepBackups('lan')
+  uploadFile.mockRejectedValueOnce(new Error('refused')).mockImplementationOnce(async () => {
+    setDriveAutoBackup(false)
+    return 'drive-id'
+  })
+  await autoBackupFiles(['/a', '/b', '/c'])
+  expect(queued()).toEqual(['/b done'])
+  leave()
+
+  onTestFinished(keepBackups('lan'))
+  expect(queued()).toEqual([])
+  setDriveAutoBackup(true)
+  await expect.poll(queued).toEqual(['/a done', '/c done'])
+})
+
 test('a file that the service knows is not sent again', async () => {
   expect(await backupToDrive('/a.mp4')).toEqual({ skipped: false, driveFileId: 'drive-id' })
   expect(await backupToDrive('/a.mp4')).toEqual({ skipped: true, driveFileId: 'drive-id' })

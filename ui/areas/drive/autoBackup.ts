@@ -11,8 +11,10 @@ import { sessionEnded } from '../../online/session'
 import { backupToDrive } from './backupToDrive'
 import { type DriveProblem, driveErrorKey } from './driveProblem'
 import {
+  clearFailed,
   enqueueDriveUploads,
   getDriveUploadQueue,
+  isFailed,
   markDone,
   markFailed,
   markUploading,
@@ -28,10 +30,14 @@ export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true'
 
 export const isDriveAutoBackupEnabled = () => autoBackup.get()
 
+/** Whether the user has ever said if they want backups. */
+export const isDriveAutoBackupChosen = () => localStorage.getItem(SWITCH_KEY) !== null
+
 /** Clears the last error too: whoever sets the switch has seen it. */
 export function setDriveAutoBackup(enabled: boolean): void {
   remember(SWITCH_KEY, String(enabled))
   autoBackup.set(enabled)
+  if (!enabled) clearFailed()
   setDriveLastError(null)
   dispatchEvent(new Event(SWITCHED))
 }
@@ -43,9 +49,13 @@ export function subscribeDriveAutoBackup(listener: () => void): () => void {
 }
 
 /** Of the latest backup that failed, until one succeeds with no failed file left in the queue. */
-export const driveLastError = createAtom(
-  localStorage.getItem(LAST_ERROR_KEY) as DriveProblem | null,
-)
+export const driveLastError = createAtom<DriveProblem | null>(loadLastError())
+
+function loadLastError(): DriveProblem | null {
+  const problem = localStorage.getItem(LAST_ERROR_KEY) as DriveProblem | null
+  // Earlier versions said so of every failure.
+  return problem === 'settings.driveFailed' ? 'drive.problem.unknown' : problem
+}
 
 export const getDriveLastError = () => driveLastError.get()
 
@@ -67,6 +77,13 @@ export async function autoBackupFiles(paths: string[]): Promise<void> {
   }
 }
 
+export const retryFailedBackups = () =>
+  autoBackupFiles(
+    getDriveUploadQueue()
+      .filter(isFailed)
+      .map(({ path }) => path),
+  )
+
 /** Never rejects: a failed backup must not disturb the work that wrote the file. */
 export async function autoBackupFile(path: string): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return removeUpload(path)
@@ -77,7 +94,7 @@ export async function autoBackupFile(path: string): Promise<void> {
     const { skipped } = await backupToDrive(path)
     if (ended.aborted) return // the queue is somebody else's by now
     markDone(path)
-    if (!getDriveUploadQueue().some((row) => row.state === 'failed')) setDriveLastError(null)
+    if (!getDriveUploadQueue().some(isFailed)) setDriveLastError(null)
     logInfo(`[drive] auto-backup ${skipped ? 'skipped (already up)' : 'done'}`)
   } catch (failure) {
     const isHostThere = await invokePing().then(

@@ -5,6 +5,7 @@ import { type DriveImportProgress, importFromDrive } from './importFromDrive'
 
 const account = { email: 'lan@example.com', needsReconnect: false }
 const driveFiles = ['one', 'two', 'three'].map((id) => ({ id, name: `${id}.mp4`, size: '7' }))
+const diskFull = { name: 'DriveUploadError', reason: 'diskFull' }
 const openPage = vi.fn(async (_: string) => {})
 
 beforeEach(async () => {
@@ -14,7 +15,7 @@ beforeEach(async () => {
   vi.stubGlobal('api', { ...api, shell: { openUrlInChrome: openPage } })
   answers['drive:download_file'] = async ({ fileId, fileName }) => {
     sendHostEvent('drive:download-progress', { fileId, received: 3, total: null })
-    if (fileId === 'two') throw new Error('refused')
+    if (fileId === 'two') throw Object.assign(new Error('ENOSPC'), diskFull)
     return `/import/${fileName}`
   }
   await signIn({ driveAccount: account, driveFiles })
@@ -32,12 +33,15 @@ async function start() {
   return { result, progress }
 }
 
-test('files arrive in the order in which they were picked, and those that fail are named', async () => {
+test('files arrive in the order in which they were picked, and the user learns why others do not', async () => {
   const { result, progress } = await start()
-  answer('connected', 'three', 'two', 'one')
+  answer('connected', 'three', 'two', 'deleted', 'one')
   expect(await result).toEqual({
     paths: ['/import/three.mp4', '/import/one.mp4'],
-    failed: ['two.mp4'],
+    failed: [
+      { name: 'two.mp4', problem: 'drive.problem.diskFull' },
+      { name: null, problem: 'drive.problem.notInDrive' },
+    ],
   })
   const three = { kind: 'downloading', index: 1, total: 3, name: 'three.mp4', size: 7 }
   expect(progress.slice(0, 4)).toEqual([

@@ -1,6 +1,7 @@
 import { invokeDriveDownloadFile, onHostEvent } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { getDriveAccessToken, resolvePickedDriveFiles } from './driveClient'
+import { type DriveProblem, driveErrorKey } from './driveProblem'
 import { pickDriveFiles } from './pickDriveFiles'
 
 /** Sizes are in bytes. */
@@ -17,19 +18,26 @@ export type DriveImportProgress =
       size: number | null
     }
 
+/** A picked file that could not be downloaded. */
+export interface MissingFile {
+  /** Null for one that has gone since it was picked. */
+  name: string | null
+  problem: DriveProblem
+}
+
 /** Null when nothing is under way that the user would wait for. */
 type Report = (progress: DriveImportProgress | null) => void
 
 /**
  * Lets the user pick files of their Drive, and downloads them. Answers the local files in the order
- * of the pick, and the names of those that could not be downloaded.
+ * of the pick, and those that could not be downloaded.
  */
 export async function importFromDrive(
   report: Report,
   mimeTypes: string[],
-): Promise<{ paths: string[]; failed: string[] }> {
+): Promise<{ paths: string[]; failed: MissingFile[] }> {
   const paths: string[] = []
-  const failed: string[] = []
+  const failed: MissingFile[] = []
 
   report({ kind: 'waiting' })
   const fileIds = await pickDriveFiles(mimeTypes, () => report(null))
@@ -41,7 +49,7 @@ export async function importFromDrive(
 
   logInfo(`[drive] importing ${files.length} picked file(s)`)
   for (const [position, { id, name, size }] of files.entries()) {
-    const known = Number(size) > 0 ? Number(size) : null
+    const known = Number(size) > 0 ? Number(size) : undefined
     const reportDownload = (received: number, total: number | null) =>
       report({
         kind: 'downloading',
@@ -49,7 +57,7 @@ export async function importFromDrive(
         total: files.length,
         name,
         received,
-        size: total ?? known,
+        size: total ?? known ?? null,
       })
     reportDownload(0, null)
     const unsubscribe = onHostEvent('drive:download-progress', ({ fileId, received, total }) => {
@@ -57,13 +65,16 @@ export async function importFromDrive(
     })
     try {
       const accessToken = await getDriveAccessToken() // that of the last file may have expired
-      paths.push(await invokeDriveDownloadFile(id, name, accessToken))
+      paths.push(await invokeDriveDownloadFile(id, name, accessToken, known))
     } catch (failure) {
       logError(`[drive] download failed for ${name}: ${describeError(failure)}`)
-      failed.push(name)
+      failed.push({ name, problem: driveErrorKey(failure) })
     } finally {
       unsubscribe()
     }
+  }
+  if (files.length < fileIds.length) {
+    failed.push({ name: null, problem: 'drive.problem.notInDrive' })
   }
   return { paths, failed }
 }

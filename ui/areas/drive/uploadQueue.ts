@@ -39,6 +39,7 @@ let hearsProgress = false
 let pendingClear: ReturnType<typeof setTimeout> | undefined
 
 export const isDone = ({ state }: DriveUploadRow) => state === 'done'
+export const isFailed = ({ state }: DriveUploadRow) => state === 'failed'
 export const isActive = ({ state }: DriveUploadRow) => state === 'pending' || state === 'uploading'
 
 export const getDriveUploadQueue = () => uploadQueue.get()
@@ -74,6 +75,8 @@ export const markFailed = (path: string, errorKey: DriveProblem) =>
 export const removeUpload = (path: string) =>
   setUploadRows(getDriveUploadQueue().filter((row) => row.path !== path))
 export const clearDone = () => setUploadRows(getDriveUploadQueue().filter((row) => !isDone(row)))
+export const clearFailed = () =>
+  setUploadRows(getDriveUploadQueue().filter((row) => !isFailed(row)))
 export const clearUploads = () => setUploadRows([])
 
 /** Listens for the life of the page. */

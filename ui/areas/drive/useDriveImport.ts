@@ -1,12 +1,13 @@
 import { useRef, useState } from 'react'
 import { describeError, logError } from '../../client/logging'
-import { type DriveProblem, driveErrorKey } from './driveProblem'
-import { type DriveImportProgress, importFromDrive } from './importFromDrive'
+import { driveErrorKey } from './driveProblem'
+import { type DriveImportProgress, importFromDrive, type MissingFile } from './importFromDrive'
 
 export interface DriveImport {
   /** Null while there is nothing to wait for. */
   progress: DriveImportProgress | null
-  problem: DriveProblem | null
+  /** The files that did not come. */
+  failed: MissingFile[]
   start(): Promise<void>
 }
 
@@ -16,25 +17,26 @@ export function useDriveImport(
   onSelect: (paths: string[]) => void,
 ): DriveImport {
   const [progress, setProgress] = useState<DriveImportProgress | null>(null)
-  const [problem, setProblem] = useState<DriveProblem | null>(null)
+  const [failed, setFailed] = useState<MissingFile[]>([])
   const lastStart = useRef(0)
 
   async function start() {
     const thisStart = ++lastStart.current
-    const show = (progress: DriveImportProgress | null, problem: DriveProblem | null = null) => {
+    const show = (progress: DriveImportProgress | null, failed: MissingFile[] = []) => {
       // An earlier import may end only now.
       if (thisStart !== lastStart.current) return
       setProgress(progress)
-      setProblem(problem)
+      setFailed(failed)
     }
     try {
       const { paths, failed } = await importFromDrive(show, mimeTypes)
-      show(null, failed.length > 0 ? 'settings.driveImportFailed' : null)
+      show(null, failed)
       if (paths.length > 0) onSelect(paths)
     } catch (failure) {
       logError(`[drive] import failed: ${describeError(failure)}`)
-      show(null, describeError(failure) === 'denied' ? null : driveErrorKey(failure))
+      const isDenied = describeError(failure) === 'denied'
+      show(null, isDenied ? [] : [{ name: null, problem: driveErrorKey(failure) }])
     }
   }
-  return { progress, problem, start }
+  return { progress, failed, start }
 }

@@ -25,8 +25,11 @@ export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRo
       {type === 'audio' ? (
         <AudioPlayButton path={playedFile(item).path} />
       ) : (
-        // The original: each run makes new copies, and their pictures are the same.
-        <ThumbnailPlayButton path={item.originalPath} onPlay={() => onPreview(item)} />
+        <ThumbnailPlayButton
+          key={item.normalizeError} // a file that can be read at last has a picture
+          path={item.originalPath} // each run makes new copies, and their pictures are the same
+          onPlay={() => onPreview(item)}
+        />
       )}
       <FileName className="grow text-sm">{item.fileName}</FileName>
       <PoolItemStatus item={item} />

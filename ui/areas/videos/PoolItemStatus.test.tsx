@@ -22,6 +22,8 @@ test.each<[Partial<PoolItem>, string]>([
   [{ duration: 1.99 }, '1.9s · too short'],
   [{ duration: 12.9, normalizeStatus: 'normalizing' }, ''],
   [{ duration: 0.4, normalizeStatus: 'error', normalizeError: 'TOO_SHORT' }, 'error'],
+  [{ normalizeStatus: 'error', normalizeError: 'PROBE_FAILED' }, "can't be read yet"],
+  [{ normalizeStatus: 'error', normalizeError: 'COPYING' }, 'still being copied'],
 ])('%o shows "%s"', async (state, text) => {
   expect((await render(<PoolItemStatus item={{ ...item, ...state }} />)).textContent).toBe(text)
 })

@@ -1,5 +1,7 @@
+import type { ParseKeys } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem } from '../../../common/videos'
+import { cn } from '../../kit/cn'
 import { Badge, badgeVariants } from '../../kit/controls/Badge'
 import { Spinner } from '../../kit/controls/Spinner'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../kit/overlays/Tooltip'
@@ -11,8 +13,15 @@ const SHORT_CLIP_SECONDS = 2
 /** What the page itself finds wrong with a file; anything else comes from the host. */
 const NORMALIZE_ERROR_KEYS = {
   TOO_SHORT: 'mediaPool.tooShortError',
-  PROBE_FAILED: 'mediaPool.probeFailedError',
+  PROBE_FAILED: 'mediaPool.unreadableHint',
+  COPYING: 'mediaPool.copyingHint',
 } as const
+
+/** What may pass by itself is no error yet. */
+const PASSING_LABELS: Record<string, ParseKeys | undefined> = {
+  PROBE_FAILED: 'mediaPool.unreadable',
+  COPYING: 'mediaPool.copying',
+}
 
 /** How long a clip is, or what is wrong with it. */
 export function PoolItemStatus({ item }: { item: PoolItem }) {
@@ -42,7 +51,11 @@ function ItemError({ error }: { error: string | undefined }) {
   const { t } = useTranslation()
   const texts = useMediaTexts()
   const problemText = useFileProblemText()
-  const look = 'shrink-0 text-destructive-foreground text-xs'
+  const passingLabel = PASSING_LABELS[error ?? '']
+  const look = cn(
+    'shrink-0 text-xs',
+    passingLabel ? 'text-muted-foreground' : 'text-destructive-foreground',
+  )
   if (!error) return <span className={look}>{t('mediaPool.error')}</span>
   const isKnown = (code: string): code is keyof typeof NORMALIZE_ERROR_KEYS =>
     code in NORMALIZE_ERROR_KEYS
@@ -52,7 +65,7 @@ function ItemError({ error }: { error: string | undefined }) {
         delay={0}
         className={`${look} focus-ring cursor-help rounded-xs underline decoration-dotted underline-offset-4`}
       >
-        {t('mediaPool.error')}
+        {t(passingLabel ?? 'mediaPool.error')}
       </TooltipTrigger>
       <TooltipPopup className="max-w-64 wrap-anywhere">
         {isKnown(error)

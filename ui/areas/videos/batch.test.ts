@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { ChannelName } from '../../../common/channels'
 import type { FileProblem, TaskResult } from '../../../common/media'
 import type {
@@ -10,6 +10,9 @@ import type {
   StopReason,
 } from '../../../common/videos'
 import { playedFile } from '../../media/mediaFiles'
+import { signIn } from '../../testing/signIn'
+import { setDriveAutoBackup } from '../drive/autoBackup'
+import { getDriveUploadQueue } from '../drive/uploadQueue'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
 
@@ -42,6 +45,7 @@ const answers = {
       ),
     }
   },
+  'drive:source_key': () => new Promise(() => {}),
   generate_batch: async ({ specs }: { specs: { id: string }[] }) =>
     specs.map(({ id }) => result(id, `/shop/videos/${id}.mp4`)),
 }
@@ -121,6 +125,15 @@ async function openFilledProject() {
   await expect.poll(() => project.batch().maxOutputCount).toBe(7)
   return project
 }
+
+test('nothing is made where the folder of the project is gone', async () => {
+  const { send, batch, state } = await openFilledProject()
+  vi.spyOn(api.fs, 'exists').mockResolvedValue(false)
+  send({ type: 'GENERATE', count: 2 })
+  await expect.poll(state).toBe('error')
+  expect(batch().batchError?.problem).toBe('PROJECT_GONE')
+  expect(asked('normalize_batch')).toEqual([])
+})
 
 test('clips are measured, normalised and put together, and wait again for the next batch', async () => {
   const { add, items, send, batch, state } = await openFilledProject()
@@ -359,7 +372,9 @@ test('with audio in some sections only, nothing is made', async () => {
   expect(asked('generate_combo_specs')).toEqual([])
 })
 
-test('a batch can be cancelled at any time, and keeps what is finished', async () => {
+test('a batch can be cancelled at any time, and keeps and backs up what is finished', async () => {
+  setDriveAutoBackup(true)
+  onTestFinished(() => setDriveAutoBackup(false))
   const { items, send, batch, state } = await openFilledProject()
 
   const finishNormalizing = holdBack('normalize_batch')
@@ -394,6 +409,10 @@ test('a batch can be cancelled at any time, and keeps what is finished', async (
   finishRendering()
   await expect.poll(state).toBe('cancelled')
   expect(batch().outputs).toHaveLength(2)
+  expect(getDriveUploadQueue().map(({ path }) => path)).toEqual([
+    '/shop/videos/1.mp4',
+    '/shop/videos/2.mp4',
+  ])
 })
 
 test('a cancelled run ends before anything else begins, and is no failure of the next', async () => {
@@ -431,7 +450,8 @@ test('what the videos are made of stays until they are done, also when it is rem
   expect(asked('cleanup_normalized_files')).toHaveLength(1)
 })
 
-test('closing the project ends its batch', async () => {
+test('closing the project ends its batch, and counts it as abandoned', async () => {
+  const { state } = await signIn()
   const { send, close } = await openFilledProject()
   holdBack('generate_batch')
   send({ type: 'GENERATE', count: 2 })
@@ -439,6 +459,9 @@ test('closing the project ends its batch', async () => {
   close()
   const [{ batchId }] = asked('generate_batch')
   expect(asked('cancel_batch')).toEqual([{ batchId }])
+  await expect
+    .poll(() => state.telemetryEvents.map(({ event }) => event))
+    .toEqual(['video_started', 'video_abandoned'])
 })
 
 test('the estimate follows clips and settings, and only lowers the number of videos', async () => {
@@ -530,6 +553,37 @@ test('a project opens with the clips it had, whatever else its file holds', asyn
   })
   // The copies of a batch that was cut short are cleared away.
   expect(asked('cleanup_normalized_files')).toHaveLength(1)
+})
+
+test('a clip that is still being copied is ready by itself when that is done', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const file = { size: 1, mtime: 1, isDirectory: false }
+  vi.spyOn(api.fs, 'stat').mockImplementation(async () => ({ ...file }))
+  let duration_secs = 0
+  const probe_media = async () => ({ duration_secs, video_codec: 'h264', audio_codec: 'aac' })
+  answersWith({ probe_media })
+
+  const { add, items, close } = await openProject()
+  add('vOpen', '/phone')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(items().phone).toMatchObject({ normalizeError: 'PROBE_FAILED' })
+  for (file.size = 2; file.size < 9; file.size++) await vi.advanceTimersByTimeAsync(1000)
+  expect(items().phone).toMatchObject({ normalizeStatus: 'error', normalizeError: 'COPYING' })
+
+  duration_secs = 7
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(items().phone).toMatchObject({ normalizeStatus: 'pending', duration: 7 })
+  expect(items().phone).not.toHaveProperty('normalizeError')
+
+  // Its index came first, so that it could be read before all of it was there.
+  add('vBody', '/early')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(items().early).toMatchObject({ duration: 7 })
+  file.mtime++
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(items().early).toMatchObject({ normalizeError: 'COPYING' })
+  close()
 })
 
 test('clips that were gone or cut short are tried again when their project is opened', async () => {

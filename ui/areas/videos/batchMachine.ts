@@ -133,6 +133,7 @@ const batch = setup({
       // A batch that made nothing leaves the list as it was.
       if (outputs.length === 0) return { completedCount: 0 }
       saveBatchOutputs(context.projectDir, outputs)
+      void autoBackupFiles(outputs.map(({ path }) => path))
       return { completedCount: outputs.length, outputs }
     }),
     /** Of videos that failed beside others. */
@@ -334,13 +335,10 @@ const run = batch.createStateConfig({
 
     complete: {
       ...atRest,
-      entry: [
-        ({ context }) => autoBackupFiles(context.outputs.map(({ path }) => path)),
-        {
-          type: 'record',
-          params: ({ context }) => ({ stage: 'complete', completedCount: context.outputs.length }),
-        },
-      ],
+      entry: {
+        type: 'record',
+        params: ({ context }) => ({ stage: 'complete', completedCount: context.outputs.length }),
+      },
     },
     cancelled: {
       ...atRest,

@@ -4,6 +4,7 @@ import { VIDEOS_DIR } from '../../../common/projects'
 import type { BatchSettings, ClipItem, ClipSet, ComboResult } from '../../../common/videos'
 import {
   invokeCancelBatch,
+  invokeFsExists,
   invokeFsReaddir,
   invokeGenerateBatch,
   invokeGenerateComboSpecs,
@@ -36,7 +37,10 @@ const orBatchError = (key: ParseKeys, report: string, what: string) => (cause: u
 
 /** What to tell the user of it. */
 export function batchMessageOf(error: unknown): MessageDescriptor {
-  if (error instanceof BatchError) return { key: error.key, params: error.params }
+  if (error instanceof BatchError) {
+    const { key, params, problem } = error
+    return { key, params, problem }
+  }
   logError(`[batch] unknown error: ${describeError(error)}`)
   reportError('batch_unknown_error', error)
   return { key: 'batchError.unknown' }
@@ -66,6 +70,10 @@ interface PlanRequest {
 /** Has the host plan the videos, and adds the clips that they are made of. */
 export async function planWithClips({ input }: { input: PlanRequest }): Promise<VideoPlan> {
   const { projectDir, clips, settings } = input
+  // The first copy of a clip would make a new folder there.
+  if (!(await invokeFsExists(projectDir))) {
+    throw new BatchError({ key: 'batchError.batchGenerationFailed', problem: 'PROJECT_GONE' })
+  }
   const voices = [clips.aOpen, clips.aBody, clips.aEnd].map(({ length }) => length > 0)
   if (voices.includes(true) && voices.includes(false)) {
     throw new BatchError({ key: 'batchError.missingAudio' })

@@ -17,16 +17,19 @@ import {
 } from '../../client/ipcClient'
 import { listenIpc } from '../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../client/logging'
+import { saveInBackground } from '../../project/backgroundSaves'
 import {
   applyNormalizeResults,
   applyProbeResults,
   copyPath,
   EMPTY_POOLS,
   fault,
+  forgetProbes,
   hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
   judge,
+  markCopying,
   markNormalizing,
   type NeededEntry,
   newPoolItems,
@@ -35,6 +38,7 @@ import {
   releaseItems,
   resetNormalizedItems,
   unprobedItems,
+  withoutFailed,
 } from './pools'
 
 interface MediaPoolInput {
@@ -53,6 +57,10 @@ interface MediaPoolContext extends MediaPoolInput {
 type MediaPoolEvent =
   | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
+  /** The files of these items are still being written. */
+  | { type: 'FILES_CHANGE'; ids: string[] }
+  /** They have changed, and are at rest. */
+  | { type: 'LOOK_AGAIN'; ids: string[] }
   /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
   | { type: 'NORMALIZE'; items: NeededEntry[] }
@@ -113,10 +121,11 @@ export const mediaPoolMachine = setup({
   },
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
-    savePools: ({ context }) => inBackground(invokeSavePools(context.projectDir, context.pools)),
+    savePools: ({ context: { projectDir, pools } }) =>
+      saveInBackground('pools', () => invokeSavePools(projectDir, pools)),
     addItems: assign(
       ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
-        pools: { ...pools, [key]: [...pools[key], ...newPoolItems(paths)] },
+        pools: { ...pools, [key]: [...withoutFailed(pools[key], paths), ...newPoolItems(paths)] },
       }),
     ),
     removeItems: assign(
@@ -151,6 +160,15 @@ export const mediaPoolMachine = setup({
     },
     REMOVE_FROM_POOL: {
       actions: [{ type: 'removeItems', params: ({ event }) => event }, 'savePools'],
+    },
+    FILES_CHANGE: {
+      actions: [
+        assign(({ context, event }) => ({ pools: markCopying(context.pools, event.ids) })),
+        'savePools',
+      ],
+    },
+    LOOK_AGAIN: {
+      actions: assign(({ context, event }) => ({ pools: forgetProbes(context.pools, event.ids) })),
     },
     RESET_POOLS: {
       actions: [assign({ pools: EMPTY_POOLS, hasCopies: true }), 'savePools'],

@@ -69,6 +69,13 @@ export const newPoolItems = (paths: string[]): PoolItem[] =>
     normalizeStatus: 'pending',
   }))
 
+/** For files that are added once more after they could not be used. */
+export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
+  items.filter(
+    ({ normalizeStatus, originalPath }) =>
+      normalizeStatus !== 'error' || !paths.includes(originalPath),
+  )
+
 const isPoolItem = (value: unknown): value is PoolItem =>
   hasFields(value, { id: 'string', originalPath: 'string', fileName: 'string' })
 
@@ -77,6 +84,7 @@ const isPoolItem = (value: unknown): value is PoolItem =>
  * last is that of clips whose normalisation ended with the application.
  */
 const PASSING_FAULTS = [
+  'COPYING',
   'PROBE_FAILED',
   'FILE_GONE',
   'NOT_READABLE',
@@ -84,9 +92,10 @@ const PASSING_FAULTS = [
   'CancelledError',
 ]
 
-function withoutPassingFault(item: PoolItem): PoolItem {
-  if (!PASSING_FAULTS.includes(item.normalizeError ?? '')) return item
-  const { normalizeError: _, duration: __, ...kept } = item
+const withoutPassingFault = (item: PoolItem): PoolItem =>
+  PASSING_FAULTS.includes(item.normalizeError ?? '') ? unprobed(item) : item
+
+function unprobed({ normalizeError: _, duration: __, ...kept }: PoolItem): PoolItem {
   return { ...kept, normalizeStatus: 'pending' }
 }
 
@@ -114,6 +123,22 @@ export const unprobedItems = (pools: MediaPools): PoolQueueEntry[] =>
     ({ item }) => item.duration === undefined && item.normalizeStatus !== 'error',
   )
 
+/** The items that nothing is made of at this moment. */
+export const itemsAtRest = (pools: MediaPools): PoolItem[] =>
+  Object.values(pools)
+    .flat()
+    .filter(({ normalizeStatus }) => normalizeStatus === 'pending' || normalizeStatus === 'error')
+
+/** These files still change, so nobody knows what will be in them. */
+export const markCopying = (pools: MediaPools, ids: string[]): MediaPools =>
+  changeItems(pools, (item) =>
+    ids.includes(item.id) ? { ...unprobed(item), ...fault('COPYING') } : item,
+  )
+
+/** Lets these items be probed once more. */
+export const forgetProbes = (pools: MediaPools, ids: string[]): MediaPools =>
+  changeItems(pools, (item) => (ids.includes(item.id) ? unprobed(item) : item))
+
 /** What is new of an item. */
 export interface ProbeResult {
   id: string
@@ -122,7 +147,7 @@ export interface ProbeResult {
 
 interface ItemFault {
   normalizeStatus: 'error'
-  normalizeError: 'PROBE_FAILED' | 'TOO_SHORT' | FileProblem
+  normalizeError: 'COPYING' | 'PROBE_FAILED' | 'TOO_SHORT' | FileProblem
   duration?: number
 }
 
@@ -234,18 +259,22 @@ export const releaseItems = (pools: MediaPools): MediaPools =>
 export const resetNormalizedItems = (pools: MediaPools): MediaPools =>
   changeItems(pools, (item) => (item.normalizeStatus === 'done' ? withoutCopy(item) : item))
 
-/** How many items can't be used. */
+/** How many items can't be used, and won't be by themselves. */
 export const countFaulty = (pools: MediaPools): number =>
-  entriesOf(pools).filter(({ item }) => item.normalizeStatus === 'error').length
+  entriesOf(pools).filter(
+    ({ item }) => item.normalizeStatus === 'error' && item.normalizeError !== 'COPYING',
+  ).length
 
 // What videos are made of
 
 const selectUsable = (pools: MediaPools, pathOf: (entry: PoolQueueEntry) => string): ClipSet =>
   mapPools((key) =>
     pools[key].flatMap((item): ClipItem[] => {
-      const { id, originalPath, fileName, duration, isSelected, normalizeStatus } = item
+      const { isSelected, normalizeStatus, duration } = item
       if (!isSelected || duration === undefined || normalizeStatus === 'error') return []
-      return [{ id, originalPath, fileName, duration, normalizedPath: pathOf({ key, item }) }]
+      const { id, originalPath, firstPath, fileName } = item
+      const normalizedPath = pathOf({ key, item })
+      return [{ id, originalPath, firstPath, fileName, duration, normalizedPath }]
     }),
   )
 

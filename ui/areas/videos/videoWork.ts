@@ -2,11 +2,13 @@ import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { batchSettings } from '../../../common/videos'
 import { invokeLoadPools } from '../../client/ipcClient'
+import { trackFlowEnd } from '../../online/trackFlow'
 import { loadProjectSettings } from '../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../project/work'
 import { batchAutoStarter } from './batchAutoStarter'
 import { batchMachine } from './batchMachine'
 import { loadBatchOutputs } from './batchOutputs'
+import { clipWatcher } from './clipWatcher'
 import { mediaPoolMachine } from './mediaPoolMachine'
 import { restoredPools } from './pools'
 
@@ -33,6 +35,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       input: { projectDir, outputs, settings },
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
+    const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
 
     const phaseNow = () => {
       const batch = batchRef.getSnapshot()
@@ -52,7 +55,11 @@ export const videoWork: ProjectWork<VideoWork> = {
       hasTried: createAtom(false),
       phase,
       stop() {
-        for (const actor of [starter, batchRef, mediaPoolRef]) actor.stop()
+        const { tags, context } = batchRef.getSnapshot()
+        if (!tags.has('atRest')) {
+          trackFlowEnd('video', 'abandoned', { via: 'leave', count: context.completedCount })
+        }
+        for (const actor of [watcher, starter, batchRef, mediaPoolRef]) actor.stop()
       },
     }
   },

@@ -16,7 +16,7 @@ export function useOutputFolders(): OutputFolder[] {
 }
 
 /** The videos that the project's tools have made, newest first. */
-async function listWorkflowVideos(
+export async function listWorkflowVideos(
   projectDir: string,
   folders: OutputFolder[],
 ): Promise<ProjectFile[]> {

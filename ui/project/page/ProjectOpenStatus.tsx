@@ -2,9 +2,9 @@ import { CircleAlert, TriangleAlert } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../kit/controls/Button'
-import { Card } from '../../kit/controls/Card'
 import { Spinner } from '../../kit/controls/Spinner'
 import { useProjectTexts } from './projectTexts'
+import { StatusCard } from './StatusCard'
 import type { ProjectRouteState } from './useProjectRouteState'
 
 /** Most projects are open before this, and then nothing flashes up. */
@@ -26,7 +26,7 @@ const PROJECT_OPEN_STATUS = {
 } as const
 
 interface ProjectOpenStatusProps {
-  state: Exclude<ProjectRouteState, 'active'>
+  state: Exclude<ProjectRouteState, 'active' | 'folderMissing'>
   name: string
   /** The project's folder could not be used. */
   hasFailed: boolean
@@ -55,26 +55,21 @@ export function ProjectOpenStatus(props: ProjectOpenStatusProps) {
   }
   const { icon, titleKey, messageKey, canRetry } = PROJECT_OPEN_STATUS[state]
   return (
-    <div className="flex h-full items-center justify-center">
-      <Card role="alert" className="max-w-md items-center gap-4 p-8 text-center [&>svg]:size-8">
-        {icon}
-        <div className="grid gap-2">
-          <h1 className="title-lines font-heading font-semibold text-lg">{t(titleKey)}</h1>
-          <p className="wrap-anywhere text-balance text-muted-foreground text-sm">
-            {t(messageKey, { name })}
-          </p>
-          {canRetry && hasFailed && (
-            <p className="text-balance text-sm">{texts.folderOutOfReach}</p>
-          )}
-        </div>
-        <div className="flex flex-wrap justify-center gap-2">
+    <StatusCard
+      icon={icon}
+      title={t(titleKey)}
+      message={t(messageKey, { name })}
+      actions={
+        <>
           <Button variant={canRetry ? 'outline' : 'default'} onClick={onBack}>
             {t('projects.backToProjects')}
           </Button>
           {canRetry && <Button onClick={onRetry}>{t('projects.retryOpen')}</Button>}
-        </div>
-      </Card>
-    </div>
+        </>
+      }
+    >
+      {canRetry && hasFailed && <p className="text-balance text-sm">{texts.folderOutOfReach}</p>}
+    </StatusCard>
   )
 }
 

@@ -4,6 +4,7 @@ import { OpenProjectContext } from '../activeProject'
 import { isLegacyTool } from '../legacyTools'
 import { ProjectsContext } from '../projectsMachine'
 import { LegacyToolGate } from './LegacyToolGate'
+import { MissingFolder } from './MissingFolder'
 import { ProjectOpenStatus } from './ProjectOpenStatus'
 import { useCurrentTool } from './useCurrentTool'
 import { useLeaveConfirm } from './useLeaveConfirm'
@@ -18,7 +19,7 @@ export function ProjectPage() {
 
 /** Built anew for another project. */
 function Project({ projectId }: { projectId: string }) {
-  const { state, name, dir, hasFailed, retry } = useProjectRouteState(projectId)
+  const { state, name, dir, lastDir, hasFailed, retry } = useProjectRouteState(projectId)
   const project = useMemo(() => (dir === null ? null : { id: projectId, dir }), [projectId, dir])
   const leaving = useLeaveConfirm(projectId)
   return (
@@ -27,6 +28,8 @@ function Project({ projectId }: { projectId: string }) {
         <OpenProjectContext value={project}>
           <Tool projectId={projectId} />
         </OpenProjectContext>
+      ) : state === 'folderMissing' ? (
+        <MissingFolder {...{ projectId, name, lastDir }} onRetry={retry} onBack={leaving.ask} />
       ) : (
         <ProjectOpenStatus {...{ state, name, hasFailed }} onRetry={retry} onBack={leaving.ask} />
       )}

@@ -8,19 +8,24 @@ import { setRecentProject } from '../recentProject'
 
 export const PROJECT_OPEN_RECOVERY_MS = 10_000
 
-/** `recovery`: it has been opening for so long that the user may want to try again. */
-export type ProjectRouteState = 'active' | 'missing' | 'opening' | 'recovery'
+/**
+ * `missing`: there is no such project. `folderMissing`: there is, but not its folder. `recovery`: it
+ * has been opening for so long that the user may want to try again.
+ */
+export type ProjectRouteState = 'active' | 'missing' | 'folderMissing' | 'opening' | 'recovery'
 
 interface RouteFacts {
   isReady: boolean
   /** The list of projects has been read. */
   isListKnown: boolean
   isListed: boolean
+  isFolderMissing: boolean
 }
 
-export function projectRouteBaseState({ isReady, isListKnown, isListed }: RouteFacts) {
-  if (isReady) return 'active'
-  return isListKnown && !isListed ? 'missing' : 'opening'
+export function projectRouteBaseState(facts: RouteFacts) {
+  if (facts.isReady) return 'active'
+  if (facts.isListKnown && !facts.isListed) return 'missing'
+  return facts.isFolderMissing ? 'folderMissing' : 'opening'
 }
 
 export const projectRouteState = (
@@ -55,6 +60,7 @@ export function useProjectRouteState(projectId: string) {
     isReady: project?.status === 'ready',
     isListKnown: isKnown,
     isListed: listed !== undefined,
+    isFolderMissing: project?.isMissing ?? false,
   })
   const isOpening = base === 'opening'
   const [isLate, setLate] = useState(false)
@@ -71,14 +77,16 @@ export function useProjectRouteState(projectId: string) {
   return {
     state,
     dir: project?.dir ?? null,
+    /** Where the project's folder was when it was last found. */
+    lastDir: listed?.dir,
     name: listed?.name ?? project?.name ?? projectId,
     hasFailed: project?.status === 'error',
     retry() {
       logInfo(`[project-route] retry ${projectId}`)
       setLate(false)
       projects.send({ type: 'CLOSE_PROJECT' })
+      projects.send({ type: 'REFRESH_PROJECTS' })
       if (listed) requestOpen(projects, listed)
-      else projects.send({ type: 'REFRESH_PROJECTS' })
     },
   }
 }

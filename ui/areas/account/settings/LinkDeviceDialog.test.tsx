@@ -61,6 +61,13 @@ test('a code of six letters and digits can be sent, however it is typed', async 
   expect([field().value, button('Continue').disabled]).toEqual(['AB1-2CD', false])
 })
 
+test('who has an account on this computer alone reads that a code from elsewhere is in vain', async () => {
+  expect(text()).not.toContain('both computers use the same online service')
+  vi.stubGlobal('api', { ...api, hasOwnService: true })
+  await fill(field(), 'a')
+  expect(text()).toContain('both computers use the same online service')
+})
+
 test.each([
   ['already used', () => new Response('', { status: 409 })],
   ['Wrong or expired', undefined],

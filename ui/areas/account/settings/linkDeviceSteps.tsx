@@ -1,7 +1,9 @@
-import { Check, Laptop } from 'lucide-react'
+import { Check, Info, Laptop } from 'lucide-react'
 import type { FormEvent, SyntheticEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatLinkCode, LINK_CODE_LENGTH, normalizeLinkCode } from '../../../../common/account'
+import { hasOwnService } from '../../../client/ipcClient'
+import { Alert } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
 import { Input } from '../../../kit/controls/Input'
 import {
@@ -52,7 +54,14 @@ export function LinkCodeStep({ code, error, isClaiming, onEdit, onSubmit }: Link
         render={<form id="link-device-code-form" onSubmit={submit} />}
         className="grid gap-4"
       >
-        <DialogDescription>{t('settings.linkDeviceDesc')}</DialogDescription>
+        {hasOwnService() ? (
+          <Alert variant="info" role="note">
+            <Info />
+            <DialogDescription>{t('settings.linkDeviceOwnAccounts')}</DialogDescription>
+          </Alert>
+        ) : (
+          <DialogDescription>{t('settings.linkDeviceDesc')}</DialogDescription>
+        )}
         <Input
           ref={focusOnMount}
           size="lg"

@@ -24,7 +24,9 @@ export function DriveAccountControls({ drive, connection }: DriveAccountControls
 
   const isOutOfReach = drive.isError && !drive.data
   const problem = connection.problem ?? (isOutOfReach ? 'settings.driveFailed' : null)
-  const warning = needsReconnect ? 'settings.driveReauth' : problem ? null : lastError
+  const backupProblem =
+    lastError && !problem ? `${t('drive.notAllBackedUp')} ${t(lastError)}` : null
+  const warning = needsReconnect ? t('settings.driveReauth') : backupProblem
   return (
     <>
       <div className="flex flex-wrap items-center gap-3">
@@ -52,7 +54,7 @@ export function DriveAccountControls({ drive, connection }: DriveAccountControls
       {warning && (
         <Alert variant="warning">
           <TriangleAlert />
-          <AlertDescription className="text-foreground">{t(warning)}</AlertDescription>
+          <AlertDescription className="text-foreground">{warning}</AlertDescription>
         </Alert>
       )}
       {problem && (

@@ -32,7 +32,7 @@ export function DriveHistory({ items, queue, isLoading }: DriveHistoryProps) {
   const days = Array.from(groupDriveItemsByDay(items))
   return (
     // The space below is for the badge that shows how the uploads go on.
-    <div className="grid grid-cols-1 gap-3 pb-20">
+    <div className="grid grid-cols-1 gap-3 pb-32">
       {queue.length > 0 && (
         <DriveTable>
           {queue.map((row) => (

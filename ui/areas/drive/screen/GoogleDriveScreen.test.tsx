@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DriveItem } from '../../../../common/drive'
-import { sendHostEvent } from '../../../gallery/fakeHost'
+import { hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
@@ -13,7 +13,7 @@ import {
   setDriveAutoBackup,
   setDriveLastError,
 } from '../autoBackup'
-import { clearUploads, enqueueDriveUploads, markDone, markFailed } from '../uploadQueue'
+import { clearDone, clearUploads, enqueueDriveUploads, markDone, markFailed } from '../uploadQueue'
 import { GoogleDriveScreen } from './GoogleDriveScreen'
 
 await i18n.changeLanguage('en')
@@ -107,9 +107,28 @@ test('what is on its way stands above what was backed up, which only opens for t
   await expect.poll(rows).toHaveLength(3)
   expect(rows()).toEqual([
     'running0.50 MB / 1.00 MBUploading 50%-',
-    'full-Your Google Drive is out of space.-',
+    'full-Your Google Drive is out of space.Try again-',
     expect.stringMatching(/^new.mp4-archived\d\d:\d\d$/),
   ])
   expect(textOf('a[href="/google-drive"]')).toMatch(/^Backing up to Drive 2\/3.*running - 50%$/)
   expect(screen()).toContain('Uploading - 1/3 files done')
+})
+
+test('a failed backup can be tried again, and its message hidden until something else happens', async () => {
+  await signIn({ driveAccount: { email: '', needsReconnect: false } })
+  setDriveAutoBackup(true)
+  hostState.files.set('/two', { url: '', size: 7 })
+  enqueueDriveUploads(['/one', '/two'])
+  markDone('/one')
+  markFailed('/two', 'drive.problem.offline')
+  await open()
+  const badge = () => textOf('a[href="/google-drive"]')
+  expect(badge()).toContain('1 file(s) failed')
+  await press('Hide this message')
+  expect(badge()).toBe('')
+  await act(async () => clearDone())
+  expect(badge()).toBe('')
+
+  await press('Try again')
+  await expect.poll(badge).toContain('1 file(s) failed')
 })

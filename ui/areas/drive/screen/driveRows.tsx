@@ -3,20 +3,23 @@ import { useTranslation } from 'react-i18next'
 import type { DriveItem } from '../../../../common/drive'
 import { FileName } from '../../../kit/content/FileName'
 import { TableCell, TableRow } from '../../../kit/content/Table'
+import { Button } from '../../../kit/controls/Button'
 import { formatMegabytes } from '../../../kit/format'
+import { autoBackupFiles } from '../autoBackup'
 import type { DriveUploadRow } from '../uploadQueue'
 
 /** A file on its way to Drive. */
 export function DriveQueueRow({ row }: { row: DriveUploadRow }) {
   const { t } = useTranslation()
-  const { name, state, uploaded, total, errorKey } = row
+  const { path, name, state, uploaded, total, errorKey } = row
   const percent = total ? ` ${Math.min(100, Math.round((uploaded / total) * 100))}%` : ''
   return (
     <FileRow
       name={name}
       size={total === null ? '-' : `${formatMegabytes(uploaded)} / ${formatMegabytes(total)}`}
       status={state === 'uploading' ? t('drive.queueUploading') + percent : t('drive.queuePending')}
-      error={state === 'failed' ? t(errorKey ?? 'settings.driveFailed') : null}
+      error={state === 'failed' ? t(errorKey ?? 'drive.problem.unknown') : null}
+      onRetry={() => autoBackupFiles([path])}
       when="-"
     />
   )
@@ -31,7 +34,8 @@ export function DriveItemRow({ item }: { item: DriveItem }) {
       name={file_name}
       size={size_bytes === null ? '-' : formatMegabytes(size_bytes)}
       status={statusText(t, status)}
-      error={error}
+      error={error === null ? null : t('drive.status.failed')}
+      details={error}
       when={TIME.format(created_at)}
     />
   )
@@ -52,10 +56,13 @@ interface FileRowProps {
   status: string
   /** Takes the place of the status. */
   error: string | null
+  /** For who wants to know more than the error says. */
+  details?: string | null
+  onRetry?(): void
   when: string
 }
 
-const FileRow = ({ name, size, status, error, when }: FileRowProps) => (
+const FileRow = ({ name, size, status, error, details, onRetry, when }: FileRowProps) => (
   <TableRow>
     <TableCell>
       <FileName className="leading-5">{name}</FileName>
@@ -65,9 +72,12 @@ const FileRow = ({ name, size, status, error, when }: FileRowProps) => (
     </TableCell>
     <TableCell className="whitespace-normal tabular-nums leading-5">
       {error ? (
-        <span title={error} className="line-clamp-3 wrap-anywhere text-destructive-foreground">
-          {error}
-        </span>
+        <>
+          <span title={details ?? error} className="wrap-anywhere text-destructive-foreground">
+            {error}
+          </span>
+          {onRetry && <RetryButton onClick={onRetry} />}
+        </>
       ) : (
         status
       )}
@@ -75,3 +85,12 @@ const FileRow = ({ name, size, status, error, when }: FileRowProps) => (
     <TableCell className="text-end text-muted-foreground tabular-nums">{when}</TableCell>
   </TableRow>
 )
+
+function RetryButton({ onClick }: { onClick(): void }) {
+  const { t } = useTranslation()
+  return (
+    <Button size="xs" variant="outline" className="mt-1.5 flex" onClick={onClick}>
+      {t('drive.tryAgain')}
+    </Button>
+  )
+}

@@ -1,3 +1,4 @@
+import { Link } from '@tanstack/react-router'
 import type { LucideIcon } from 'lucide-react'
 
 /** Each tile has the color of a frame of the fan, which leans in from its right. */
@@ -14,8 +15,12 @@ interface StatTileProps {
   label: string
 }
 
+/** Leads to the projects, which tell how much of it is in each, and where. */
 export const StatTile = ({ frame, icon: Icon, value, label }: StatTileProps) => (
-  <div className="@container relative flex items-center gap-4 overflow-hidden rounded-2xl border bg-card p-5 shadow-xs">
+  <Link
+    to="/projects"
+    className="@container relative flex items-center gap-4 overflow-hidden rounded-2xl border bg-card p-5 shadow-xs focus-ring hover:bg-accent/50"
+  >
     <span className={`rounded-xl p-2.5 ${LOOKS[frame]}`}>
       <Icon aria-hidden className="size-5" />
     </span>
@@ -28,5 +33,5 @@ export const StatTile = ({ frame, icon: Icon, value, label }: StatTileProps) => 
       alt=""
       className="absolute top-5 right-8 w-18 rotate-14 rounded-lg @max-[260px]:hidden"
     />
-  </div>
+  </Link>
 )

@@ -24,14 +24,25 @@ const SCENES: Record<string, Scene> = {
   'An open project': { path: '/projects/p2' },
   'A missing project': { path: '/projects/gone' },
   'A project that does not open': { path: '/projects/silent' },
+  'A project without its folder': { path: '/projects/moved' },
 }
 
 const silent: ProjectMeta = { ...(projects[0] as ProjectMeta), id: 'silent', name: 'Ổ cứng rời' }
-const { get_project_dir: findDir } = answers
-answers.get_project_dir = (request) =>
-  request.projectId === 'silent' ? new Promise(() => {}) : (findDir?.(request) ?? '')
+const moved: ProjectMeta = { ...silent, id: 'moved', name: 'Khăn lụa', dir: '/home/lan/Khăn lụa' }
 
-const projectsOf = ({ projects: given = [...projects, silent] }: Scene) => given
+const { get_project_dir: findDir, get_projects_stats: countFiles } = answers
+answers.get_project_dir = (request) => {
+  if (request.projectId === 'silent') return new Promise(() => {})
+  if (request.projectId !== 'moved') return findDir?.(request) ?? ''
+  const failure = { name: 'InvalidInputError', reason: 'folderMissing' }
+  throw Object.assign(new Error('Project folder not found'), failure)
+}
+answers.get_projects_stats = async () =>
+  ((await countFiles?.()) ?? []).map((stats) =>
+    stats.id === 'moved' ? { id: 'moved', videos: 0, voices: 0, isMissing: true } : stats,
+  )
+
+const projectsOf = ({ projects: given = [...projects, silent, moved] }: Scene) => given
 
 /** The list of projects and the page of one, with a host that remembers what is done there. */
 export const ProjectsPage = () => (

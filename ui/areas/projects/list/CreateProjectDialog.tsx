@@ -2,6 +2,7 @@ import { usePrefetchQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { Dialog, DialogHeader, DialogPopup, DialogTitle } from '../../../kit/overlays/Dialog'
 import { driveStatusQuery } from '../../drive/driveHooks'
+import { FoundProject } from './FoundProject'
 import { ParentFolderPicker } from './ParentFolderPicker'
 import { ProjectForm } from './ProjectForm'
 import { ProjectNameField } from './ProjectNameField'
@@ -41,6 +42,12 @@ function CreateForm({ onCreated }: Pick<CreateProjectDialogProps, 'onCreated'>) 
         <p className="wrap-anywhere text-muted-foreground text-sm">
           {t('projects.fullPathPreview', { path: fullPath })}
         </p>
+      )}
+      {parentPath && (
+        <FoundProject
+          folders={fullPath ? [fullPath, parentPath] : [parentPath]}
+          onOpened={onCreated}
+        />
       )}
     </ProjectForm>
   )

@@ -14,7 +14,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
-import { setDriveAutoBackup } from '../../drive/autoBackup'
+import { isDriveAutoBackupChosen, setDriveAutoBackup } from '../../drive/autoBackup'
 import { driveStatusQuery } from '../../drive/driveHooks'
 import { useDriveConnection } from '../../drive/useDriveConnection'
 
@@ -24,11 +24,15 @@ interface DriveSetupDialogProps {
   onAnswered(): void
 }
 
-/** Offers to back up what a new project makes. */
+/** Offers to back up what new projects make, until it was answered once. */
 export function DriveSetupDialog({ open, onAnswered }: DriveSetupDialogProps) {
   const { t } = useTranslation()
+  const close = () => {
+    if (!isDriveAutoBackupChosen()) setDriveAutoBackup(false)
+    onAnswered()
+  }
   return (
-    <Dialog open={open} onOpenChange={onAnswered}>
+    <Dialog open={open} onOpenChange={close}>
       <DialogPopup>
         <DialogHeader>
           <DialogTitle>{t('projects.driveSetup.title')}</DialogTitle>

@@ -1,13 +1,21 @@
 import { Ellipsis, Folder, Pencil, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ProjectMeta, ProjectStats } from '../../../../common/projects'
+import {
+  type ProjectMeta,
+  type ProjectStats,
+  VIDEOS_DIR,
+  VOICES_DIR,
+} from '../../../../common/projects'
 import { CutText } from '../../../kit/content/CutText'
 import { TableCell, TableRow } from '../../../kit/content/Table'
+import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../../kit/overlays/Menu'
+import { MadeCount } from './MadeCount'
 import { DeleteProjectDialog, RenameProjectDialog } from './ProjectDialogs'
+import { useProjectsTexts } from './projectsTexts'
 import { relativeTime } from './relativeTime'
 
 interface ProjectRowProps {
@@ -19,6 +27,7 @@ interface ProjectRowProps {
 
 export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProps) {
   const { t, i18n } = useTranslation()
+  const texts = useProjectsTexts()
   const [dialog, setDialog] = useState<'rename' | 'delete' | null>(null)
   const close = () => setDialog(null)
   const Icon = isOpening ? Spinner : Folder
@@ -34,13 +43,28 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
         >
           <Icon />
           <CutText>{project.name}</CutText>
+          {stats?.isMissing && <Badge variant="warning">{texts.notFound}</Badge>}
         </Button>
       </TableCell>
       <TableCell className="text-muted-foreground">
         {relativeTime(project.updatedAt, Date.now(), i18n.language) ?? t('projects.justNow')}
       </TableCell>
-      <TableCell className="text-end tabular-nums">{stats?.videos ?? 0}</TableCell>
-      <TableCell className="text-end tabular-nums">{stats?.voices ?? 0}</TableCell>
+      <TableCell className="text-end tabular-nums">
+        <MadeCount
+          project={project}
+          count={stats?.videos ?? 0}
+          folder={VIDEOS_DIR}
+          label={texts.openVideos}
+        />
+      </TableCell>
+      <TableCell className="text-end tabular-nums">
+        <MadeCount
+          project={project}
+          count={stats?.voices ?? 0}
+          folder={VOICES_DIR}
+          label={texts.openVoices}
+        />
+      </TableCell>
       <TableCell className="py-1.5 text-end">
         <Menu>
           <MenuTrigger

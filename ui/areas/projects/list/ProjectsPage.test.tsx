@@ -118,6 +118,17 @@ test('a new project first offers to back it up, and waits for the consent given 
   await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-.*.video-workflow$/)
 })
 
+test('who has said once that they want no backup is not asked for the next project', async () => {
+  localStorage.removeItem('quorvane:drive-auto-backup')
+  for (const answer of ['Not now', null]) {
+    const history = await open('/projects?create=true', areaRoutes)
+    await press('Create')
+    if (answer) await press(answer)
+    await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-/)
+  }
+  expect(isDriveAutoBackupEnabled()).toBe(false)
+})
+
 test('a project that leaves the list keeps its files', async () => {
   await open()
   const remove = vi.spyOn(answers as Required<typeof answers>, 'delete_project')

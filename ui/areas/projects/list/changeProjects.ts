@@ -3,14 +3,14 @@ import type { projectsMachine } from '../../../project/projectsMachine'
 
 type ProjectChange = Extract<
   EventFrom<typeof projectsMachine>,
-  { type: 'CREATE_PROJECT' | 'RENAME_PROJECT' | 'DELETE_PROJECT' }
+  { type: 'CREATE_PROJECT' | 'TAKE_UP_PROJECT' | 'RENAME_PROJECT' | 'DELETE_PROJECT' }
 >
 
 const isAtRest = (state: SnapshotFrom<typeof projectsMachine>) => state.matches({ list: 'known' })
 
 /**
  * Has the application change its projects, and load their list again. Answers the id of the project
- * that is open then, which is the one just created; rejects with what the host refused.
+ * that is open then, which is the one just created or taken up; rejects with what the host refused.
  */
 export async function changeProjects(
   projects: ActorRefFrom<typeof projectsMachine>,

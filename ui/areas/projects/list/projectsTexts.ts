@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { isFailure } from '../../../../common/errors'
+import { isFailure, type ProjectRefusal } from '../../../../common/errors'
 import { useTexts } from '../../../i18n/useTexts'
-import { NAME_PROBLEM_KEYS } from './projectName'
+import { NAME_PROBLEM_KEYS, type NameProblem } from './projectName'
 
 const TEXTS = {
   vi: {
@@ -10,14 +10,26 @@ const TEXTS = {
     readAgain: 'Đọc lại',
     nameTooLong: 'Tên quá dài. Hãy chọn tên ngắn hơn.',
     folderExists: 'Ở đây đã có một thư mục mang tên này. Hãy chọn tên khác.',
+    folderMissing: 'Không tìm thấy thư mục này.',
+    otherFolder: 'Thư mục này không còn dự án nào.',
+    folderShared:
+      'Trong thư mục này còn một dự án khác, nên không xoá được. Hãy chuyển dự án đó ra chỗ khác trước.',
+    found: (name: string) =>
+      `Dự án "${name}" của bạn đang ở trong thư mục này, mọi file vẫn còn đủ.`,
+    takeUp: 'Mở lại dự án',
+    notTakenUp: 'Không mở lại được dự án này. Hãy thử lại.',
     folderTooDeep:
       'Thư mục này nằm quá sâu, nên các chương trình khác sẽ không mở được video trong đó. Hãy chọn thư mục khác hoặc tên ngắn hơn.',
     driveSilent: 'Ổ đĩa chứa thư mục này không phản hồi. Hãy kiểm tra kết nối của ổ rồi thử lại.',
     notCreated:
       'Không tạo được dự án trong thư mục này: có thể ổ đĩa đã đầy hoặc không cho ghi. Hãy chọn thư mục khác.',
     notRenamed: 'Không đổi được tên dự án. Hãy thử lại.',
-    folderStays: 'Thư mục và mọi file của dự án vẫn nằm trên máy.',
+    folderStays:
+      'Thư mục và mọi file của dự án vẫn nằm trên máy. Muốn lấy lại, bạn bấm "Tạo dự án mới" rồi chọn thư mục đó.',
     notRemoved: 'Không xoá được dự án khỏi danh sách. Hãy thử lại.',
+    notFound: 'Không thấy thư mục',
+    openVideos: 'Mở thư mục video',
+    openVoices: 'Mở thư mục giọng nói',
     notOpened: (name: string) =>
       `Không mở được thư mục của dự án "${name}". Hãy kiểm tra ổ đĩa chứa thư mục rồi thử lại.`,
   },
@@ -27,6 +39,13 @@ const TEXTS = {
     readAgain: 'Read again',
     nameTooLong: 'The name is too long. Choose a shorter one.',
     folderExists: 'There is a folder with this name here already. Choose another name.',
+    folderMissing: 'This folder was not found.',
+    otherFolder: 'There is no project in this folder any more.',
+    folderShared:
+      'There is another project in this folder, so it can not be deleted. Move that project elsewhere first.',
+    found: (name: string) => `Your project "${name}" is in this folder, with all its files.`,
+    takeUp: 'Open it again',
+    notTakenUp: 'This project could not be opened again. Try once more.',
     folderTooDeep:
       'This folder is so deep that other programs could not open the videos in it. Choose another folder or a shorter name.',
     driveSilent:
@@ -34,8 +53,12 @@ const TEXTS = {
     notCreated:
       'The project could not be created in this folder: the disk may be full or write-protected. Choose another folder.',
     notRenamed: 'The project could not be renamed. Try again.',
-    folderStays: "The project's folder and all its files stay on this computer.",
+    folderStays:
+      'Its folder and all its files stay on this computer. To have it back, choose that folder under "Create New Project".',
     notRemoved: 'The project could not be removed from the list. Try again.',
+    notFound: 'Folder not found',
+    openVideos: 'Open the folder with the videos',
+    openVoices: 'Open the folder with the voices',
     notOpened: (name: string) =>
       `The folder of "${name}" could not be opened. Check the drive that it is on, then try again.`,
   },
@@ -50,8 +73,10 @@ export function useRefusalText() {
   return (refusal: unknown, otherwise: string): string => {
     if (isFailure(refusal, 'SilentFolderError')) return texts.driveSilent
     const reason = isFailure(refusal, 'InvalidInputError') ? refusal.reason : undefined
-    if (reason === 'folderExists' || reason === 'folderTooDeep') return texts[reason]
+    if (!reason) return otherwise
     if (reason === 'tooLong') return texts.nameTooLong // the disk counts bytes, not letters
-    return reason ? t(NAME_PROBLEM_KEYS[reason]) : otherwise
+    return isNameProblem(reason) ? t(NAME_PROBLEM_KEYS[reason]) : texts[reason]
   }
 }
+
+const isNameProblem = (reason: ProjectRefusal): reason is NameProblem => reason in NAME_PROBLEM_KEYS

@@ -7,6 +7,7 @@ import { type ActiveProject, useActiveProject } from '../../../project/activePro
 import { mayEndWork } from '../../../project/mayEndWork'
 import { ProjectsContext } from '../../../project/projectsMachine'
 import { projectLandingRoute } from '../../../project/tools'
+import { isDriveAutoBackupChosen } from '../../drive/autoBackup'
 import { useProjectsTexts } from './projectsTexts'
 
 /** The project that the user is on the way to. */
@@ -45,6 +46,10 @@ export function useProjectsController() {
 
   const hasFailed = isOnTheWay && project.status === 'error'
   const giveUp = useEffectEvent(() => {
+    if (project?.isMissing) {
+      navigate(projectLandingRoute(project.id)) // there the user can show where its folder is
+      return
+    }
     toast.error(texts.notOpened(project?.name ?? ''))
     projects.send({ type: 'CLOSE_PROJECT' })
   })
@@ -61,7 +66,10 @@ export function useProjectsController() {
     },
     /** The application opens a new project by itself. */
     goToCreated: (projectId: string) =>
-      setDestination({ projectId, offersDrive: hasRoute('/google-drive') }),
+      setDestination({
+        projectId,
+        offersDrive: hasRoute('/google-drive') && !isDriveAutoBackupChosen(),
+      }),
     isOfferingDrive: isOnTheWay && project.status === 'ready' && destination.offersDrive,
     answerDriveOffer: () => setDestination(destination && { ...destination, offersDrive: false }),
   }

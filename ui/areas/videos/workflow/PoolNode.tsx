@@ -4,7 +4,6 @@ import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
-import { inBackground } from '../../../client/logging'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
@@ -20,6 +19,7 @@ import {
   pickMediaFiles,
   playedFile,
 } from '../../../media/mediaFiles'
+import { saveInBackground } from '../../../project/backgroundSaves'
 import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
@@ -47,7 +47,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
 
   const add = (paths: string[]) => addToPool(mediaPoolRef, poolKey, paths)
   const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (paths) =>
-    inBackground(addToPoolOf(dir, poolKey, paths)),
+    saveInBackground(`clips ${paths}`, () => addToPoolOf(dir, poolKey, paths)),
   )
   const remove = useCallback(
     (id: string) => {

@@ -1,0 +1,93 @@
+import { readdir } from 'node:fs/promises'
+import { basename, dirname, isAbsolute, join, relative } from 'node:path'
+import { Effect } from 'effect'
+import { z } from 'zod'
+import { number, text } from '../../../common/checks'
+import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
+import { type Move, movedPath, type ProjectMeta, withMovedPaths } from '../../../common/projects'
+import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { exists, isInside } from '../../lib/files'
+import { tryIo } from '../../lib/tryIo'
+import { inFolder } from '../../lib/whileAnswering'
+
+const projectRecord = z.object({
+  id: text.min(1),
+  name: text.min(1),
+  createdAt: number,
+  updatedAt: number,
+  dir: text.optional(),
+})
+
+/** The record of the project whose folder this is; null for any other folder. */
+export async function readProjectFile(dir: string): Promise<ProjectMeta | null> {
+  const stored = await readFileGraceful(join(dir, 'project.json')).catch(() => null)
+  return projectRecord.safeParse(parseJsonOrNull(stored ?? '')).data ?? null
+}
+
+/** Any project whose folder lies somewhere below this one. */
+export async function findProjectBelow(folder: string): Promise<ProjectMeta | null> {
+  if (!(await exists(folder))) return null
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  for (const { name, parentPath } of entries) {
+    const isBelow = name === 'project.json' && relative(folder, parentPath) !== ''
+    const project = isBelow ? await readProjectFile(parentPath) : null
+    if (project) return project
+  }
+  return null
+}
+
+/** The highest folder that may have moved as a whole: a drive that has another letter now. */
+function wholeMove({ from, to }: Move): Move {
+  const isTop = dirname(from) === from || dirname(to) === to
+  return isTop || basename(from) !== basename(to)
+    ? { from, to }
+    : wholeMove({ from: dirname(from), to: dirname(to) })
+}
+
+/** Where something would be now, had it moved together with a project; null where it can't have. */
+export function movedAlong(path: string, move: Move): string | null {
+  const { from, to } = wholeMove(move)
+  return isInside(from, path) ? join(to, relative(from, path)) : null
+}
+
+/** False also on a drive that doesn't answer. */
+export const isThere = (path: string) =>
+  inFolder(dirname(path), () => exists(path)).pipe(Effect.orElseSucceed(() => false))
+
+/** The first of these is the project's own. */
+type Moves = readonly [Move, ...Move[]]
+
+/**
+ * Lets a project find its files after folders have moved. The user's clips that lay beside it may
+ * have moved along.
+ */
+export const followMoves = Effect.fnUntraced(function* (projectDir: string, moves: Moves) {
+  const drafts = yield* tryIo(() => readdir(join(projectDir, '.drafts')).catch(() => []))
+  const files = [
+    'media-pool.json',
+    'workflow.json',
+    'editor/scene.json',
+    ...drafts.filter((name) => name.endsWith('.json')).map((name) => `.drafts/${name}`),
+  ]
+  for (const file of files.map((name) => join(projectDir, name))) {
+    const stored = yield* tryIo(() => readFileGraceful(file))
+    if (stored === null) continue
+    const all = [...moves, ...(yield* movesBeside(stored, moves))]
+    const followed = withMovedPaths(stored, (path) => movedPath(path, all))
+    if (followed !== null) yield* tryIo(() => enqueueWrite(file, followed))
+  }
+})
+
+const movesBeside = Effect.fnUntraced(function* (stored: string, moves: Moves) {
+  const paths = new Set<string>()
+  withMovedPaths(stored, (path) => {
+    if (isAbsolute(path) && movedPath(path, moves) === path) paths.add(path)
+    return path
+  })
+  const found: Move[] = []
+  for (const from of paths) {
+    const to = movedAlong(from, moves[0])
+    if (to && (yield* isThere(to)) && !(yield* isThere(from))) found.push({ from, to })
+  }
+  return found
+})
