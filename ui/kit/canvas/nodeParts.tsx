@@ -18,11 +18,11 @@ export const NodeChip = ({
   <span
     id={id}
     className={cn(
-      'inline-flex h-7 items-center rounded-lg border px-2.5 font-medium text-xs',
+      'inline-flex h-7 min-w-0 items-center rounded-lg border px-2.5 font-medium text-xs',
       className,
     )}
   >
-    {label}
+    <span className="truncate">{label}</span>
   </span>
 )
 
@@ -59,7 +59,7 @@ export function NodeFrame({ color, label, actions, className, children }: NodeFr
     >
       <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
         <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
-        <div className="flex items-center gap-1.5">{actions}</div>
+        <div className="flex shrink-0 items-center gap-1.5">{actions}</div>
       </div>
       {children}
     </div>

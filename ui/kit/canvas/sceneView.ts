@@ -9,7 +9,7 @@ export type Scene = readonly (readonly string[])[]
 type Pane = Pick<Rect, 'width' | 'height'>
 
 const LEFT = 48
-const TOP = 16
+const TOP = 52 // a card's label stands above it
 /** The smallest texts can just be read in their own size; the user rather moves the view. */
 const READABLE = 1
 

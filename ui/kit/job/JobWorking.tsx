@@ -23,7 +23,7 @@ interface JobWorkingProps {
 /** A job under way: what is done, and what is left. The fan's frames get their pictures meanwhile. */
 export const JobWorking = (props: JobWorkingProps) => (
   <div className="m-auto grid w-full justify-items-center gap-4 text-center">
-    <div className="fan-stage h-40 w-64">
+    <div className="fan-stage h-40 w-40">
       <Fan filled={(props.percent / 100) * 4} />
     </div>
     <p className="font-medium text-sm">

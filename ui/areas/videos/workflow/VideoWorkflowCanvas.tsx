@@ -55,8 +55,8 @@ const VIDEO_NODE_TYPES = {
 const POOL_WIDTH = 312
 const POOL_STEP = POOL_WIDTH + 24
 const SETTINGS_X = 2 * POOL_STEP + POOL_WIDTH + 96
-const SETTINGS_Y = 180
-const STEP_3_Y = 480
+const SETTINGS_Y = -56
+const STEP_3_Y = 244
 
 const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   id: `step-${number}`,
