@@ -80,7 +80,7 @@ const card = (
 })
 
 const VIDEO_WORKFLOW_NODES: Node[] = [
-  makeResetNode(-156),
+  makeResetNode(2 * POOL_STEP + POOL_WIDTH, -156),
   label(1, 0, -156),
   label(2, SETTINGS_X, SETTINGS_Y - 100),
   label(3, SETTINGS_X, STEP_3_Y),
