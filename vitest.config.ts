@@ -19,6 +19,7 @@ declare module 'vitest' {
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    env: { ORT_DISABLE_TELEMETRY: '1' }, // for models that run inside a test
     testTimeout: LONGEST_TEST_MS,
     hookTimeout: LONGEST_TEST_MS,
     expect: { poll: { timeout: LONGEST_WAIT_MS } },

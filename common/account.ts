@@ -1,3 +1,6 @@
+import { z } from 'zod'
+import { flag, listOf, text, textOrNull } from './checks'
+
 /** Of the code that a computer shows while it waits to be signed in. */
 export const LINK_CODE_LENGTH = 6
 
@@ -12,21 +15,21 @@ export const formatLinkCode = (code: string): string =>
   code.length > 3 ? `${code.slice(0, 3)}-${code.slice(3)}` : code
 
 /** The other computer, found by the code that it shows. */
-export interface LinkedDeviceClaim {
-  code: string
-  deviceName: string | null
-}
+export const linkedDeviceClaim = z.object({ code: text, deviceName: textOrNull })
+export type LinkedDeviceClaim = z.infer<typeof linkedDeviceClaim>
 
-export interface Team {
-  teamId: string
-  name: string
+const team = z.object({
+  teamId: text,
+  name: text,
   /** The user's own; "owner" in a team of theirs. */
-  role: string
-  isActive: boolean
-}
+  role: text.catch(''),
+  isActive: flag.catch(false),
+})
+export type Team = z.infer<typeof team>
 
-export interface MyTeams {
+export const myTeams = z.object({
   /** Of the active team. */
-  name: string
-  teams: Team[]
-}
+  name: text.catch(''),
+  teams: listOf(team),
+})
+export type MyTeams = z.infer<typeof myTeams>

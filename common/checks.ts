@@ -11,6 +11,22 @@ export const record = <T extends object>() =>
 /** A list that is passed on as it came; its entries are not looked at. */
 export const list = <Entry>() => z.custom<Entry[]>(Array.isArray)
 
+// What was stored or comes from afar may be damaged, and then no more than that is lost.
+
+export const textOrNull = text.nullable().catch(null)
+
+/** A field that may be missing; one that can't be used counts as missing. */
+export const maybe = <Form extends z.ZodType>(form: Form) => form.optional().catch(undefined)
+
+/** Entries that can't be used are left out. */
+export const listOf = <Entry>(form: z.ZodType<Entry>) =>
+  z.array(z.unknown()).transform((entries) =>
+    entries.flatMap((entry) => {
+      const { success, data } = form.safeParse(entry)
+      return success ? [data] : []
+    }),
+  )
+
 /**
  * What the user chooses in a tool, as it is kept with their project. Each field says with `catch` what
  * it is where none was chosen, or what is stored can't be used; `parse(null)` gives all of these.

@@ -1,3 +1,6 @@
+import { z } from 'zod'
+import { flag, maybe, number, text, textOrNull } from './checks'
+
 export interface DriveUploadProgress {
   filePath: string
   /** In bytes, as is `total`. */
@@ -34,26 +37,29 @@ export interface DriveCallback {
   pickedFileIds: string[]
 }
 
-export interface DriveStatus {
-  connected: boolean
-  needsReconnect: boolean
-  email?: string
-}
+export const driveStatus = z.object({
+  connected: flag,
+  needsReconnect: flag.catch(false),
+  email: maybe(text),
+})
+export type DriveStatus = z.infer<typeof driveStatus>
 
 /** A file that the service has recorded for this account's backups. */
-export interface DriveItem {
-  id: string
-  file_name: string
-  size_bytes: number | null
+export const driveItem = z.object({
+  id: text,
+  file_name: text,
+  size_bytes: number.nullable().catch(null),
   /** "uploaded", "pending" or "failed"; others are shown as they are. */
-  status: string
-  error: string | null
+  status: text,
+  error: textOrNull,
   /** Milliseconds since the epoch. */
-  created_at: number
-}
+  created_at: number,
+})
+export type DriveItem = z.infer<typeof driveItem>
 
-export interface PickedDriveFile {
-  id: string
-  name: string
-  size?: string | number
-}
+export const pickedDriveFile = z.object({
+  id: text,
+  name: text,
+  size: maybe(z.union([text, number])),
+})
+export type PickedDriveFile = z.infer<typeof pickedDriveFile>

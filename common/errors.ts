@@ -35,6 +35,26 @@ export interface HostFailures {
 
 export type FailureName = keyof HostFailures
 
+const LONGEST_CAUSE_CHAIN = 8
+
+/** Words that code chooses, such as "ENOSPC"; a text for people is none. */
+const isWord = (value: unknown) => typeof value === 'string' && /^\w{1,60}$/.test(value)
+
+/**
+ * Tells developers what kind of failure it was, with its causes: "NativeCommandError < IoError ENOSPC".
+ * Messages are left out, because they name files, folders and whatever else is the user's.
+ */
+export function kindOfFailure(error: unknown): string {
+  const kinds: string[] = []
+  for (let at = error; at instanceof Error && kinds.length < LONGEST_CAUSE_CHAIN; at = at.cause) {
+    const { name, code, reason, problem }: KnownFields = at
+    kinds.push([...new Set([name, code, reason, problem])].filter(isWord).join(' '))
+  }
+  return kinds.join(' < ') || 'NonError'
+}
+
+type KnownFields = Error & { code?: unknown; reason?: unknown; problem?: unknown }
+
 /** Whether a request failed in this way; the failure then has its reason, if there is one. */
 export const isFailure = <Name extends FailureName>(
   error: unknown,

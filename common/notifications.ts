@@ -1,11 +1,15 @@
+import { z } from 'zod'
+import { listOf, number, text, textOrNull } from './checks'
+
 /** What the online service says about its push project. */
-export interface PushConfig {
-  apiKey: string
-  appId: string
-  projectId: string
-  messagingSenderId: string
-  vapidKey: string
-}
+export const pushConfig = z.object({
+  apiKey: text,
+  appId: text,
+  projectId: text,
+  messagingSenderId: text,
+  vapidKey: text,
+})
+export type PushConfig = z.infer<typeof pushConfig>
 
 /** What a receiver says first to the push sender. */
 export interface PushHello {
@@ -31,20 +35,22 @@ export interface PushPayload {
   link: string | null
 }
 
-export interface NotificationItem {
-  id: string
-  title: string
+const notificationItem = z.object({
+  id: text,
+  title: text,
   /** May hold line breaks. */
-  body: string
+  body: text.catch(''),
   /** An "https://" address or a path inside the application. */
-  link: string | null
+  link: textOrNull,
   /** An ISO date, as is `createdAt`; null while unread. */
-  readAt: string | null
-  createdAt: string
-}
+  readAt: textOrNull,
+  createdAt: text.catch(''),
+})
+export type NotificationItem = z.infer<typeof notificationItem>
 
-export interface NotificationsPage {
-  items: NotificationItem[]
+export const notificationsPage = z.object({
+  items: listOf(notificationItem).default([]),
   /** Of all pages. */
-  total: number
-}
+  total: number.catch(0),
+})
+export type NotificationsPage = z.infer<typeof notificationsPage>

@@ -1,35 +1,41 @@
 // What the online service answers. Its answers about an area are in the file of that area.
 
+import { z } from 'zod'
+import { flag, maybe, text, textOrNull } from './checks'
+
 /** Who is signed in. */
-export interface OnlineUser {
-  id: string
-  name: string
+export const onlineUser = z.object({
+  id: text,
+  name: text.catch(''),
   /** Empty when the user gave none. */
-  email: string
+  email: text.catch(''),
   /** Address of the user's picture. */
-  image: string | null
+  image: textOrNull,
   /** An ISO date. */
-  createdAt: string
-}
+  createdAt: text.catch(''),
+})
+export type OnlineUser = z.infer<typeof onlineUser>
 
 /** The answer to a computer that asks to be signed in. */
-export interface DeviceCode {
+export const deviceCode = z.object({
   /** Known to that computer alone, which gets its session token for it. */
-  code: string
+  code: text,
   /** What the user types to sign that computer in from another one. */
-  userCode?: string
+  userCode: maybe(text),
   /** The page where the user approves it. */
-  verificationUrl: string
+  verificationUrl: text,
   /** The page that asks for `userCode`. */
-  manualUrl?: string
-}
+  manualUrl: maybe(text),
+})
+export type DeviceCode = z.infer<typeof deviceCode>
 
-export interface DeviceCheckResult {
+export const deviceCheckResult = z.object({
   /** "pending", "authorized" or another value. */
-  status: string
+  status: text,
   /** Meaningful only when authorized. */
-  sessionToken: string
-}
+  sessionToken: text.catch(''),
+})
+export type DeviceCheckResult = z.infer<typeof deviceCheckResult>
 
 /** What comes as JSON over the socket of a computer that waits to be signed in. */
 export interface DeviceMessage {
@@ -37,15 +43,17 @@ export interface DeviceMessage {
 }
 
 /** What the service may change without a new version; a screen hides what is null. */
-export interface AppConfig {
-  communityUrl: string | null
-  zaloGroupUrl: string | null
-  phone: string | null
-  tutorialSeen: boolean
-}
+export const appConfig = z.object({
+  communityUrl: textOrNull,
+  zaloGroupUrl: textOrNull,
+  phone: textOrNull,
+  tutorialSeen: flag.catch(false),
+})
+export type AppConfig = z.infer<typeof appConfig>
 
 /** A flag is on when its value is truthy. */
-export type FeatureFlags = Record<string, unknown>
+export const featureFlags = z.record(text, z.unknown())
+export type FeatureFlags = z.infer<typeof featureFlags>
 
 /** What the user did, in snake_case. */
 export interface TelemetryEvent {

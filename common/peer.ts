@@ -11,6 +11,8 @@ interface Failure {
   name: string
   message: string
   reason?: string
+  /** Of the system, such as "ENOSPC". */
+  code?: string
 }
 
 export type Answer = (name: string, args: unknown[]) => unknown
@@ -85,8 +87,9 @@ export class Peer {
     } catch (thrown) {
       if (id === 0) throw thrown
       const error: Failure = thrown instanceof Error ? thrown : new Error(String(thrown))
-      const { name, message, reason } = error
-      this.#send(JSON.stringify({ reply: id, error: { name, message, reason } } satisfies Message))
+      const { name, message, reason, code } = error
+      const failure = { name, message, reason, code }
+      this.#send(JSON.stringify({ reply: id, error: failure } satisfies Message))
     }
   }
 }

@@ -5,6 +5,7 @@ export interface TelemetryInfo {
   platform: string
   osName: string
   osVersion: string
+  /** What kind of computer it is; the name that it has may be its user's. */
   deviceName: string
 }
 
@@ -19,7 +20,10 @@ export interface RendererErrorReport {
   /** Names the place and the kind of failure, in snake_case. */
   context: string
   name: string
+  /** Stays on this computer. */
   message: string
   stack?: string
+  /** What `kindOfFailure` tells, where that is more than the name. */
+  kind?: string
   props?: Record<string, unknown>
 }

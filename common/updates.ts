@@ -2,5 +2,6 @@ export interface UpdateCheckResult {
   available: boolean
   version: string | null
   notes: string | null
-  error: 'check_failed' | null
+  /** `no_release_key`: this copy was not made from a release, and can install none. */
+  error: 'check_failed' | 'no_release_key' | null
 }

@@ -1,32 +1,38 @@
 // What the online service is asked to read aloud, and what it answers.
 
+import { z } from 'zod'
+import { maybe, number, text } from './checks'
+
 /** A voice like that of a recording, or one made from a description. */
-export type VoiceKind = 'clone' | 'design'
+const voiceKind = z.enum(['clone', 'design'])
+export type VoiceKind = z.infer<typeof voiceKind>
 
 /** How far a text is that the service reads aloud. */
-export interface VoiceJobRecord {
-  id: string
-  kind: VoiceKind
-  status: 'queued' | 'processing' | 'completed' | 'failed'
+export const voiceJobRecord = z.object({
+  id: text,
+  kind: voiceKind,
+  status: z.enum(['queued', 'processing', 'completed', 'failed']),
   /** Of the text; this is what it costs. */
-  charCount: number
+  charCount: number,
   /** An ISO date, as is `updatedAt`. */
-  createdAt: string
-  updatedAt: string
-  queuePosition?: number
+  createdAt: text,
+  updatedAt: text,
+  queuePosition: maybe(number),
   /** Of the finished WAV file; it expires. */
-  downloadUrl?: string
-  errorMessage?: string
-}
+  downloadUrl: maybe(text),
+  errorMessage: maybe(text),
+})
+export type VoiceJobRecord = z.infer<typeof voiceJobRecord>
 
 /** One of the service's own voices. */
-export interface VoiceTemplate {
-  id: string
-  name: string
-  durationSeconds?: number
+export const voiceTemplate = z.object({
+  id: text,
+  name: text,
+  durationSeconds: maybe(number),
   /** Where a sample of it can be heard. */
-  previewUrl: string
-}
+  previewUrl: text,
+})
+export type VoiceTemplate = z.infer<typeof voiceTemplate>
 
 /** Whose voice reads. */
 export type VoiceSource =

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
-import { join, resolve } from 'node:path'
+import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import { parseArgs } from 'node:util'
 import { LINK_SCHEME } from '../common/product'
+import { argumentsForLinks, parseCommandLine } from './commandLine'
 import type { QuitOptions } from './commands/room'
 import { registerIpcHandlers } from './ipc/registerIpcHandlers'
 import { afterLastResize, eventSender } from './ipc/throttles'
@@ -17,7 +17,7 @@ import { prepareTelemetry } from './lib/telemetry/prepareTelemetry'
 import { startTelemetry } from './lib/telemetry/telemetry'
 import { clearUpdates } from './lib/updates/clearUpdates'
 import { createTray, findLink, handleDeepLink, handleProcessError } from './lifecycle'
-import { findService, type ServiceProgram, serviceAddress } from './onlineService'
+import { findService, type ServiceProgram } from './onlineService'
 import { makeRuntime } from './runtime'
 import { TaskState } from './services/TaskState'
 import { createDesktop } from './shell/desktop/createDesktop'
@@ -27,7 +27,7 @@ import { hasDisplay, PageWindow } from './shell/PageWindow'
 import { pageFiles } from './shell/pageFiles'
 import type { Desktop } from './shell/Shell'
 import { becomeOnlyInstance } from './shell/singleInstance'
-import { appDataFolder, userFolder } from './shell/userFolders'
+import { userFolder } from './shell/userFolders'
 
 export { filesAtRest } from './lib/filesAtRest'
 export { findBrowser } from './shell/findBrowser'
@@ -108,8 +108,10 @@ export async function startHost({
       appDataDir,
       display: !headless && hasDisplay(),
       page: window.shownInPage,
-      // What a link brings along behind the two dashes is never taken for an option.
-      launchCommand: [process.execPath, join(startedDir, 'scripts/start.cjs'), '--'],
+      launchCommand: [
+        ...[process.execPath, join(startedDir, 'scripts/start.cjs')],
+        ...argumentsForLinks(options),
+      ],
     })
   const hiddenPages = new HiddenBrowser(appDataDir, () => window.origin)
   const openUrl: Desktop['openUrl'] = async (url, ...browser) =>
@@ -168,24 +170,4 @@ export async function startHost({
   createTray(shell, join(rootDir, 'assets'), quit)
 
   return { window, quit, end }
-}
-
-function parseCommandLine(args: string[]) {
-  const { values } = parseArgs({
-    args,
-    allowPositionals: true,
-    options: {
-      headless: { type: 'boolean', default: false },
-      'user-data': { type: 'string' },
-      'devtools-port': { type: 'string' },
-      service: { type: 'string' },
-    },
-  })
-  const port = values['devtools-port']
-  return {
-    headless: values.headless,
-    appDataDir: values['user-data'] ? resolve(values['user-data']) : appDataFolder(),
-    devtoolsPort: port === undefined ? undefined : Number(port),
-    service: values.service === undefined ? undefined : serviceAddress(values.service),
-  }
 }

@@ -11,7 +11,7 @@ export const buildWhatChanged = () => buildWhenChanged('application', 'dist/.bui
 /** The same for the gallery as tests look at it; `npm run gallery` builds nothing. */
 export const buildGalleryWhenChanged = () => buildWhenChanged('gallery', 'dist/gallery/.built-from')
 
-/** The programs that quick tests start, and kill. */
+/** The programs that quick tests start. */
 export const buildFixturesWhenChanged = () =>
   buildWhenChanged('fixtures', 'dist/fixtures/.built-from')
 
@@ -102,6 +102,7 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
   return build({
     ...config,
     root,
+    envDir: join(root, 'ui'), // the settings that the page is built with
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
@@ -117,7 +118,11 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
   })
 }
 
-const FIXTURES = ['host/killedWriter.fixture.ts', 'host/shell/killedHost.fixture.ts']
+const FIXTURES = [
+  'host/killedWriter.fixture.ts',
+  'host/models.ts',
+  'host/shell/killedHost.fixture.ts',
+]
 
 async function buildFixtures() {
   const { build } = await import('vite')
@@ -126,7 +131,7 @@ async function buildFixtures() {
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
-    ssr: { noExternal: true },
+    ssr: { noExternal: true, external: SEPARATE },
     build: {
       ssr: true,
       outDir: 'dist/fixtures',

@@ -33,7 +33,7 @@ export function installPackages() {
   const stampFile = join(root, 'node_modules/.installed-from')
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
   console.log('Installing the packages. This takes a minute, the first time only…')
-  const installed = run('npm ci --no-audit --no-fund --loglevel=error', [], {
+  const installed = run('npm ci --no-audit --no-fund --no-update-notifier --loglevel=error', [], {
     cwd: root,
     shell: true, // npm is a command file on Windows
     // Else it fetches the libraries for graphics cards, which are large and not used.

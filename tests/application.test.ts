@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { type IncomingMessage, Server, type ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { ElementHandle, HTTPRequest } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -194,8 +195,9 @@ test.each([
     if (theme) localStorage.setItem('quorvane-theme', theme)
     else localStorage.removeItem('quorvane-theme')
   }, stored)
+  const empty = { contentType: 'text/javascript', body: '' }
   const holdBack = (request: HTTPRequest) =>
-    /assets.*js$/.test(request.url()) ? request.abort() : request.continue()
+    /assets.*js$/.test(request.url()) ? request.respond(empty) : request.continue()
   await page.setRequestInterception(true)
   page.on('request', holdBack)
   await page.reload()
@@ -232,6 +234,35 @@ test('a lost page comes back where it was, with its storage; lost there again, i
   expect(log).toContain('[main] render-process-gone: ')
   expect(log).toContain('[main] did-fail-load: ERR_CONNECTION_REFUSED')
 })
+
+test.each([/^.start$/, /^.bridge.js$/, /index-.+js$/, /index-.+css$/])(
+  'a page whose part %s was cut off is loaded again',
+  async (part) => {
+    const cutOff = vi.fn((response: ServerResponse) => {
+      response.writeHead(200, { 'Content-Length': 1000, 'Content-Type': 'text/html' })
+      response.write('<!doctype html>', () => response.destroy())
+    })
+    const { emit } = Server.prototype
+    type Event = [name: string, request: IncomingMessage, response: ServerResponse]
+    function emitUnlessCut(this: Server, ...event: unknown[]) {
+      const [name, request, response] = event as Event
+      const isDue = name === 'request' && part.test(request.url ?? '') && !cutOff.mock.lastCall
+      if (!isDue) return emit.apply(this, event as never)
+      cutOff(response)
+      return true
+    }
+    const serving = vi.spyOn(Server.prototype, 'emit').mockImplementation(emitUnlessCut)
+    onTestFinished(() => serving.mockRestore())
+    const session = await app.page.createCDPSession()
+    await session.send('Network.clearBrowserCache')
+    await app.page.goto('chrome://crash').catch(() => {})
+    await expect.poll(() => cutOff).toHaveBeenCalled()
+
+    const state = () =>
+      app.page.evaluate(async () => [await api.ping(), globalThis.lacksParts ?? document.title])
+    await expect.poll(() => state().catch(() => null)).toEqual(['pong', 'Quorvane Tools'])
+  },
+)
 
 test('the browser asks a page that nobody has touched before it closes the window', async () => {
   const session = await app.page.createCDPSession()

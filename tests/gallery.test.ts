@@ -227,8 +227,8 @@ test('a confirmation has room for three long buttons', async () => {
 test('in a small window the name of the project is the last crumb to be cut', async () => {
   await open('frame', { width: 960, height: 600 })
   await page.locator('button::-p-text(No name)').click()
-  await page.waitForSelector('[aria-label=breadcrumb] li:nth-child(4)')
-  const isCut = await page.$$eval('[aria-label=breadcrumb] [title]', (texts) =>
+  await page.waitForSelector('[data-slot=breadcrumbs] li:nth-child(4)')
+  const isCut = await page.$$eval('[data-slot=breadcrumbs] [title]', (texts) =>
     texts.map((text) => text.scrollWidth > text.clientWidth),
   )
   expect(isCut).toEqual([true, true, false, true])

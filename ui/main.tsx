@@ -6,7 +6,6 @@ import { ErrorBoundary } from './app/startUp/ErrorBoundary'
 import { installGlobalErrorHooks } from './app/startUp/installGlobalErrorHooks'
 import { OtherPageScreen } from './app/startUp/OtherPageScreen'
 import { beginTurn } from './app/startUp/pageTurn'
-import { UpdateDialogHost } from './app/update/UpdateDialogHost'
 import { UpdateProvider } from './app/update/UpdateProvider'
 import { queryClient } from './client/queryClient'
 import { installBookmarkFetch } from './online/bookmarkFetch'
@@ -14,7 +13,6 @@ import { loadSessionToken } from './online/session'
 import './i18n/i18n'
 import { Toaster } from './kit/overlays/Toaster'
 import { ThemeProvider } from './kit/theme'
-import { LeaveGuard } from './project/LeaveGuard'
 
 installGlobalErrorHooks()
 installBookmarkFetch()
@@ -31,8 +29,6 @@ if (container && waiting) {
         <QueryClientProvider client={queryClient}>
           <UpdateProvider>
             <RouterProvider router={appRouter} />
-            <UpdateDialogHost />
-            <LeaveGuard />
           </UpdateProvider>
           <Toaster />
         </QueryClientProvider>

@@ -25,6 +25,10 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
     return file ? `${reason}: ${file}` : reason // a full disk is noticed without the name
   }
 
+  get code() {
+    return this.cause instanceof Error ? (this.cause as SystemError).code : undefined
+  }
+
   get problem(): FileProblem | undefined {
     return this.cause instanceof Error && isInUse(this.cause) ? 'FILE_IN_USE' : undefined
   }

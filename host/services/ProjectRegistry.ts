@@ -1,6 +1,8 @@
 import { access } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 import { Context, Effect, Layer, Semaphore } from 'effect'
+import { z } from 'zod'
+import { listOf, number, text } from '../../common/checks'
 import type { ProjectRefusal } from '../../common/errors'
 import type { ProjectMeta } from '../../common/projects'
 import { readFileGraceful } from '../lib/atomicFile'
@@ -14,6 +16,17 @@ export const refuse = (message: string, reason?: ProjectRefusal) =>
 
 /** As long as the user works in one project, its time is written no more often. */
 const SAME_PROJECT_MS = 60_000
+
+/** A damaged entry is not taken for a project. Other versions may keep more of each. */
+const projectList = listOf<ProjectMeta>(
+  z.looseObject({
+    id: text,
+    name: text.catch(''),
+    createdAt: number.catch(0),
+    updatedAt: number.catch(0),
+    dir: text.optional(),
+  }),
+)
 
 function makeProjectRegistry(appDataDir: string) {
   const registryFile = join(appDataDir, 'storage', 'projects.json')
@@ -32,7 +45,7 @@ function makeProjectRegistry(appDataDir: string) {
   const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
     const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
     if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
-    return projects.map(withWorkTime)
+    return projectList.parse(projects).map(withWorkTime)
   })
   const writeRegistry = (projects: ProjectMeta[]) =>
     tryIo(() => atomicWriteJson(registryFile, projects))

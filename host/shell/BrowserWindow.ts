@@ -1,4 +1,5 @@
 import { once } from 'node:events'
+import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import type { Browser, BrowserContext, CDPSession, Page, Permission } from 'puppeteer-core'
 import { LINK_SCHEME, PRODUCT_NAME } from '../../common/product'
@@ -26,6 +27,11 @@ const LONGEST_LOOP_MS = 60_000
 
 const LONGEST_WAIT_FOR_MANAGER_MS = 500
 
+/** How often in a row the page may fail to load. Each time it is waited for twice as long. */
+const MOST_VAIN_LOADS = 7
+const SHORTEST_PAUSE_MS = 100
+const LONGEST_LOAD_MS = 5000
+
 const MINIMUM = { width: 960, height: 600 }
 
 /**
@@ -43,6 +49,11 @@ export class BrowserWindow {
   #web: BrowserContext | undefined
   #opening: Promise<void> | undefined
   #reloading = false
+  #isLoadDue = false
+  /** The load whose page is not there yet. */
+  #awaited: symbol | undefined
+  /** Since the page was last there with all its parts. */
+  #vainLoads = 0
   /** Where the page is. */
   #route = '/'
   #hasFrame = false
@@ -63,6 +74,9 @@ export class BrowserWindow {
     // As large as it was: a maximized window remembers it.
     if ((await this.#state()) === 'minimized') await this.#setState('normal')
     await this.#page.bringToFront()
+    if (this.#vainLoads <= MOST_VAIN_LOADS) return
+    this.#vainLoads = 0
+    await this.#load()
   }
 
   async hide() {
@@ -140,17 +154,14 @@ export class BrowserWindow {
   async #launch() {
     const { program, profileDir, port, headless, devtoolsPort } = this.#options
     await prepareProfile(profileDir)
-    const browser = await launchBrowser(
-      [program],
-      [
-        `--user-data-dir=${profileDir}`,
-        `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
-        `--app=${FIRST_SIGHT}`,
-        '--class=quorvane-tools',
-        ...(headless ? ['--headless', '--window-size=1280,800'] : ['--start-maximized']),
-        ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
-      ],
-    )
+    const browser = await launchBrowser([program], join(profileDir, 'crashes'), [
+      `--user-data-dir=${profileDir}`,
+      `--host-resolver-rules=MAP ${new URL(WINDOW_ORIGIN).host}:80 127.0.0.1:${port}`,
+      `--app=${FIRST_SIGHT}`,
+      '--class=quorvane-tools',
+      ...(headless ? ['--headless', '--window-size=1280,800'] : ['--start-maximized']),
+      ...(devtoolsPort === undefined ? [] : [`--remote-debugging-port=${devtoolsPort}`]),
+    ])
     this.#browser = browser
     browser.once('disconnected', () => this.#gone(browser))
     const [page] = await browser.pages()
@@ -196,15 +207,10 @@ export class BrowserWindow {
       this.#session?.send('Page.resetNavigationHistory').catch(() => {})
       if (!page.url().startsWith('chrome-error:')) return
       const code = page.$eval('.error-code', (element) => element.textContent)
-      log.error(`[main] did-fail-load: ${await code.catch(() => 'unknown')}`)
-      this.#noteLoss()
-      this.#load()
+      this.#loadAgain(`did-fail-load: ${await code.catch(() => 'unknown')}`)
     })
-    page.on('error', (error) => {
-      log.error(`[main] render-process-gone: ${error.message}`)
-      this.#noteLoss()
-      this.#load()
-    })
+    page.on('load', () => this.#look(page))
+    page.on('error', (error) => this.#loadAgain(`render-process-gone: ${error.message}`))
   }
 
   /** The browser closes a page that nobody has touched yet without asking it. */
@@ -213,14 +219,55 @@ export class BrowserWindow {
   }
 
   async #load() {
+    const load = Symbol()
+    this.#awaited = load
+    this.#isLoadDue = false
     this.#reloading = true
+    const longest = LONGEST_LOAD_MS * 2 ** this.#vainLoads
+    setTimeout(longest, null, { ref: false }).then(() => this.#failed(load, 'no end'))
+    const url = `${this.#options.address}&route=${encodeURIComponent(this.#route)}`
     try {
-      const route = encodeURIComponent(this.#route)
-      await this.#session?.send('Page.navigate', { url: `${this.#options.address}&route=${route}` })
+      const answer = await this.#session?.send('Page.navigate', { url })
+      // A page that was cut off before its script took the key from the address is still there.
+      if (answer && !answer.loaderId) await this.#session?.send('Page.reload')
+      if (answer?.errorText) this.#failed(load, answer.errorText)
     } catch (error) {
       log.warn('[main] the page did not load', error)
     }
     this.#reloading = false
+  }
+
+  /** Without its network process, the browser takes what has come of the page for all there is. */
+  async #look(page: Page) {
+    if (!page.url().startsWith(WINDOW_ORIGIN)) return
+    const isWhole = () =>
+      'api' in globalThis && !globalThis.lacksParts && document.getElementById('root') !== null
+    const found = await page.evaluate(isWhole).catch(() => null) // null when it has just crashed
+    if (found === false) await this.#loadAgain('did-fail-load: parts are missing')
+    if (!found) return
+    this.#awaited = undefined
+    this.#vainLoads = 0
+  }
+
+  /** A load that is no longer awaited has ended well, or for the next one. */
+  #failed(load: symbol, reason: string) {
+    if (this.#awaited === load) this.#loadAgain(`did-fail-load: ${reason}`)
+  }
+
+  /** A page that never loads is left alone in the end, until its user asks for the window again. */
+  async #loadAgain(reason: string) {
+    log.error(`[main] ${reason}`)
+    if (this.#isLoadDue) return
+    if (!this.#awaited) this.#noteLoss()
+    else if (++this.#vainLoads > 1) this.#route = '/'
+    this.#awaited = undefined
+    if (this.#vainLoads > MOST_VAIN_LOADS) {
+      log.error('[main] the page is not loaded any more')
+      return
+    }
+    this.#isLoadDue = true
+    await setTimeout(this.#vainLoads && SHORTEST_PAUSE_MS * 2 ** this.#vainLoads)
+    if (this.#isLoadDue) await this.#load()
   }
 
   /** A lost page comes back to where it was, unless that is where it is lost again and again. */
@@ -230,7 +277,8 @@ export class BrowserWindow {
   }
 
   async #gone(browser: Browser) {
-    this.#browser = this.#page = this.#session = this.#web = undefined
+    this.#browser = this.#page = this.#session = this.#web = this.#awaited = undefined
+    this.#vainLoads = 0
     const program = browser.process()
     if (program && program.exitCode === null && program.signalCode === null) {
       await once(program, 'exit')

@@ -129,13 +129,15 @@ function killGroup(browser: Browser) {
 async function launchHidden(appDataDir: string) {
   const program = findBrowser()
   if (!program) throw new Error('No Chromium-family browser was found.')
+  const profile = profileFolder(program, appDataDir)
+  const crashDir = join(profile, 'crashes')
   // There, Puppeteer makes a profile and removes it.
-  if (process.platform === 'win32') return launchBrowser([program], ['--headless'])
-  const profiles = `${profileFolder(program, appDataDir)}-hidden`
+  if (process.platform === 'win32') return launchBrowser([program], crashDir, ['--headless'])
+  const profiles = `${profile}-hidden`
   await removeIfPossible(profiles) // one that was left after all
   const profileDir = join(profiles, randomUUID())
-  return launchBrowser(
-    ['/bin/sh', '-c', THEN_REMOVE_PROFILE, profileDir, program],
-    ['--headless', `--user-data-dir=${profileDir}`],
-  )
+  return launchBrowser(['/bin/sh', '-c', THEN_REMOVE_PROFILE, profileDir, program], crashDir, [
+    '--headless',
+    `--user-data-dir=${profileDir}`,
+  ])
 }

@@ -7,6 +7,10 @@ const TIKTOK_MEDIA = [
 const GOOGLE_PICTURES = 'https://*.googleusercontent.com'
 const VOICE_FILES = 'https://*.r2.cloudflarestorage.com'
 
+/** The folder with the videos of `ui/project/tutorial/`, when the application is built with one. */
+const TUTORIAL_VIDEOS: string | undefined = import.meta.env.VITE_TUTORIAL_VIDEOS
+const TUTORIALS = TUTORIAL_VIDEOS?.startsWith('http') ? [`${TUTORIAL_VIDEOS}/`] : []
+
 /** `service` is where the online service answers. */
 const directives = (service: string) => ({
   'default-src': ["'self'"],
@@ -14,7 +18,7 @@ const directives = (service: string) => ({
   'worker-src': ["'self'"],
   'style-src': ["'self'", "'unsafe-inline'"],
   'img-src': ["'self'", 'data:', 'blob:', 'media:', service, GOOGLE_PICTURES, ...TIKTOK_MEDIA],
-  'media-src': ["'self'", 'blob:', 'media:', service, ...TIKTOK_MEDIA, VOICE_FILES],
+  'media-src': ["'self'", 'blob:', 'media:', service, ...TUTORIALS, ...TIKTOK_MEDIA, VOICE_FILES],
   'connect-src': [
     "'self'",
     'blob:',

@@ -1,8 +1,10 @@
 import { once } from 'node:events'
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
 
@@ -13,9 +15,9 @@ beforeEach(async ({ skip }) => {
   return () => rm(profile, { recursive: true, maxRetries: 5 })
 })
 
-async function launch() {
-  const switches = ['--headless', `--user-data-dir=${profile}`]
-  const browser = await launchBrowser([findBrowser() ?? ''], switches)
+async function launch(...more: string[]) {
+  const switches = ['--headless', `--user-data-dir=${profile}`, ...more]
+  const browser = await launchBrowser([findBrowser() ?? ''], join(profile, 'crashes'), switches)
   const program = browser.process()
   if (!program) throw new Error('The browser has no process.')
   const kill = async () => {
@@ -31,6 +33,38 @@ test.runIf(process.platform !== 'win32')('a frozen browser can be killed', async
   browser.version().catch(() => {}) // is never read, so the pipe breaks instead of ending
   await browser.disconnect()
   expect(await kill()).toEqual([null, 'SIGKILL'])
+})
+
+test('the browser asks nobody on the network by itself, and writes into its profile alone', async () => {
+  const asked = new Set<string>()
+  const proxy = createServer((request, response) => {
+    asked.add(new URL(request.url ?? '').host)
+    response.setHeader('Content-Type', 'text/html').end('<input>')
+  })
+  proxy.on('connect', ({ url = '' }, socket) => {
+    asked.add(url)
+    socket.end()
+  })
+  await new Promise<void>((resolve) => proxy.listen(0, '127.0.0.1', resolve))
+  const home = await mkdtemp(join(tmpdir(), 'quorvane-home-'))
+  vi.stubEnv('HOME', home)
+  vi.stubEnv('XDG_CONFIG_HOME', undefined)
+  const { port } = proxy.address() as AddressInfo
+  const { browser, kill } = await launch(`--proxy-server=127.0.0.1:${port}`)
+  onTestFinished(async () => {
+    vi.unstubAllEnvs()
+    await kill()
+    proxy.close()
+    await rm(home, { recursive: true })
+  })
+
+  const page = await browser.newPage()
+  for (const host of ['one.test', 'two.test']) {
+    await page.goto(`http://${host}/`)
+    await page.type('input', 'Hoa')
+  }
+  expect([...asked]).toEqual(['one.test', 'two.test'])
+  expect(await readdir(home)).not.toContain('.config')
 })
 
 async function isOnDisk(text: string) {

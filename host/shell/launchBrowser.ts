@@ -1,11 +1,21 @@
 import puppeteer from 'puppeteer-core'
 
+/** No browser connects to this port. */
+const NOWHERE = 'https://127.0.0.1:1'
+
+/** What the browser would do on the network for itself, or in the page for its user. */
+const UNWANTED_FEATURES = [
+  ...['MediaRouter', 'GlobalMediaControls', 'SpareRendererForSitePerProcess'],
+  ...['AutofillServerCommunication', 'NetworkTimeServiceQuerying', 'OptimizationHints'],
+  'Translate',
+]
+
 const SWITCHES = [
   '--enable-gpu-rasterization',
   '--enable-zero-copy',
   '--ignore-gpu-blocklist',
   '--enable-features=CanvasOopRasterization',
-  '--disable-features=MediaRouter,GlobalMediaControls,SpareRendererForSitePerProcess',
+  `--disable-features=${UNWANTED_FEATURES}`,
   '--autoplay-policy=no-user-gesture-required',
   // The page's flows go on while the window is hidden.
   '--disable-background-timer-throttling',
@@ -23,6 +33,12 @@ const SWITCHES = [
   '--disable-sync',
   '--disable-quic',
   '--disable-breakpad',
+  '--disable-domain-reliability',
+  '--metrics-recording-only',
+  '--no-pings',
+  // Some of its parts ask for updates and accounts all the same.
+  `--component-updater=url-source=${NOWHERE}`,
+  `--gaia-url=${NOWHERE}`,
   '--password-store=basic',
   '--use-mock-keychain',
   // No bars that warn of the switches above or offer to restore pages.
@@ -31,9 +47,14 @@ const SWITCHES = [
 
 /**
  * Starts a browser that draws the application's pages, and ends with the host. `command` is the
- * browser's program, or one that runs it, with what comes before the switches.
+ * browser's program, or one that runs it, with what comes before the switches. Without `crashDir`, it
+ * would put its crashes and a number of its own for this computer into the user's folder.
  */
-export async function launchBrowser(command: [string, ...string[]], args: string[]) {
+export async function launchBrowser(
+  command: [string, ...string[]],
+  crashDir: string,
+  args: string[],
+) {
   const [program, ...first] = command
   const browser = await puppeteer.launch({
     executablePath: program,
@@ -44,11 +65,14 @@ export async function launchBrowser(command: [string, ...string[]], args: string
     handleSIGINT: false,
     handleSIGTERM: false,
     handleSIGHUP: false,
+    env: { ...process.env, BREAKPAD_DUMP_LOCATION: crashDir },
     args: [
       ...first,
       ...SWITCHES,
       '--remote-debugging-pipe',
       ...args,
+      // Without a page, it would get its start page from the web.
+      ...(args.some((arg) => arg.startsWith('--app=')) ? [] : ['about:blank']),
       // Chromium refuses to start as root with its sandbox.
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ],

@@ -7,7 +7,7 @@ import { type DriveFile, newDriveFileId } from '../drive'
 import { type DriveVisit, type DriveVisits, endVisit } from '../google/driveVisits'
 import type { Google, SentFile } from '../google/google'
 import type { Account, ServiceState } from '../state'
-import { page, textsFor } from './layout'
+import { languageOf, page, textsFor } from './layout'
 
 const emailForm = z.email().max(200)
 
@@ -128,7 +128,7 @@ function pickPage(
           files.length > 0
             ? html`<ul class="files">${files.map(
                 ({ id, name, size }) =>
-                  html`<li><label><input type="checkbox" name="picked" value="${id}" /><span>${name}</span><small>${sizeText(size)}</small></label></li>`,
+                  html`<li><label><input type="checkbox" name="picked" value="${id}" /><span>${name}</span><small>${sizeText(c, size)}</small></label></li>`,
               )}</ul>`
             : html`<p>${t.noFiles}</p>`
         }
@@ -144,7 +144,10 @@ function pickPage(
   )
 }
 
-const sizeText = (bytes: DriveFile['size']) => `${(Number(bytes ?? 0) / 1e6).toFixed(1)} MB`
+function sizeText(c: Context, bytes: DriveFile['size']) {
+  const style = { minimumFractionDigits: 1, maximumFractionDigits: 1 }
+  return `${(Number(bytes ?? 0) / 1e6).toLocaleString(languageOf(c), style)} MB`
+}
 
 /** The browser goes on to the application by itself, unless it doesn't know whom the link is for. */
 function answeredPage(c: Context, link: string) {

@@ -9,7 +9,7 @@ type Html = ReturnType<typeof html>
 type Status = 200 | 400 | 404
 
 /** The language that the browser asks for; Vietnamese when it asks for neither. */
-const languageOf = (c: Context) =>
+export const languageOf = (c: Context) =>
   accepts(c, {
     header: 'Accept-Language',
     supports: Object.keys(texts),

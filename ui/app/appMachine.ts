@@ -9,6 +9,7 @@ import {
   setup,
 } from 'xstate'
 import type { AssetProgress } from '../../common/assets'
+import { textOrNull } from '../../common/checks'
 import { unregisterPush } from '../areas/notifications/push'
 import {
   invokeAssetsCheck,
@@ -22,6 +23,7 @@ import {
 import { describeError, logError, reportActorError, reportStatusError } from '../client/logging'
 import { resetQueryCache } from '../client/queryClient'
 import { type Language, storedLanguage, switchLanguage } from '../i18n/i18n'
+import { recall } from '../kit/remember'
 import { checkSession, type SessionUser, signOut } from '../online/account'
 import {
   type DeviceLogin,
@@ -368,7 +370,7 @@ export const appMachine = app.createMachine({
     assetError: null,
     runtimeStatus: 'checking',
     storageBaseDir: null,
-    onboardingComplete: localStorage.getItem(ONBOARDING_COMPLETE_KEY) === 'true',
+    onboardingComplete: recall(ONBOARDING_COMPLETE_KEY, textOrNull) === 'true',
     selectedLanguage: storedLanguage(),
     user: null,
     loginMethod: null,

@@ -22,6 +22,8 @@ export interface AppUpdateState {
   download: HostEvents['updater:download_progress'] | null
   /** Without it nothing looks for updates. */
   isAutoUpdateEnabled: boolean
+  /** This copy was not made from a release, and can install none. */
+  isUnofficial: boolean
   triggerCheck(): void
   /** "Later". */
   handleCancel(): void
@@ -41,6 +43,7 @@ export const AppUpdateContext = createContext<Omit<AppUpdateState, 'currentVersi
   isInstalling: false,
   download: null,
   isAutoUpdateEnabled,
+  isUnofficial: false,
   triggerCheck: ignored('triggerCheck'),
   handleCancel: ignored('handleCancel'),
   handleInstall: ignored('handleInstall'),

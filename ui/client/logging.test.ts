@@ -33,6 +33,17 @@ test('a failed actor is logged and reported with its name and stack', () => {
   })
 })
 
+test('a request that the host refused is reported with the code of its system', () => {
+  const cause = Object.assign(new Error('no space left on device'), {
+    ...{ name: 'IoError', code: 'ENOSPC' },
+  })
+  reportError('project_create_failed', new NativeCommandError({ command: 'createProject', cause }))
+  expect(invoke).toHaveBeenCalledWith(
+    'telemetry:error',
+    expect.objectContaining({ kind: 'NativeCommandError < IoError ENOSPC' }),
+  )
+})
+
 test('only the status "error" is reported', () => {
   reportStatusError('ffmpeg_missing', { status: 'ready' })
   expect(invoke).not.toHaveBeenCalled()

@@ -1,4 +1,4 @@
-import { isFailure } from '../../common/errors'
+import { isFailure, kindOfFailure } from '../../common/errors'
 import type { RendererErrorReport } from '../../common/telemetry'
 import { invokeTelemetryError } from './ipcClient'
 
@@ -21,11 +21,13 @@ export function reportError(
   error: unknown,
   props: RendererErrorReport['props'] = {},
 ) {
+  const kind = kindOfFailure(error)
   const described =
     error instanceof Error
       ? { name: error.name, message: error.message, ...(error.stack && { stack: error.stack }) }
       : { name: 'NonError', message: describeError(error) }
-  invokeTelemetryError({ context, ...described, props }).catch(() => {})
+  const more = kind === described.name ? {} : { kind }
+  invokeTelemetryError({ context, ...described, ...more, props }).catch(() => {})
 }
 
 /** The state-machine action for an invoked actor's `onError`. */

@@ -6,7 +6,7 @@ import { clearUploads, enqueueDriveUploads, markFailed } from '../areas/drive/up
 import { AppUpdateContext } from '../client/appUpdate'
 import { hostState, sendHostEvent, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
-import { SampleApp } from './SampleApp'
+import { routesTo, SampleApp } from './SampleApp'
 import { LONG_NAME, projects, user } from './sampleData'
 
 const teams: Team[] = [
@@ -19,6 +19,10 @@ interface Frame extends Partial<ComponentProps<typeof SampleApp>> {
   teams?: Team[]
   uploads?: 'running' | 'failed'
   latestVersion?: string
+}
+
+function BrokenScreen(): never {
+  throw new Error('Cannot read properties of undefined')
 }
 
 const FRAMES: Record<string, Frame> = {
@@ -41,6 +45,7 @@ const FRAMES: Record<string, Frame> = {
     path: '/projects/x0/scene-workflow',
   },
   'Only the overview': { user: null, screens: ['/'] },
+  'A screen that fails': { screens: routesTo(BrokenScreen, '/') },
 }
 
 function prepare({ unread = 0, teams: myTeams = teams, uploads }: Frame) {

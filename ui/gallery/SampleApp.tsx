@@ -15,6 +15,7 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../common/projects'
 import { PROJECT_TOOLS } from '../app/areas'
+import { ScreenFailure } from '../app/frame/ScreenFailure'
 import { SignedInFrame } from '../app/frame/SignedInFrame'
 import { turnToNewScreens } from '../app/turnToNewScreens'
 import { HeaderContent } from '../kit/content/HeaderContent'
@@ -74,6 +75,7 @@ function createSampleRouter(history: RouterHistory, screens: Screens) {
       typeof screens === 'function' ? screens(root) : plainRoutes(root, screens),
     ),
     history,
+    defaultErrorComponent: ScreenFailure,
   })
   turnToNewScreens(router)
   return router

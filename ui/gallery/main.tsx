@@ -4,11 +4,11 @@ import { createRoot } from 'react-dom/client'
 import { queryClient } from '../client/queryClient'
 import '../i18n/i18n'
 import '../kit/theme.css'
-import { applyTheme, type Theme, ThemeProvider } from '../kit/theme'
+import { applyTheme, storedTheme, ThemeProvider } from '../kit/theme'
 import { Gallery } from './Gallery'
 
 // The application's own page does this before the first frame.
-applyTheme((localStorage.getItem('quorvane-theme') as Theme | null) ?? 'system')
+applyTheme(storedTheme() ?? 'system')
 
 createRoot(document.getElementById('root') as HTMLElement).render(
   <ThemeProvider>

@@ -1,6 +1,7 @@
 import i18next from 'i18next'
 import { initReactI18next } from 'react-i18next'
-import { remember } from '../kit/remember'
+import { z } from 'zod'
+import { recall, remember } from '../kit/remember'
 import en from './en.json'
 import vi from './vi.json'
 
@@ -14,8 +15,7 @@ export const LANGUAGE_OPTIONS: { code: Language; label: string; flag: string }[]
 
 const LANGUAGE_KEY = 'quorvane:language'
 
-export const storedLanguage = (): Language =>
-  localStorage.getItem(LANGUAGE_KEY) === 'en' ? 'en' : 'vi'
+export const storedLanguage = (): Language => recall(LANGUAGE_KEY, z.enum(['vi', 'en']).catch('vi'))
 
 /** Stored before the switch, so that a choice survives even when the switch fails. */
 export async function switchLanguage(language: Language): Promise<void> {

@@ -3,7 +3,7 @@ import { baseName, formatCount, formatMegabytes, formatVnd } from './format'
 
 test.each([
   [baseName('C:\\clips\\mở đầu.mp4'), 'mở đầu.mp4'],
-  [formatMegabytes(1_572_864), '1.50 MB'],
+  [formatMegabytes(1_572_864), '1,50 MB'],
   [formatCount(12_345.6), '12.346'],
   [formatCount(999_999_999.6), '1.000.000.000'],
   [formatCount(1e9), '∞'],

@@ -1,3 +1,5 @@
+import { i18n } from '../i18n/i18n'
+
 /** The last part of a path of either platform. */
 export const baseName = (path: string): string => path.replace(/^.*[\\/]/s, '')
 
@@ -5,7 +7,13 @@ export const baseName = (path: string): string => path.replace(/^.*[\\/]/s, '')
 export const extensionOf = (path: string): string =>
   path.slice(path.lastIndexOf('.') + 1).toLowerCase()
 
-export const formatMegabytes = (bytes: number): string => `${(bytes / 1_048_576).toFixed(2)} MB`
+/** In the language of the page, with so many digits after the point. */
+export const megabytesWith = (digits: number) => (bytes: number) => {
+  const style = { minimumFractionDigits: digits, maximumFractionDigits: digits, useGrouping: false }
+  return `${(bytes / 1_048_576).toLocaleString(i18n.language, style)} MB`
+}
+
+export const formatMegabytes = megabytesWith(2)
 
 export const UNLIMITED_THRESHOLD = 1_000_000_000
 

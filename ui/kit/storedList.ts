@@ -1,11 +1,13 @@
 import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
+import type { z } from 'zod'
+import { listOf, text } from '../../common/checks'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { createMemoCache } from './memoCache'
-import { remember } from './remember'
+import { recall, remember } from './remember'
 
 interface Options<Entry> {
   /** Whatever else is stored is left out. */
-  isEntry(value: unknown): value is Entry
+  entry: z.ZodType<Entry>
   /** Of a longer list, only the first ones are kept. */
   most?: number
   /** A window event that follows each write, with the id as `projectId`. */
@@ -13,14 +15,15 @@ interface Options<Entry> {
 }
 
 /** Keeps lists for the next start: one for each id, such as that of a project. */
-export function storedList<Entry>(name: string, { isEntry, most, changeEvent }: Options<Entry>) {
+export function storedList<Entry>(name: string, { entry, most, changeEvent }: Options<Entry>) {
   const prefix = `quorvane:${name}:`
+  const entries = listOf(entry).catch([])
   /** A full storage didn't take these: they last until the application ends. */
   const unstored = new Set<string>()
 
   const lists = createMemoCache((id: string) => {
-    const stored = parseJsonOrNull(localStorage.getItem(prefix + id) ?? '')
-    return createAtom(Array.isArray(stored) ? stored.filter(isEntry) : [])
+    const stored = parseJsonOrNull(recall(prefix + id, text.catch('')))
+    return createAtom(entries.parse(stored))
   })
 
   function store(id: string, list: Entry[]) {

@@ -31,6 +31,13 @@ test('follows the system until the user chooses', async () => {
   expect(isDark()).toBe(false)
 })
 
+test('a damaged choice counts as none', async () => {
+  systemTheme(true)
+  localStorage.setItem('quorvane-theme', '{}')
+  expect((await renderHook(useTheme, ThemeProvider)).current.theme).toBe('system')
+  expect(isDark()).toBe(true)
+})
+
 test('a chosen theme is in force when its readers are drawn', async () => {
   systemTheme(false)
   const drawn = await renderHook(() => ({ ...useTheme(), isDark: isDark() }), ThemeProvider)

@@ -1,8 +1,15 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { z } from 'zod'
 import { prefersLessMotion } from './prefersLessMotion'
-import { remember } from './remember'
+import { recall, remember } from './remember'
 
 export type Theme = 'light' | 'dark' | 'system'
+
+const STORAGE_KEY = 'quorvane-theme'
+
+/** What the user has chosen. */
+export const storedTheme = (storageKey = STORAGE_KEY): Theme | null =>
+  recall(storageKey, z.enum(['light', 'dark', 'system']).nullable().catch(null))
 
 export const THEME_OPTIONS = [
   { value: 'light', labelKey: 'settings.themeLight' },
@@ -46,10 +53,8 @@ interface ThemeProviderProps {
 }
 
 export function ThemeProvider(props: ThemeProviderProps) {
-  const { defaultTheme = 'system', storageKey = 'quorvane-theme', children } = props
-  const [theme, setTheme] = useState(
-    () => (localStorage.getItem(storageKey) as Theme | null) ?? defaultTheme,
-  )
+  const { defaultTheme = 'system', storageKey = STORAGE_KEY, children } = props
+  const [theme, setTheme] = useState(() => storedTheme(storageKey) ?? defaultTheme)
 
   useEffect(() => {
     applyTheme(theme)

@@ -6,7 +6,7 @@ import { ThumbnailPlayButton } from './ThumbnailPlayButton'
 interface VideoFileRowProps {
   path: string
   name: string
-  /** Such as "12.35 MB". */
+  /** Such as "12.35 MB", or "unknown". */
   size: string
   onPreview(): void
   /** What else can be done with it. */
@@ -18,9 +18,11 @@ export const VideoFileRow = ({ path, name, size, onPreview, children }: VideoFil
   <li className="flex items-center gap-3 rounded-lg border p-1.5">
     <ThumbnailPlayButton path={path} onPlay={onPreview} />
     <FileName className="grow text-sm">{name}</FileName>
-    <Badge variant="secondary" className="text-muted-foreground">
-      {size}
-    </Badge>
+    {size !== 'unknown' && (
+      <Badge variant="secondary" className="text-muted-foreground">
+        {size}
+      </Badge>
+    )}
     {children}
   </li>
 )

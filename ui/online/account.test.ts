@@ -27,6 +27,7 @@ test.each([
   ['cannot be reached', () => Promise.reject(new TypeError('offline')), 'secret'],
   ['has failed', () => new Response(null, { status: 503 }), 'secret'],
   ['is not the one that answers', () => new Response('<html>Wi-Fi</html>'), 'secret'],
+  ['says nothing of use', () => Response.json({ user: {} }), 'secret'],
 ])('a service that %s', async (_, answer, tokenAfter) => {
   service.answerNext(SESSION, answer)
   const failure = await checkSession().catch((error) => error)

@@ -1,5 +1,7 @@
+import { z } from 'zod'
+import { onlineUser } from '../../common/online'
 import { describeError, logError, logInfo } from '../client/logging'
-import { fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
+import { answerOf, fetchService, LONGEST_WAIT_MS, UnreachableError } from './serviceRequest'
 import { clearSessionToken, getSessionToken } from './session'
 
 export interface SessionUser {
@@ -34,7 +36,9 @@ export async function checkSession(): Promise<SessionUser> {
     clearSessionToken()
     throw new Error(`Invalid session (status ${response.status})`)
   }
-  const user = (await response.json().catch(unanswered))?.user
+  const { user } = await answerOf(response, z.object({ user: onlineUser.nullish() })).catch(
+    unanswered,
+  )
   if (!user) {
     logError('[auth] checkSession: response had no user')
     clearSessionToken()

@@ -1,24 +1,15 @@
 import { queryOptions } from '@tanstack/react-query'
-import { textOr } from '../../common/configValues'
-import type { AppConfig } from '../../common/online'
-import { fetchService } from './serviceRequest'
+import { type AppConfig, appConfig } from '../../common/online'
+import { answerOf, fetchService } from './serviceRequest'
 import { getSessionToken } from './session'
 
 export async function fetchAppConfig(): Promise<AppConfig> {
   if (!getSessionToken()) throw new Error('app-config: chưa có phiên')
   const response = await fetchService('/server/app/config')
   if (!response.ok) throw new Error(`app-config: server trả ${response.status}`)
-  const answer: unknown = await response.json()
-  if (typeof answer !== 'object' || answer === null) {
-    throw new Error('app-config: thân phản hồi không phải đối tượng')
-  }
-  const { communityUrl, zaloGroupUrl, phone, tutorialSeen } = answer as Record<string, unknown>
-  return {
-    communityUrl: textOr(communityUrl, null),
-    zaloGroupUrl: textOr(zaloGroupUrl, null),
-    phone: textOr(phone, null),
-    tutorialSeen: tutorialSeen === true,
-  }
+  return answerOf(response, appConfig).catch((cause) => {
+    throw new Error('app-config: thân phản hồi không phải đối tượng', { cause })
+  })
 }
 
 export const appConfigQueryKey = ['app-config']

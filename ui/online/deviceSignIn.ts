@@ -1,10 +1,11 @@
-import type { DeviceCheckResult } from '../../common/online'
+import { type DeviceCheckResult, deviceCheckResult, deviceCode } from '../../common/online'
 import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../client/ipcClient'
 import { describeError, logError, logInfo } from '../client/logging'
 import { waitDeviceSocket } from './deviceSocket'
 import { pause } from './pause'
 import { API_BASE } from './service'
 import {
+  answerOf,
   fetchService,
   LONGEST_WAIT_MS,
   type ServiceRequest,
@@ -83,7 +84,7 @@ export async function deviceInitiate(
     logError(`[device-login] initiate non-ok status=${response.status}`)
     throw new Error(`Failed to initiate device login (status ${response.status})`)
   }
-  const answer = await response.json().catch(unanswered)
+  const answer = await answerOf(response, deviceCode).catch(unanswered)
   logInfo('[device-login] code received')
   const page = new URL(answer.verificationUrl)
   page.searchParams.set('provider', method)
@@ -191,7 +192,7 @@ async function checkWhileWaiting(code: string, signal: AbortSignal, failureLog: 
 
 async function checkDeviceCode(code: string, signal: AbortSignal): Promise<DeviceCheckResult> {
   const response = await askAnonymously(`check?code=${encodeURIComponent(code)}`, { signal })
-  if (response.ok) return response.json()
+  if (response.ok) return answerOf(response, deviceCheckResult)
   if (response.status === 404) {
     logError('[device-login] code expired or denied')
     throw new DeviceCodeExpiredError()

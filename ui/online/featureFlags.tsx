@@ -1,7 +1,8 @@
 import { createContext, type ReactNode, useEffect, useState } from 'react'
-import type { FeatureFlags } from '../../common/online'
+import { z } from 'zod'
+import { type FeatureFlags, featureFlags } from '../../common/online'
 import { describeError, logError, logInfo } from '../client/logging'
-import { fetchService } from './serviceRequest'
+import { answerOf, fetchService } from './serviceRequest'
 
 /** Empty until the answer arrives, after a failure and while signed out. */
 export const FeatureFlagsContext = createContext<FeatureFlags>({})
@@ -17,7 +18,7 @@ export async function fetchFeatureFlags(): Promise<FeatureFlags> {
     throw new Error(`Feature-flags fetch failed (status ${response.status})`)
   }
   try {
-    const { flags } = await response.json()
+    const { flags } = await answerOf(response, z.object({ flags: featureFlags }))
     logInfo(`[feature-flags] loaded ${Object.keys(flags).length} flag(s)`)
     return flags
   } catch (error) {

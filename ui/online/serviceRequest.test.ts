@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { z } from 'zod'
 import { signIn } from '../testing/signIn'
 import { API_BASE } from './service'
 import { fetchService, fetchServiceJson } from './serviceRequest'
@@ -14,8 +15,8 @@ beforeEach(async () => {
 })
 
 test('asks in the name of the user; only a body is declared as JSON', async () => {
-  await fetchServiceJson('/server/teams/me', texts)
-  await fetchServiceJson('/server/telemetry/event', {
+  await fetchServiceJson('/server/teams/me', z.unknown(), texts)
+  await fetchServiceJson('/server/telemetry/event', z.unknown(), {
     ...texts,
     method: 'POST',
     body: { event: 'a' },
@@ -38,21 +39,25 @@ test('asks in the name of the user; only a body is declared as JSON', async () =
 
 test('a refusal tells the user what failed, and the log why', async () => {
   service.answerNext('/server/a', () => new Response('no such team', { status: 500 }))
-  await expect(fetchServiceJson('/server/a', texts)).rejects.toThrow('Không đổi được team.')
+  await expect(fetchServiceJson('/server/a', z.unknown(), texts)).rejects.toThrow(
+    'Không đổi được team.',
+  )
   expect(log).toHaveBeenCalledWith('[teams] POST /switch non-ok status=500 body=no such team')
 })
 
 test('so does a service that cannot be reached', async () => {
   const cause = new TypeError('offline')
   service.answerNext('/server/a', () => Promise.reject(cause))
-  const request = fetchServiceJson('/server/a', texts)
+  const request = fetchServiceJson('/server/a', z.unknown(), texts)
   await expect(request).rejects.toMatchObject({ message: 'Không đổi được team.', cause })
   expect(log).toHaveBeenCalledWith('[teams] POST /switch fetch failed: offline')
 })
 
 test('so does an answer that comes from somebody else, such as the sign-in page of a network', async () => {
   service.answerNext('/server/a', () => new Response('<p>Welcome to our WiFi</p>'))
-  await expect(fetchServiceJson('/server/a', texts)).rejects.toThrow('Không đổi được team.')
+  await expect(fetchServiceJson('/server/a', z.unknown(), texts)).rejects.toThrow(
+    'Không đổi được team.',
+  )
   expect(log).toHaveBeenCalledWith(
     expect.stringMatching(/^\[teams\] POST \/switch answer unreadable/),
   )
@@ -71,6 +76,8 @@ test('a request ends when its caller gives up or the user signs out; one with a 
 
 test('nobody is answered without a session', async () => {
   await clearSessionToken()
-  await expect(fetchServiceJson('/server/teams/me', texts)).rejects.toThrow('Không đổi được team.')
+  await expect(fetchServiceJson('/server/teams/me', z.unknown(), texts)).rejects.toThrow(
+    'Không đổi được team.',
+  )
   expect(log).toHaveBeenCalledWith('[teams] POST /switch non-ok status=401 body=')
 })

@@ -1,3 +1,4 @@
+import type { z } from 'zod'
 import { describeError, logError } from '../client/logging'
 import { API_BASE, authHeaders } from './service'
 import { sessionEnded } from './session'
@@ -50,9 +51,16 @@ export async function fetchService(
   return response
 }
 
+/** Every answer is read here, and fails when it isn't what its reader can use. */
+export const answerOf = async <Answer>(
+  response: Response,
+  form: z.ZodType<Answer>,
+): Promise<Answer> => form.parse(await response.json())
+
 /** A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. */
 export async function fetchServiceJson<Answer>(
   path: string,
+  form: z.ZodType<Answer>,
   { logLabel, failureText, ...request }: ServiceRequest & { logLabel: string; failureText: string },
 ): Promise<Answer> {
   const response = await fetchService(path, request).catch((cause) => {
@@ -64,7 +72,7 @@ export async function fetchServiceJson<Answer>(
     logError(`${logLabel} non-ok status=${response.status} body=${body}`)
     throw new Error(failureText)
   }
-  return response.json().catch((cause) => {
+  return answerOf(response, form).catch((cause) => {
     logError(`${logLabel} answer unreadable: ${describeError(cause)}`)
     throw new Error(failureText, { cause })
   })

@@ -1,5 +1,7 @@
+import { textOrNull } from '../../common/checks'
 import { invokeSecretsClear, invokeSecretsLoad, invokeSecretsSave } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
+import { recall } from '../kit/remember'
 
 /** Where earlier versions kept the token in plain text. */
 const PLAIN_TOKEN_KEY = 'quorvane:session-token'
@@ -36,7 +38,7 @@ function changeSession(newToken: string | null) {
 
 /** Runs before the first render, so that every reader finds the token in memory. */
 export async function loadSessionToken(): Promise<void> {
-  const plainToken = localStorage.getItem(PLAIN_TOKEN_KEY)
+  const plainToken = recall(PLAIN_TOKEN_KEY, textOrNull)
   if (plainToken) {
     await setSessionToken(plainToken)
     // Also after a failed write: signing in again costs less than a secret in plain text.

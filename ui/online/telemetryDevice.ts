@@ -1,6 +1,7 @@
+import { textOrNull } from '../../common/checks'
 import type { TelemetryInfo } from '../../common/telemetry'
 import { invokeAppGetTelemetryInfo } from '../client/ipcClient'
-import { remember } from '../kit/remember'
+import { recall, remember } from '../kit/remember'
 
 const DEVICE_ID_KEY = 'quorvane:device-id'
 
@@ -19,7 +20,7 @@ export async function loadDeviceInfo(): Promise<void> {
 
 /** Made up once for this computer, whoever signs in. */
 export function getDeviceId(): string {
-  const stored = localStorage.getItem(DEVICE_ID_KEY)
+  const stored = recall(DEVICE_ID_KEY, textOrNull)
   if (stored) return stored
   const id = `${timeInBase36()}-${randomDigits()}-${randomDigits()}`
   remember(DEVICE_ID_KEY, id)

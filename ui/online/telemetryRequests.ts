@@ -1,7 +1,8 @@
-import { isObject, textOr } from '../../common/configValues'
+import { z } from 'zod'
+import { textOrNull } from '../../common/checks'
 import type { TelemetryEvent, UsagePing } from '../../common/online'
 import { invokeAnalyticsSetRemoteConfig } from '../client/ipcClient'
-import { fetchService, LONGEST_WAIT_MS } from './serviceRequest'
+import { answerOf, fetchService, LONGEST_WAIT_MS } from './serviceRequest'
 import { getSessionToken } from './session'
 
 const underWay = new Set<Promise<boolean>>()
@@ -32,17 +33,14 @@ async function post(path: string, body: UsagePing | TelemetryEvent, keepalive: b
   return sent.finally(() => underWay.delete(sent))
 }
 
+const remoteConfig = z.object({ posthogKey: textOrNull, posthogHost: textOrNull })
+
 /** Hands the host the settings with which it reports failures. Without an answer it keeps its own. */
 export async function syncTelemetryConfig(): Promise<void> {
   if (!getSessionToken()) return
   try {
     const response = await fetchService('/server/telemetry/config')
-    const config: unknown = response.ok && (await response.json())
-    if (!isObject(config)) return
-    await invokeAnalyticsSetRemoteConfig({
-      posthogKey: textOr(config.posthogKey, null),
-      posthogHost: textOr(config.posthogHost, null),
-    })
+    if (response.ok) await invokeAnalyticsSetRemoteConfig(await answerOf(response, remoteConfig))
   } catch {
     // The next start asks again.
   }

@@ -1,5 +1,6 @@
 import type { UsagePing } from '../../common/online'
 import { isUserActive } from '../kit/isUserActive'
+import { storedTheme } from '../kit/theme'
 import { getSessionToken } from './session'
 import { getDeviceId, getDeviceInfo, newSessionId } from './telemetryDevice'
 import { sendUsagePing } from './telemetryRequests'
@@ -105,7 +106,7 @@ export async function flushUsage(keepalive = false): Promise<void> {
       usageDelta: sent.usageDelta,
       deviceId: getDeviceId(),
       ...deviceInfo,
-      theme: localStorage.getItem('quorvane-theme') ?? undefined,
+      theme: storedTheme() ?? undefined,
       screens: Array.from(sent.screens, ([screen, counts]) => ({ screen, ...counts })),
     } satisfies UsagePing,
     keepalive,

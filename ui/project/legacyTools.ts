@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
-import { parseJsonOrNull } from '../../common/parseJsonOrNull'
+import { z } from 'zod'
+import { recall, remember } from '../kit/remember'
 import { useSignedIn } from '../online/signedIn'
 import { ProjectsContext } from './projectsMachine'
 
@@ -52,12 +53,7 @@ function useClockUntil(end: number): number {
 
 /** When this machine first asked whether the retired tools are still offered. */
 function firstEvaluation(now: number): number {
-  try {
-    const since = parseJsonOrNull(localStorage.getItem(SINCE_KEY) ?? '')
-    if (typeof since === 'number' && Number.isFinite(since)) return since
-    localStorage.setItem(SINCE_KEY, JSON.stringify(now))
-  } catch {
-    // Without storage, every time is the first.
-  }
-  return now
+  const since = recall(SINCE_KEY, z.coerce.number().positive().catch(now))
+  if (since === now) remember(SINCE_KEY, String(now))
+  return since
 }

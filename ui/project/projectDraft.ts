@@ -1,8 +1,10 @@
 import type { z } from 'zod'
+import { textOrNull } from '../../common/checks'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import type { DraftName } from '../../common/projects'
 import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
+import { recall } from '../kit/remember'
 import { saveInBackground } from './backgroundSaves'
 
 /**
@@ -20,11 +22,7 @@ export async function loadProjectDraft(
   } catch (error) {
     logError(`[draft] loading ${name} failed: ${describeError(error)}`)
   }
-  try {
-    return legacyKey ? localStorage.getItem(legacyKey) : null
-  } catch {
-    return null
-  }
+  return legacyKey ? recall(legacyKey, textOrNull) : null
 }
 
 /** Called on every change: the host writes the latest text only. Null empties the draft. */

@@ -73,7 +73,11 @@ export const projectMachine = setup({
       },
     },
     ready: {
-      invoke: { src: 'keepWorking', input: ({ context }) => context.atWork },
+      invoke: {
+        src: 'keepWorking',
+        input: ({ context }) => context.atWork,
+        onError: { target: 'error', actions: reportActorError('project_work_failed') },
+      },
       on: { WORK_DONE: { actions: sendParent({ type: 'WORK_DONE' }) } },
     },
     error: {},

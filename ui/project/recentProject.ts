@@ -1,9 +1,10 @@
 import { createAtom, useAtom } from '@xstate/store-react'
-import { remember } from '../kit/remember'
+import { textOrNull } from '../../common/checks'
+import { recall, remember } from '../kit/remember'
 
 const RECENT_PROJECT_KEY = 'quorvane:recent-project'
 
-const recentProject = createAtom(localStorage.getItem(RECENT_PROJECT_KEY))
+const recentProject = createAtom(recall(RECENT_PROJECT_KEY, textOrNull))
 
 /** Remembers the project that was opened last. */
 export function setRecentProject(id: string): void {

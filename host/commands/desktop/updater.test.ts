@@ -98,6 +98,11 @@ function application() {
   return { update: updateOnce(host), run, progress, quit, page }
 }
 
+const copy = () => {
+  const folders = { resourcesDir: folder } as Host['folders']
+  return { isPackaged: true, updatesDir: folder, folders }
+}
+
 const entries = [
   { version: '1.2.0', note: ' Fixes\n' },
   { version: '1.1.1', note: ' ' },
@@ -121,14 +126,14 @@ test.each([
 ])('a feed with %s', async (_, answer, expected) => {
   feed = answer
   const nothing = { version: null, notes: null, error: null }
-  const check = (isPackaged: boolean) => checkForUpdate({ isPackaged, updatesDir: folder })
+  const check = (isPackaged: boolean) => checkForUpdate({ ...copy(), isPackaged })
   expect(await check(true)).toEqual({ available: true, ...nothing, ...expected })
   expect(await check(false)).toEqual({ available: false, ...nothing })
 })
 
 test('a version that failed to start is not offered again', async () => {
   await mkdir(join(folder, '0.10.0_a/.failed'), { recursive: true })
-  const check = () => checkForUpdate({ isPackaged: true, updatesDir: folder })
+  const check = () => checkForUpdate(copy())
   expect(await check()).toMatchObject({ available: false, error: null })
   feed = published('0.10.1', archive)
   expect(await check()).toMatchObject({ available: true })
@@ -250,8 +255,9 @@ test('an update of a feed that does not tell its length is installed too', async
   expect(quit).toHaveBeenCalled()
 })
 
-test('without a key nothing is downloaded', async () => {
+test('without a key nothing is offered or downloaded', async () => {
   await rm(join(folder, 'releaseKey.pem'))
+  expect(await checkForUpdate(copy())).toMatchObject({ available: false, error: 'no_release_key' })
   await expect(application().update()).rejects.toThrow('releaseKey.pem')
   expect(downloads).toBe(0)
 })

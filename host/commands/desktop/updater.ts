@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { UpdateCheckResult } from '../../../common/updates'
+import { exists } from '../../lib/files'
 import { log } from '../../lib/log'
 import { captureError } from '../../lib/telemetry/telemetry'
 import { fetchUpdate, setUpUpdate, wasInstalled } from '../../lib/updates/installUpdate'
@@ -10,6 +11,8 @@ import type { Host } from '../room'
 
 const NO_UPDATE: UpdateCheckResult = { available: false, version: null, notes: null, error: null }
 
+const releaseKeyFile = ({ resourcesDir }: Host['folders']) => join(resourcesDir, 'releaseKey.pem')
+
 /**
  * Never fails. While the application is being developed there is no update of it, and one that
  * failed to start here is not offered again.
@@ -17,7 +20,11 @@ const NO_UPDATE: UpdateCheckResult = { available: false, version: null, notes: n
 export async function checkForUpdate({
   isPackaged,
   updatesDir,
-}: Pick<Host, 'isPackaged' | 'updatesDir'>): Promise<UpdateCheckResult> {
+  folders,
+}: Pick<Host, 'isPackaged' | 'updatesDir' | 'folders'>): Promise<UpdateCheckResult> {
+  if (isPackaged && !(await exists(releaseKeyFile(folders)))) {
+    return { ...NO_UPDATE, error: 'no_release_key' }
+  }
   try {
     const release = isPackaged ? await newerRelease() : null
     if (!release || (await wasInstalled(release, updatesDir, '.failed'))) return NO_UPDATE
@@ -56,7 +63,7 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit, wind
     const release = isPackaged ? await newerRelease() : null
     if (!release) throw new Error('There is no newer version.')
     if (!(await wasInstalled(release, updatesDir, '.ready'))) {
-      const releaseKey = await readFile(join(folders.resourcesDir, 'releaseKey.pem'), 'utf8')
+      const releaseKey = await readFile(releaseKeyFile(folders), 'utf8')
       const send = sender('updater:download_progress')
       const onBytes = (received: number, total: number | null) => send({ received, total })
       await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))

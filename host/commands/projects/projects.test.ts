@@ -403,6 +403,12 @@ test.each(['[{"id":', 'null'])(
   },
 )
 
+test('a damaged entry of the registry takes no other project with it', async () => {
+  const project = await create('Clips')
+  await put(registryFile(), JSON.stringify([null, { ...project, createdAt: 'soon', pinned: true }]))
+  expect(await list()).toEqual([{ ...project, createdAt: 0, pinned: true }])
+})
+
 test('works in the folders of projects and in the data folder alone', async () => {
   const clean = (dir: string) => rows.cleanup_normalized_files({ projectDir: dir })
   const { dir = '' } = await create('Clips')

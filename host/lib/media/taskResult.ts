@@ -28,11 +28,8 @@ const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
   [/invalid data found/i, 'DAMAGED'],
 ]
 
-/** The first that a failure tells of. */
-function problemOf({ reasons }: Cause.Cause<TypedError>): FileProblem | undefined {
-  const [reason] = reasons
-  if (reason?._tag !== 'Fail') return undefined
-  const { error } = reason
+/** The usual trouble that an error tells of. */
+export function problemOf(error: TypedError): FileProblem | undefined {
   const { _tag, message, problem } = error
   if (_tag === 'SilentFolderError') return 'NO_ANSWER'
   if (problem) return problem
@@ -49,10 +46,11 @@ export function logFailure(taskId: string, cause: Cause.Cause<TypedError>) {
   if (!(error instanceof CancelledError)) log.error(`[task] ${taskId} failed`, error)
 }
 
-export const describeFailure = (cause: Cause.Cause<TypedError>) => ({
-  error: failureText(cause),
-  problem: problemOf(cause),
-})
+export function describeFailure(cause: Cause.Cause<TypedError>) {
+  const [reason] = cause.reasons
+  const problem = reason?._tag === 'Fail' ? problemOf(reason.error) : undefined
+  return { error: failureText(cause), problem }
+}
 
 /** The answer of a command that writes one file, from how its work ended. */
 export function intoTaskResult(

@@ -3,9 +3,12 @@ import { readFile } from 'node:fs/promises'
 import { hostname, release, userInfo } from 'node:os'
 import { join } from 'node:path'
 import type { PostHog } from 'posthog-node/edge'
+import { kindOfFailure } from '../../../common/errors'
 import type { RendererErrorReport, TelemetryInfo } from '../../../common/telemetry'
 import { writeFileAtomic } from '../atomicFile'
 import { log } from '../log'
+import { problemOf } from '../media/taskResult'
+import { placesIn, tellable } from './tellable'
 
 export type TelemetryProps = Record<string, unknown>
 
@@ -22,7 +25,7 @@ export interface TelemetryDeviceProps {
 /** One report. `at` is its time, as ISO text. */
 export type TelemetryEntry = { distinctId: string; properties: TelemetryProps; at: string } & (
   | { kind: 'event'; event: string }
-  | { kind: 'exception'; name: string; message: string; stack?: string }
+  | { kind: 'exception'; name: string; message: string; places: string[] }
 )
 
 const DEFAULT_HOST = 'https://us.i.posthog.com'
@@ -78,39 +81,39 @@ export async function setTelemetrySpoolDir(folder: string) {
   void sendWaiting()
 }
 
-/** Reports a failure. Returns at once and never fails itself. */
+/** Reports a failure, but not its text. Returns at once and never fails itself. */
 export function captureError(event: string, thrown: unknown, props: TelemetryProps = {}) {
   const error = thrown instanceof Error ? thrown : new Error(String(thrown))
+  const { name, message, stack } = error
+  captureRendererError({ context: event, name, message, stack, kind: kindOfFailure(error), props })
+}
+
+export function captureRendererError(report: RendererErrorReport) {
+  const { context, name, message, stack, kind = name, props = {} } = report
+  const [, error_cause] = kind.split(' < ')
   void ship({
     kind: 'exception',
-    name: error.name,
-    message: error.message,
-    stack: error.stack,
+    ...{ name, message: kind, places: placesIn(stack) },
     ...reportedNow({
-      ...props,
-      error_code: error.name,
-      error_cause: error.cause == null ? undefined : String(error.cause),
-      error_event: event,
+      ...{ problem: problemOf({ _tag: name, message }), ...tellable(props) },
+      ...{ error_code: name, error_cause, error_event: context },
     }),
   })
 }
 
-export function captureRendererError({ context, props, ...report }: RendererErrorReport) {
-  captureError(context, rebuiltError(report), props)
-}
-
 /** Reports something that happened, under the same terms as `captureError`. */
 export function captureEvent(event: string, props: TelemetryProps = {}) {
-  void ship({ kind: 'event', event, ...reportedNow(props) })
+  void ship({ kind: 'event', event, ...reportedNow(tellable(props)) })
 }
 
 export function telemetryInfo(appVersion: string): TelemetryInfo {
+  const osName = OS_NAMES[process.platform] ?? process.platform
   return {
     appVersion,
     platform: PLATFORMS[process.platform] ?? process.platform,
-    osName: OS_NAMES[process.platform] ?? process.platform,
+    osName,
     osVersion: release(),
-    deviceName: hostname(),
+    deviceName: osName,
   }
 }
 
@@ -164,18 +167,17 @@ function send(posthog: PostHog, entry: TelemetryEntry) {
     const timestamp = new Date(entry.at)
     posthog.capture({ distinctId, event: entry.event, properties, timestamp })
   } else {
-    posthog.captureException(rebuiltError(entry), { distinctId, properties })
+    const { name, message, places } = entry
+    const stack = [`${name}: ${message}`, ...places.map((place) => `    at ${place}`)].join('\n')
+    posthog.captureException(Object.assign(new Error(message), { name, stack }), {
+      distinctId,
+      properties,
+    })
   }
 }
 
-function rebuiltError({ name, message, stack }: { name: string; message: string; stack?: string }) {
-  // Without a stack of its own, the error would carry that of this function.
-  return Object.assign(new Error(message), { name, stack: stack ?? `${name}: ${message}` })
-}
-
 function spool(entry: TelemetryEntry) {
-  const { failure_screenshot, ...properties } = entry.properties // far too large to keep
-  queue = [...queue, { ...entry, properties }].slice(-LONGEST_QUEUE)
+  queue = [...queue, entry].slice(-LONGEST_QUEUE)
   saveSpool()
   log.info(`[posthog] no key yet, spooled ${entry.kind} (${queue.length} waiting)`)
 }
@@ -201,7 +203,8 @@ async function sendWaiting() {
 async function readSpool(file: string): Promise<TelemetryEntry[]> {
   try {
     const stored = JSON.parse(await readFile(file, 'utf8'))
-    return Array.isArray(stored) ? stored : []
+    // Those of an earlier version still have their texts.
+    return Array.isArray(stored) ? stored.filter(({ places, event }) => places ?? event) : []
   } catch {
     return []
   }

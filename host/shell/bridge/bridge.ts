@@ -10,6 +10,11 @@ import { hostPaths, mediaPath } from './paths'
 /** The host writes these facts in front of this script. */
 declare const hostFacts: HostFacts
 
+declare global {
+  /** Tells the host that a script or a style of the page has not arrived. */
+  var lacksParts: boolean | undefined
+}
+
 type Handler = { call: (payload: unknown) => unknown }
 
 const { platform, channels, windowOrigin, serviceAddress, hasOwnService, hasFrame } = hostFacts
@@ -138,6 +143,15 @@ for (const level of ['info', 'warn', 'error'] as const) {
   }
 }
 
+addEventListener(
+  'error',
+  ({ target }) => {
+    if (target instanceof HTMLScriptElement || target instanceof HTMLLinkElement) {
+      globalThis.lacksParts = true
+    }
+  },
+  true, // such an event doesn't rise from its element
+)
 addEventListener('resize', () => host.tell('bridge:resized'))
 holdFilesUntilLocated(host)
 if (location.origin === windowOrigin) behaveAsApplication()

@@ -3,8 +3,11 @@ import { keepKey, signed } from './key'
 
 const RETRY_MS = 1000
 
+/** Once the first checks are done, there is a screen in its place. */
+const isStarting = () => document.getElementById('splash') !== null
+
 interface Changes {
-  /** The host, which has just served the page, doesn't let it connect. */
+  /** The host, which has just served the page, doesn't let it connect at the second try either. */
   refused(): void
   /** It stands again after a break. */
   restored(): void
@@ -14,6 +17,8 @@ interface Changes {
 export function connectToHost(answer: Answer, { refused, restored }: Changes): Peer {
   let socket: WebSocket
   let hasStood = false
+  let hasFailed = false
+  let lacksAnswers = false
   let unsent: (string | Uint8Array<ArrayBuffer>)[] = []
   const peer = new Peer((data) => {
     if (socket.readyState === WebSocket.OPEN) socket.send(data)
@@ -24,6 +29,7 @@ export function connectToHost(answer: Answer, { refused, restored }: Changes): P
     socket = new WebSocket(`ws://${location.host}${signed('/bridge')}`)
     socket.binaryType = 'arraybuffer'
     socket.onopen = () => {
+      if (lacksAnswers) return location.reload()
       keepKey()
       for (const data of unsent) socket.send(data)
       unsent = []
@@ -33,10 +39,15 @@ export function connectToHost(answer: Answer, { refused, restored }: Changes): P
     socket.onmessage = ({ data }) =>
       peer.receive(typeof data === 'string' ? data : new Uint8Array(data))
     socket.onclose = () => {
+      if (!hasStood && hasFailed) return refused()
+      hasFailed = true
+      setTimeout(open, RETRY_MS)
+      if (!hasStood) return
+      // A page that starts without some answers would take its user for a stranger.
+      lacksAnswers ||= isStarting()
+      if (lacksAnswers) return
       unsent = []
       peer.lost(new Error('The application has ended. Start it again to go on.'))
-      if (hasStood) setTimeout(open, RETRY_MS)
-      else refused()
     }
   }
   open()

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { homedir } from 'node:os'
 import { expect, test } from 'vitest'
 import type { DialogProgram } from './dialogs/DialogProgram'
@@ -8,7 +9,7 @@ import { zenity } from './dialogs/zenity'
 import { keepAwakeCommands } from './keepAwake'
 import { revealCommands } from './openInSystem'
 import type { Command } from './programs'
-import { desktopEntry, registryCommands } from './registerScheme'
+import { appletCommands, desktopEntry, registryCommands } from './registerScheme'
 import { trayCommands } from './tray'
 
 const script = expect.any(String)
@@ -200,20 +201,49 @@ test('Windows tray and registry', () => {
   })
 
   const key = 'HKCU\\Software\\Classes\\quorvane-tools'
-  const commands = registryCommands('quorvane-tools', ['C:\\a b\\node.exe', 'C:\\main.js'])
+  const launch = ['C:\\a b\\node.exe', 'C:\\main.js', '--user-data=D:\\']
+  const commands = registryCommands('quorvane-tools', launch)
   expect(commands.map(({ program, args }) => [program, ...args])).toEqual([
     ['reg.exe', 'add', key, '/ve', '/d', 'URL:Quorvane Tools', '/f'],
     ['reg.exe', 'add', key, '/v', 'URL Protocol', '/f'],
     [
       ...['reg.exe', 'add', `${key}\\shell\\open\\command`, '/ve'],
-      ...['/d', '"C:\\a b\\node.exe" "C:\\main.js" "%1"', '/f'],
+      ...['/d', '"C:\\a b\\node.exe" "C:\\main.js" "--user-data=D:\\\\" "%1"', '/f'],
     ],
   ])
 })
 
+test.runIf(process.platform === 'win32').each(['D:\\', 'C:\\Tài liệu của An\\phim'])(
+  'the registered command brings a link to the application on %s',
+  (folder) => {
+    const print = [process.execPath, '-p', 'JSON.stringify(process.argv.slice(1))', '--']
+    const commands = registryCommands('quorvane-tools', [...print, `--user-data=${folder}`, '--'])
+    const commandLine = commands.at(-1)?.args.at(-2)?.replace('%1', 'quorvane-tools://drive')
+    const [, program = '', rest = ''] = /^"(.+?)" (.+)$/.exec(commandLine ?? '') ?? []
+    const options = { encoding: 'utf8', windowsVerbatimArguments: true } as const
+    expect(JSON.parse(execFileSync(program, [rest], options))).toEqual([
+      ...[`--user-data=${folder}`, '--'],
+      'quorvane-tools://drive',
+    ])
+  },
+)
+
+test('the applet for links on a Mac hands them to the application', () => {
+  const launch = ['/usr/bin/node', '/phim của "An\'s"/start.cjs', '--']
+  const [compile, ...rest] = appletCommands('/Links.app', 'quorvane-tools', launch)
+  const script = `'/usr/bin/node' '/phim của \\"An'\\\\''s\\"/start.cjs' '--' `
+  expect(compile?.args).toContain(
+    `do shell script "${script}" & quoted form of link & " >/dev/null 2>&1 &"`,
+  )
+  expect(rest.map(({ args }) => args.join(' '))).toContain(
+    '-replace CFBundleURLTypes -json [{"CFBundleURLName":"Quorvane Tools",' +
+      '"CFBundleURLSchemes":["quorvane-tools"]}] /Links.app/Contents/Info.plist',
+  )
+})
+
 test('escapes the command line of a desktop entry', () => {
-  const entry = desktopEntry('quorvane-tools', ['/usr/bin/node', '/we ird $`"\\%u/main.js'])
+  const entry = desktopEntry('quorvane-tools', '/we ird $`"\\%u/links.sh')
   expect(entry.split('\n')).toContain(
-    'Exec=/usr/bin/node "/we ird \\\\$\\\\`\\\\"\\\\\\\\%%u/main.js" %u',
+    'Exec=/bin/sh "/we ird \\\\$\\\\`\\\\"\\\\\\\\%%u/links.sh" %u',
   )
 })

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { access, chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -37,8 +38,8 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await rm(home, { recursive: true })
   })
 
-  const open = (display: boolean) =>
-    createDesktop({ appDataDir: home, display, page: drawn, launchCommand: ['node', 'main'] })
+  const open = (display: boolean, launchCommand = ['node', 'main']) =>
+    createDesktop({ appDataDir: home, display, page: drawn, launchCommand })
 
   async function install(program: string, script: string) {
     const file = join(home, 'bin', program)
@@ -160,6 +161,22 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     expect(await readFile(join(home, 'registered'), 'utf8')).toBe(
       'default quorvane-tools.desktop x-scheme-handler/quorvane-tools\n',
     )
+  })
+
+  test('a link starts what has registered last, with its arguments as they are', async () => {
+    await install('xdg-mime', '')
+    await desktop.registerScheme('quorvane-tools')
+    const args = [`--user-data=/Tài liệu của An/"a' $b \\c"`, '--']
+    const print = [process.execPath, '-p', 'JSON.stringify(process.argv.slice(1))', '--']
+    await open(true, [...print, ...args]).registerScheme('quorvane-tools')
+
+    const folder = join(home, 'share/applications')
+    const entry = await readFile(join(folder, 'quorvane-tools.desktop'), 'utf8')
+    // As the simplest opener does it, which knows no quotes.
+    const [program = '', script = ''] = /^Exec=(.+)$/m.exec(entry)?.[1]?.split(' ') ?? []
+    const link = 'quorvane-tools://drive?drive=ok&picked=a'
+    const printed = execFileSync(program, [script, link], { encoding: 'utf8' })
+    expect(JSON.parse(printed)).toEqual([...args, link])
   })
 
   test('keeps secrets where the platform has no protected storage', async () => {

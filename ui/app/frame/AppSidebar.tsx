@@ -8,6 +8,7 @@ import { Sidebar, SidebarContent, SidebarFooter } from '../../kit/layout/Sidebar
 import { useSidebar } from '../../kit/layout/SidebarProvider'
 import { AccountMenu } from './AccountMenu'
 import { CommunityButton } from './CommunityButton'
+import { FramePart } from './FramePart'
 import { ProjectNav } from './ProjectNav'
 import { UpdateAvailableButton } from './UpdateAvailableButton'
 
@@ -29,12 +30,20 @@ export function AppSidebar({ projectId }: { projectId?: string }) {
               <NavItem key={item.to} {...item} label={t(labelKey)} />
             ))}
           </NavGroup>
-          <ProjectNav projectId={projectId} />
+          <FramePart>
+            <ProjectNav projectId={projectId} />
+          </FramePart>
         </SidebarContent>
         <SidebarFooter>
-          <UpdateAvailableButton />
-          <CommunityButton />
-          <AccountMenu />
+          <FramePart>
+            <UpdateAvailableButton />
+          </FramePart>
+          <FramePart>
+            <CommunityButton />
+          </FramePart>
+          <FramePart>
+            <AccountMenu />
+          </FramePart>
         </SidebarFooter>
       </nav>
     </Sidebar>

@@ -29,7 +29,7 @@ export function Breadcrumbs() {
 
   const crumbs = [t('nav.home'), ...segments.map(textOf)]
   return (
-    <nav aria-label="breadcrumb" className="min-w-0">
+    <nav data-slot="breadcrumbs" aria-label={t('nav.breadcrumb')} className="min-w-0">
       <ol className="flex items-center gap-1.5 text-sm">
         {crumbs.map((text, depth) => (
           <li

@@ -3,6 +3,7 @@ import { DriveUploadBadge } from '../../areas/drive/DriveUploadBadge'
 import { DashboardLayout } from '../../kit/layout/DashboardLayout'
 import { AppSidebar } from './AppSidebar'
 import { Breadcrumbs } from './Breadcrumbs'
+import { FramePart } from './FramePart'
 
 /** The frame of every signed-in screen. It stays while the screens in it change. */
 export function SignedInFrame() {
@@ -10,8 +11,16 @@ export function SignedInFrame() {
   return (
     <DashboardLayout
       sidebar={<AppSidebar projectId={projectId} />}
-      breadcrumbs={<Breadcrumbs />}
-      overlay={<DriveUploadBadge />}
+      breadcrumbs={
+        <FramePart>
+          <Breadcrumbs />
+        </FramePart>
+      }
+      overlay={
+        <FramePart>
+          <DriveUploadBadge />
+        </FramePart>
+      }
     >
       <Outlet />
     </DashboardLayout>

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import type { AssetProgress } from '../../../common/assets'
 import { Progress } from '../../kit/controls/Progress'
+import { megabytesWith } from '../../kit/format'
 import { AppMachineContext } from '../appMachine'
 import { StartFailure } from './StartFailure'
 import { StartHint, StartScreen, StartTitle } from './StartScreen'
 import { useScreenState } from './useScreenState'
 
-export const formatDownloadSize = (bytes: number): string => `${(bytes / 1_048_576).toFixed(1)} MB`
+export const formatDownloadSize = megabytesWith(1)
 
 const shareOf = ({ received, total }: AssetProgress) =>
   total > 0 ? Math.min(received / total, 1) : 0

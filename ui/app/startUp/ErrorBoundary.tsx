@@ -7,14 +7,18 @@ interface ErrorBoundaryState {
   failure: { error: unknown } | null
 }
 
-/** When a screen can't be drawn. What it shows needs nothing that could have failed too. */
+/** The same line wherever drawing fails. */
+export const logDrawingFailure = (error: unknown, { componentStack }: ErrorInfo): void =>
+  logError(`[ErrorBoundary] ${describeError(error)} ${componentStack}`)
+
+/** When more than one screen can't be drawn. What it shows needs nothing that could have failed too. */
 export class ErrorBoundary extends Component<{ children: ReactNode }, ErrorBoundaryState> {
   override state: ErrorBoundaryState = { failure: null }
 
   static getDerivedStateFromError = (error: unknown): ErrorBoundaryState => ({ failure: { error } })
 
-  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    logError(`[ErrorBoundary] ${describeError(error)} ${componentStack}`)
+  override componentDidCatch(error: unknown, info: ErrorInfo) {
+    logDrawingFailure(error, info)
     hideSplash() // when it happens during the first checks, nobody else does
   }
 
@@ -24,13 +28,19 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, ErrorBound
   }
 }
 
+/** On the overview: the place in the address may be to blame. */
+function startAgain() {
+  history.replaceState(null, '', '/')
+  location.reload()
+}
+
 const FONT = 'system-ui, sans-serif'
 
 const ErrorFallback = ({ error }: { error: unknown }) => (
   <main
     style={{
       display: 'flex',
-      height: '100vh',
+      height: '100%',
       flexDirection: 'column',
       alignItems: 'center',
       justifyContent: 'center',
@@ -57,7 +67,7 @@ const ErrorFallback = ({ error }: { error: unknown }) => (
     </pre>
     <button
       type="button"
-      onClick={() => location.reload()}
+      onClick={startAgain}
       style={{
         padding: '8px 16px',
         border: 0,

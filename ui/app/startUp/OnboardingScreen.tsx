@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { fireConfetti } from '../../kit/brand/fireConfetti'
 import { Button } from '../../kit/controls/Button'
 import { LanguageChoice, ThemeChoice } from '../../kit/controls/ChoiceCard'
+import { remember } from '../../kit/remember'
 import { AppMachineContext, ONBOARDING_COMPLETE_KEY } from '../appMachine'
 import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
 
@@ -22,7 +23,7 @@ export function OnboardingScreen() {
   useNextPart(step)
   const start = () => {
     fireConfetti(CELEBRATION)
-    localStorage.setItem(ONBOARDING_COMPLETE_KEY, 'true')
+    remember(ONBOARDING_COMPLETE_KEY, 'true')
     send({ type: 'COMPLETE_ONBOARDING' })
   }
   return (

@@ -10,6 +10,7 @@ import { OtherProjectGuard } from '../../project/OtherProjectGuard'
 import { ProjectsContext } from '../../project/projectsMachine'
 import { AppMachineContext } from '../appMachine'
 import { AREAS, PROJECT_WORKS } from '../areas'
+import { FramePart } from '../frame/FramePart'
 import { TelemetryStarter } from './TelemetryStarter'
 import { useScreenState } from './useScreenState'
 
@@ -19,10 +20,14 @@ export const ReadyScreen = () => (
     <AreasContext value={AREAS}>
       <ProjectsContext.Provider options={{ input: { works: PROJECT_WORKS } }}>
         <SignedIn>
-          <TelemetryStarter />
-          <PushBridge />
-          <UnfinishedBackups />
-          <OtherProjectGuard />
+          <FramePart>
+            <TelemetryStarter />
+            <PushBridge />
+            <UnfinishedBackups />
+          </FramePart>
+          <FramePart>
+            <OtherProjectGuard />
+          </FramePart>
           <Outlet />
         </SignedIn>
       </ProjectsContext.Provider>

@@ -15,6 +15,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
     isInstalling: state.matches('installing'),
     download,
     isAutoUpdateEnabled,
+    isUnofficial: state.matches('unofficial'),
     triggerCheck: () => send({ type: 'CHECK' }),
     handleCancel: () => send({ type: 'LATER' }),
     handleInstall: () => send({ type: 'INSTALL' }),

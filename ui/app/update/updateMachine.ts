@@ -41,8 +41,11 @@ type UpdateEvent =
   | { type: 'QUIETLY_FOUND' }
   | { type: 'OFFER' }
 
+class NoReleaseKeyError extends Error {}
+
 async function findUpdate(): Promise<Update | null> {
   const { available, version, notes, error } = await invokeUpdaterCheck()
+  if (error === 'no_release_key') throw new NoReleaseKeyError()
   if (error) throw new Error(error)
   return available && version ? { version, notes } : null
 }
@@ -103,7 +106,13 @@ const quietCheck = updates.createStateConfig({
             raise({ type: 'QUIETLY_FOUND' }),
           ],
         },
-        onError: { target: 'waiting', actions: { type: 'keepFound', params: null } },
+        onError: [
+          {
+            guard: ({ event }) => event.error instanceof NoReleaseKeyError,
+            target: '#updates.unofficial',
+          },
+          { target: 'waiting', actions: { type: 'keepFound', params: null } },
+        ],
       },
     },
     waiting: { after: { [UPDATE_CHECK_INTERVAL_MS]: 'running' } },
@@ -196,6 +205,8 @@ export const updateMachine = updates.createMachine({
   initial: isAutoUpdateEnabled ? 'watching' : 'off',
   states: {
     off: {},
+    /** The first check has told that this copy can't install any. */
+    unofficial: {},
 
     watching: {
       type: 'parallel',

@@ -84,6 +84,15 @@ test('an update is offered at once, and again an hour after "Later"', async () =
   expect(shown(update.current)).toEqual(['available', '1.9.0', true])
 })
 
+test('a copy that can install no update looks for none', async () => {
+  check.mockResolvedValue({ ...none, error: 'no_release_key' })
+  const update = await start()
+  await wait(UPDATE_CHECK_INTERVAL_MS)
+  expect(shown(update.current)).toEqual(['idle', null, false])
+  expect(update.current.isUnofficial).toBe(true)
+  expect(check).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['a voice is being made', () => addVoiceJob(), () => localStorage.clear()],
   ['the host is busy', () => isBusy.mockResolvedValue(true), () => isBusy.mockResolvedValue(false)],

@@ -1,6 +1,11 @@
-import type { LinkedDeviceClaim } from '../../../common/account'
+import { type LinkedDeviceClaim, linkedDeviceClaim } from '../../../common/account'
 import { describeError, logError, logInfo } from '../../client/logging'
-import { fetchService, LONGEST_WAIT_MS, UnreachableError } from '../../online/serviceRequest'
+import {
+  answerOf,
+  fetchService,
+  LONGEST_WAIT_MS,
+  UnreachableError,
+} from '../../online/serviceRequest'
 
 export type ClaimResult =
   | { status: 'claimed'; device: LinkedDeviceClaim }
@@ -8,22 +13,25 @@ export type ClaimResult =
   | { status: 'used' }
   | { status: 'invalid' }
 
+const unanswered = (path: string) => (cause: unknown) => {
+  const reason = describeError(cause)
+  logError(`[devices] POST ${path} fetch failed: ${reason}`)
+  throw new UnreachableError(`Failed to reach device endpoint: ${reason}`, { cause })
+}
+
 async function postDevice(path: string, body: object) {
   const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
-  return fetchService(path, { method: 'POST', body, signal }).catch((cause) => {
-    const reason = describeError(cause)
-    logError(`[devices] POST ${path} fetch failed: ${reason}`)
-    throw new UnreachableError(`Failed to reach device endpoint: ${reason}`, { cause })
-  })
+  return fetchService(path, { method: 'POST', body, signal }).catch(unanswered(path))
 }
 
 /** Finds the computer that shows this code on its sign-in screen. */
 export async function claimDevice(userCode: string): Promise<ClaimResult> {
   logInfo('[devices] claimDevice')
-  const response = await postDevice('/server/device/claim', { userCode })
+  const path = '/server/device/claim'
+  const response = await postDevice(path, { userCode })
   if (!response.ok) return { status: response.status === 409 ? 'used' : 'invalid' }
-  const { code, deviceName } = await response.json()
-  return { status: 'claimed', device: { code, deviceName } }
+  const device = await answerOf(response, linkedDeviceClaim).catch(unanswered(path))
+  return { status: 'claimed', device }
 }
 
 /** Signs the computer in as this user. False when it no longer waits for that. */

@@ -1,11 +1,11 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { MyTeams } from '../../../common/account'
+import { type MyTeams, myTeams } from '../../../common/account'
 import { logInfo } from '../../client/logging'
 import { fetchServiceJson, LONGEST_WAIT_MS } from '../../online/serviceRequest'
 
 export function getMyTeam(): Promise<MyTeams> {
   logInfo('[teams] getMyTeam')
-  return fetchServiceJson('/server/teams/me', {
+  return fetchServiceJson('/server/teams/me', myTeams, {
     logLabel: '[teams] GET /me',
     failureText: 'Không tải được team. Thử lại sau ít phút.',
   })
@@ -14,7 +14,7 @@ export function getMyTeam(): Promise<MyTeams> {
 /** The answer takes the place of the cached `myTeamQuery`. */
 export function switchTeam(teamId: string): Promise<MyTeams> {
   logInfo('[teams] switchTeam')
-  return fetchServiceJson('/server/teams/switch', {
+  return fetchServiceJson('/server/teams/switch', myTeams, {
     method: 'POST',
     body: { teamId },
     signal: AbortSignal.timeout(LONGEST_WAIT_MS),

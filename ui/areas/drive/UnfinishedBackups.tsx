@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { text } from '../../../common/checks'
 import { storedList } from '../../kit/storedList'
 import { useSignedIn } from '../../online/signedIn'
 import {
@@ -10,9 +11,7 @@ import {
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */
-const unfinishedBackups = storedList('drive-unfinished', {
-  isEntry: (value) => typeof value === 'string',
-})
+const unfinishedBackups = storedList('drive-unfinished', { entry: text })
 
 /** Goes on with the backups that were cut off or have failed. */
 export function UnfinishedBackups() {

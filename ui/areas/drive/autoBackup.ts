@@ -1,4 +1,6 @@
 import { createAtom } from '@xstate/store-react'
+import { z } from 'zod'
+import { textOrNull } from '../../../common/checks'
 import {
   hostPathSeparator,
   invokeFsExists,
@@ -6,7 +8,8 @@ import {
   invokePing,
 } from '../../client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../../client/logging'
-import { remember } from '../../kit/remember'
+import { i18n } from '../../i18n/i18n'
+import { recall, remember } from '../../kit/remember'
 import { sessionEnded } from '../../online/session'
 import { backupToDrive } from './backupToDrive'
 import { type DriveProblem, driveErrorKey } from './driveProblem'
@@ -26,12 +29,12 @@ const SWITCHED = 'quorvane:drive-auto-backup-changed'
 const LAST_ERROR_KEY = 'quorvane:drive-last-error'
 
 /** Whether files are backed up by themselves. */
-export const autoBackup = createAtom(localStorage.getItem(SWITCH_KEY) === 'true')
+export const autoBackup = createAtom(recall(SWITCH_KEY, textOrNull) === 'true')
 
 export const isDriveAutoBackupEnabled = () => autoBackup.get()
 
 /** Whether the user has ever said if they want backups. */
-export const isDriveAutoBackupChosen = () => localStorage.getItem(SWITCH_KEY) !== null
+export const isDriveAutoBackupChosen = () => recall(SWITCH_KEY, textOrNull) !== null
 
 /** Clears the last error too: whoever sets the switch has seen it. */
 export function setDriveAutoBackup(enabled: boolean): void {
@@ -52,7 +55,8 @@ export function subscribeDriveAutoBackup(listener: () => void): () => void {
 export const driveLastError = createAtom<DriveProblem | null>(loadLastError())
 
 function loadLastError(): DriveProblem | null {
-  const problem = localStorage.getItem(LAST_ERROR_KEY) as DriveProblem | null
+  const isProblem = (key: unknown) => typeof key === 'string' && i18n.exists(key)
+  const problem = recall(LAST_ERROR_KEY, z.custom<DriveProblem>(isProblem).nullable().catch(null))
   // Earlier versions said so of every failure.
   return problem === 'settings.driveFailed' ? 'drive.problem.unknown' : problem
 }

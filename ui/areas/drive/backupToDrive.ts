@@ -1,3 +1,5 @@
+import { z } from 'zod'
+import { flag, maybe, text, textOrNull } from '../../../common/checks'
 import {
   invokeDriveSourceKey,
   invokeDriveUploadFile,
@@ -9,11 +11,11 @@ import { baseName } from '../../kit/format'
 import { getSessionToken, sessionEnded } from '../../online/session'
 import { DriveApiError, driveRequest } from './driveClient'
 
-interface DriveUploadSession {
-  alreadyUploaded?: boolean
-  driveFileId?: string | null
-  sessionUri?: string
-}
+const uploadSession = z.object({
+  alreadyUploaded: maybe(flag),
+  driveFileId: textOrNull,
+  sessionUri: maybe(text),
+})
 
 /**
  * Uploads a file unless the service knows that Drive has it already. It goes to the user who was
@@ -25,8 +27,12 @@ export async function backupToDrive(
 ): Promise<{ skipped: boolean; driveFileId: string | null }> {
   const token = getSessionToken()
   const ended = sessionEnded()
-  const post = <Answer>(step: string, body: object, signal?: AbortSignal) =>
-    driveRequest<Answer>(`/server/drive/${step}`, { method: 'POST', body, token, signal })
+  const post = <Answer>(
+    step: string,
+    form: z.ZodType<Answer>,
+    body: object,
+    signal?: AbortSignal,
+  ) => driveRequest(`/server/drive/${step}`, form, { method: 'POST', body, token, signal })
 
   const fileName = baseName(filePath)
   const sourceKey = await invokeDriveSourceKey(filePath)
@@ -34,16 +40,16 @@ export async function backupToDrive(
   const file = { fileName, sizeBytes, sourceKey, source }
 
   const mimeType = driveMimeType(fileName)
-  const session = await post<DriveUploadSession>('upload-session', { ...file, mimeType }, ended)
+  const session = await post('upload-session', uploadSession, { ...file, mimeType }, ended)
   if (session.alreadyUploaded) {
     logInfo(`[drive] ${fileName} already backed up`)
-    return { skipped: true, driveFileId: session.driveFileId ?? null }
+    return { skipped: true, driveFileId: session.driveFileId }
   }
   const { sessionUri } = session
   if (!sessionUri) throw new DriveApiError(502, 'NO_SESSION', 'Google không trả về phiên tải lên')
 
   const complete = (outcome: { driveFileId: string | null; error: string | null }) =>
-    post('complete', { ...file, ...outcome })
+    post('complete', z.unknown(), { ...file, ...outcome })
   const driveFileId = await uploadOnce(sessionUri, filePath).catch(async (failure) => {
     await invokePing() // one that ended with the host is only cut off, and its session stays open
     const error = describeError(failure).slice(0, 500)

@@ -1,27 +1,33 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { NotificationsPage } from '../../../common/notifications'
+import { z } from 'zod'
+import { number } from '../../../common/checks'
+import { notificationsPage } from '../../../common/notifications'
 import { fetchServiceJson, type ServiceRequest } from '../../online/serviceRequest'
 
-export const notificationsRequest = <Answer>(path: string, method?: ServiceRequest['method']) =>
-  fetchServiceJson<Answer>(path, {
+export const notificationsRequest = <Answer>(
+  path: string,
+  form: z.ZodType<Answer>,
+  method?: ServiceRequest['method'],
+) =>
+  fetchServiceJson(path, form, {
     method,
     logLabel: `[notifications] ${path}`,
     failureText: 'Không tải được thông báo. Thử lại sau ít phút.',
   })
 
 export const fetchNotifications = (page: number, limit: number) =>
-  notificationsRequest<NotificationsPage>(`/server/notifications?page=${page}&limit=${limit}`)
+  notificationsRequest(`/server/notifications?page=${page}&limit=${limit}`, notificationsPage)
 
 export async function fetchUnreadCount(): Promise<number> {
   const path = '/server/notifications/unread-count'
-  return (await notificationsRequest<{ count: number }>(path)).count
+  return (await notificationsRequest(path, z.object({ count: number }))).count
 }
 
 export const markNotificationRead = (id: string) =>
-  notificationsRequest(`/server/notifications/${encodeURIComponent(id)}/read`, 'POST')
+  notificationsRequest(`/server/notifications/${encodeURIComponent(id)}/read`, z.unknown(), 'POST')
 
 export const markAllNotificationsRead = () =>
-  notificationsRequest('/server/notifications/read-all', 'POST')
+  notificationsRequest('/server/notifications/read-all', z.unknown(), 'POST')
 
 /** Invalidate it after every change: it covers the unread count and all pages of the inbox. */
 export const notificationsQueryKey = ['notifications']

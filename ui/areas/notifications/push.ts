@@ -1,5 +1,5 @@
 import { textOr } from '../../../common/configValues'
-import type { PushConfig, PushPayload } from '../../../common/notifications'
+import { type PushPayload, pushConfig } from '../../../common/notifications'
 import { invokePushStart, invokePushStop } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { pause } from '../../online/pause'
@@ -63,21 +63,12 @@ export async function unregisterPush(sessionToken: string | null): Promise<void>
   await fetchService('/server/push/token', { ...request, keepalive: true }).catch(() => {})
 }
 
-type GivenPushConfig = { [Field in keyof PushConfig]: PushConfig[Field] | null }
-
+/** Null unless the service has configured all of it. */
 const fetchPushConfig = () =>
-  notificationsRequest<GivenPushConfig | null>('/server/notifications/push-config').then(
-    toPushConfig,
-    () => null,
-  )
-
-function toPushConfig(answer: GivenPushConfig | null): PushConfig | null {
-  if (!answer) return null
-  const { apiKey, appId, projectId, messagingSenderId, vapidKey } = answer
-  const config = { apiKey, appId, projectId, messagingSenderId, vapidKey }
-  const isComplete = Object.values(config).every((value) => typeof value === 'string')
-  return isComplete ? (config as PushConfig) : null
-}
+  notificationsRequest(
+    '/server/notifications/push-config',
+    pushConfig.nullable().catch(null),
+  ).catch(() => null)
 
 /** What opens a notification; a message is not known to have the right form. */
 export function parsePushPayload(payload: unknown): Pick<PushPayload, 'notificationId' | 'link'> {

@@ -22,6 +22,6 @@ test('lists the finished videos in order, also those whose size nobody knows', a
 
   expect(outputs.map(({ name, sizeLabel }) => [name, sizeLabel])).toEqual([
     ['1.mp4', 'unknown'],
-    ['3.mp4', '1.00 MB'],
+    ['3.mp4', '1,00 MB'],
   ])
 })

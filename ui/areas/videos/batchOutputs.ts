@@ -1,17 +1,14 @@
+import { z } from 'zod'
+import { listOf, text } from '../../../common/checks'
 import type { TaskResult } from '../../../common/media'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
 import { invokeFsExists, invokeFsStat } from '../../client/ipcClient'
 import { baseName, formatMegabytes } from '../../kit/format'
-import { hasFields } from '../../kit/hasFields'
 import { loadProjectDraft, saveProjectDraft } from '../../project/projectDraft'
 
 /** A finished video, as lists show it. */
-export interface BatchOutput {
-  id: string
-  name: string
-  sizeLabel: string
-  path: string
-}
+const batchOutput = z.object({ id: text, name: text, sizeLabel: text, path: text })
+export type BatchOutput = z.infer<typeof batchOutput>
 
 const sizeLabel = (path: string) =>
   invokeFsStat(path).then(
@@ -32,14 +29,12 @@ export const collectOutputs = (results: TaskResult[]): Promise<BatchOutput[]> =>
       })),
   )
 
-const isBatchOutput = (entry: unknown): entry is BatchOutput =>
-  hasFields(entry, { id: 'string', name: 'string', sizeLabel: 'string', path: 'string' })
+const batchOutputs = listOf(batchOutput).catch([])
 
 /** The videos that a project's last batch made, as far as they are still there. */
 export async function loadBatchOutputs(projectDir: string): Promise<BatchOutput[]> {
-  const text = await loadProjectDraft(projectDir, 'batch-outputs')
-  const entries = text === null ? null : parseJsonOrNull(text)
-  const outputs = Array.isArray(entries) ? entries.filter(isBatchOutput) : []
+  const stored = await loadProjectDraft(projectDir, 'batch-outputs')
+  const outputs = batchOutputs.parse(parseJsonOrNull(stored ?? ''))
   const exist = await Promise.all(outputs.map(({ path }) => invokeFsExists(path).catch(() => true)))
   return outputs.filter((_, index) => exist[index])
 }

@@ -1,3 +1,5 @@
+import { z } from 'zod'
+import { flag, listOf, maybe, number, text } from '../../../common/checks'
 import type { FileProblem, MediaInfo } from '../../../common/media'
 import {
   type ClipItem,
@@ -10,7 +12,6 @@ import {
   type PoolKey,
 } from '../../../common/videos'
 import { baseName } from '../../kit/format'
-import { hasFields } from '../../kit/hasFields'
 import { playedFile } from '../../media/mediaFiles'
 
 export const EMPTY_POOLS: MediaPools = {
@@ -76,8 +77,20 @@ export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
       normalizeStatus !== 'error' || !paths.includes(originalPath),
   )
 
-const isPoolItem = (value: unknown): value is PoolItem =>
-  hasFields(value, { id: 'string', originalPath: 'string', fileName: 'string' })
+/** As it is stored, also by other versions: their fields stay. */
+const poolItem: z.ZodType<PoolItem> = z.looseObject({
+  id: text,
+  originalPath: text,
+  fileName: text,
+  previewUrl: text.catch(''),
+  isSelected: flag.catch(true),
+  normalizeStatus: z.enum(['pending', 'normalizing', 'done', 'error']).catch('pending'),
+  duration: maybe(number),
+  normalizedPath: maybe(text),
+  normalizedSecs: maybe(number),
+  normalizeError: maybe(text),
+})
+const poolItems = listOf(poolItem).catch([])
 
 /**
  * These may have passed when the project is opened again, as with a drive that was unplugged. The
@@ -101,11 +114,9 @@ function unprobed({ normalizeError: _, duration: __, ...kept }: PoolItem): PoolI
 
 /** Whatever else a stored file holds is dropped. */
 export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null): MediaPools =>
-  mapPools((key) => {
-    const items = stored?.[key]
-    if (!Array.isArray(items)) return []
-    return items
-      .filter(isPoolItem)
+  mapPools((key) =>
+    poolItems
+      .parse(stored?.[key])
       .map(withoutPassingFault)
       .map((item) => ({
         ...item,
@@ -113,8 +124,8 @@ export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null):
         isSelected: true,
         // The run that was under way ended with the application.
         normalizeStatus: item.normalizeStatus === 'normalizing' ? 'pending' : item.normalizeStatus,
-      }))
-  })
+      })),
+  )
 
 // Probing
 

@@ -2,6 +2,7 @@ import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { batchSettings } from '../../../common/videos'
 import { invokeLoadPools } from '../../client/ipcClient'
+import { reportActorError } from '../../client/logging'
 import { trackFlowEnd } from '../../online/trackFlow'
 import { loadProjectSettings } from '../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../project/work'
@@ -39,16 +40,22 @@ export const videoWork: ProjectWork<VideoWork> = {
 
     const phaseNow = () => {
       const batch = batchRef.getSnapshot()
+      if (batch.status === 'error') return 'idle' // whoever opens the project again starts it anew
       if (!batch.hasTag('atRest')) return 'busy'
       if (batch.context.batchError) return 'settling' // until the user has come back to read it
       const pool = mediaPoolRef.getSnapshot()
       // Copies that are left are cleared away next.
-      return pool.matches('idle') && !pool.context.hasCopies ? 'idle' : 'settling'
+      const isPoolDone = pool.matches('idle') && !pool.context.hasCopies
+      return isPoolDone || pool.status === 'error' ? 'idle' : 'settling'
     }
     const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
     const follow = () => phase.set(phaseNow())
-    mediaPoolRef.subscribe(follow)
-    batchRef.subscribe(follow)
+    const error = (error: unknown) => {
+      reportActorError('video_work_failed')({ event: { error } })
+      follow()
+    }
+    mediaPoolRef.subscribe({ next: follow, error })
+    batchRef.subscribe({ next: follow, error })
     return {
       mediaPoolRef,
       batchRef,

@@ -1,17 +1,17 @@
-import type {
-  VoiceBatchRequest,
-  VoiceJobRecord,
-  VoiceParams,
-  VoiceSource,
-  VoiceSubmitBody,
-  VoiceTemplate,
+import { z } from 'zod'
+import { listOf, maybe, number, record, text } from '../../../common/checks'
+import {
+  type VoiceBatchRequest,
+  type VoiceParams,
+  type VoiceSource,
+  type VoiceSubmitBody,
+  voiceJobRecord,
+  voiceTemplate,
 } from '../../../common/voice'
 import { invokeVoiceUploadFile } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { taggedErrorClass } from '../../client/taggedError'
-import { hasFields } from '../../kit/hasFields'
-import { fetchService } from '../../online/serviceRequest'
-import { isVoiceJob } from './voiceJobs'
+import { answerOf, fetchService } from '../../online/serviceRequest'
 
 /** The session is no longer valid. */
 export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {
@@ -41,7 +41,7 @@ export type VoiceError = VoiceUnauthorized | VoiceHttpError | VoiceNetworkError
 /** Posts when there is a body. Answers with a failure instead of rejecting. */
 async function voiceRequest<Answer>(
   path: string,
-  isComplete: (answer: Answer) => boolean,
+  form: z.ZodType<Answer>,
   body?: object,
 ): Promise<Answer | VoiceError> {
   const method = body ? 'POST' : 'GET'
@@ -49,9 +49,7 @@ async function voiceRequest<Answer>(
   try {
     const response = await fetchService(`/server/voice/${path}`, { method, body })
     if (!response.ok) return await refusalOf(response, label)
-    const answer = await response.json()
-    if (!isComplete(answer)) throw new TypeError('the answer lacks what was asked for')
-    return answer
+    return await answerOf(response, form)
   } catch (cause) {
     logError(`${label} fetch failed: ${describeError(cause)}`)
     return new VoiceNetworkError({ cause })
@@ -71,18 +69,12 @@ async function refusalOf(response: Response, label: string) {
 /** The balance is the number of characters that the user may still have read. */
 export function fetchVoiceCredits() {
   logInfo('[voice] fetchCredits')
-  return voiceRequest<{ balance: number }>('credits', (answer) =>
-    hasFields(answer, { balance: 'number' }),
-  )
+  return voiceRequest('credits', z.object({ balance: number }))
 }
 
 export function fetchVoiceTemplates() {
   logInfo('[voice] fetchTemplates')
-  return voiceRequest<{ templates: VoiceTemplate[] }>('templates', ({ templates }) =>
-    templates.every((template) =>
-      hasFields(template, { id: 'string', name: 'string', previewUrl: 'string' }),
-    ),
-  )
+  return voiceRequest('templates', z.object({ templates: listOf(voiceTemplate) }))
 }
 
 const AUDIO_MIMES = {
@@ -100,11 +92,7 @@ export const audioMimeFor = (path: string): string | undefined =>
 /** Asks where to upload a recording; the upload must then name the same type of content. */
 export function presignVoiceRef(file: { filename: string; contentType?: string }) {
   logInfo(`[voice] presign filename=${file.filename}`)
-  return voiceRequest<{ key: string; uploadUrl: string }>(
-    'uploads/presign',
-    (answer) => hasFields(answer, { key: 'string', uploadUrl: 'string' }),
-    file,
-  )
+  return voiceRequest('uploads/presign', z.object({ key: text, uploadUrl: text }), file)
 }
 
 export async function uploadVoiceRef(upload: {
@@ -154,18 +142,14 @@ function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): VoiceSou
 
 export function submitJob({ kind, ...body }: VoiceSubmitBody) {
   logInfo(`[voice] submit ${kind} len=${body.text.length}`)
-  return voiceRequest<{ jobId: string; queuePosition?: number }>(
-    kind,
-    (answer) => hasFields(answer, { jobId: 'string' }),
-    body,
-  )
+  return voiceRequest(kind, z.object({ jobId: text, queuePosition: maybe(number) }), body)
 }
 
 /** The jobs are then found by the ids of the items. */
 export function submitVoiceBatch(batch: VoiceBatchRequest) {
   logInfo(`[voice] submit batch kind=${batch.kind} count=${batch.items.length}`)
-  return voiceRequest<object>('batch', () => true, batch)
+  return voiceRequest('batch', record(), batch)
 }
 
 export const fetchVoiceJob = (jobId: string) =>
-  voiceRequest<VoiceJobRecord>(`jobs/${encodeURIComponent(jobId)}`, isVoiceJob)
+  voiceRequest(`jobs/${encodeURIComponent(jobId)}`, voiceJobRecord)

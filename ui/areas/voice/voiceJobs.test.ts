@@ -88,6 +88,12 @@ test.each([
   expect(ids()).toEqual(expected)
 })
 
+test('a damaged field of a stored job takes nothing else with it', () => {
+  const stored = { ...job('a', { localPath: '/a.wav' }), pinned: true }
+  localStorage.setItem(KEY + project, JSON.stringify([{ ...stored, text: {}, section: 'coda' }]))
+  expect(readVoiceJobs(project)).toEqual([stored])
+})
+
 test('a full storage loses no job before the application ends', () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const storage = localStorage

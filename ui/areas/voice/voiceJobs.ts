@@ -1,51 +1,42 @@
 import { useAtom } from '@xstate/store-react'
-import type { VoiceJobRecord } from '../../../common/voice'
-import { hasFields } from '../../kit/hasFields'
+import { z } from 'zod'
+import { flag, maybe, text } from '../../../common/checks'
+import { voiceJobRecord } from '../../../common/voice'
 import { storedList } from '../../kit/storedList'
 
 /** The sections of a video that voices are made for, in playing order. */
 export const VOICE_SECTIONS = ['open', 'body', 'end'] as const
 
 /** A voice that the project has had made, with what only this computer knows of it. */
-export interface VoiceJob extends VoiceJobRecord {
+const voiceJob = voiceJobRecord.extend({
   /** What is read. */
-  text?: string
+  text: maybe(text),
   /** Of a batch only. */
-  section?: (typeof VOICE_SECTIONS)[number]
+  section: maybe(z.enum(VOICE_SECTIONS)),
   /** When the service last told of it, as an ISO date. */
-  polledAt?: string
+  polledAt: maybe(text),
   /** The finished file; absent until it is downloaded. */
-  localPath?: string
+  localPath: maybe(text),
   /** The last download failed, but another may succeed. */
-  downloadFailed?: boolean
+  downloadFailed: maybe(flag),
   /** The service no longer has the file. */
-  downloadExpired?: boolean
-}
+  downloadExpired: maybe(flag),
+})
+export type VoiceJob = z.infer<typeof voiceJob>
 
 /** While their project is open, the service is asked for its jobs every few seconds. */
 const UNWATCHED_AFTER_MS = 60_000
 
-/** Also checks what the service answers. */
-export const isVoiceJob = (value: unknown): value is VoiceJob =>
-  hasFields(value, {
-    id: 'string',
-    charCount: 'number',
-    createdAt: 'string',
-    updatedAt: 'string',
-  }) &&
-  ['clone', 'design'].includes((value as VoiceJob).kind) &&
-  ['queued', 'processing', 'completed', 'failed'].includes((value as VoiceJob).status)
-
 /** The latest first. */
-const voiceJobs = storedList('voice-jobs', {
-  isEntry: isVoiceJob,
+const voiceJobs = storedList<VoiceJob>('voice-jobs', {
+  entry: voiceJob.loose(), // other versions may have stored more
   most: 100,
   changeEvent: 'quorvane:voice-jobs-changed',
 })
 
 /** Of jobs that the user has deleted, the latest first. */
 const deletedIds = storedList('voice-jobs-deleted', {
-  isEntry: (value) => typeof value === 'string',
+  entry: text,
   most: 300,
 })
 
@@ -67,8 +58,9 @@ export function upsertVoiceJob(
       jobs.map((old) => (old.id === job.id ? { ...old, ...job } : old)),
     )
   }
-  if (!isVoiceJob(job) || deletedIds.of(projectId).get().includes(job.id)) return jobs
-  return voiceJobs.write(projectId, [job, ...jobs])
+  const { data: whole } = voiceJob.safeParse(job)
+  if (!whole || deletedIds.of(projectId).get().includes(job.id)) return jobs
+  return voiceJobs.write(projectId, [whole, ...jobs])
 }
 
 export const removeVoiceJob = (projectId: string, id: string): void =>

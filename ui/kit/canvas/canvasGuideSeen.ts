@@ -1,9 +1,10 @@
 import { createAtom } from '@xstate/store-react'
-import { remember } from '../remember'
+import { textOrNull } from '../../../common/checks'
+import { recall, remember } from '../remember'
 
 const KEY = 'quorvane:canvas-guide-seen-v2'
 
-const seen = createAtom(localStorage.getItem(KEY) === '1')
+const seen = createAtom(recall(KEY, textOrNull) === '1')
 
 export const isCanvasGuideSeen = (): boolean => seen.get()
 export const subscribeCanvasGuideSeen = (listener: () => void) =>

@@ -1,16 +1,11 @@
 import { createAtom, useAtom } from '@xstate/store-react'
-import { remember } from '../remember'
+import { z } from 'zod'
+import { recall, remember } from '../remember'
 
 /** The marks of this run, by the key under which each is stored. */
 const marks = createAtom<Record<string, number>>({})
 
-function storedTime(key: string): number {
-  try {
-    return Number(localStorage.getItem(key)) || 0
-  } catch {
-    return 0
-  }
-}
+const storedTime = (key: string): number => recall(key, z.coerce.number().catch(0))
 
 /**
  * Remembers when a workflow was started over, so that its lists can hide what is older and still on

@@ -1,4 +1,6 @@
 import { createAtom } from '@xstate/store-react'
+import { z } from 'zod'
+import { recall } from '../remember'
 
 const KEY = 'quorvane:canvas-zoom-lock'
 
@@ -16,10 +18,5 @@ export function storeZoomLock(zoom: number | null): void {
 }
 
 function storedZoom() {
-  try {
-    const zoom = Number(localStorage.getItem(KEY))
-    return Number.isFinite(zoom) && zoom > 0 ? zoom : null
-  } catch {
-    return null
-  }
+  return recall(KEY, z.coerce.number().positive().nullable().catch(null))
 }

@@ -4,7 +4,12 @@ import type { PartProps } from '../styled'
 
 /** `value` runs from 0 to 100; null while nobody knows how long it takes. */
 export const Progress = ({ className, ...props }: PartProps<typeof Headless.Root>) => (
-  <Headless.Root data-slot="progress" className={cn('w-full', className)} {...props}>
+  <Headless.Root
+    data-slot="progress"
+    className={cn('w-full', className)}
+    getAriaValueText={(percent) => percent ?? ''} // else English words while there is no value
+    {...props}
+  >
     <Headless.Track
       data-slot="progress-track"
       className="block h-1.5 w-full overflow-hidden rounded-full bg-input/40"

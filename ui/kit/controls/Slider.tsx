@@ -40,6 +40,7 @@ export function Slider({ className, children, ...props }: SliderProps) {
               key={index}
               index={index}
               aria-label={label}
+              getAriaValueText={(value) => value} // else English words for the ends of a range
               data-slot="slider-thumb"
               className="block size-5 select-none rounded-full border border-input bg-white shadow-xs transition-[scale,box-shadow] has-focus-visible:ring-[3px] has-focus-visible:ring-ring/50 data-dragging:scale-120 sm:size-4"
             />

@@ -1,5 +1,6 @@
 import { PanelLeft } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
 import { ScrollArea } from '../content/ScrollArea'
 import { Button, type ButtonProps } from '../controls/Button'
@@ -31,6 +32,7 @@ export function Sidebar(props: SidebarProps) {
 }
 
 function SidebarSheet({ side = 'left', children }: SidebarProps) {
+  const { t } = useTranslation()
   const { openMobile, setOpenMobile } = useSidebar()
   return (
     <Sheet open={openMobile} onOpenChange={setOpenMobile}>
@@ -43,8 +45,8 @@ function SidebarSheet({ side = 'left', children }: SidebarProps) {
         className="max-w-72 bg-sidebar text-sidebar-foreground"
       >
         <SheetHeader className="sr-only">
-          <SheetTitle>Sidebar</SheetTitle>
-          <SheetDescription>Displays the mobile sidebar.</SheetDescription>
+          <SheetTitle>{t('sidebar.title')}</SheetTitle>
+          <SheetDescription>{t('sidebar.description')}</SheetDescription>
         </SheetHeader>
         <div className="flex size-full flex-col">{children}</div>
       </SheetPopup>
@@ -108,6 +110,7 @@ function SidebarColumn(props: SidebarProps) {
 }
 
 export function SidebarTrigger({ onClick, className, ...props }: ButtonProps) {
+  const { t } = useTranslation()
   const { toggleSidebar } = useSidebar()
   return (
     <Button
@@ -123,7 +126,7 @@ export function SidebarTrigger({ onClick, className, ...props }: ButtonProps) {
       {...props}
     >
       <PanelLeft />
-      <span className="sr-only">Toggle Sidebar</span>
+      <span className="sr-only">{t('sidebar.toggle')}</span>
     </Button>
   )
 }

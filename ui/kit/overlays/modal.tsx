@@ -1,6 +1,7 @@
 import { Dialog as Headless } from '@base-ui/react/dialog'
 import { X } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
 import { Button } from '../controls/Button'
 import { focusScreen } from '../focusScreen'
@@ -71,16 +72,19 @@ function FocusWithoutOpener() {
   return null
 }
 
-export const ModalClose = (props: ComponentProps<typeof Headless.Close>) => (
-  <Headless.Close
-    aria-label="Close"
-    className="absolute end-2 top-2"
-    render={<Button variant="ghost" size="icon" />}
-    {...props}
-  >
-    <X />
-  </Headless.Close>
-)
+export function ModalClose(props: ComponentProps<typeof Headless.Close>) {
+  const { t } = useTranslation()
+  return (
+    <Headless.Close
+      aria-label={t('windowControls.close')}
+      className="absolute end-2 top-2"
+      render={<Button variant="ghost" size="icon" />}
+      {...props}
+    >
+      <X />
+    </Headless.Close>
+  )
+}
 
 export const modalTitle = 'title-lines font-heading font-semibold text-xl'
 /** Its lines end before the button that closes. */

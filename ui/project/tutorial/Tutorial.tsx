@@ -1,6 +1,7 @@
 import { CirclePlay } from 'lucide-react'
 import { type ReactElement, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { z } from 'zod'
 import type { Language } from '../../i18n/i18n'
 import { Button } from '../../kit/controls/Button'
 import { PresetToggleGroup } from '../../kit/controls/PresetToggleGroup'
@@ -14,7 +15,7 @@ import {
   DialogTitle,
   DialogTrigger,
 } from '../../kit/overlays/Dialog'
-import { remember } from '../../kit/remember'
+import { recall, remember } from '../../kit/remember'
 import { trackEvent } from '../../online/trackEvent'
 import { TutorialSteps } from './TutorialSteps'
 
@@ -36,8 +37,8 @@ interface TutorialDialogProps {
 export function TutorialDialog({ triggerRender, workflow }: TutorialDialogProps) {
   const { t, i18n } = useTranslation()
   const [open, setOpen] = useState(false)
-  const [language, setLanguage] = useState(
-    () => (localStorage.getItem(LANGUAGE_KEY) ?? i18n.language) as Language,
+  const [language, setLanguage] = useState(() =>
+    recall(LANGUAGE_KEY, z.enum(['vi', 'en']).catch(i18n.language as Language)),
   )
   const subject = workflow ?? 'general'
 

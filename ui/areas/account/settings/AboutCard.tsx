@@ -7,13 +7,14 @@ import { SettingsCard } from './SettingsCard'
 
 export function AboutCard() {
   const { t } = useTranslation()
-  const { currentVersion, isAutoUpdateEnabled } = useAppUpdate()
+  const { currentVersion, isAutoUpdateEnabled, isUnofficial } = useAppUpdate()
   return (
     <SettingsCard
       title={t('settings.about')}
       description={t('settings.version', { version: currentVersion ?? '-' })}
     >
-      {isAutoUpdateEnabled && <UpdateCheck />}
+      {isAutoUpdateEnabled && !isUnofficial && <UpdateCheck />}
+      {isUnofficial && <p className="text-sm">{t('settings.unofficial')}</p>}
     </SettingsCard>
   )
 }

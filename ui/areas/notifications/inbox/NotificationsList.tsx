@@ -15,12 +15,21 @@ export function NotificationsList() {
   const { t } = useTranslation()
   const openNotification = useOpenNotification()
   const [page, setPage] = useState(1)
-  const { data, isError } = useQuery({
+  const { data, isError, isFetching, refetch } = useQuery({
     ...notificationsInboxQuery(page, NOTIFICATIONS_PAGE_SIZE),
     placeholderData: keepPreviousData, // else the pager would go away under the pointer
   })
 
-  if (isError) return <p className="text-destructive-foreground">{t('notifications.loadError')}</p>
+  if (isError) {
+    return (
+      <div className="grid justify-items-start gap-4">
+        <p className="text-destructive-foreground">{t('notifications.loadError')}</p>
+        <Button variant="outline" loading={isFetching} onClick={() => refetch()}>
+          {t('error.screenRetry')}
+        </Button>
+      </div>
+    )
+  }
   if (!data) return <LoadingRows />
   if (data.items.length === 0 && page === 1) {
     return (

@@ -1,7 +1,8 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { textOrNull } from '../../../../common/checks'
 import { invokeAppGetDocumentsPath, invokeFsExists, joinHostPath } from '../../../client/ipcClient'
-import { remember } from '../../../kit/remember'
+import { recall, remember } from '../../../kit/remember'
 import { mayEndWork } from '../../../project/mayEndWork'
 import { ProjectsContext } from '../../../project/projectsMachine'
 import { changeProjects } from './changeProjects'
@@ -12,7 +13,7 @@ const LAST_PARENT_PATH_KEY = 'quorvane:last-parent-path'
 
 /** The folder that the last new project went to, while it is there, or else the user's documents. */
 async function usualParentPath(): Promise<string> {
-  const last = localStorage.getItem(LAST_PARENT_PATH_KEY)
+  const last = recall(LAST_PARENT_PATH_KEY, textOrNull)
   if (last && (await invokeFsExists(last).catch(() => false))) return last
   return invokeAppGetDocumentsPath().catch(() => '')
 }
