@@ -3,7 +3,9 @@ import { POOL_KEYS } from '../../../../common/videos'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
+import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
+import { Switch } from '../../../kit/controls/Switch'
 import { hasAnyAudio, missingFiles } from '../limitReason'
 import { isVideoPoolKey, selectEstimatable, unprobedItems } from '../pools'
 import { OUTPUT_COLOR } from './colors'
@@ -70,6 +72,24 @@ function Output() {
   )
 }
 
+/** Without voice-overs, the clips' own sound is all that there is to hear. */
+function SoundSwitch() {
+  const texts = useVideoWorkflowTexts()
+  const { batchRef } = useVideoWorkflow()
+  const hasVoice = useMediaPool(({ pools }) => hasAnyAudio(pools))
+  const keepAudio = useBatch(({ context }) => context.settings.keepAudio)
+  if (hasVoice) return null
+  return (
+    <Label className="justify-between gap-3 rounded-lg bg-muted px-3 py-2">
+      {texts[keepAudio ? 'withSound' : 'silent']}
+      <Switch
+        checked={keepAudio}
+        onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
+      />
+    </Label>
+  )
+}
+
 function GenerateControls({ max }: { max: number }) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
@@ -108,6 +128,7 @@ function GenerateControls({ max }: { max: number }) {
       {count > newCount && !busy && !isEstimating && (
         <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
       )}
+      <SoundSwitch />
       <Button disabled={busy || isEstimating} onClick={generate}>
         {t('review.generateCount', { count })}
       </Button>

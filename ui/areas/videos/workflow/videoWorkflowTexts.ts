@@ -15,6 +15,8 @@ const TEXTS = {
       aEnd: 'Giọng đọc kết thúc',
     },
     otherSources: 'Thêm từ nơi khác',
+    silent: 'Video sẽ không có tiếng',
+    withSound: 'Video có tiếng gốc của các clip',
     videosDone: 'video đã xong',
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
@@ -44,6 +46,8 @@ const TEXTS = {
       aEnd: 'Voice-over for the ending',
     },
     otherSources: 'Add from elsewhere',
+    silent: 'The videos will have no sound',
+    withSound: 'The videos have the sound of their clips',
     videosDone: 'videos done',
     seeResults: 'In progress: see Results',
     tryAgain:
