@@ -1,10 +1,13 @@
 import { mergeProps } from '@base-ui/react/merge-props'
-import { createLink } from '@tanstack/react-router'
+import { createLink, useRouterState } from '@tanstack/react-router'
 import { type ComponentProps, useState } from 'react'
 
-/** Has no address while the pointer is on it: the browser would show that over the page. */
 function PlainLink({ href, children, ...props }: ComponentProps<'a'>) {
   const [isPointedAt, setPointedAt] = useState(false)
+  const isLoading = useRouterState({
+    select: (router) => router.isLoading && router.location.href === href,
+  })
+  // Without its address while the pointer is on it: the browser would show that over the page.
   const whilePointedAt: ComponentProps<'a'> = {
     role: 'link',
     tabIndex: 0,
@@ -15,8 +18,12 @@ function PlainLink({ href, children, ...props }: ComponentProps<'a'>) {
     onPointerLeave: () => setPointedAt(false),
     ...(isPointedAt ? whilePointedAt : { href }),
   }
-  return <a {...mergeProps<'a'>(own, props)}>{children}</a>
+  return (
+    <a data-loading={isLoading || undefined} {...mergeProps<'a'>(own, props)}>
+      {children}
+    </a>
+  )
 }
 
-/** Leads to another screen. */
+/** Leads to another screen, and shows while that loads. */
 export const Link = createLink(PlainLink)

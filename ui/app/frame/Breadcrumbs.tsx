@@ -1,4 +1,4 @@
-import { useLocation } from '@tanstack/react-router'
+import { useRouterState } from '@tanstack/react-router'
 import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
@@ -15,7 +15,11 @@ const BREADCRUMB_KEYS: Record<string, string> = {
 export function Breadcrumbs() {
   const { t } = useTranslation()
   const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
-  const segments = useLocation().pathname.split('/').filter(Boolean)
+  // Not before the screen is there.
+  const path = useRouterState({
+    select: ({ resolvedLocation, location }) => (resolvedLocation ?? location).pathname,
+  })
+  const segments = path.split('/').filter(Boolean)
 
   const textOf = (segment: string, index: number) => {
     if (segments[0] === 'projects') {
