@@ -23,7 +23,7 @@ export const Fan = ({ open = 1, filled, pictures }: FanPose) => (
   >
     {BLADES.filter((blade) => !pictures || blade < pictures.length).map((blade) => (
       <div key={blade} className="fan-blade">
-        {pictures?.[blade]}
+        {pictures && <span className="absolute inset-0">{pictures[blade]}</span>}
       </div>
     ))}
   </div>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { Fan } from '../brand/Fan'
 import { Button } from '../controls/Button'
 import { Progress } from '../controls/Progress'
+import { JobFan } from './JobFan'
 
 interface JobWorkingProps {
   done: number
@@ -23,9 +23,7 @@ interface JobWorkingProps {
 /** A job under way: what is done, and what is left. The fan's frames get their pictures meanwhile. */
 export const JobWorking = (props: JobWorkingProps) => (
   <div className="m-auto grid w-full justify-items-center gap-4 text-center">
-    <div className="fan-stage h-40 w-40">
-      <Fan filled={(props.percent / 100) * 4} />
-    </div>
+    <JobFan filled={(props.percent / 100) * 4} />
     <p className="font-medium text-sm">
       <strong className="display-title block text-5xl tabular-nums">
         {props.done}
