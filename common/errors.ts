@@ -1,5 +1,6 @@
 import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
+import type { FileProblem } from './media'
 
 /** Why a project's name or folder was refused. */
 export type ProjectRefusal =
@@ -18,8 +19,7 @@ export type ProjectRefusal =
 export interface HostFailures {
   /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
   FfmpegError: never
-  /** With the system's code, such as "ENOSPC". */
-  IoError: string
+  IoError: FileProblem
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
   CancelledError: never
@@ -41,7 +41,7 @@ const LONGEST_CAUSE_CHAIN = 8
 const isWord = (value: unknown) => typeof value === 'string' && /^\w{1,60}$/.test(value)
 
 /**
- * Tells developers what kind of failure it was, with its causes: "NativeCommandError < IoError ENOSPC".
+ * Tells developers what kind of failure it was, with its causes: "NativeCommandError < IoError DISK_FULL".
  * Messages are left out, because they name files, folders and whatever else is the user's.
  */
 export function kindOfFailure(error: unknown): string {

@@ -91,11 +91,13 @@ export function rewriteLegacyPaths(
   )
 }
 
+/** Whether a path is that of a folder, or leads into it. */
+export const isWithin = (folder: string, path: string): boolean =>
+  path.startsWith(folder) && /^([/\\]|$)/.test(path.slice(folder.length))
+
 /** The path of the same file after some folders have moved. */
 export function movedPath(path: string, moves: readonly Move[]): string {
-  const isIn = ({ from }: Move) =>
-    path.startsWith(from) && (path.length === from.length || /[/\\]/.test(path.charAt(from.length)))
-  const move = moves.find(isIn)
+  const move = moves.find(({ from }) => isWithin(from, path))
   return move ? move.to + path.slice(move.from.length) : path
 }
 

@@ -222,9 +222,10 @@ test('a lost page comes back where it was, with its storage; lost there again, i
       await api.ping(),
       localStorage.getItem('quorvane:language'),
       location.pathname + location.search,
+      document.readyState, // until then the next loss would count as another vain load
     ])
   const isBackAt = (place: string) =>
-    expect.poll(() => state().catch(() => null)).toEqual(['pong', 'en', place])
+    expect.poll(() => state().catch(() => null)).toEqual(['pong', 'en', place, 'complete'])
 
   await lose('chrome://crash')
   await isBackAt('/?tab=2')
@@ -259,8 +260,13 @@ test.each([/^.start$/, /^.bridge.js$/, /index-.+js$/, /index-.+css$/])(
     await expect.poll(() => cutOff).toHaveBeenCalled()
 
     const state = () =>
-      app.page.evaluate(async () => [await api.ping(), globalThis.lacksParts ?? document.title])
-    await expect.poll(() => state().catch(() => null)).toEqual(['pong', 'Quorvane Tools'])
+      app.page.evaluate(async () => [
+        await api.ping(),
+        globalThis.lacksParts ?? document.title,
+        document.readyState,
+      ])
+    const whole = ['pong', 'Quorvane Tools', 'complete']
+    await expect.poll(() => state().catch(() => null)).toEqual(whole)
   },
 )
 

@@ -3,6 +3,7 @@ import { join, relative } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PoolItem } from '../common/videos'
 import { invoke, startApplication } from './support/application'
+import { dropFiles } from './support/dropFiles'
 import { signIn } from './support/signIn'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -84,4 +85,29 @@ test('a project that was moved, or left the list, comes back with all its files'
   await press('Not now')
   await sees('Import media')
   expect(await clips(summer)).toEqual(moved)
+})
+
+test('what is done while the folder of the open project is away is there once it is found', async () => {
+  const { id, dir = '' } = await create('Autumn', inFolder('Shop'))
+  await visit(`/projects/${id}/video-workflow`)
+  await press('Got it')
+  const add = async (name: string) => {
+    await writeFile(inFolder(name), '')
+    const pool = await app.page.waitForSelector('.react-flow__node[data-id=vOpen]')
+    const { x, y } = (await pool?.clickablePoint()) ?? { x: 0, y: 0 }
+    await dropFiles(app.page, [inFolder(name)], { x, y })
+  }
+  await add('before.mp4')
+  const saved = () => readFile(join(dir, 'media-pool.json'), 'utf8').catch(() => '')
+  await expect.poll(saved).toContain('PROBE_FAILED') // nothing more is saved of this clip
+  const moved = inFolder('Autumn 2026')
+  await rename(dir, moved)
+  await add('after.mp4')
+  await sees('What you did last is kept')
+
+  app.answers.openDialog.push([moved])
+  await press('Show where it is')
+  await sees('Import media')
+  expect(await clips(moved)).toEqual(['before.mp4', 'after.mp4'])
+  expect(await readdir(inFolder('Shop'))).not.toContain('Autumn')
 })

@@ -176,7 +176,7 @@ test('what an unplugged drive could not take is saved when it is back, and never
   await copyFile(source('June/shop.mp4'), clip)
   await rename(projectDir, source('unplugged'))
   await drop('vOpen', clip)
-  await sees('not saved yet')
+  await sees('What you did last is kept')
 
   app.answers.messageBox.push(0, 1) // to quit, but not to lose anything
   const asked = app.callsOf('messageBox').length

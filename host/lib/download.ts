@@ -61,7 +61,7 @@ async function fetchInto(
   const { ok, body, status, statusText } = response
   if (!ok || !body) throw new Error(`${status} ${statusText}`)
   const total = bytes ?? (Number(response.headers.get('Content-Length')) || null)
-  const received = await writeWhole(file, hashed(body as ReadableStream), bytes, (received) =>
+  const received = await writeDownload(file, hashed(body as ReadableStream), bytes, (received) =>
     onBytes(received, total),
   )
   if (total === null) onBytes(received, received)
@@ -72,7 +72,7 @@ async function fetchInto(
  * Writes a file as it comes, and answers its length. Where that is known before, the file must have it:
  * one without an end would fill the disk, and one that ends early would count as whole.
  */
-export async function writeWhole(
+export async function writeDownload(
   file: string,
   body: AsyncIterable<Uint8Array>,
   bytes: number | undefined,

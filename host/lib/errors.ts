@@ -13,6 +13,17 @@ export class FfmpegError extends failure('FfmpegError')<{
   isOfFilter?: boolean
 }> {}
 
+/** By the system's code. What the host itself does with files is to write them. */
+const PROBLEMS: Record<string, FileProblem> = {
+  ENOSPC: 'DISK_FULL',
+  EDQUOT: 'DISK_FULL',
+  ENOENT: 'PROJECT_GONE',
+  ENOTDIR: 'PROJECT_GONE',
+  EIO: 'NO_ANSWER',
+  ENODEV: 'NO_ANSWER',
+  ENXIO: 'NO_ANSWER',
+}
+
 /** The message is the system's reason and the file that it is about. */
 export class IoError extends failure('IoError')<{ cause: unknown }> {
   override get message(): string {
@@ -25,27 +36,24 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
     return file ? `${reason}: ${file}` : reason // a full disk is noticed without the name
   }
 
-  get code() {
-    return this.cause instanceof Error ? (this.cause as SystemError).code : undefined
-  }
-
+  /** Only what the system refused has one: its errors begin with a code. */
   get problem(): FileProblem | undefined {
-    return this.cause instanceof Error && isInUse(this.cause) ? 'FILE_IN_USE' : undefined
+    const { cause } = this
+    const [, code] = (cause instanceof Error && /^(E[A-Z0-9]+): /.exec(cause.message)) || []
+    if (!code) return undefined
+    return isInUse(cause as SystemError) ? 'FILE_IN_USE' : (PROBLEMS[code] ?? 'NOT_WRITABLE')
   }
 
-  get reason(): HostFailures['IoError'] | undefined {
-    return this.problem ?? (this.cause as SystemError | undefined)?.code
-  }
-
-  /** The system refused something. Its errors begin with a code, such as "ENOSPC". */
-  get isRefusal() {
-    return this.cause instanceof Error && /^E[A-Z0-9]+: /.test(this.cause.message)
+  get reason() {
+    return this.problem
   }
 }
 
 type SystemError = NodeJS.ErrnoException & { dest?: string }
 
 export class SilentFolderError extends failure('SilentFolderError')<{ folder: string }> {
+  readonly problem = 'NO_ANSWER'
+
   override get message() {
     return `${this.folder} doesn't answer. Is its drive connected?`
   }

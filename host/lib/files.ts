@@ -19,10 +19,19 @@ export function isInside(folder: string, path: string) {
 }
 
 /**
- * Makes a folder with its parents. The `recursive` of Node.js tries for ever where the system lets
- * nobody make a folder, as below /proc.
+ * The folders of projects, by the data folder that lists them. The user may rename or move them, or
+ * unplug their drive: a new one in their place would take what belongs to the project.
+ */
+export const projectFolders = new Map<string, ReadonlySet<string | null>>()
+
+const isProject = (path: string) => [...projectFolders.values()].some((dirs) => dirs.has(path))
+
+/**
+ * Makes a folder with its parents; fails where that of a project is gone. The `recursive` of Node.js
+ * tries for ever where the system lets nobody make a folder, as below /proc.
  */
 export async function makeFolder(path: string): Promise<void> {
+  if (isProject(path)) return access(path)
   if (await exists(path)) return
   const parent = dirname(path)
   if (parent !== path) await makeFolder(parent)

@@ -8,6 +8,7 @@ import type { ProjectMeta } from '../../common/projects'
 import { readFileGraceful } from '../lib/atomicFile'
 import { atomicWriteJson } from '../lib/atomicWriteJson'
 import { InvalidInputError } from '../lib/errors'
+import { projectFolders } from '../lib/files'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 
@@ -43,9 +44,12 @@ function makeProjectRegistry(appDataDir: string) {
   }
 
   const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
-    const projects = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
-    if (!Array.isArray(projects)) throw new SyntaxError('The registry of projects is no list.')
-    return projectList.parse(projects).map(withWorkTime)
+    const stored = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
+    if (!Array.isArray(stored)) throw new SyntaxError('The registry of projects is no list.')
+    const projects = projectList.parse(stored)
+    const made = projects.filter(({ isUnmade }) => !isUnmade)
+    projectFolders.set(appDataDir, new Set(made.map(folderOf)))
+    return projects.map(withWorkTime)
   })
   const writeRegistry = (projects: ProjectMeta[]) =>
     tryIo(() => atomicWriteJson(registryFile, projects))

@@ -161,6 +161,19 @@ test('nobody is signed in after a cancel, even when the approval was on its way'
   expect([waiting.result, getSessionToken()]).toEqual([expect.stringContaining('Abort'), null])
 })
 
+test('a code is withdrawn when the page that waits for it ends, and only then', async () => {
+  const ask = answer(pending, authorized)
+  const withdrawn = () => ask.mock.calls.filter(([url]) => url.endsWith('/cancel')).length
+  wait()
+  dispatchEvent(new Event('pagehide'))
+  expect(withdrawn()).toBe(1)
+  sockets[0]?.say('{"type":"authorized"}')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getSessionToken()).toBe('secret')
+  dispatchEvent(new Event('pagehide'))
+  expect(withdrawn()).toBe(1)
+})
+
 test('opens the approval page for the chosen provider', async () => {
   const verificationUrl = 'http://127.0.0.1:9/approve?code=c0de&provider=google'
   const ask = answer(json({ code: 'c0de', verificationUrl }))

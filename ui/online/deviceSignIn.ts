@@ -104,19 +104,19 @@ export async function deviceInitiate(
 
 /** Withdraws the code. Nobody waits for it. */
 export function postDeviceCancel(code: string): void {
-  askAnonymously('cancel', { method: 'POST', body: { code } }).catch((error) =>
+  askAnonymously('cancel', { method: 'POST', body: { code }, keepalive: true }).catch((error) =>
     logError(`[device-login] cancel failed (ignored): ${describeError(error)}`),
   )
 }
 
 /** Waits until the user has approved the code; then the session token is stored. */
 export async function deviceWait(code: string, signal: AbortSignal): Promise<string> {
-  const deadline = Date.now() + LONGEST_SIGN_IN_MS
-  let token = await socketWaitLoop(code, deadline, signal)
-  if (!token) {
-    logInfo('[device-login] ws unavailable, falling back to polling')
-    token = await pollDeviceCode(code, deadline, signal)
-  }
+  // The browser would tell the user that they are signed in, where nobody waits for it any more.
+  const withdraw = () => postDeviceCancel(code)
+  addEventListener('pagehide', withdraw)
+  const token = await waitForToken(code, signal).finally(() =>
+    removeEventListener('pagehide', withdraw),
+  )
   if (!token) {
     logError('[device-login] timed out waiting for authorization')
     throw new Error('Device login timed out')
@@ -124,6 +124,15 @@ export async function deviceWait(code: string, signal: AbortSignal): Promise<str
   signal.throwIfAborted()
   await setSessionToken(token)
   return token
+}
+
+/** Null when the time is over. */
+async function waitForToken(code: string, signal: AbortSignal) {
+  const deadline = Date.now() + LONGEST_SIGN_IN_MS
+  const token = await socketWaitLoop(code, deadline, signal)
+  if (token) return token
+  logInfo('[device-login] ws unavailable, falling back to polling')
+  return pollDeviceCode(code, deadline, signal)
 }
 
 /** Null when the service accepts no socket, or the time is over. */

@@ -1,7 +1,9 @@
 import { useSelector } from '@xstate/react'
+import { useAtom } from '@xstate/store-react'
 import { createContext, useContext } from 'react'
 import type { StateValueFrom } from 'xstate'
 import { isFailure } from '../../common/errors'
+import { missingFolders } from './backgroundSaves'
 import type { projectMachine } from './projectMachine'
 import { ProjectsContext } from './projectsMachine'
 import type { OpenProject } from './work'
@@ -12,7 +14,7 @@ export interface ActiveProject {
   /** Null until the project is ready. */
   dir: string | null
   status: StateValueFrom<typeof projectMachine>
-  /** It could not be opened, because its folder isn't where it was. */
+  /** Its folder isn't where it was. */
   isMissing: boolean
 }
 
@@ -20,6 +22,7 @@ export interface ActiveProject {
 export function useActiveProject(): ActiveProject | null {
   const actor = ProjectsContext.useSelector(({ context }) => context.activeProjectRef)
   const project = useSelector(actor ?? undefined, (snapshot) => snapshot)
+  const missing = useAtom(missingFolders)
   if (!project) return null
   const { projectId, projectName, projectDir, failure } = project.context
   return {
@@ -27,7 +30,9 @@ export function useActiveProject(): ActiveProject | null {
     name: projectName,
     dir: projectDir,
     status: project.value,
-    isMissing: isFailure(failure, 'InvalidInputError') && failure.reason === 'folderMissing',
+    isMissing:
+      missing.includes(projectDir ?? '') ||
+      (isFailure(failure, 'InvalidInputError') && failure.reason === 'folderMissing'),
   }
 }
 

@@ -1,17 +1,28 @@
 import { toast } from 'sonner'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Move } from '../../common/projects'
 import { i18n } from '../i18n/i18n'
-import { forgetUnsaved, isAllSaved, saveInBackground, savePhase } from './backgroundSaves'
+import {
+  followUnsaved,
+  forgetUnsaved,
+  isAllSaved,
+  missingFolders,
+  saveInBackground,
+  unsavedText,
+} from './backgroundSaves'
 import { leaveQuestion, mayEndWork } from './mayEndWork'
 
-/** What the disk holds, and what it answers while it takes nothing. */
-const disk = new Map<string, string>()
+/** What each folder holds, and what it answers while it takes nothing. */
+const disk = new Map<string, Record<string, string>>()
 let trouble: { name: string; reason?: string } | null = null
 
-const save = (name: string, text: string) =>
-  saveInBackground(name, async () => {
-    if (trouble) throw Object.assign(new Error(), trouble)
-    disk.set(name, text)
+const save = (name: string, text: string, projectDir = '/shop') =>
+  saveInBackground({
+    ...{ projectDir, name, text },
+    async store(dir, latest) {
+      if (trouble) throw Object.assign(new Error(), trouble)
+      disk.set(dir, { ...disk.get(dir), [name]: latest })
+    },
   })
 
 /** What the user was told, in the order of events. */
@@ -22,8 +33,6 @@ beforeEach(async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   await i18n.changeLanguage('en')
   disk.clear()
-  trouble = null
-  told.length = 0
   const tell = (title: unknown, data?: object) => {
     told.push([title, (data as { description?: string }).description])
     return ''
@@ -31,32 +40,37 @@ beforeEach(async () => {
   vi.spyOn(toast, 'error').mockImplementation(tell)
   vi.spyOn(toast, 'success').mockImplementation(tell)
 })
-afterEach(() => {
-  forgetUnsaved()
+afterEach(async () => {
+  trouble = null
+  await isAllSaved()
+  told.length = 0
   vi.useRealTimers()
 })
 
 test('the latest state of each thing is stored as soon as the disk takes it, and the user told once', async () => {
-  trouble = { name: 'IoError', reason: 'ENOSPC' }
+  trouble = { name: 'IoError', reason: 'DISK_FULL' }
   save('pools', 'one clip')
   save('settings', 'loud')
   save('pools', 'two clips')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(told).toEqual([
-    ['Your latest changes are not saved yet', expect.stringContaining('The drive is full.')],
+    [
+      'Your latest changes in "shop" are not saved yet',
+      expect.stringContaining('The drive is full.'),
+    ],
   ])
-  expect(savePhase.get()).toBe('settling')
+  expect(unsavedText('/shop', 'pools')).toBe('two clips')
 
   trouble = null
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(Object.fromEntries(disk)).toEqual({ pools: 'two clips', settings: 'loud' })
+  expect(disk.get('/shop')).toEqual({ pools: 'two clips', settings: 'loud' })
   expect(told.slice(1)).toEqual([['Everything is saved now', null]])
-  expect(savePhase.get()).toBe('idle')
+  expect(unsavedText('/shop', 'pools')).toBeNull()
 })
 
 test.each([
-  ['IoError', 'EROFS', 'write-protected'],
-  ['IoError', 'ENOENT', 'folder is no longer where it was'],
+  ['IoError', 'NOT_WRITABLE', 'write-protected'],
+  ['IoError', 'PROJECT_GONE', 'folder is no longer where it was'],
   ['SilentFolderError', undefined, 'does not answer'],
   ['Error', undefined, 'keeps trying'],
 ])('%s %s is told in the words of the user', async (name, reason, words) => {
@@ -67,30 +81,92 @@ test.each([
 })
 
 test('what belongs to a deleted project is given up', async () => {
-  trouble = { name: 'InvalidInputError' }
+  trouble = { name: 'IoError', reason: 'PROJECT_GONE' }
   save('pools', '')
   await vi.advanceTimersByTimeAsync(0)
-  expect([told, savePhase.get()]).toEqual([[], 'idle'])
+  trouble = { name: 'InvalidInputError' }
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([unsavedText('/shop', 'pools'), missingFolders.get()]).toEqual([null, []])
+  expect(told).toHaveLength(1) // it isn't saved
 })
 
-test('before the project is closed it is tried once more, and the user asked only if that fails', async () => {
-  trouble = { name: 'IoError', reason: 'EIO' }
+test('a new project gets nothing that waits for the one that had its folder before', async () => {
+  trouble = { name: 'IoError', reason: 'PROJECT_GONE' }
+  save('pools', 'old')
+  save('pools', 'other', '/café')
+  await vi.advanceTimersByTimeAsync(0)
+  forgetUnsaved('/shop')
+  trouble = null
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([...disk]).toEqual([['/café', { pools: 'other' }]])
+  expect(missingFolders.get()).toEqual([])
+})
+
+test('a folder that has gone is noted, and gets what waits for it where it is found', async () => {
+  const clips = (folder: string) => JSON.stringify([`${folder}/a.mp4`, '/phone/b.mp4'])
+  trouble = { name: 'IoError', reason: 'PROJECT_GONE' }
+  save('clips', clips('/trip'), '/trip')
+  save('clips', clips('/café'), '/café')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(missingFolders.get()).toEqual(['/trip', '/café'])
+
+  let find = (_: { moves: Move[] }) => {}
+  const search = new Promise<{ moves: Move[] }>((resolve) => {
+    find = resolve
+  })
+  const following = followUnsaved(search)
+  trouble = { name: 'InvalidInputError' } // the project has its new folder, and the page doesn't know
+  await vi.advanceTimersByTimeAsync(10_000)
+  trouble = null
+  find({ moves: [{ from: '/trip', to: '/old/trip' }] })
+  await following
+  expect(await isAllSaved()).toBe(true)
+  save('title', clips('/trip'), '/trip') // by work that has not ended yet
+  await vi.advanceTimersByTimeAsync(0)
+  expect(Object.fromEntries(disk)).toEqual({
+    '/old/trip': { clips: clips('/old/trip'), title: clips('/old/trip') },
+    '/café': { clips: clips('/café') },
+  })
+})
+
+test('the user is asked only where the page ends, and what can not be saved would be lost', async () => {
+  trouble = { name: 'IoError', reason: 'NO_ANSWER' }
   save('pools', 'clips')
   await vi.advanceTimersByTimeAsync(0)
-  const mayEnd = mayEndWork('otherProject')
+  expect(await mayEndWork('otherProject')).toBe(true)
+  const mayEnd = mayEndWork('update')
   await vi.advanceTimersByTimeAsync(0)
   expect(leaveQuestion.get()?.losses).toEqual(['saving.loss'])
   leaveQuestion.get()?.answer(false)
   expect(await mayEnd).toBe(false)
 
   trouble = null
-  expect(await mayEndWork('signOut')).toBe(true)
-  expect(disk.get('pools')).toBe('clips')
+  expect(await mayEndWork('update')).toBe(true)
+  expect(disk.get('/shop')).toEqual({ pools: 'clips' })
+})
+
+test('what changes while all is being saved is waited for as well', async () => {
+  const change = (text: string) =>
+    saveInBackground({
+      ...{ projectDir: '/shop', name: 'pools', text },
+      store: () => new Promise((resolve) => setTimeout(resolve, 10)),
+    })
+  change('one clip')
+  const saved = isAllSaved()
+  await vi.advanceTimersByTimeAsync(5)
+  change('two clips')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(await saved).toBe(true)
 })
 
 test('a disk that takes minutes holds nobody up', async () => {
-  saveInBackground('pools', () => new Promise(() => {}))
+  let finish = () => {}
+  const written = new Promise<void>((resolve) => {
+    finish = resolve
+  })
+  saveInBackground({ projectDir: '/shop', name: 'pools', text: '', store: () => written })
   const saved = isAllSaved()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(await saved).toBe(false)
+  finish()
 })

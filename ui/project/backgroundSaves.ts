@@ -2,8 +2,10 @@ import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { isFailure } from '../../common/errors'
 import type { FileProblem } from '../../common/media'
+import { type Move, movedPath, withMovedPaths } from '../../common/projects'
 import { describeError, logError } from '../client/logging'
 import { i18n } from '../i18n/i18n'
+import { baseName } from '../kit/format'
 import { fileProblemText } from '../media/fileProblems'
 
 const RETRY_AFTER_MS = 5000
@@ -11,59 +13,119 @@ const RETRY_AFTER_MS = 5000
 /** A slow disk may take minutes; whoever asks for the last changes is told before. */
 const LONGEST_LAST_SAVE_MS = 5000
 
-type Store = () => Promise<unknown>
+/** The latest state of something that the user made in a project. */
+interface Change {
+  projectDir: string
+  name: string
+  /** As JSON. */
+  text: string
+  store(projectDir: string, text: string): Promise<unknown>
+}
 
-/** How to store the latest state of each thing that is not on the disk yet. */
-const unsaved = new Map<string, Store>()
+/** What is not on the disk yet, also of projects that were closed since. */
+const unsaved = new Map<string, Change>()
 
-/** `settling` while something is not on the disk yet. */
-export const savePhase = createAtom<'settling' | 'idle'>('idle')
+/** Of projects whose folders were found in another place. */
+const moves: Move[] = []
+/** Settled when they are known, and what is unsaved has followed. */
+let search: Promise<unknown> = Promise.resolve()
+
+/** Folders of projects that were not where they should be when something was last saved there. */
+export const missingFolders = createAtom<readonly string[]>([])
 
 let retry: ReturnType<typeof setTimeout> | undefined
 /** What the user sees at this moment. */
 let toldText: string | null = null
 
-/**
- * Stores the latest state of something that the user made, now and until it succeeds. A later state
- * with the same name takes its place.
- */
-export function saveInBackground(name: string, store: Store): void {
-  unsaved.set(name, store)
-  savePhase.set('settling')
-  attempt(name, store)
+const keyOf = (projectDir: string, name: string) => `${projectDir} ${name}`
+
+/** Stores it now and until it succeeds. A later state with the same name takes its place. */
+export function saveInBackground(change: Change): void {
+  const { projectDir, name, text, store } = change
+  const follow = (path: string) => movedPath(path, moves)
+  const dir = follow(projectDir)
+  const followed = (moves.length > 0 && withMovedPaths(text, follow)) || text
+  const latest = { projectDir: dir, name, text: followed, store }
+  unsaved.set(keyOf(dir, name), latest)
+  attempt(latest)
 }
 
-async function attempt(name: string, store: Store) {
-  const isLatest = () => unsaved.get(name) === store
+/** What the disk doesn't have yet; null when it has the latest state. */
+export const unsavedText = (projectDir: string, name: string): string | null =>
+  unsaved.get(keyOf(projectDir, name))?.text ?? null
+
+/** Saves all of it where the folders of projects are found. */
+export function followUnsaved<Found extends { moves: Move[] }>(
+  finding: Promise<Found>,
+): Promise<Found> {
+  const following = finding.then((found) => {
+    moves.push(...found.moves)
+    const changes = [...unsaved.values()]
+    unsaved.clear()
+    for (const change of changes) saveInBackground(change)
+    return found
+  })
+  search = following.catch(() => {})
+  return following
+}
+
+/** A new project has this folder: what waits for the one before would take the place of its own. */
+export function forgetUnsaved(projectDir: string): void {
+  for (const [key, change] of unsaved) {
+    if (change.projectDir === projectDir) settle(key, hideFailure)
+  }
+  noteFolder(projectDir, true)
+}
+
+/** Answers whether there is nothing left to do for this state. */
+async function attempt(change: Change): Promise<boolean> {
+  const { projectDir, name, text, store } = change
+  const key = keyOf(projectDir, name)
+  const isLatest = () => unsaved.get(key) === change
   try {
-    await store()
-    if (isLatest()) settle(name)
+    // The host takes nothing for the old folder of a project that is just getting another one.
+    await store(projectDir, text).finally(() => search)
+    if (!isLatest()) return true
+    noteFolder(projectDir, true)
+    settle(key, tellSaved)
+    return true
   } catch (error) {
-    if (!isLatest()) return
-    if (isFailure(error, 'InvalidInputError')) return settle(name) // its project was deleted
-    tellFailure(error)
+    if (!isLatest()) return true
+    if (isFailure(error, 'InvalidInputError')) {
+      noteFolder(projectDir, true)
+      settle(key, hideFailure) // its project was deleted
+      return true
+    }
+    const problem = problemOf(error)
+    noteFolder(projectDir, problem !== 'PROJECT_GONE')
+    // Where several things fail, the first speaks for all.
+    if (unsaved.values().next().value === change) tellFailure(change, problem, error)
     retry ??= setTimeout(attemptAll, RETRY_AFTER_MS)
+    return false
   }
 }
 
-function attemptAll() {
-  clearTimeout(retry)
-  retry = undefined
-  return Promise.all(Array.from(unsaved, ([name, store]) => attempt(name, store)))
+function noteFolder(projectDir: string, isThere: boolean) {
+  const missing = missingFolders.get()
+  if (missing.includes(projectDir) !== isThere) return
+  const others = missing.filter((dir) => dir !== projectDir)
+  missingFolders.set(isThere ? others : [...others, projectDir])
 }
 
-function settle(name: string) {
-  unsaved.delete(name)
+async function attemptAll() {
+  clearTimeout(retry)
+  retry = undefined
+  const ends = await Promise.all([...unsaved.values()].map(attempt))
+  return !ends.includes(false)
+}
+
+function settle(key: string, endTelling: () => void) {
+  unsaved.delete(key)
   if (unsaved.size > 0) return
-  if (toldText !== null) tellSaved()
-  rest()
-}
-
-function rest() {
   clearTimeout(retry)
   retry = undefined
+  if (toldText !== null) endTelling()
   toldText = null
-  savePhase.set('idle')
 }
 
 /** Whether the disk doesn't take something at this moment. */
@@ -71,51 +133,37 @@ export const isSaveFailing = (): boolean => toldText !== null
 
 /** Tries once more, and answers whether everything is on the disk. */
 export async function isAllSaved(): Promise<boolean> {
-  if (unsaved.size === 0) return true
-  const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_LAST_SAVE_MS))
-  await Promise.race([attemptAll(), longest])
-  return unsaved.size === 0
-}
-
-/** The project of these changes is closed. The user knows what is lost. */
-export function forgetUnsaved(): void {
-  unsaved.clear()
-  if (toldText !== null) toast.dismiss(TOAST)
-  rest()
+  const late = new Promise<false>((resolve) => setTimeout(resolve, LONGEST_LAST_SAVE_MS, false))
+  while (unsaved.size > 0) {
+    // More may be saved meanwhile.
+    if (!(await Promise.race([attemptAll(), late]))) return false
+  }
+  return true
 }
 
 // What the user is told
 
 const TOAST = 'background-saves'
 
-/** By the system's code. */
-const PROBLEMS: Record<string, FileProblem> = {
-  ENOSPC: 'DISK_FULL',
-  EDQUOT: 'DISK_FULL',
-  EROFS: 'NOT_WRITABLE',
-  EACCES: 'NOT_WRITABLE',
-  EPERM: 'NOT_WRITABLE',
-  ENOENT: 'PROJECT_GONE',
-  ENOTDIR: 'PROJECT_GONE',
-  EIO: 'NO_ANSWER',
-  ENODEV: 'NO_ANSWER',
-  ENXIO: 'NO_ANSWER',
-}
-
 function problemOf(error: unknown): FileProblem | undefined {
   if (isFailure(error, 'SilentFolderError')) return 'NO_ANSWER'
-  return isFailure(error, 'IoError') ? PROBLEMS[error.reason ?? ''] : undefined
+  return isFailure(error, 'IoError') ? error.reason : undefined
 }
 
 /** Once for each reason, however often it fails. */
-function tellFailure(error: unknown) {
-  const why = fileProblemText(problemOf(error))
-  const text = [why, i18n.t('saving.retrying')].filter(Boolean).join(' ')
-  if (text === toldText) return
-  toldText = text
+function tellFailure({ projectDir }: Change, problem: FileProblem | undefined, error: unknown) {
+  const title = i18n.t('saving.failed', { folder: baseName(projectDir) })
+  const description = [fileProblemText(problem), i18n.t('saving.retrying')]
+    .filter(Boolean)
+    .join(' ')
+  if (title + description === toldText) return
+  toldText = title + description
   logError(`[save] failed: ${describeError(error)}`)
-  toast.error(i18n.t('saving.failed'), { id: TOAST, description: text, duration: Infinity })
+  toast.error(title, { id: TOAST, description, duration: Infinity })
 }
 
+/** For a screen that says so itself. */
+export const hideFailure = () => void toast.dismiss(TOAST)
+
 const tellSaved = () =>
-  toast.success(i18n.t('saving.saved'), { id: TOAST, description: null, duration: 4000 })
+  void toast.success(i18n.t('saving.saved'), { id: TOAST, description: null, duration: 4000 })

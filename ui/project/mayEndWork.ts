@@ -23,7 +23,8 @@ export async function mayEndWork(
   ending: Ending,
   otherLoss: ParseKeys | null = null,
 ): Promise<boolean> {
-  const isSaved = await isAllSaved()
+  const endsPage = ending === 'update' || ending === 'quit' // else it goes on saving
+  const isSaved = !endsPage || (await isAllSaved())
   const ofProject: ParseKeys[] = ending === 'quit' ? ['settings.quitConfirmMessage'] : losses()
   const lost = ofProject.length === 0 && otherLoss ? [otherLoss] : ofProject
   if (!isSaved) lost.unshift('saving.loss')

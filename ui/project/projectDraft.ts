@@ -5,7 +5,7 @@ import type { DraftName } from '../../common/projects'
 import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
 import { recall } from '../kit/remember'
-import { saveInBackground } from './backgroundSaves'
+import { saveInBackground, unsavedText } from './backgroundSaves'
 
 /**
  * A screen's unfinished work, as it was last saved; null when there is none. Never fails.
@@ -16,6 +16,8 @@ export async function loadProjectDraft(
   name: DraftName,
   legacyKey?: string,
 ): Promise<string | null> {
+  const unsaved = unsavedText(projectDir, name)
+  if (unsaved !== null) return unsaved
   try {
     const text = await invokeDraftLoad(projectDir, name)
     if (typeof text === 'string') return text
@@ -27,7 +29,12 @@ export async function loadProjectDraft(
 
 /** Called on every change: the host writes the latest text only. Null empties the draft. */
 export const saveProjectDraft = (projectDir: string, name: DraftName, text: string | null): void =>
-  saveInBackground(`draft ${name}`, () => invokeDraftSave(projectDir, name, text ?? 'null'))
+  saveInBackground({
+    projectDir,
+    name,
+    text: text ?? 'null',
+    store: (dir, latest) => invokeDraftSave(dir, name, latest),
+  })
 
 /** A tool's settings (`settings` in `common/checks.ts`) as the user left them in this project. */
 export const loadProjectSettings = async <Settings>(

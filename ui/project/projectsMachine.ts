@@ -23,6 +23,7 @@ import {
   invokeRenameProject,
 } from '../client/ipcClient'
 import { reportActorError } from '../client/logging'
+import { forgetUnsaved } from './backgroundSaves'
 import { type OpenedProject, projectMachine } from './projectMachine'
 import { takeUpProject } from './takeUpProject'
 import { isAtRest, type ProjectWork } from './work'
@@ -82,8 +83,12 @@ const projects = setup({
   },
   actors: {
     listProjects: fromPromise(() => invokeListProjects()),
-    createProject: fromPromise(({ input }: { input: { name: string; parentPath: string } }) =>
-      invokeCreateProject(input.name, input.parentPath),
+    createProject: fromPromise(
+      async ({ input }: { input: { name: string; parentPath: string } }) => {
+        const project = await invokeCreateProject(input.name, input.parentPath)
+        if (project.dir) forgetUnsaved(project.dir)
+        return project
+      },
     ),
     takeUpProject: fromPromise(({ input }: { input: { dir: string } }) => takeUpProject(input.dir)),
     renameProject: fromPromise(({ input }: { input: { projectId: string; newName: string } }) =>

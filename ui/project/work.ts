@@ -1,7 +1,6 @@
 import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { ParseKeys } from 'i18next'
 import { useState } from 'react'
-import { forgetUnsaved, savePhase } from './backgroundSaves'
 
 /** A project whose folder is in reach. */
 export interface OpenProject {
@@ -54,7 +53,7 @@ export async function startWork(
 export function keepWorking(own: ProjectAtWork, onRest: () => void): () => void {
   atWork.set(own)
   const works = [...own.running.values()]
-  const subscriptions = [savePhase, ...works.map(({ phase }) => phase)].map((phase) =>
+  const subscriptions = works.map(({ phase }) =>
     phase.subscribe(() => {
       if (isAtRest()) onRest()
     }),
@@ -62,7 +61,6 @@ export function keepWorking(own: ProjectAtWork, onRest: () => void): () => void 
   return () => {
     for (const subscription of subscriptions) subscription.unsubscribe()
     for (const work of works) work.stop()
-    forgetUnsaved()
     if (atWork.get() === own) atWork.set(null)
   }
 }
@@ -86,9 +84,8 @@ export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work
   return running
 }
 
-/** Whether the open project has nothing to do any more, and all of it is saved. */
+/** Whether the open project has nothing to do any more. */
 export const isAtRest = (): boolean =>
-  savePhase.get() === 'idle' &&
   [...(atWork.get()?.running.values() ?? [])].every((work) => work.phase.get() === 'idle')
 
 /** What the user would lose if the open project were closed now; empty when nothing. */

@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { Effect } from 'effect'
-import { writeWhole } from '../../lib/download'
+import { writeDownload } from '../../lib/download'
 import { DriveUploadError, InvalidInputError } from '../../lib/errors'
 import { makeFolder, moveFile, replaceOpen } from '../../lib/files'
 import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
@@ -67,7 +67,7 @@ async function receiveInto(
   }
   const total = bytes ?? (Number(headers['content-length']) || null)
   let reported = 0
-  const received = await writeWhole(file, response, bytes, (received) => {
+  const received = await writeDownload(file, response, bytes, (received) => {
     if (received - reported < PROGRESS_EVERY_BYTES) return
     reported = received
     onProgress(received, total)

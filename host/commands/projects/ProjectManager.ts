@@ -292,13 +292,16 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     }
     const own = { id: found.id, from: folderOf((yield* find(found.id)) ?? found) ?? dir, to: dir }
     const moves = [own, ...(own.from === dir ? [] : yield* movedWith(own))] as const
-    if (own.from !== dir) for (const { to } of moves) yield* followMoves(to, moves)
+    const beside: Move[] = []
+    if (own.from !== dir) {
+      for (const { to } of moves) beside.push(...(yield* followMoves(to, moves)))
+    }
     const projects = yield* settle(found, moves)
     const project = projects.find(({ id }) => id === found.id) as ProjectMeta
     for (const { id } of moves) yield* copyToFolder(projects.find((settled) => settled.id === id))
     // Where another project has taken the old place, paths into it are that project's.
     const isFree = ({ from }: Move) => !projects.some((settled) => folderOf(settled) === from)
-    return { project, moves: moves.filter(isFree) } satisfies TakenUpProject
+    return { project, moves: [...moves, ...beside].filter(isFree) } satisfies TakenUpProject
   })
 
   /** Makes a project of the pools and the workflow that were saved before there were projects. */

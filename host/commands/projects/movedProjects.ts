@@ -59,7 +59,7 @@ type Moves = readonly [Move, ...Move[]]
 
 /**
  * Lets a project find its files after folders have moved. The user's clips that lay beside it may
- * have moved along.
+ * have moved along, and are answered.
  */
 export const followMoves = Effect.fnUntraced(function* (projectDir: string, moves: Moves) {
   const drafts = yield* tryIo(() => readdir(join(projectDir, '.drafts')).catch(() => []))
@@ -69,13 +69,16 @@ export const followMoves = Effect.fnUntraced(function* (projectDir: string, move
     'editor/scene.json',
     ...drafts.filter((name) => name.endsWith('.json')).map((name) => `.drafts/${name}`),
   ]
+  const beside: Move[] = []
   for (const file of files.map((name) => join(projectDir, name))) {
     const stored = yield* tryIo(() => readFileGraceful(file))
     if (stored === null) continue
-    const all = [...moves, ...(yield* movesBeside(stored, moves))]
+    beside.push(...(yield* movesBeside(stored, [...moves, ...beside])))
+    const all = [...moves, ...beside]
     const followed = withMovedPaths(stored, (path) => movedPath(path, all))
     if (followed !== null) yield* tryIo(() => enqueueWrite(file, followed))
   }
+  return beside
 })
 
 const movesBeside = Effect.fnUntraced(function* (stored: string, moves: Moves) {

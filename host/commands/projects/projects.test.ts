@@ -16,7 +16,7 @@ import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ProjectMeta } from '../../../common/projects'
-import { exists } from '../../lib/files'
+import { exists, makeFolder } from '../../lib/files'
 import { whileAnswering } from '../../lib/whileAnswering'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { asTask } from '../../services/TaskState'
@@ -297,6 +297,7 @@ test('nothing makes a new folder where that of a project is gone', async () => {
   const late = rows['draft:save']({ projectDir: dir, name: 'scene', text: 'late' })
   await expect(late).rejects.toThrow('no such file')
   await expect(rows.cleanup_temp_files({ projectDir: dir })).rejects.toThrow('no such file')
+  await expect(makeFolder(join(dir, 'videos'))).rejects.toThrow('no such file')
   expect(await readdir(clips)).toEqual(['Renamed'])
   const missing = { id: projectId, videos: 0, voices: 0, isMissing: true }
   expect(await rows.get_projects_stats()).toEqual([missing])

@@ -41,6 +41,7 @@ test.each([
   [ffmpeg('ffmpeg exited with code 228: No space left on device'), 'DISK_FULL'],
   [system('ENOSPC: no space left on device, write'), 'DISK_FULL'],
   [system("EACCES: permission denied, mkdir '/videos'"), 'NOT_WRITABLE'],
+  [system("ENOENT: no such file or directory, access '/shop/videos'"), 'PROJECT_GONE'],
   [ffmpeg('Permission denied'), 'NOT_READABLE'],
   [ffmpeg('No such file or directory'), 'FILE_GONE'],
   [new IoError({ cause: 'the capture came back empty' }), undefined],

@@ -1,6 +1,6 @@
 import { Cause, Exit } from 'effect'
 import type { FileProblem, TaskResult } from '../../../common/media'
-import { CancelledError, IoError } from '../errors'
+import { CancelledError } from '../errors'
 import { log } from '../log'
 
 export interface TypedError {
@@ -18,7 +18,7 @@ export function failureText({ reasons }: Cause.Cause<TypedError>) {
   return reason?._tag === 'Fail' && others.length === 0 ? errorText(reason.error) : 'Unknown error'
 }
 
-/** How the system words them, in the errors of Node.js and in those of FFmpeg. */
+/** How the system words them in the errors of FFmpeg, which reads the user's files. */
 const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
   [/no space left on device|quota exceeded/i, 'DISK_FULL'],
   [/no such file or directory/i, 'FILE_GONE'],
@@ -29,16 +29,8 @@ const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
 ]
 
 /** The usual trouble that an error tells of. */
-export function problemOf(error: TypedError): FileProblem | undefined {
-  const { _tag, message, problem } = error
-  if (_tag === 'SilentFolderError') return 'NO_ANSWER'
-  if (problem) return problem
-  const told = SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
-  // FFmpeg reads the user's files; what the host itself does with files is to write them.
-  const isAboutFolder =
-    error instanceof IoError && error.isRefusal && told !== 'DISK_FULL' && told !== 'NO_ANSWER'
-  return isAboutFolder ? 'NOT_WRITABLE' : told
-}
+export const problemOf = ({ message, problem }: Omit<TypedError, '_tag'>) =>
+  problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
 
 /** Results tell the user what went wrong; the log keeps the whole cause. */
 export function logFailure(taskId: string, cause: Cause.Cause<TypedError>) {

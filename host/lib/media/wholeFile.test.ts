@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FfmpegError } from '../errors'
 import { writeNew, writeWhole } from './wholeFile'
 
 vi.mock('node:fs/promises', async (original) => {
@@ -59,4 +60,15 @@ test('a file takes the place of one that is being watched', async () => {
   expect(await watched.readFile('utf8')).toBe('old')
   await watched.close()
   expect(await readdir(folder)).toEqual(['video.mp4', 'work'])
+})
+
+test('where the folder has gone meanwhile, that is the reason, whatever failed', async () => {
+  const videos = join(folder, 'shop')
+  await mkdir(videos)
+  const write = () =>
+    Effect.promise(() => files.rename(videos, join(folder, 'old shop'))).pipe(
+      Effect.andThen(new FfmpegError({ message: 'FFmpeg wrote no usable file' })),
+    )
+  const made = Effect.runPromise(writeWhole(join(videos, 'video.mp4'), write))
+  await expect(made).rejects.toMatchObject({ problem: 'PROJECT_GONE' })
 })

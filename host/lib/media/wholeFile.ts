@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, link, rm, stat, writeFile } from 'node:fs/promises'
+import { access, copyFile, link, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
 import { InvalidInputError } from '../errors'
@@ -59,7 +59,11 @@ function withPartial<A, E, R>(
 ) {
   // FFmpeg chooses the format by the extension.
   const partial = join(folder, `.${randomUUID()}${extname(outputPath)}`)
-  return use(partial).pipe(Effect.ensuring(removeQuietly(partial)))
+  return use(partial).pipe(
+    // Whatever else failed then, a folder that has gone meanwhile is the reason.
+    Effect.tapError(() => inFolder(dirname(outputPath), () => access(dirname(outputPath)))),
+    Effect.ensuring(removeQuietly(partial)),
+  )
 }
 
 const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code

@@ -166,7 +166,7 @@ test('a report tells what failed and where, and nothing of the user', async () =
   const told = collector.received.map(({ properties }) => properties)
   expect(told).toMatchObject([
     {
-      $exception_list: [{ type: 'IoError', value: 'IoError ENOENT < Error ENOENT' }],
+      $exception_list: [{ type: 'IoError', value: 'IoError PROJECT_GONE < Error ENOENT' }],
       ...{ error_event: 'project_create_failed', problem: 'FILE_GONE' },
     },
     { $exception_list: [{ type: 'FfmpegError' }], problem: 'DAMAGED' },

@@ -95,7 +95,7 @@ export function captureRendererError(report: RendererErrorReport) {
     kind: 'exception',
     ...{ name, message: kind, places: placesIn(stack) },
     ...reportedNow({
-      ...{ problem: problemOf({ _tag: name, message }), ...tellable(props) },
+      ...{ problem: problemOf({ message }), ...tellable(props) },
       ...{ error_code: name, error_cause, error_event: context },
     }),
   })

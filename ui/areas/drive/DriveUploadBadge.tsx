@@ -57,7 +57,7 @@ export function DriveUploadBadge() {
       {onlyFailed && (
         <>
           <Button size="sm" variant="outline" className="m-3 mt-0" onClick={retryFailedBackups}>
-            {t('drive.tryAgain')}
+            {t('update.retry')}
           </Button>
           <Button
             size="icon-xs"

@@ -8,6 +8,7 @@ import {
   setDriveLastError,
   subscribeDriveAutoBackup,
 } from './autoBackup'
+import { useFreshDrive } from './driveHooks'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */
@@ -16,6 +17,7 @@ const unfinishedBackups = storedList('drive-unfinished', { entry: text })
 /** Goes on with the backups that were cut off or have failed. */
 export function UnfinishedBackups() {
   const userId = useSignedIn().user?.id
+  useFreshDrive()
   useEffect(() => (userId === undefined ? undefined : keepBackups(userId)), [userId])
   return null
 }

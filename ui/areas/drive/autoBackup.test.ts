@@ -177,6 +177,7 @@ test('files on a drive that is unplugged wait for it, and deleted ones do not', 
   const leave = keepBackups('lan')
   await autoBackupFiles([unplugged, ...deleted])
   expect(queued()).toEqual([`${unplugged} failed`])
+  expect(getDriveLastError()).toBe('drive.problem.projectGone')
   leave()
 
   gone.clear()

@@ -1,12 +1,8 @@
 import { createAtom } from '@xstate/store-react'
 import { z } from 'zod'
 import { textOrNull } from '../../../common/checks'
-import {
-  hostPathSeparator,
-  invokeFsExists,
-  invokeListProjects,
-  invokePing,
-} from '../../client/ipcClient'
+import { isWithin } from '../../../common/projects'
+import { invokeFsExists, invokeListProjects, invokePing } from '../../client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../../client/logging'
 import { i18n } from '../../i18n/i18n'
 import { recall, remember } from '../../kit/remember'
@@ -107,9 +103,10 @@ export async function autoBackupFile(path: string): Promise<void> {
     )
     // Cut off, and not failed: it goes on after the next start or sign-in.
     if (!isHostThere || ended.aborted) return
-    if (!isDriveAutoBackupEnabled() || (await isDeleted(path))) return removeUpload(path)
+    const place = await placeOf(path)
+    if (!isDriveAutoBackupEnabled() || place === 'deleted') return removeUpload(path)
 
-    const key = driveErrorKey(failure)
+    const key = place === 'projectGone' ? 'drive.problem.projectGone' : driveErrorKey(failure)
     markFailed(path, key)
     logError(`[drive] auto-backup failed: ${describeError(failure)}`)
     reportError('drive_auto_backup_failed', failure, { error_key: key })
@@ -119,15 +116,15 @@ export async function autoBackupFile(path: string): Promise<void> {
 
 /**
  * The user may have deleted a video, or its project, while it was waiting. When only the folder of its
- * project is gone, its drive is unplugged, and it is still to be backed up.
+ * project is gone, that was moved or its drive is unplugged, and the video is still to be backed up.
  */
-async function isDeleted(path: string): Promise<boolean> {
+async function placeOf(path: string): Promise<'there' | 'deleted' | 'projectGone'> {
   try {
-    if (await invokeFsExists(path)) return false
+    if (await invokeFsExists(path)) return 'there'
     const projectDirs = (await invokeListProjects()).flatMap(({ dir }) => dir ?? [])
-    const projectDir = projectDirs.find((dir) => path.startsWith(dir + hostPathSeparator()))
-    return projectDir === undefined || (await invokeFsExists(projectDir))
+    const projectDir = projectDirs.find((dir) => isWithin(dir, path))
+    return !projectDir || (await invokeFsExists(projectDir)) ? 'deleted' : 'projectGone'
   } catch {
-    return false
+    return 'there'
   }
 }

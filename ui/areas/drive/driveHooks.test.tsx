@@ -3,13 +3,18 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import { renderHook } from '../../testing/render'
-import { useDriveUploadQueue } from './driveHooks'
+import { useDriveUploadQueue, useFreshDrive } from './driveHooks'
 import { clearDone, enqueueDriveUploads, markDone, markFailed, markUploading } from './uploadQueue'
+
+function useBoth() {
+  useFreshDrive()
+  return useDriveUploadQueue()
+}
 
 test('shows what is left to upload, and has the Drive looked at again after each file', async () => {
   const queryClient = new QueryClient()
   const invalidate = vi.spyOn(queryClient, 'invalidateQueries')
-  const queue = await renderHook(useDriveUploadQueue, ({ children }: { children: ReactNode }) => (
+  const queue = await renderHook(useBoth, ({ children }: { children: ReactNode }) => (
     <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
   ))
 

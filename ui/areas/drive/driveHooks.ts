@@ -28,13 +28,11 @@ export const driveStatusQuery = queryOptions({
 const ORDER = { uploading: 0, pending: 1, failed: 2, done: 3 }
 
 /**
- * The unfinished uploads, and the sums of all. Each one that ends changes the history, and a failed one
- * may be the first to show that the access to the Drive has expired.
+ * Each upload that ends changes what the service tells of the Drive, and a failed one may be the first to
+ * show that the access to it has expired.
  */
-export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveUploadSummary } {
+export function useFreshDrive(): void {
   const queryClient = useQueryClient()
-  const queue = useAtom(uploadQueue)
-
   useEffect(() => {
     const countEnded = () => getDriveUploadQueue().filter((row) => !isActive(row)).length
     let ended = countEnded()
@@ -44,7 +42,11 @@ export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveU
       if (ended > before) queryClient.invalidateQueries({ queryKey: driveQueryKey })
     })
   }, [queryClient])
+}
 
+/** The unfinished uploads, and the sums of all. */
+export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveUploadSummary } {
+  const queue = useAtom(uploadQueue)
   const unfinished = queue.filter((row) => row.state !== 'done')
   return {
     rows: unfinished.sort((one, other) => ORDER[one.state] - ORDER[other.state]),

@@ -9,7 +9,8 @@ export type DriveProblem =
   | 'settings.driveConnect'
   | 'settings.driveDenied'
   | 'settings.driveFailed'
-  | `drive.problem.${TransferProblem | 'unknown'}`
+  | 'auth.sessionEnded'
+  | `drive.problem.${TransferProblem | 'projectGone' | 'unknown'}`
 
 const PROBLEMS = new Map<string, DriveProblem>([
   ['NETWORK', 'drive.problem.offline'],
@@ -23,6 +24,8 @@ export function driveErrorKey(failure: unknown): DriveProblem {
   if (isFailure(failure, 'DriveUploadError') && failure.reason) {
     return `drive.problem.${failure.reason}`
   }
-  const problem = failure instanceof DriveApiError && PROBLEMS.get(failure.code)
-  return problem || 'drive.problem.unknown'
+  if (!(failure instanceof DriveApiError)) return 'drive.problem.unknown'
+  return failure.status === 401
+    ? 'auth.sessionEnded'
+    : PROBLEMS.get(failure.code) || 'drive.problem.unknown'
 }

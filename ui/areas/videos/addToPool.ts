@@ -1,9 +1,9 @@
 import type { ActorRefFrom } from 'xstate'
 import type { PoolItem, PoolKey } from '../../../common/videos'
-import { invokeLoadPools, invokeSavePools } from '../../client/ipcClient'
 import { workIn } from '../../project/work'
 import type { mediaPoolMachine } from './mediaPoolMachine'
-import { newPoolItems, restoredPools } from './pools'
+import { newPoolItems } from './pools'
+import { loadPools, savePools } from './storedPools'
 import { videoWork } from './videoWork'
 
 type MediaPool = ActorRefFrom<typeof mediaPoolMachine>
@@ -22,9 +22,9 @@ export async function addToPoolOf(
 ): Promise<void> {
   const open = workIn(projectDir, videoWork)
   if (open) return addToPool(open.mediaPoolRef, key, paths)
-  const pools = restoredPools(await invokeLoadPools(projectDir))
+  const pools = await loadPools(projectDir)
   const added = newPoolItems(newPaths(pools[key], paths))
-  await invokeSavePools(projectDir, { ...pools, [key]: [...pools[key], ...added] })
+  savePools(projectDir, { ...pools, [key]: [...pools[key], ...added] })
 }
 
 function newPaths(items: PoolItem[], paths: string[]) {

@@ -13,11 +13,9 @@ import {
   invokeFsExists,
   invokeNormalizeBatch,
   invokeProbeMedia,
-  invokeSavePools,
 } from '../../client/ipcClient'
 import { listenIpc } from '../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../client/logging'
-import { saveInBackground } from '../../project/backgroundSaves'
 import {
   applyNormalizeResults,
   applyProbeResults,
@@ -40,6 +38,7 @@ import {
   unprobedItems,
   withoutFailed,
 } from './pools'
+import { savePools } from './storedPools'
 
 interface MediaPoolInput {
   projectDir: string
@@ -121,8 +120,7 @@ export const mediaPoolMachine = setup({
   },
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
-    savePools: ({ context: { projectDir, pools } }) =>
-      saveInBackground('pools', () => invokeSavePools(projectDir, pools)),
+    savePools: ({ context: { projectDir, pools } }) => savePools(projectDir, pools),
     addItems: assign(
       ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
         pools: { ...pools, [key]: [...withoutFailed(pools[key], paths), ...newPoolItems(paths)] },

@@ -211,7 +211,9 @@ function withoutCopy(item: PoolItem): PoolItem {
 
 /** Of these no clip is to blame: all of them can be normalised as soon as the disk works again. */
 export const isDiskProblem = ({ problem }: NormalizeResult): boolean =>
-  problem === 'DISK_FULL' || problem === 'NOT_WRITABLE' || problem === 'NO_ANSWER'
+  problem !== undefined && DISK_PROBLEMS.includes(problem)
+
+const DISK_PROBLEMS: FileProblem[] = ['DISK_FULL', 'NOT_WRITABLE', 'NO_ANSWER', 'PROJECT_GONE']
 
 /** Takes in what became of some entries. It may be told of one twice. */
 export function applyNormalizeResults(

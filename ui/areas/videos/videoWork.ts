@@ -1,7 +1,6 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { batchSettings } from '../../../common/videos'
-import { invokeLoadPools } from '../../client/ipcClient'
 import { reportActorError } from '../../client/logging'
 import { trackFlowEnd } from '../../online/trackFlow'
 import { loadProjectSettings } from '../../project/projectDraft'
@@ -11,7 +10,7 @@ import { batchMachine } from './batchMachine'
 import { loadBatchOutputs } from './batchOutputs'
 import { clipWatcher } from './clipWatcher'
 import { mediaPoolMachine } from './mediaPoolMachine'
-import { restoredPools } from './pools'
+import { loadPools } from './storedPools'
 
 export interface VideoWork extends RunningWork {
   mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
@@ -25,12 +24,14 @@ export const videoWork: ProjectWork<VideoWork> = {
   lossKey: 'leaveGuard.message',
   async start({ dir: projectDir }) {
     const [pools, outputs, settings] = await Promise.all([
-      invokeLoadPools(projectDir),
+      loadPools(projectDir),
       loadBatchOutputs(projectDir),
       loadProjectSettings(projectDir, 'batch-settings', batchSettings),
     ])
-    const clips = { projectDir, pools: restoredPools(pools) }
-    const mediaPoolRef = createActor(mediaPoolMachine, { id: 'mediaPool', input: clips }).start()
+    const mediaPoolRef = createActor(mediaPoolMachine, {
+      id: 'mediaPool',
+      input: { projectDir, pools },
+    }).start()
     const batchRef = createActor(batchMachine, {
       id: 'batch',
       input: { projectDir, outputs, settings },

@@ -1,9 +1,12 @@
 import { useMutation } from '@tanstack/react-query'
+import { useAtom } from '@xstate/store-react'
 import { FolderSearch } from 'lucide-react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isFailure } from '../../../common/errors'
 import { invokeDialogOpen } from '../../client/ipcClient'
 import { Button } from '../../kit/controls/Button'
+import { hideFailure, missingFolders } from '../backgroundSaves'
 import { takeUpProject } from '../takeUpProject'
 import { useProjectTexts } from './projectTexts'
 import { StatusCard } from './StatusCard'
@@ -21,12 +24,14 @@ interface MissingFolderProps {
 export function MissingFolder({ projectId, name, lastDir, onRetry, onBack }: MissingFolderProps) {
   const { t } = useTranslation()
   const texts = useProjectTexts()
+  const hasChanges = useAtom(missingFolders).includes(lastDir ?? '')
+  useEffect(() => {
+    if (hasChanges) hideFailure()
+  }, [hasChanges])
   const locate = useMutation({
     async mutationFn() {
       const picked = await invokeDialogOpen({ title: texts.whereIsIt(name), directory: true })
-      if (typeof picked !== 'string') return
-      await takeUpProject(picked, projectId)
-      onRetry()
+      if (typeof picked === 'string') await takeUpProject(picked, projectId)
     },
   })
   const isOther =
@@ -50,6 +55,7 @@ export function MissingFolder({ projectId, name, lastDir, onRetry, onBack }: Mis
         </>
       }
     >
+      {hasChanges && <p className="text-balance text-sm">{texts.changesKept}</p>}
       {lastDir && <p className="wrap-anywhere text-sm">{texts.lastPlace(lastDir)}</p>}
       {locate.error && (
         <p role="alert" className="wrap-anywhere text-balance text-destructive-foreground text-sm">

@@ -9,6 +9,7 @@ const TEXTS = {
     folderMissing: (name: string) => `Không tìm thấy thư mục của dự án "${name}"`,
     folderMissingWhy:
       'Có thể thư mục đã được đổi tên hay chuyển sang chỗ khác, hoặc ổ đĩa chứa nó chưa được cắm vào.',
+    changesKept: 'Những gì bạn vừa làm vẫn còn, và sẽ được lưu ngay khi tìm thấy thư mục.',
     lastPlace: (dir: string) => `Trước đây thư mục nằm ở: ${dir}`,
     showFolder: 'Chọn lại thư mục',
     whereIsIt: (name: string) => `Thư mục của dự án "${name}" giờ nằm ở đâu?`,
@@ -25,6 +26,7 @@ const TEXTS = {
     folderMissing: (name: string) => `The folder of "${name}" was not found`,
     folderMissingWhy:
       'It may have been renamed or moved, or the drive that it is on is not connected.',
+    changesKept: 'What you did last is kept, and will be saved as soon as the folder is found.',
     lastPlace: (dir: string) => `It was here: ${dir}`,
     showFolder: 'Show where it is',
     whereIsIt: (name: string) => `Where is the folder of "${name}" now?`,

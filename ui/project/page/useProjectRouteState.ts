@@ -3,6 +3,7 @@ import type { ActorRefFrom } from 'xstate'
 import type { ProjectMeta } from '../../../common/projects'
 import { logInfo } from '../../client/logging'
 import { useActiveProject } from '../activeProject'
+import { isAllSaved } from '../backgroundSaves'
 import { isListKnown, ProjectsContext, type projectsMachine } from '../projectsMachine'
 import { setRecentProject } from '../recentProject'
 
@@ -23,7 +24,7 @@ interface RouteFacts {
 }
 
 export function projectRouteBaseState(facts: RouteFacts) {
-  if (facts.isReady) return 'active'
+  if (facts.isReady && !facts.isFolderMissing) return 'active'
   if (facts.isListKnown && !facts.isListed) return 'missing'
   return facts.isFolderMissing ? 'folderMissing' : 'opening'
 }
@@ -83,6 +84,7 @@ export function useProjectRouteState(projectId: string) {
     hasFailed: project?.status === 'error',
     retry() {
       logInfo(`[project-route] retry ${projectId}`)
+      if (project?.status === 'ready') return isAllSaved() // it goes on where its folder is back
       setLate(false)
       projects.send({ type: 'CLOSE_PROJECT' })
       projects.send({ type: 'REFRESH_PROJECTS' })

@@ -90,7 +90,7 @@ function RetryButton({ onClick }: { onClick(): void }) {
   const { t } = useTranslation()
   return (
     <Button size="xs" variant="outline" className="mt-1.5 flex" onClick={onClick}>
-      {t('drive.tryAgain')}
+      {t('update.retry')}
     </Button>
   )
 }

@@ -47,7 +47,12 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
 
   const add = (paths: string[]) => addToPool(mediaPoolRef, poolKey, paths)
   const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (paths) =>
-    saveInBackground(`clips ${paths}`, () => addToPoolOf(dir, poolKey, paths)),
+    saveInBackground({
+      projectDir: dir,
+      name: `clips ${paths}`,
+      text: JSON.stringify(paths),
+      store: (latestDir, latest) => addToPoolOf(latestDir, poolKey, JSON.parse(latest)),
+    }),
   )
   const remove = useCallback(
     (id: string) => {
