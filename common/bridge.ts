@@ -32,6 +32,8 @@ export interface Bridge {
   takeTurn(turn: Turn): Promise<OtherPage | null>
 
   win: {
+    /** Brings the window before all others. */
+    show: Request<'win:show'>
     minimize: Request<'win:minimize'>
     maximize: Request<'win:maximize'>
     close: Request<'win:close'>

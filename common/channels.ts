@@ -74,6 +74,7 @@ const task = <Input extends object>() => z.object({ taskId: text, input: record<
 export const rooms = {
   desktop: {
     ping: takes().answers<string>(),
+    'win:show': takes().answers(),
     'win:minimize': takes().answers(),
     'win:maximize': takes().answers(),
     'win:close': takes().answers(),

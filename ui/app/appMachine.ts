@@ -18,9 +18,16 @@ import {
   invokeInitStorage,
   invokeMigrateDefaultProject,
   invokeTiktokRuntimeCheck,
+  invokeWinShow,
   onHostEvent,
 } from '../client/ipcClient'
-import { describeError, logError, reportActorError, reportStatusError } from '../client/logging'
+import {
+  describeError,
+  inBackground,
+  logError,
+  reportActorError,
+  reportStatusError,
+} from '../client/logging'
 import { resetQueryCache } from '../client/queryClient'
 import { type Language, storedLanguage, switchLanguage } from '../i18n/i18n'
 import { recall } from '../kit/remember'
@@ -160,6 +167,8 @@ const app = setup({
       assertEvent(event, 'SELECT_LANGUAGE')
       return { selectedLanguage: event.language }
     }),
+    /** The user is in their browser at this moment. */
+    comeForward: () => inBackground(invokeWinShow()),
     clearDeviceLogin: assign({ deviceLogin: null, loginMethod: null }),
     endFailedLogin: assign({
       deviceLogin: null,
@@ -312,7 +321,10 @@ const login = app.createStateConfig({
           invoke: {
             src: 'deviceWait',
             input: ({ context }) => ({ code: context.deviceLogin?.code ?? '' }),
-            onDone: { target: '#app.checkingAuth', actions: 'clearDeviceLogin' },
+            onDone: {
+              target: '#app.checkingAuth',
+              actions: ['clearDeviceLogin', 'comeForward'],
+            },
             onError: {
               target: '#app.login.idle',
               actions: [reportActorError('device_login_wait_failed'), 'endFailedLogin'],

@@ -8,6 +8,7 @@ import { BrandPage } from './BrandPage'
 import { ContentPage } from './ContentPage'
 import { ControlsPage } from './ControlsPage'
 import { FramePage } from './FramePage'
+import { JobPage } from './JobPage'
 import { MediaPage } from './MediaPage'
 import { OverlaysPage } from './OverlaysPage'
 import { StartPage } from './StartPage'
@@ -24,6 +25,7 @@ const PAGES: Record<string, ComponentType> = {
   overlays: OverlaysPage,
   content: ContentPage,
   frame: FramePage,
+  job: JobPage,
   media: MediaPage,
   brand: BrandPage,
   start: StartPage,

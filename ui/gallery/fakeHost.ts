@@ -98,6 +98,7 @@ const host = {
     },
   },
   win: {
+    show: async () => {},
     minimize: async () => {},
     maximize: async () => {},
     close: async () => {},

@@ -21,6 +21,7 @@ export function desktopRows(host: Host) {
   return {
     // Window and application
     ping: () => 'pong',
+    'win:show': () => window.show(),
     'win:minimize': () => window.hide(),
     'win:maximize': () => window.toggleMaximize(),
     'win:close': () => window.hide(),

@@ -21,7 +21,8 @@ import { normalizeItem, type RunFfmpeg, type Wanted } from './normalizeItem'
 export const normalizeBatch = (
   batchId: string,
   items: NormalizeItem[],
-  onProgress: (progress: NormalizeBatchProgress) => void,
+  onItemDone: (progress: NormalizeBatchProgress) => void,
+  onProgress: (progress: FfmpegProgress) => void = () => {},
 ) =>
   asTask(`normalize-batch-${batchId}`, outputsOf(items), (task) =>
     Effect.gen(function* () {
@@ -30,11 +31,13 @@ export const normalizeBatch = (
       // Tried out for the first clip that needs it; many batches only copy or hold sounds alone.
       const encoder = yield* Effect.cached(hardware.detectHwEncoder)
 
+      const telling = (itemId: string) => runTelling(runner, itemId, onProgress)
+
       let completed = 0
       let skipped = 0
       const finish = Effect.fnUntraced(function* (item: NormalizeItem) {
         const exit = yield* Effect.exit(
-          task.untilCancelled(normalizeItem(item, encoder, runner.runSimple)),
+          task.untilCancelled(normalizeItem(item, encoder, telling(item.id))),
         )
         const output = Exit.isSuccess(exit) ? exit.value : null
         const result: NormalizeResult = {
@@ -43,7 +46,7 @@ export const normalizeBatch = (
         }
         if (output?.wasCopied) skipped++
         completed++
-        onProgress({ completed, total: items.length, skipped, result })
+        onItemDone({ completed, total: items.length, skipped, result })
         return result
       })
       const clips = yield* EncodedClips
@@ -75,13 +78,21 @@ const normalizeOne = (
     const runner = yield* FfmpegRunner
     const hardware = yield* HardwareAccel
     const clips = yield* EncodedClips
-    const runFfmpeg: RunFfmpeg = (args, secs) =>
-      runner.run(taskId, args, secs && Math.trunc(secs * 1e6), onProgress)
+    const runFfmpeg = runTelling(runner, taskId, onProgress)
     yield* normalizeItem(wanted, hardware.detectHwEncoder, runFfmpeg).pipe(
       Effect.ensuring(clips.trim),
     )
   })
   return asFileTask(taskId, wanted.output_path, [wanted.input_path], normalize)
 }
+
+const runTelling =
+  (
+    runner: FfmpegRunner['Service'],
+    taskId: string,
+    onProgress: (progress: FfmpegProgress) => void,
+  ): RunFfmpeg =>
+  (args, secs) =>
+    runner.run(taskId, args, secs && Math.trunc(secs * 1e6), onProgress)
 
 const outputsOf = (items: NormalizeItem[]) => items.map(({ output_path }) => output_path)

@@ -28,9 +28,15 @@ export function videoRows({ window, desktop, run, sender }: Host) {
     normalize_video: ({ taskId, input }) => run(normalizeVideo(taskId, input, sendProgress)),
     normalize_audio: ({ taskId, input }) => run(normalizeAudio(taskId, input, sendProgress)),
     normalize_batch: ({ batchId, input }) =>
-      run(normalizeBatch(batchId, input.items, sender('ffmpeg:normalize-batch-progress')), {
-        signal: window.pageGone,
-      }),
+      run(
+        normalizeBatch(
+          batchId,
+          input.items,
+          sender('ffmpeg:normalize-batch-progress'),
+          sendProgress,
+        ),
+        { signal: window.pageGone },
+      ),
 
     get_normalized_items: async ({ storageDir }) => {
       vgDebugBeginRun('TẠO VIDEO')

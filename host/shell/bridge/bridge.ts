@@ -86,6 +86,7 @@ const api: Bridge = {
   mediaUrl: (path) => signed(mediaPath(path)),
   takeTurn,
   win: {
+    show: request('win:show'),
     minimize: request('win:minimize'),
     maximize: request('win:maximize'),
     close: request('win:close'),

@@ -1,6 +1,7 @@
-import { useLocation } from '@tanstack/react-router'
+import { useRouterState } from '@tanstack/react-router'
 import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../../kit/cn'
 import { CutText } from '../../kit/content/CutText'
 import { ProjectsContext } from '../../project/projectsMachine'
 import { PROJECT_TOOLS } from '../areas'
@@ -15,7 +16,11 @@ const BREADCRUMB_KEYS: Record<string, string> = {
 export function Breadcrumbs() {
   const { t } = useTranslation()
   const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
-  const segments = useLocation().pathname.split('/').filter(Boolean)
+  // Not before the screen is there.
+  const path = useRouterState({
+    select: ({ resolvedLocation, location }) => (resolvedLocation ?? location).pathname,
+  })
+  const segments = path.split('/').filter(Boolean)
 
   const textOf = (segment: string, index: number) => {
     if (segments[0] === 'projects') {
@@ -28,16 +33,25 @@ export function Breadcrumbs() {
   }
 
   const crumbs = [t('nav.home'), ...segments.map(textOf)]
+  const folds = crumbs.length - 2
   return (
     <nav data-slot="breadcrumbs" aria-label={t('nav.breadcrumb')} className="min-w-0">
       <ol className="flex items-center gap-1.5 text-sm">
+        {folds > 0 && (
+          <li title={crumbs.slice(0, folds).join(' › ')} className="@4xl/header:hidden">
+            …
+          </li>
+        )}
         {crumbs.map((text, depth) => (
           <li
             // biome-ignore lint/suspicious/noArrayIndexKey: a crumb is its depth
             key={depth}
-            // Where not all fit, the way here is cut first, the page next and the project's name last.
-            // The steps are that large since a name that lacks a fraction of a pixel is cut too.
-            className="flex min-w-12 shrink-100000000 items-center gap-1.5 first:min-w-6 last:shrink-10000 nth-3:min-w-0 nth-3:shrink"
+            className={cn(
+              'flex min-w-12 items-center gap-1.5',
+              depth < folds && '@max-4xl/header:hidden',
+              // A project's name keeps its room the longest.
+              depth > 2 ? 'shrink-10000' : depth === 2 && 'shrink',
+            )}
           >
             {depth > 0 && (
               <ChevronRight aria-hidden className="size-3.5 shrink-0 text-muted-foreground" />

@@ -37,7 +37,7 @@ test.each([
   ['/projects/gone/tiktok-downloader', ['Overview', 'Projects', 'gone', 'TikTok Downloader'], []],
 ])('%s says where the user is', async (path, crumbs, active) => {
   await open(path)
-  expect(textsOf('[data-slot=breadcrumbs] li')).toEqual(crumbs)
+  expect(textsOf('[data-slot=breadcrumbs] li').filter((text) => text !== '…')).toEqual(crumbs)
   expect(textsOf('[data-active=true]')).toEqual(active)
 })
 

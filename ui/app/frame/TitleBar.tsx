@@ -1,7 +1,7 @@
-import { Link } from '@tanstack/react-router'
 import type { PointerEvent } from 'react'
 import { invokeWinMaximize } from '../../client/ipcClient'
 import { Logo } from '../../kit/brand/Logo'
+import { Link } from '../../kit/Link'
 import { WindowControls } from './WindowControls'
 
 /** The window's frame, where the desktop draws none. */

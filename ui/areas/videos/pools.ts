@@ -341,6 +341,10 @@ export function countNormalized(pools: MediaPools, clips: ClipItem[]): number {
     .length
 }
 
+/** Whether an item is being normalised. */
+export const isUnderWay = (pools: MediaPools, id: string): boolean =>
+  entriesOf(pools).some(({ item }) => item.id === id && item.normalizeStatus === 'normalizing')
+
 /** Every video needs a clip for each of its sections. */
 export const hasEnoughFiles = ({ vOpen, vBody, vEnd }: ClipSet): boolean =>
   vOpen.length > 0 && vBody.length > 0 && vEnd.length > 0

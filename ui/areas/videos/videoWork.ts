@@ -1,4 +1,4 @@
-import { createAtom } from '@xstate/store-react'
+import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { batchSettings } from '../../../common/videos'
 import { reportActorError } from '../../client/logging'
@@ -15,6 +15,8 @@ import { loadPools } from './storedPools'
 export interface VideoWork extends RunningWork {
   mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
   batchRef: ActorRefFrom<typeof batchMachine>
+  /** Whether the user wanted videos before there was all that they need. */
+  hasTried: Atom<boolean>
 }
 
 /** A project's clips and its batch, which go on whatever screen the user is on. */
@@ -58,6 +60,7 @@ export const videoWork: ProjectWork<VideoWork> = {
     return {
       mediaPoolRef,
       batchRef,
+      hasTried: createAtom(false),
       phase,
       stop() {
         const { tags, context } = batchRef.getSnapshot()

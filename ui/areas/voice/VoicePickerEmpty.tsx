@@ -1,8 +1,8 @@
-import { Link } from '@tanstack/react-router'
 import { Mic } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useTexts } from '../../i18n/useTexts'
 import { Button } from '../../kit/controls/Button'
+import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { DialogNotice, DialogPanel } from '../../kit/overlays/Dialog'
 

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 
 /** By their distance from the frame in front. */
 const BLADES = [3, 2, 1, 0]
@@ -8,10 +8,12 @@ export interface FanPose {
   open?: number
   /** So many frames have their picture, the last one maybe in part. All of them when nothing is said. */
   filled?: number
+  /** Take the place of the fan's own, the first in front. There may be fewer. */
+  pictures?: ReactNode[]
 }
 
 /** The application's picture. It fills its parent, which is a `fan-stage`. */
-export const Fan = ({ open = 1, filled }: FanPose) => (
+export const Fan = ({ open = 1, filled, pictures }: FanPose) => (
   <div
     aria-hidden
     data-slot="fan"
@@ -19,8 +21,10 @@ export const Fan = ({ open = 1, filled }: FanPose) => (
     className="fan"
     style={{ '--open': open, '--filled': filled } as CSSProperties}
   >
-    {BLADES.map((blade) => (
-      <div key={blade} className="fan-blade" />
+    {BLADES.filter((blade) => !pictures || blade < pictures.length).map((blade) => (
+      <div key={blade} className="fan-blade">
+        {pictures && <span className="absolute inset-0">{pictures[blade]}</span>}
+      </div>
     ))}
   </div>
 )

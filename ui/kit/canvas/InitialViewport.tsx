@@ -1,48 +1,16 @@
-import {
-  type InternalNode,
-  type Rect,
-  useNodesStore,
-  useReactFlow,
-  useReactFlowStoreApi,
-  useViewportStore,
-  type Viewport,
-} from '@xyflow/react'
+import { type InternalNode, useNodesStore, useViewportStore } from '@xyflow/react'
 import { useLayoutEffect, useRef } from 'react'
-import { zoomLock } from './zoomLock'
-
-const VIEWPORT_LEFT = 48
-const VIEWPORT_TOP = 16
-/** Texts can't be read when they are any smaller; the user rather moves the view. */
-const LEAST_ZOOM = 0.7
-
-/** Shows the bounds from their top left corner on, and all of them where they can still be read. */
-export function firstView(
-  bounds: Rect,
-  pane: { width: number; height: number },
-  lockedZoom: number | null,
-): Viewport {
-  const zoom =
-    lockedZoom ??
-    Math.max(
-      LEAST_ZOOM,
-      Math.min(
-        1,
-        (pane.height - 4 * VIEWPORT_TOP) / bounds.height,
-        (pane.width - 2 * VIEWPORT_LEFT) / bounds.width,
-      ),
-    )
-  return { x: VIEWPORT_LEFT - bounds.x * zoom, y: VIEWPORT_TOP - bounds.y * zoom, zoom }
-}
+import type { Scene } from './sceneView'
+import { useShowScene } from './useShowScene'
 
 const isMeasured = (node?: InternalNode) => (node?.measured.width ?? 0) > 0
 
-/** Brings these nodes into view once, as soon as they are measured; then the user moves the view. */
-export function InitialViewport({ ids }: { ids: readonly string[] }) {
-  const { getNodesBounds, setViewport } = useReactFlow()
-  const { nodesStore, viewportStore } = useReactFlowStoreApi()
+/** Brings a scene into view once, as soon as its steps are measured; then the user moves the view. */
+export function InitialViewport({ scene }: { scene: Scene }) {
+  const showScene = useShowScene()
   const ready = useNodesStore(
     ({ nodesInitialized, nodeLookup }) =>
-      nodesInitialized && ids.some((id) => isMeasured(nodeLookup.get(id))),
+      nodesInitialized && scene.flat().some((id) => isMeasured(nodeLookup.get(id))),
   )
   const paneHasSize = useViewportStore(({ width }) => width > 0)
   const placed = useRef(false)
@@ -50,9 +18,7 @@ export function InitialViewport({ ids }: { ids: readonly string[] }) {
   useLayoutEffect(() => {
     if (placed.current || !ready || !paneHasSize) return
     placed.current = true
-    const { nodeLookup } = nodesStore.getState()
-    const bounds = getNodesBounds(ids.filter((id) => isMeasured(nodeLookup.get(id))))
-    setViewport(firstView(bounds, viewportStore.getState(), zoomLock.get()))
+    showScene(scene, 0)
   })
   return null
 }

@@ -13,6 +13,7 @@ import './canvas.css'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
 import { InitialViewport } from './InitialViewport'
+import type { Scene } from './sceneView'
 
 export const canvasProOptions = { hideAttribution: true }
 
@@ -29,15 +30,15 @@ interface WorkflowCanvasProps {
   nodes: Node[]
   nodeTypes: NodeTypes
   edges: Edge[]
-  /** The ids of the nodes that are in view at first. */
-  firstInView: readonly string[]
+  /** Where the user goes on: it is in view at first, and "fit view" leads there. */
+  due: Scene
   /** What stands over the graph, or moves its parts. */
   children?: ReactNode
 }
 
 /** A workflow's fixed graph. The user moves the view, never the steps. */
 export function WorkflowCanvas(props: WorkflowCanvasProps) {
-  const { label, nodes, nodeTypes, edges, firstInView, children } = props
+  const { label, nodes, nodeTypes, edges, due, children } = props
   const { t } = useTranslation()
   return (
     <div className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
@@ -66,11 +67,11 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         }}
       >
         <Background />
-        <InitialViewport ids={firstInView} />
+        <InitialViewport scene={due} />
         <FollowFocus />
         {children}
         <Controls showInteractive={false} showFitView={false}>
-          <FitViewButton />
+          <FitViewButton due={due} />
           <ZoomLockButton />
           <CanvasGuidePopover />
         </Controls>

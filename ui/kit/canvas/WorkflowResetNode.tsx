@@ -14,13 +14,15 @@ interface WorkflowReset {
   onReset(): void
 }
 
+/** Null while there is nothing to clear. */
 export const WorkflowResetContext = createContext<WorkflowReset | null>(null)
 
-/** The start-over node, above the label of the first step. */
-export const makeResetNode = (top: number): Node => ({
+/** The start-over node, at the right end of the first step's title. */
+export const makeResetNode = (right: number, top: number): Node => ({
   id: 'reset',
   type: 'reset',
-  position: { x: 0, y: top - 64 },
+  origin: [1, 0],
+  position: { x: right, y: top },
   data: {},
 })
 
@@ -28,7 +30,7 @@ export function WorkflowResetNode() {
   const { t } = useTranslation()
   const reset = useContext(WorkflowResetContext)
   const [confirming, setConfirming] = useState(false)
-  if (!reset) return null
+  if (!reset) return <span className="block size-px" /> // the canvas waits for the size of each node
 
   const button = (
     <Button

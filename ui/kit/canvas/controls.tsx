@@ -2,19 +2,17 @@ import { useAtom } from '@xstate/store-react'
 import { ControlButton, useReactFlow } from '@xyflow/react'
 import { LockKeyhole, LockKeyholeOpen, Maximize } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import type { Scene } from './sceneView'
+import { useShowScene } from './useShowScene'
 import { storeZoomLock, zoomLock } from './zoomLock'
 
-// On each side of the pane, which is 0.15 of the nodes' own size in all.
-const FIT_OPTIONS = { padding: '6.52%', duration: 400 } as const
-
-export function FitViewButton() {
+/** Shows all steps, or where there is no room for them in a size that can be read, those that are due. */
+export function FitViewButton({ due }: { due: Scene }) {
   const { t } = useTranslation()
-  const { getNodes, getNodesBounds, fitBounds } = useReactFlow()
+  const { getNodes } = useReactFlow()
+  const showScene = useShowScene()
   const label = t('workflow.fitView')
-  const fit = () => {
-    const nodes = getNodes().filter((node) => (node.measured?.width ?? 0) > 0)
-    if (nodes.length > 0) fitBounds(getNodesBounds(nodes), FIT_OPTIONS)
-  }
+  const fit = () => showScene([getNodes().map(({ id }) => id), ...due])
   return (
     <ControlButton title={label} aria-label={label} onClick={fit}>
       <Maximize />

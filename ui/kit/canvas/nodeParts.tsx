@@ -1,4 +1,4 @@
-import { TriangleAlert } from 'lucide-react'
+import { Plus, TriangleAlert } from 'lucide-react'
 import { type ComponentProps, type CSSProperties, type ReactNode, useId } from 'react'
 import { cn } from '../cn'
 import { Alert, AlertDescription } from '../content/Alert'
@@ -18,11 +18,11 @@ export const NodeChip = ({
   <span
     id={id}
     className={cn(
-      'inline-flex h-7 items-center rounded-lg border px-2.5 font-medium text-xs',
+      'inline-flex h-7 min-w-0 items-center rounded-lg border px-2.5 font-medium text-xs',
       className,
     )}
   >
-    {label}
+    <span className="truncate">{label}</span>
   </span>
 )
 
@@ -59,7 +59,7 @@ export function NodeFrame({ color, label, actions, className, children }: NodeFr
     >
       <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
         <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
-        <div className="flex items-center gap-1.5">{actions}</div>
+        <div className="flex shrink-0 items-center gap-1.5">{actions}</div>
       </div>
       {children}
     </div>
@@ -77,14 +77,41 @@ export const NodeCard = ({ className, ...props }: ComponentProps<typeof Card>) =
   />
 )
 
-/** Fills an empty node: what is missing and how to add it. */
-export const CanvasEmptyHint = ({ title, hint }: { title: string; hint?: string }) => (
-  <div className="flex size-full flex-col items-center justify-center gap-1.5 p-6 text-center">
-    <p className="flex items-center gap-1.5 font-medium text-sm text-warning-foreground">
-      <TriangleAlert aria-hidden className="size-4 shrink-0" />
-      {title}
+interface CanvasEmptyHintProps {
+  title: string
+  hint: string
+  /** The user wanted to go on without it. */
+  missing?: boolean
+  onPress(): void
+  children?: ReactNode
+}
+
+/** Fills an empty node: what belongs here. A press anywhere on it adds that. */
+export const CanvasEmptyHint = (props: CanvasEmptyHintProps) => (
+  <div className="group relative flex size-full flex-col items-center justify-center gap-1.5 p-6 text-center">
+    <span
+      aria-hidden
+      className="mb-1 grid size-11 place-items-center rounded-full bg-(--node-color)/14 text-[color-mix(in_srgb,var(--node-color)_50%,var(--foreground))] transition-transform group-hover:scale-110"
+    >
+      <Plus className="size-5" />
+    </span>
+    <button
+      type="button"
+      onClick={props.onPress}
+      className="font-medium text-sm outline-none after:absolute after:inset-0 after:rounded-2xl focus-visible:after:outline-2 focus-visible:after:outline-ring"
+    >
+      {props.title}
+    </button>
+    <p
+      className={cn(
+        'flex items-center gap-1.5 text-balance text-xs',
+        props.missing ? 'text-warning-foreground' : 'text-muted-foreground',
+      )}
+    >
+      {props.missing && <TriangleAlert aria-hidden className="size-4 shrink-0" />}
+      {props.hint}
     </p>
-    {hint && <p className="text-balance text-muted-foreground text-xs">{hint}</p>}
+    {props.children}
   </div>
 )
 

@@ -11,7 +11,7 @@ test.each([
     id: 'videos-edit',
     source: 'videos',
     target: 'edit',
-    animated: active,
+    animated: false,
     markerEnd: { type: 'arrowclosed', width: 18, height: 18, color: stroke },
     style: { stroke, strokeWidth: 1.5 },
   })

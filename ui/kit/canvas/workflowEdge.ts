@@ -1,12 +1,15 @@
 import { type Edge, MarkerType } from '@xyflow/react'
 
-/** An arrow between two steps, in full colour once the first has what the second needs. */
+/**
+ * An arrow between two steps, in full colour once the first has what the second needs. It moves only
+ * while something happens between them: without a graphics card that keeps a processor core busy.
+ */
 export function makeWorkflowEdge(
   source: string,
   target: string,
   color: string,
   active: boolean,
-  animated = active,
+  animated = false,
 ): Edge {
   const stroke = active ? color : fade(color)
   return {

@@ -7,6 +7,8 @@ interface HeaderContentProps {
   note?: ReactNode
   /** The screen's actions, at the right. */
   extra?: ReactNode
+  /** A form, or a column to read, is narrow; lists use the room of a wide window. */
+  narrow?: boolean
   children?: ReactNode
 }
 
@@ -16,9 +18,13 @@ export const HeaderContent = ({
   description,
   note,
   extra,
+  narrow = false,
   children,
 }: HeaderContentProps) => (
-  <div data-slot="header-content" className="flex flex-col gap-6">
+  <div
+    data-slot="header-content"
+    className={`flex flex-col gap-6 ${narrow ? 'max-w-3xl' : 'max-w-[1600px]'}`}
+  >
     <header className="flex flex-wrap items-start justify-between gap-x-6 gap-y-3">
       <div className="flex min-w-0 flex-col gap-1">
         <div className="flex flex-wrap items-center gap-2">

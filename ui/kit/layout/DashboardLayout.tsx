@@ -19,7 +19,7 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
   <SidebarProvider className="h-full min-h-0 contain-content">
     {props.sidebar}
     <SidebarInset>
-      <header className="flex h-14 shrink-0 items-center gap-2 border-b px-4">
+      <header className="@container/header flex h-14 shrink-0 items-center gap-2 border-b px-4">
         <SidebarTrigger />
         <Separator orientation="vertical" className="me-2 w-px self-stretch bg-border" />
         {props.breadcrumbs}

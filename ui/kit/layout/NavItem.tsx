@@ -1,5 +1,6 @@
-import { Link, useMatchRoute } from '@tanstack/react-router'
+import { useMatchRoute } from '@tanstack/react-router'
 import type { LucideIcon } from 'lucide-react'
+import { Link } from '../Link'
 import { SidebarMenuButton, SidebarMenuItem } from './SidebarMenu'
 import { useHasRoute } from './useHasRoute'
 

@@ -1,7 +1,7 @@
-import { Link } from '@tanstack/react-router'
 import { useTranslation } from 'react-i18next'
 import { Tabs, TabsList, TabsTab } from '../../kit/content/Tabs'
 import { Button } from '../../kit/controls/Button'
+import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { DialogNotice } from '../../kit/overlays/Dialog'
 import { type OutputSource, useProjectTools } from '../area'

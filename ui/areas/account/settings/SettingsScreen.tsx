@@ -9,8 +9,8 @@ import { QuitCard } from './QuitCard'
 export function SettingsScreen() {
   const { t } = useTranslation()
   return (
-    <HeaderContent title={t('settings.title')} description={t('settings.subtitle')}>
-      <div className="grid max-w-3xl gap-4">
+    <HeaderContent title={t('settings.title')} description={t('settings.subtitle')} narrow>
+      <div className="grid gap-4">
         <AccountCard />
         <DisplayCard />
         <AboutCard />

@@ -14,7 +14,7 @@ export function GoogleDriveScreen() {
   const drive = useQuery(driveStatusQuery)
   const connection = useDriveConnection()
   return (
-    <HeaderContent title={t('drive.title')} description={t('drive.subtitle')}>
+    <HeaderContent title={t('drive.title')} description={t('drive.subtitle')} narrow>
       <Section title={t('drive.accountTitle')} description={t('drive.accountDesc')}>
         <DriveAccountControls drive={drive} connection={connection} />
       </Section>

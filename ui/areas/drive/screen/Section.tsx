@@ -7,7 +7,7 @@ interface SectionProps {
 }
 
 export const Section = ({ title, description, children }: SectionProps) => (
-  <section className="grid max-w-4xl grid-cols-1 gap-3">
+  <section className="grid grid-cols-1 gap-3">
     <div className="grid gap-1">
       <h2 className="font-heading font-semibold text-lg">{title}</h2>
       <p className="text-muted-foreground text-sm">{description}</p>

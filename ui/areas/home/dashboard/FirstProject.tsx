@@ -1,9 +1,9 @@
-import { Link } from '@tanstack/react-router'
 import { FolderPlus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Fan } from '../../../kit/brand/Fan'
 import { Button } from '../../../kit/controls/Button'
+import { Link } from '../../../kit/Link'
 
 /** The first step, for who has no project yet. The fan opens for whoever is about to take it. */
 export function FirstProject() {

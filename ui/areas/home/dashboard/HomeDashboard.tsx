@@ -18,7 +18,7 @@ export function HomeDashboard() {
     stats.reduce((sum, project) => sum + project[kind], 0)
   return (
     <HeaderContent title={t('dashboard.title')}>
-      <div className="flex max-w-6xl flex-col gap-6">
+      <div className="flex flex-col gap-6">
         {projects.length === 0 && isKnown && <FirstProject />}
         <div className="grid gap-4 sm:grid-cols-3">
           <StatTile

@@ -1,4 +1,3 @@
-import { Link } from '@tanstack/react-router'
 import { Folder } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectMeta } from '../../../../common/projects'
@@ -13,6 +12,7 @@ import {
   TableRow,
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
+import { Link } from '../../../kit/Link'
 import { projectLandingRoute } from '../../../project/tools'
 
 const SHOWN_PROJECTS = 5

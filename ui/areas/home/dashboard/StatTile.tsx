@@ -1,5 +1,5 @@
-import { Link } from '@tanstack/react-router'
 import type { LucideIcon } from 'lucide-react'
+import { Link } from '../../../kit/Link'
 
 /** Each tile has the color of a frame of the fan, which leans in from its right. */
 const LOOKS = {

@@ -41,7 +41,7 @@ export function NotificationsList() {
     )
   }
   return (
-    <section className="flex max-w-3xl flex-col gap-2">
+    <section className="flex flex-col gap-2">
       {data.items.map((item) => (
         <NotificationRow key={item.id} item={item} onOpen={openNotification} />
       ))}
@@ -55,7 +55,7 @@ export function NotificationsList() {
 }
 
 const LoadingRows = () => (
-  <div aria-busy className="flex max-w-3xl flex-col gap-2">
+  <div aria-busy className="flex flex-col gap-2">
     {['first', 'second', 'third'].map((row) => (
       <Skeleton key={row} className="h-20 rounded-xl" />
     ))}

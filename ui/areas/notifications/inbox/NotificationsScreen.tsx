@@ -11,6 +11,7 @@ export function NotificationsScreen() {
       title={t('notifications.title')}
       description={t('notifications.subtitle')}
       extra={<MarkAllReadButton />}
+      narrow
     >
       <NotificationsList />
     </HeaderContent>

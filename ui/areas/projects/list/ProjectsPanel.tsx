@@ -32,7 +32,7 @@ export function ProjectsPanel() {
     if (projectId) controller.goToCreated(projectId)
   }
   return (
-    <section className="flex max-w-6xl flex-col gap-4">
+    <section className="flex flex-col gap-4">
       {isUnread ? (
         <ListUnread />
       ) : (

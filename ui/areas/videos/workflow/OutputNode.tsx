@@ -1,10 +1,13 @@
 import { useTranslation } from 'react-i18next'
+import { POOL_KEYS } from '../../../../common/videos'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
+import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
-import { missingFiles } from '../limitReason'
-import { selectEstimatable, unprobedItems } from '../pools'
+import { Switch } from '../../../kit/controls/Switch'
+import { hasAnyAudio, missingFiles } from '../limitReason'
+import { isVideoPoolKey, selectEstimatable, unprobedItems } from '../pools'
 import { OUTPUT_COLOR } from './colors'
 import { LimitReasonNotice } from './LimitReasonNotice'
 import { useLeadTo } from './useLeadTo'
@@ -35,13 +38,23 @@ function Output() {
   const isProbing = unprobedItems(pools).length > 0
   const max = useBatch(({ context }) => context.maxOutputCount)
   const estimateFailed = useBatch(({ context }) => context.estimateFailed)
+  const { hasTried } = useVideoWorkflow()
+  const leadTo = useLeadTo()
 
-  const missing = missingFiles(t, pools, selectEstimatable(pools))
+  const clips = selectEstimatable(pools)
+  const missing = missingFiles(t, pools, clips)
   if (missing === null && max) return <GenerateControls max={max} />
+
+  function showMissing() {
+    hasTried.set(true)
+    const needed = hasAnyAudio(pools) ? POOL_KEYS : POOL_KEYS.filter(isVideoPoolKey)
+    leadTo(needed.find((key) => clips[key].length === 0) ?? 'vOpen')
+  }
+
   return (
     <>
       {missing !== null && !isProbing ? (
-        <p className="text-sm text-warning-foreground">{missing}</p>
+        <p className="text-muted-foreground text-sm">{missing}</p>
       ) : max === null || isProbing ? (
         <p className="text-muted-foreground text-sm">{t('review.estimating')}</p>
       ) : estimateFailed ? (
@@ -52,8 +65,28 @@ function Output() {
       ) : (
         <LimitReasonNotice />
       )}
-      <Button disabled>{t('output.createButton')}</Button>
+      <Button disabled={missing === null || isProbing} onClick={showMissing}>
+        {t('output.createButton')}
+      </Button>
     </>
+  )
+}
+
+/** Without voice-overs, the clips' own sound is all that there is to hear. */
+function SoundSwitch() {
+  const texts = useVideoWorkflowTexts()
+  const { batchRef } = useVideoWorkflow()
+  const hasVoice = useMediaPool(({ pools }) => hasAnyAudio(pools))
+  const keepAudio = useBatch(({ context }) => context.settings.keepAudio)
+  if (hasVoice) return null
+  return (
+    <Label className="justify-between gap-3 rounded-lg bg-muted px-3 py-2">
+      {texts[keepAudio ? 'withSound' : 'silent']}
+      <Switch
+        checked={keepAudio}
+        onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
+      />
+    </Label>
   )
 }
 
@@ -95,6 +128,7 @@ function GenerateControls({ max }: { max: number }) {
       {count > newCount && !busy && !isEstimating && (
         <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
       )}
+      <SoundSwitch />
       <Button disabled={busy || isEstimating} onClick={generate}>
         {t('review.generateCount', { count })}
       </Button>

@@ -1,46 +1,60 @@
-import { Link } from '@tanstack/react-router'
+import { useAtom } from '@xstate/store-react'
 import { useTranslation } from 'react-i18next'
+import type { PoolKey } from '../../../../common/videos'
 import { CanvasEmptyHint } from '../../../kit/canvas/nodeParts'
+import { Link } from '../../../kit/Link'
 import { useHasRoute } from '../../../kit/layout/useHasRoute'
-import type { MediaKind } from '../../../media/mediaFiles'
 import { hasAnyAudio } from '../limitReason'
+import { isVideoPoolKey } from '../pools'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 const VOICE_WORKFLOW = '/projects/$projectId/voice-workflow'
 
-/** Says what an empty pool needs, if anything. */
-export function PoolEmptyState({ type }: { type: MediaKind }) {
-  const { t } = useTranslation()
-  const isVoiceIncomplete = useMediaPool(({ pools }) => hasAnyAudio(pools))
-  if (type === 'video') {
-    const hint = `${t('workflow.dropHere')}. ${t('workflow.emptyVideoHint')}`
-    return <CanvasEmptyHint title={t('workflow.emptyVideo')} hint={hint} />
-  }
-  if (isVoiceIncomplete) return <CanvasEmptyHint title={t('workflow.voiceIncomplete')} />
-  return <OptionalAudio />
+interface PoolEmptyStateProps {
+  poolKey: PoolKey
+  onPress(): void
 }
 
-function OptionalAudio() {
+/** Invites the user to fill a pool. It warns once they wanted videos without what belongs here. */
+export function PoolEmptyState({ poolKey, onPress }: PoolEmptyStateProps) {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const hasTried = useAtom(useVideoWorkflow().hasTried)
+  const isVoiceIncomplete = useMediaPool(({ pools }) => hasAnyAudio(pools))
+  const title = texts.invite[poolKey]
+  if (isVideoPoolKey(poolKey)) {
+    const hint = hasTried ? t('workflow.emptyVideo') : t('workflow.emptyVideoHint')
+    return <CanvasEmptyHint title={title} hint={hint} missing={hasTried} onPress={onPress} />
+  }
+  return (
+    <CanvasEmptyHint
+      title={title}
+      hint={t(isVoiceIncomplete ? 'workflow.voiceIncomplete' : 'workflow.emptyAudio')}
+      missing={isVoiceIncomplete && hasTried}
+      onPress={onPress}
+    >
+      {!isVoiceIncomplete && <VoiceWorkflowLink />}
+    </CanvasEmptyHint>
+  )
+}
+
+function VoiceWorkflowLink() {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
   const { id } = useVideoWorkflow()
+  if (!hasRoute(VOICE_WORKFLOW)) return null
   return (
-    <div className="flex size-full flex-col items-center justify-center gap-1.5 p-6 text-center text-muted-foreground text-xs">
-      <p className="font-medium text-sm">{t('workflow.emptyAudio')}</p>
-      {hasRoute(VOICE_WORKFLOW) && (
-        <p>
-          {t('workflow.emptyAudioHintPrefix')}{' '}
-          <Link
-            to={VOICE_WORKFLOW}
-            params={{ projectId: id }}
-            className="text-primary underline underline-offset-4"
-          >
-            {t('tools.voiceWorkflow.name')}
-          </Link>{' '}
-          {t('workflow.emptyAudioHintSuffix')}
-        </p>
-      )}
-      <p>{t('workflow.emptyAudioDurationHint')}</p>
-    </div>
+    <p className="relative text-muted-foreground text-xs">
+      {t('workflow.emptyAudioHintPrefix')}{' '}
+      <Link
+        to={VOICE_WORKFLOW}
+        params={{ projectId: id }}
+        className="text-primary underline underline-offset-4"
+      >
+        {t('tools.voiceWorkflow.name')}
+      </Link>{' '}
+      {t('workflow.emptyAudioHintSuffix')}
+    </p>
   )
 }

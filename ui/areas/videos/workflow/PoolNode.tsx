@@ -1,6 +1,6 @@
 import type { Node, NodeProps } from '@xyflow/react'
-import { Film, HardDriveDownload, Mic, Plus, Trash2 } from 'lucide-react'
-import { useCallback, useRef, useState } from 'react'
+import { ChevronDown, Film, HardDriveDownload, Mic, Plus, Trash2 } from 'lucide-react'
+import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
@@ -66,7 +66,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
     <NodeFrame
       color={color}
       label={`${t(`workflow.tabs.${poolKey}`)} (${items.length})`}
-      className="w-[360px]"
+      className="w-[312px]"
       actions={
         <>
           {items.length > 0 && <ClearButton poolKey={poolKey} count={items.length} />}
@@ -81,7 +81,10 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       >
         <NodeCard className="h-[288px] overflow-hidden">
           {items.length === 0 ? (
-            <PoolEmptyState type={type} />
+            <PoolEmptyState
+              poolKey={poolKey}
+              onPress={async () => add(await pickMediaFiles(type))}
+            />
           ) : (
             <ul className={`grid grid-cols-1 gap-0.5 p-2 ${CANVAS_LIST}`}>
               {items.map((item) => (
@@ -161,37 +164,41 @@ interface AddMenuProps {
   driveImport: DriveImport
 }
 
-/** The places that more files can come from. */
+/** Adds files of this computer, or from one of the other places. */
 function AddMenu({ poolKey, onAdd, driveImport }: AddMenuProps) {
   const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
   const { dir } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const [isPicking, setPicking] = useState(false)
   const isVideo = isVideoPoolKey(poolKey)
   const picker = { open: isPicking, onOpenChange: setPicking }
-  const trigger = useRef<HTMLButtonElement>(null)
-
-  async function pick() {
-    onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))
-    // The menu has gone meanwhile, and could not give the keyboard back.
-    trigger.current?.focus({ preventScroll: true })
-  }
-
   return (
     <>
+      <Button
+        variant="outline"
+        size="sm"
+        className="rounded-e-none sm:h-7"
+        onClick={async () => onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))}
+      >
+        <Plus />
+        {t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
+      </Button>
       <Menu>
         <MenuTrigger
-          ref={trigger}
-          render={<Button variant="outline" size="sm" className="sm:h-7" />}
+          render={
+            <Button
+              variant="outline"
+              size="icon-sm"
+              className="-ms-[7px] rounded-s-none sm:size-7"
+              aria-label={texts.otherSources}
+              title={texts.otherSources}
+            />
+          }
         >
-          {driveImport.progress ? <Spinner /> : <Plus />}
-          {t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
+          {driveImport.progress ? <Spinner /> : <ChevronDown />}
         </MenuTrigger>
         <MenuPopup align="end" className="min-w-56">
-          <MenuItem onClick={pick}>
-            <Plus />
-            {t(isVideo ? 'mediaPool.add_video' : 'mediaPool.add_audio')}
-          </MenuItem>
           <MenuItem disabled={driveImport.progress !== null} onClick={driveImport.start}>
             <HardDriveDownload />
             {t('workflow.addFromDrive')}

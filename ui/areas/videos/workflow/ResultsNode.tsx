@@ -1,22 +1,23 @@
-import type { ParseKeys } from 'i18next'
-import { CircleCheck, CircleDashed, TriangleAlert } from 'lucide-react'
+import type { ParseKeys, TFunction } from 'i18next'
+import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
-import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
-import { Progress } from '../../../kit/controls/Progress'
-import { Spinner } from '../../../kit/controls/Spinner'
+import { JobEmpty } from '../../../kit/job/JobEmpty'
+import { JobFinished } from '../../../kit/job/JobFinished'
+import { JobWorking } from '../../../kit/job/JobWorking'
+import { useTimeLeft } from '../../../kit/job/useTimeLeft'
 import { useFileProblemText } from '../../../media/fileProblems'
+import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { NEXT_STEP_COLORS } from '../../../project/nextStep/NextStepNode'
 import type { BatchOutput } from '../batchOutputs'
 import { type MessageDescriptor, videosDir } from '../batchSteps'
 import { countFaulty } from '../pools'
-import { BatchOutputRow } from './BatchOutputRow'
 import { RESULTS_COLOR } from './colors'
 import { useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
@@ -39,20 +40,19 @@ export function ResultsNode() {
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const error = useBatch(({ context }) => context.batchError)
   return (
-    <NodeFrame color={RESULTS_COLOR} label={t('workflow.resultsTitle')} className="w-[360px]">
+    <NodeFrame color={RESULTS_COLOR} label={t('workflow.resultsTitle')} className="w-[480px]">
       <TargetHandle position="left" />
       <Announcement />
-      <NodeCard className={`gap-3 p-4 ${outputs.length > 0 ? 'h-[448px]' : 'min-h-52'}`}>
-        {(busy || error) && <Phases />}
-        {isIdle && outputs.length === 0 && (
-          <p className="m-auto text-center text-muted-foreground text-sm">
-            {t('workflow.resultsEmpty')}
-          </p>
-        )}
+      <NodeCard className="h-[512px] gap-3 p-4">
         {error && <Problem error={error} />}
         <CancelledNotice />
-        {outputs.length > 0 && <Outputs outputs={outputs} />}
-        {busy && <PhaseProgress />}
+        {busy ? (
+          <Working />
+        ) : outputs.length > 0 ? (
+          <Finished outputs={outputs} />
+        ) : (
+          isIdle && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
+        )}
         {!busy && !isIdle && <NewBatchButton />}
       </NodeCard>
       <ColoredSourceHandle position="right" stroke={NEXT_STEP_COLORS.stroke} />
@@ -99,39 +99,6 @@ function Problem({ error: { key, params, problem } }: { error: MessageDescriptor
   )
 }
 
-function Phases() {
-  const { t } = useTranslation()
-  const preparing = useBatch(isPreparing)
-  const rendering = useBatch(isRendering)
-  const complete = useBatch((batch) => batch.matches({ run: 'complete' }))
-  return (
-    <ol className="grid gap-1.5">
-      <PhaseRow state={preparing ? 'active' : rendering || complete ? 'done' : 'pending'}>
-        {t('workflow.phaseNormalize')}
-      </PhaseRow>
-      <PhaseRow state={rendering ? 'active' : complete ? 'done' : 'pending'}>
-        {t('workflow.phaseRender')}
-      </PhaseRow>
-    </ol>
-  )
-}
-
-const PHASE_ICONS = {
-  done: <CircleCheck className="size-4 text-success" />,
-  active: <Spinner className="size-4" />,
-  pending: <CircleDashed className="size-4 opacity-50" />,
-}
-
-const PhaseRow = (props: { state: keyof typeof PHASE_ICONS; children: string }) => (
-  <li
-    aria-current={props.state === 'active' ? 'step' : undefined}
-    className={`flex items-center gap-2 text-sm ${props.state === 'pending' ? 'text-muted-foreground' : ''}`}
-  >
-    {PHASE_ICONS[props.state]}
-    {props.children}
-  </li>
-)
-
 function CancelledNotice() {
   const { t } = useTranslation()
   const made = useBatch((batch) =>
@@ -140,60 +107,62 @@ function CancelledNotice() {
   return made !== null && <p className="text-sm">{t('progress.cancelled', { count: made })}</p>
 }
 
-function Outputs({ outputs }: { outputs: BatchOutput[] }) {
+function Finished({ outputs }: { outputs: BatchOutput[] }) {
   const { t } = useTranslation()
   const { dir } = useVideoWorkflow()
   const [previewed, setPreviewed] = useState<BatchOutput | null>(null)
   return (
     <>
-      <div className="flex items-center justify-between gap-2">
-        <h3 className="font-medium text-sm">{t('output.title', { count: outputs.length })}</h3>
-        <OpenFolderButton path={videosDir(dir)} variant="ghost" />
-      </div>
-      <ul className={`-mx-1 grid min-h-0 grow grid-cols-1 content-start gap-2 px-1 ${CANVAS_LIST}`}>
-        {outputs.map((output) => (
-          <BatchOutputRow key={output.id} output={output} onPreview={setPreviewed} />
-        ))}
-      </ul>
+      <JobFinished
+        title={t('output.title', { count: outputs.length })}
+        results={outputs.map((output) => ({
+          id: output.id,
+          name: output.name,
+          picture: <LazyThumbnail path={output.path} />,
+          onOpen: () => setPreviewed(output),
+        }))}
+        openLabel={t('mediaPool.play')}
+      >
+        <OpenFolderButton path={videosDir(dir)} />
+      </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
     </>
   )
 }
 
 /** How far the batch is, and the way to end it. */
-function PhaseProgress() {
+function Working() {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
-  const preparing = useBatch(isPreparing)
   const isCancelling = useBatch(({ context }) => context.cancelRequested)
-  const { label, percent } = useProgress()
+  const done = useBatch(({ context }) => context.completedCount)
+  const total = useBatch(({ context }) => context.plan?.specs.length ?? context.requested.count)
+  const { step, percent } = useProgress()
+  const texts = useVideoWorkflowTexts()
+  const left = useTimeLeft(percent)
   const leadTo = useLeadTo()
   return (
-    <div className="mt-auto grid gap-3">
-      <div className="grid gap-1.5">
-        <div className="flex justify-between gap-2 text-sm">
-          <span className="truncate">{label}</span>
-          <span className="text-muted-foreground tabular-nums">{Math.round(percent)}%</span>
-        </div>
-        <Progress value={percent} aria-label={label} />
-        {preparing && (
-          <p className="text-muted-foreground text-xs">{t('processing.normalizingHint')}</p>
-        )}
-      </div>
-      <Button
-        variant="destructive"
-        size="sm"
-        disabled={isCancelling}
-        onClick={() => {
-          batchRef.send({ type: 'CANCEL_BATCH' })
-          leadTo('results')
-        }}
-      >
-        {t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
-      </Button>
-    </div>
+    <JobWorking
+      done={done}
+      total={total}
+      unit={texts.videosDone}
+      step={step}
+      percent={percent}
+      left={left !== null && timeLeft(t, left)}
+      cancel={t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
+      isCancelling={isCancelling}
+      onCancel={() => {
+        batchRef.send({ type: 'CANCEL_BATCH' })
+        leadTo('results')
+      }}
+    />
   )
 }
+
+const timeLeft = (t: TFunction, seconds: number) =>
+  seconds < 60
+    ? t('progress.secondsRemaining', { seconds })
+    : t('progress.minutesRemaining', { minutes: Math.ceil(seconds / 60) })
 
 function NewBatchButton() {
   const { t } = useTranslation()

@@ -6,21 +6,19 @@ import { missingFiles } from '../limitReason'
 import { selectEstimatable } from '../pools'
 import { useIsInView, useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
-import { isBusy, isPreparing, useBatch, useMediaPool } from './videoWorkflow'
+import { isBusy, useBatch, useMediaPool } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** Says how the videos are coming on while that is out of view, and leads there. */
 export function Signpost() {
   const { t } = useTranslation()
-  const preparing = useBatch(isPreparing)
   const busy = useBatch(isBusy)
   const step = busy ? 'results' : 'output'
   const isInView = useIsInView(step)
   const leadTo = useLeadTo()
-  const { label, percent } = useProgress()
+  const { percent } = useProgress()
   const prospect = useProspect()
-  const preparation = `${t('processing.normalizing')} ${Math.round(percent)}%`
-  const news = preparing ? preparation : busy ? label : prospect
+  const news = busy ? `${t('workflow.outputTitle')} ${Math.round(percent)}%` : prospect
   if (isInView || !news) return null
   return (
     <Panel position="top-right">

@@ -1,7 +1,7 @@
 import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
+import type { PoolKey } from '../../../../common/videos'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
@@ -20,7 +20,7 @@ import { OutputNode } from './OutputNode'
 import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
 import { Signpost } from './Signpost'
-import { WORKPLACE } from './useLeadTo'
+import { useDueScene } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
 
 type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
@@ -52,10 +52,11 @@ const VIDEO_NODE_TYPES = {
   next: VideoNextNode,
 }
 
-const POOL_STEP = 440
-const SETTINGS_X = 3 * POOL_STEP + 120
-const SETTINGS_Y = 180
-const STEP_3_Y = 480
+const POOL_WIDTH = 312
+const POOL_STEP = POOL_WIDTH + 24
+const SETTINGS_X = 2 * POOL_STEP + POOL_WIDTH + 96
+const SETTINGS_Y = -56
+const STEP_3_Y = 244
 
 const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   id: `step-${number}`,
@@ -79,7 +80,7 @@ const card = (
 })
 
 const VIDEO_WORKFLOW_NODES: Node[] = [
-  makeResetNode(-156),
+  makeResetNode(2 * POOL_STEP + POOL_WIDTH, -156),
   label(1, 0, -156),
   label(2, SETTINGS_X, SETTINGS_Y - 100),
   label(3, SETTINGS_X, STEP_3_Y),
@@ -90,17 +91,18 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
   }),
   card('combine', SETTINGS_X, SETTINGS_Y),
   card('output', SETTINGS_X, STEP_3_Y + 100),
-  card('results', SETTINGS_X + 540, SETTINGS_Y),
+  card('results', SETTINGS_X + 480, SETTINGS_Y),
   card('next', SETTINGS_X + 1140, SETTINGS_Y),
 ]
-
-const CLIPS = ['reset', 'step-1', ...POOL_KEYS]
 
 export function VideoWorkflowCanvas() {
   const { t } = useTranslation()
   const { mediaPoolRef, batchRef } = useVideoWorkflow()
   const busy = useBatch(isBusy)
-  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  const hasClips = useMediaPool(({ pools }) =>
+    Object.values(pools).some(({ length }) => length > 0),
+  )
+  const hasVideos = useBatch(({ context }) => context.outputs.length > 0)
   const reset = {
     disabled: busy,
     onReset() {
@@ -109,13 +111,13 @@ export function VideoWorkflowCanvas() {
     },
   }
   return (
-    <WorkflowResetContext value={reset}>
+    <WorkflowResetContext value={hasClips || hasVideos ? reset : null}>
       <WorkflowCanvas
         label={t('tools.videoWorkflow.name')}
         nodes={VIDEO_WORKFLOW_NODES}
         nodeTypes={VIDEO_NODE_TYPES}
         edges={useEdges()}
-        firstInView={isIdle ? CLIPS : WORKPLACE} // who comes back wants to see how it goes
+        due={useDueScene()}
       >
         <RoomForSettings />
         <Signpost />

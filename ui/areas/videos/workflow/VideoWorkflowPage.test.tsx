@@ -47,11 +47,11 @@ test('the keyboard follows a batch to its results, which stay when the user canc
   expect(document.activeElement).toBe(results)
   await expect.poll(() => results?.textContent).toContain('4/9 clips')
   videoWork.silentAfter = 9
-  await expect.poll(() => results?.textContent).toContain('9/10 videos done')
+  await expect.poll(() => results?.textContent).toContain('9 / 10')
   await press('Cancel Generation')
   videoWork.silentAfter = 10
   await expect.poll(() => results?.textContent).toContain('Cancelled - 9 videos generated')
-  expect(results?.querySelector('li')?.textContent).toContain('video_1.mp4')
+  expect(results?.querySelector('li button')?.getAttribute('aria-label')).toContain('video_1.mp4')
   expect(document.activeElement).toBe(results)
 })
 
@@ -71,7 +71,7 @@ test('a batch goes on while the user is elsewhere, and another project asks befo
   await expect.poll(question).toContain('Video generation in progress will be cancelled')
   await press('Cancel')
   await press('Váy hoa mùa hè')
-  await expect.poll(results).toContain('9/10 videos done')
+  await expect.poll(results).toContain('9 / 10')
 
   await press('All projects')
   await press('Son dưỡng')
@@ -99,7 +99,7 @@ test('a batch that fails while the user is elsewhere still tells them when they 
   await open({ vOpen: 3, vBody: 3, vEnd: 3 })
   await press('Generate 10 Videos')
   const results = () => step('results')?.textContent
-  await expect.poll(results).toContain('0/10 videos done')
+  await expect.poll(results).toContain('0 / 10')
   await press('All projects')
   await expect.poll(results).toBeUndefined()
   fail()
@@ -115,7 +115,7 @@ test('files picked in Google Drive join their pool in that order, and say so unt
   answers['drive:download_file'] = ({ fileId }) =>
     new Promise((resolve) => downloads.push(() => resolve(`/import/${fileId}`)))
   await open({ vBody: 1 })
-  await press('Add video')
+  await press('Add from elsewhere')
   await press('Add from Google Drive')
   const body = () => step('vOpen')?.textContent
   await expect.poll(body).toContain('Waiting for you to approve in the browser…')
@@ -139,7 +139,7 @@ test.each(['stays away', 'comes back'])(
     })
     answers['drive:download_file'] = ({ fileName }) => arrival.then(() => `/import/${fileName}`)
     await open({ vOpen: 1 })
-    await press('Add video')
+    await press('Add from elsewhere')
     await press('Add from Google Drive')
     const id = serviceState.driveFiles[0]?.id ?? ''
     sendHostEvent('drive:callback', { status: 'connected', pickedFileIds: [id] })
@@ -159,12 +159,9 @@ test.each(['stays away', 'comes back'])(
 
 const FILLED = { vOpen: 1, vBody: 1, vEnd: 1 }
 
-test.each<[string, Parameters<typeof open>[0], typeof answers]>([
-  ['Add video to all 3 parts', { vOpen: 1, vEnd: 1 }, {}],
-  ['Add audio to Body, Outro', { ...FILLED, aOpen: 1 }, {}],
+test.each<[string, typeof answers]>([
   [
     'No video can be made',
-    FILLED,
     {
       estimate_max_videos: () => ({
         max_audio: 0,
@@ -174,14 +171,25 @@ test.each<[string, Parameters<typeof open>[0], typeof answers]>([
       }),
     },
   ],
-  [
-    'Could not run the check',
-    FILLED,
-    { estimate_max_videos: () => Promise.reject(new Error('refused')) },
-  ],
-])('where none can be made, the user reads why: "%s"', async (reason, clips, host) => {
+  ['Could not run the check', { estimate_max_videos: () => Promise.reject(new Error('refused')) }],
+])('where none can be made, the user reads why: "%s"', async (reason, host) => {
   Object.assign(answers, host)
-  await open(clips)
+  await open(FILLED)
   await expect.poll(() => step('output')?.textContent).toContain(reason)
   expect(step('output')?.querySelector('button:disabled')?.textContent).toBe('Create video')
 })
+
+test.each<[string, Parameters<typeof open>[0], PoolKey, string]>([
+  ['Add video to all 3 parts', { vOpen: 1, vEnd: 1 }, 'vBody', 'At least 1 video is required'],
+  ['Add audio to Body, Outro', { ...FILLED, aOpen: 1 }, 'aBody', 'all 3 sections need it'],
+])(
+  'whoever wants videos too early is led to what is missing: "%s"',
+  async (says, clips, pool, why) => {
+    await open(clips)
+    await expect.poll(() => step('output')?.textContent).toContain(says)
+    expect(step(pool)?.querySelector('.lucide-triangle-alert')).toBeNull()
+    await press('Create video')
+    expect(document.activeElement).toBe(step(pool)?.querySelector('[role=group]'))
+    expect(step(pool)?.querySelector('p:has(.lucide-triangle-alert)')?.textContent).toContain(why)
+  },
+)

@@ -4,13 +4,22 @@ import {
   useViewportStore,
   type ViewportStore,
 } from '@xyflow/react'
-import { prefersLessMotion } from '../../../kit/prefersLessMotion'
+import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
+import type { Scene } from '../../../kit/canvas/sceneView'
+import { useShowScene } from '../../../kit/canvas/useShowScene'
+import { useBatch } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
-export const WORKPLACE = ['step-2', 'output', 'results']
+const WORKPLACE = ['step-2', 'combine', 'output', 'results']
 
-/** Leaves room for the buttons in the corner. */
-const PADDING = { top: '16px', right: '24px', bottom: '24px', left: '64px' } as const
+const CLIPS = [['reset', 'step-1', ...POOL_KEYS]]
+
+const SCENES: Record<string, Scene> = {
+  output: [WORKPLACE, ['step-2', 'combine', 'output'], ['step-3', 'output']],
+  results: [WORKPLACE, ['results']],
+}
+
+const sceneOf = (id: string) => SCENES[id] ?? CLIPS
 
 /** Tells how much of a step can be seen, from 0 to 1. */
 function useVisibleShare() {
@@ -41,16 +50,20 @@ export const focusNode = (id: string) =>
     .querySelector<HTMLElement>(`.react-flow__node[data-id=${id}] [role=group]`)
     ?.focus({ preventScroll: true })
 
-/** Leads the user to a step of the workplace, which comes into view unless all of the step is there. */
+/** Leads the user to a step, which comes into view unless all of the step is there. */
 export function useLeadTo() {
-  const { fitView } = useReactFlow()
+  const showScene = useShowScene()
   const { viewportStore } = useReactFlowStoreApi()
   const visibleShare = useVisibleShare()
-  return (id: 'output' | 'results') => {
-    if (visibleShare(id, viewportStore.getState()) < 1) {
-      const duration = prefersLessMotion() ? 0 : 400
-      fitView({ nodes: WORKPLACE.map((id) => ({ id })), padding: PADDING, maxZoom: 1, duration })
-    }
+  return (id: PoolKey | 'output' | 'results') => {
+    if (visibleShare(id, viewportStore.getState()) < 1) showScene(sceneOf(id))
     focusNode(id)
   }
+}
+
+/** Where the user goes on. */
+export const useDueScene = (): Scene => {
+  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  const canGenerate = useBatch(({ context }) => Boolean(context.maxOutputCount))
+  return sceneOf(isIdle ? (canGenerate ? 'output' : 'vOpen') : 'results')
 }

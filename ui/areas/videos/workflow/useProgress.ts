@@ -1,6 +1,11 @@
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { countNormalized } from '../pools'
+import { onHostEvent } from '../../../client/ipcClient'
+import { countNormalized, isUnderWay } from '../pools'
 import { isPreparing, useBatch, useMediaPool } from './videoWorkflow'
+
+/** Joining the clips takes little beside encoding them. */
+const PREPARATION_PERCENT = 80
 
 /** How far the batch is that runs. */
 export function useProgress() {
@@ -9,13 +14,36 @@ export function useProgress() {
   const { clips = [], specs = [] } = useBatch(({ context }) => context.plan) ?? {}
   const completed = useBatch(({ context }) => context.completedCount)
   const pools = useMediaPool((context) => context.pools)
-  const { current, total } = preparing
-    ? { current: countNormalized(pools, clips), total: clips.length }
-    : { current: completed, total: specs.length }
-  const label = !preparing
-    ? t('workflow.renderingProgress', { current, total })
-    : total === 0
-      ? t('processing.normalizing')
-      : t('processing.normalizingProgress', { current, total })
-  return { label, percent: (current / Math.max(1, total)) * 100 }
+  const shares = useClipShares()
+  if (!preparing) {
+    const joined = completed / Math.max(1, specs.length)
+    return {
+      step: t('workflow.phaseRender'),
+      percent: PREPARATION_PERCENT + joined * (100 - PREPARATION_PERCENT),
+    }
+  }
+  const total = clips.length
+  const current = countNormalized(pools, clips)
+  const partly = clips.reduce(
+    (sum, { id }) => sum + (isUnderWay(pools, id) ? (shares[id] ?? 0) : 0),
+    0,
+  )
+  const count = total > 0 ? ` ${t('processing.normalizingProgress', { current, total })}` : ''
+  return {
+    step: t('processing.normalizing') + count,
+    percent: ((current + partly) / Math.max(1, total)) * PREPARATION_PERCENT,
+  }
+}
+
+/** How much of each clip is encoded that the host is at work on, from 0 to 1, by the clips' ids. */
+function useClipShares() {
+  const [shares, setShares] = useState<Record<string, number>>({})
+  useEffect(
+    () =>
+      onHostEvent('ffmpeg:progress', ({ task_id, percent }) =>
+        setShares((known) => ({ ...known, [task_id]: percent / 100 })),
+      ),
+    [],
+  )
+  return shares
 }

@@ -6,6 +6,18 @@ const TEXTS = {
     triesAgain: 'Bạn không cần làm gì: cứ nửa phút ứng dụng tự thử lại một lần.',
     repeats: (videos: number) =>
       `${videos.toLocaleString('vi')} video trong số này sẽ giống video đã tạo trước đây, vì các clip này không còn cho ra video mới. Hãy thêm clip để có video mới.`,
+    invite: {
+      vOpen: 'Thả clip mở đầu vào đây',
+      vBody: 'Thả clip nội dung vào đây',
+      vEnd: 'Thả clip kết thúc vào đây',
+      aOpen: 'Giọng đọc mở đầu',
+      aBody: 'Giọng đọc nội dung',
+      aEnd: 'Giọng đọc kết thúc',
+    },
+    otherSources: 'Thêm từ nơi khác',
+    silent: 'Video sẽ không có tiếng',
+    withSound: 'Video có tiếng gốc của các clip',
+    videosDone: 'video đã xong',
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
@@ -25,6 +37,18 @@ const TEXTS = {
     triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
     repeats: (videos: number) =>
       `${videos.toLocaleString('en')} of these will repeat ${videos === 1 ? 'a video' : 'videos'} made before: these clips allow no more new ones. Add clips to get some.`,
+    invite: {
+      vOpen: 'Drop your opening clips here',
+      vBody: 'Drop your main clips here',
+      vEnd: 'Drop your ending clips here',
+      aOpen: 'Voice-over for the opening',
+      aBody: 'Voice-over for the main part',
+      aEnd: 'Voice-over for the ending',
+    },
+    otherSources: 'Add from elsewhere',
+    silent: 'The videos will have no sound',
+    withSound: 'The videos have the sound of their clips',
+    videosDone: 'videos done',
     seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
