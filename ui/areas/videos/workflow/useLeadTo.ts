@@ -7,7 +7,8 @@ import {
 import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
 import type { Scene } from '../../../kit/canvas/sceneView'
 import { useShowScene } from '../../../kit/canvas/useShowScene'
-import { useBatch } from './videoWorkflow'
+import { hasEnoughFiles } from '../pools'
+import { useBatch, useMediaPool } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
 const WORKPLACE = ['step-2', 'combine', 'output', 'results']
@@ -64,9 +65,9 @@ export function useLeadTo() {
   }
 }
 
-/** Where the user goes on. */
+/** Where the user goes on: with clips for each section that is where videos are made. */
 export const useDueScene = (): Scene => {
+  const canGoOn = useMediaPool(({ pools }) => hasEnoughFiles(pools))
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
-  const canGenerate = useBatch(({ context }) => Boolean(context.maxOutputCount))
-  return sceneOf(isIdle ? (canGenerate ? 'output' : 'vOpen') : 'results')
+  return sceneOf(canGoOn || !isIdle ? 'results' : 'vOpen')
 }
