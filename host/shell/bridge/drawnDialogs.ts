@@ -129,6 +129,7 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
         ),
       )
       chosen.clear()
+      latest = ''
       update()
     }
 

@@ -309,7 +309,11 @@ const run = batch.createStateConfig({
             },
           ],
           onError: [
-            { guard: 'isCancelled', target: 'cancelled' },
+            {
+              guard: 'isCancelled',
+              target: 'cancelled',
+              actions: assign({ completedCount: 0 }), // nobody knows of any
+            },
             {
               target: 'error',
               actions: { type: 'fail', params: ({ event }) => batchMessageOf(event.error) },

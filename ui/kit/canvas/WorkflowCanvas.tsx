@@ -64,7 +64,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         deleteKeyCode={null}
         selectionKeyCode={null}
         defaultEdgeOptions={HIDDEN_FROM_READERS}
-        onMoveStart={(gesture) => gesture && markCanvasGuideSeen()}
+        onMove={(gesture) => gesture && markCanvasGuideSeen()}
         proOptions={canvasProOptions}
         ariaLabelConfig={{
           'controls.ariaLabel': t('workflow.canvasGuide.buttons'),

@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
-import { Button } from '../../../kit/controls/Button'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobFinished } from '../../../kit/job/JobFinished'
 import { JobWorking } from '../../../kit/job/JobWorking'
@@ -19,7 +18,8 @@ import { DriveOffer } from '../../drive/DriveOffer'
 import type { BatchOutput } from '../batchOutputs'
 import { type MessageDescriptor, videosDir } from '../batchSteps'
 import { countFaulty } from '../pools'
-import { useIsInView, useLeadTo } from './useLeadTo'
+import { LeadButton } from './LeadButton'
+import { useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
 import {
   isBusy,
@@ -147,25 +147,14 @@ function Finished({ outputs, isWatched }: FinishedProps) {
         areNew={isComplete && isWatched && !hasFailed}
       >
         <OpenFolderButton path={videosDir(dir)} />
-        <NextStepButton />
+        <LeadButton to="next">
+          {t('nextStep.tab')}
+          <ArrowRight />
+        </LeadButton>
         <DriveOffer paths={outputs.map(({ path }) => path)} />
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
     </>
-  )
-}
-
-/** Leads to what can be done with the videos, while that is out of view. */
-function NextStepButton() {
-  const { t } = useTranslation()
-  const isInView = useIsInView('next')
-  const leadTo = useLeadTo()
-  if (isInView) return null
-  return (
-    <Button variant="outline" size="sm" onClick={() => leadTo('next')}>
-      {t('nextStep.tab')}
-      <ArrowRight />
-    </Button>
   )
 }
 
@@ -203,24 +192,14 @@ const timeLeft = (t: TFunction, seconds: number) =>
     ? t('progress.secondsRemaining', { seconds })
     : t('progress.minutesRemaining', { minutes: Math.ceil(seconds / 60) })
 
-/** Leads back to where videos are made, while that is out of view. */
+/** Leads back to where videos are made. */
 function NewBatchButton() {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
-  const isInView = useIsInView('output')
-  const leadTo = useLeadTo()
-  if (isInView) return null
+  const reset = () => batchRef.send({ type: 'RESET' })
   return (
-    <Button
-      size="sm"
-      variant="outline"
-      className="mt-auto self-end"
-      onClick={() => {
-        batchRef.send({ type: 'RESET' })
-        leadTo('output')
-      }}
-    >
+    <LeadButton to="output" onLead={reset} className="mt-auto self-end">
       {t('processing.newBatch')}
-    </Button>
+    </LeadButton>
   )
 }

@@ -1,31 +1,23 @@
 import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../../kit/controls/Button'
 import { missingFiles } from '../limitReason'
 import { selectEstimatable } from '../pools'
-import { useIsInView, useLeadTo } from './useLeadTo'
+import { LeadButton } from './LeadButton'
 import { useProgress } from './useProgress'
 import { isBusy, useBatch, useMediaPool } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** Leads to the clips, and to the videos, while these are out of view. */
-export const Signpost = () => (
-  <div className="flex gap-2">
-    <ToClips />
-    <ToVideos />
-  </div>
-)
-
-function ToClips() {
+export function Signpost() {
   const { t } = useTranslation()
-  const isInView = useIsInView('vOpen')
-  const leadTo = useLeadTo()
-  if (isInView) return null
   return (
-    <Button size="sm" variant="outline" onClick={() => leadTo('vOpen')}>
-      <ArrowLeft />
-      {t('workflow.step1')}
-    </Button>
+    <div className="flex gap-2">
+      <LeadButton to="vOpen">
+        <ArrowLeft />
+        {t('workflow.step1')}
+      </LeadButton>
+      <ToVideos />
+    </div>
   )
 }
 
@@ -33,18 +25,16 @@ function ToClips() {
 function ToVideos() {
   const { t } = useTranslation()
   const busy = useBatch(isBusy)
-  const step = busy ? 'results' : 'output'
-  const isInView = useIsInView(step)
-  const leadTo = useLeadTo()
   const { percent } = useProgress()
   const prospect = useProspect()
   const news = busy ? `${t('workflow.outputTitle')} ${Math.round(percent)}%` : prospect
-  if (isInView || !news) return null
   return (
-    <Button size="sm" onClick={() => leadTo(step)}>
-      {news}
-      <ArrowRight />
-    </Button>
+    news && (
+      <LeadButton to={busy ? 'results' : 'output'} variant="default">
+        {news}
+        <ArrowRight />
+      </LeadButton>
+    )
   )
 }
 

@@ -97,7 +97,7 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
 
 export function VideoWorkflowCanvas() {
   const { t } = useTranslation()
-  const { mediaPoolRef, batchRef } = useVideoWorkflow()
+  const { mediaPoolRef, batchRef, hasTried } = useVideoWorkflow()
   const busy = useBatch(isBusy)
   const hasClips = useMediaPool(({ pools }) =>
     Object.values(pools).some(({ length }) => length > 0),
@@ -108,6 +108,7 @@ export function VideoWorkflowCanvas() {
     onReset() {
       mediaPoolRef.send({ type: 'RESET_POOLS' })
       batchRef.send({ type: 'START_OVER' })
+      hasTried.set(false)
     },
   }
   return (

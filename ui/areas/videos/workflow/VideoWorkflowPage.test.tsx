@@ -1,7 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { PoolKey } from '../../../../common/videos'
 import { areaRoutes } from '../../../app/routes'
-import { answers, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
+import { answers, hostState, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
@@ -87,6 +87,24 @@ test('after a batch, the user learns that the next one would repeat videos', asy
   answers.estimate_max_videos = () => ({ max_audio: 0, max_video: 27, new_video: 4, stop_reason })
   await press('Generate 10 Videos')
   await expect.poll(() => step('output')?.textContent).toContain('6 of these will repeat videos')
+})
+
+test('a cancelled batch without a video says that those below it are from before', async () => {
+  const path = '/shop/videos/video_1.mp4'
+  hostState.files.set(path, { url: '', size: 7 })
+  videoWork.outputs = [{ id: 'old', name: 'video_1.mp4', sizeLabel: '7 MB', path }]
+  onTestFinished(() => void Object.assign(videoWork, { outputs: [] }))
+  answers.generate_batch = () =>
+    new Promise((_, reject) => {
+      answers.cancel_batch = () => reject(new Error('cancelled'))
+    })
+  await open({ vOpen: 3, vBody: 3, vEnd: 3 })
+  const results = () => step('results')?.textContent
+  await expect.poll(results).toContain('Output - 1 video')
+  await press('Generate 10 Videos')
+  await expect.poll(results).toContain('Stitch videos')
+  await press('Cancel Generation')
+  await expect.poll(results).toMatch(/Cancelled - 0 videos.*1 video from before/)
 })
 
 test('a batch that fails while the user is elsewhere still tells them when they come back', async () => {

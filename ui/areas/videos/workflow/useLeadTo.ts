@@ -23,7 +23,9 @@ const SCENES: Record<string, Scene> = {
   next: [['results', 'next'], ['next']],
 }
 
-const sceneOf = (id: string) => SCENES[id] ?? CLIPS
+export type StepId = PoolKey | 'output' | 'results' | 'next'
+
+const sceneOf = (id: StepId) => SCENES[id] ?? CLIPS
 
 /** Tells how much of a step can be seen, from 0 to 1. */
 function useVisibleShare() {
@@ -59,7 +61,7 @@ export function useLeadTo() {
   const showScene = useShowScene()
   const { viewportStore } = useReactFlowStoreApi()
   const visibleShare = useVisibleShare()
-  return (id: PoolKey | 'output' | 'results' | 'next') => {
+  return (id: StepId) => {
     if (visibleShare(id, viewportStore.getState()) < 1) showScene(sceneOf(id))
     focusNode(id)
   }
