@@ -1,9 +1,9 @@
 import { z } from 'zod'
 import { listOf, maybe, number, record, text } from '../../../common/checks'
 import {
+  type ReadingVoice,
   type VoiceBatchRequest,
   type VoiceParams,
-  type VoiceSource,
   type VoiceSubmitBody,
   voiceJobRecord,
   voiceTemplate,
@@ -133,7 +133,7 @@ export function buildVoiceSubmitBody(submission: VoiceSubmission): VoiceSubmitBo
   return { ...sourceOf(submission), text, numStep, speed, duration }
 }
 
-function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): VoiceSource {
+function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): ReadingVoice {
   if (form.kind === 'design') return { kind: form.kind, instruct: form.instruct }
   return form.templateId
     ? { kind: form.kind, templateId: form.templateId }
