@@ -154,7 +154,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       const start = performance.now()
       const parser = new ProgressParser()
       const progressArgs = ['-progress', 'pipe:1', '-nostats']
-      const end = yield* runFfmpeg([...COMMON_ARGS, ...args, ...progressArgs], {
+      const end = yield* runFfmpeg([...COMMON_ARGS, ...progressArgs, ...args], {
         onLine(line) {
           const progress = parser.feedLine(line, taskId, totalUs)
           if (progress) onProgress(progress)

@@ -16,10 +16,11 @@ const results = (count: number, name = 'video_') =>
     name: `${name}${index + 1}.mp4`,
     picture: <img src={sampleThumbnail(index)} alt="" className="size-full object-cover" />,
     onOpen() {},
+    onReveal() {},
   }))
 
 const Box = ({ children }: { children: ReactNode }) => (
-  <Card className="h-[512px] w-[480px] gap-3 p-4">{children}</Card>
+  <Card className="h-[480px] w-[480px] gap-3 p-4">{children}</Card>
 )
 
 const Working = (props: { done: number; percent: number; isCancelling?: boolean }) => (
@@ -38,7 +39,11 @@ const Working = (props: { done: number; percent: number; isCancelling?: boolean 
 )
 
 const Finished = ({ count, name }: { count: number; name?: string }) => (
-  <JobFinished title={`${count} videos`} results={results(count, name)} openLabel="Play">
+  <JobFinished
+    title={`${count} videos`}
+    results={results(count, name)}
+    labels={{ open: 'Play', reveal: 'Show in folder' }}
+  >
     <Button variant="outline" size="sm">
       Open folder
     </Button>

@@ -97,6 +97,7 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
     })
     const accept = button(browsing.accept, () => close(answer()))
     const chosen = new Set<string>()
+    let latest = ''
     let listing: FolderListing = { folder: '', parent: null, folders: [], files: [] }
 
     function answer() {
@@ -124,22 +125,29 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
         ...(parent === null ? [] : [item(`↑ ${t().up}`, () => enter(parent))]),
         ...folders.map((entry) => item(`▸ ${entry}`, () => enter(inFolder(entry)))),
         ...(chooseFolder ? [] : files.filter(isShown)).map((entry) =>
-          item(entry, (pressed) => pick(entry, pressed)),
+          item(entry, ({ shiftKey }) => pick(entry, shiftKey), 'false'),
         ),
       )
       chosen.clear()
       update()
     }
 
-    function pick(entry: string, pressed: HTMLElement) {
-      const wasChosen = chosen.has(entry)
-      if (!multiple) {
-        chosen.clear()
-        for (const other of entries.querySelectorAll('button')) other.ariaPressed = 'false'
+    /** With Shift, all files from the one that was pressed before are chosen. */
+    function pick(entry: string, withShift: boolean) {
+      const shown = listing.files.filter(isShown)
+      const [from = 0, to = 0] = [latest, entry]
+        .map((name) => shown.indexOf(name))
+        .sort((a, b) => a - b)
+      if (multiple && withShift && from >= 0) {
+        for (const name of shown.slice(from, to + 1)) chosen.add(name)
+      } else if (!chosen.delete(entry)) {
+        if (!multiple) chosen.clear()
+        chosen.add(entry)
       }
-      if (wasChosen) chosen.delete(entry)
-      else chosen.add(entry)
-      pressed.ariaPressed = String(!wasChosen)
+      latest = entry
+      for (const file of entries.querySelectorAll<HTMLElement>('[aria-pressed]')) {
+        file.ariaPressed = String(chosen.has(file.textContent))
+      }
       name.value = entry
       update()
     }
@@ -181,13 +189,13 @@ const element = <Tag extends keyof HTMLElementTagNameMap>(
 ): HTMLElementTagNameMap[Tag] =>
   Object.assign(document.createElement(tag) as HTMLElement, properties) as never
 
-const button = (label: string, onclick: () => void) =>
+const button = (label: string, onclick: (press: MouseEvent) => void) =>
   element('button', { type: 'button', textContent: label, onclick })
 
-function item(label: string, onPress: (pressed: HTMLElement) => void) {
-  const pressed = button(label, () => onPress(pressed))
+/** A folder, or a file that can be chosen and says whether it is. */
+function item(label: string, onPress: (press: MouseEvent) => void, ariaPressed?: 'false') {
   const line = element('li', {})
-  line.append(pressed)
+  line.append(Object.assign(button(label, onPress), ariaPressed && { ariaPressed }))
   return line
 }
 

@@ -1,18 +1,10 @@
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { fireConfetti } from '../../kit/brand/fireConfetti'
 import { Button } from '../../kit/controls/Button'
 import { LanguageChoice, ThemeChoice } from '../../kit/controls/ChoiceCard'
 import { remember } from '../../kit/remember'
 import { AppMachineContext, ONBOARDING_COMPLETE_KEY } from '../appMachine'
 import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
-
-const CELEBRATION = {
-  particleCount: 100,
-  spread: 70,
-  origin: { x: 0.5, y: 0.6 },
-  colors: ['#d3159f', '#d3159f', '#72b52c'],
-}
 
 export function OnboardingScreen() {
   const { t } = useTranslation()
@@ -22,7 +14,6 @@ export function OnboardingScreen() {
   const titleId = useId()
   useNextPart(step)
   const start = () => {
-    fireConfetti(CELEBRATION)
     remember(ONBOARDING_COMPLETE_KEY, 'true')
     send({ type: 'COMPLETE_ONBOARDING' })
   }

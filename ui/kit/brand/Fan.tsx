@@ -10,14 +10,17 @@ export interface FanPose {
   filled?: number
   /** Take the place of the fan's own, the first in front. There may be fewer. */
   pictures?: ReactNode[]
+  /** It opens before the user's eyes. */
+  unfolding?: boolean
 }
 
 /** The application's picture. It fills its parent, which is a `fan-stage`. */
-export const Fan = ({ open = 1, filled, pictures }: FanPose) => (
+export const Fan = ({ open = 1, filled, pictures, unfolding }: FanPose) => (
   <div
     aria-hidden
     data-slot="fan"
     data-filling={filled !== undefined}
+    data-unfolding={unfolding}
     className="fan"
     style={{ '--open': open, '--filled': filled } as CSSProperties}
   >

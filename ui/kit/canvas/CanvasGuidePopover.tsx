@@ -9,11 +9,8 @@ import {
   MousePointerClick,
   Touchpad,
 } from 'lucide-react'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../controls/Button'
 import { Popover, PopoverPopup, PopoverTrigger } from '../overlays/Popover'
-import { isCanvasGuideSeen, markCanvasGuideSeen } from './canvasGuideSeen'
 
 /** Texts are those of `workflow.canvasGuide`. */
 export const CANVAS_GUIDE_SECTIONS = [
@@ -43,13 +40,12 @@ export const CANVAS_GUIDE_SECTIONS = [
   },
 ] as const
 
-/** How to move around. It opens by itself until the user has closed it with "Got it". */
+/** How to move around, in all ways. */
 export function CanvasGuidePopover() {
   const { t } = useTranslation()
-  const [open, setOpen] = useState(() => !isCanvasGuideSeen())
   const title = t('workflow.canvasGuide.title')
   return (
-    <Popover open={open} onOpenChange={(wanted) => wanted && setOpen(true)}>
+    <Popover>
       <PopoverTrigger render={<ControlButton title={title} aria-label={title} />}>
         <CircleQuestionMark />
       </PopoverTrigger>
@@ -69,16 +65,6 @@ export function CanvasGuidePopover() {
               </ul>
             </section>
           ))}
-          <Button
-            size="sm"
-            className="justify-self-end"
-            onClick={() => {
-              setOpen(false)
-              markCanvasGuideSeen()
-            }}
-          >
-            {t('workflow.canvasGuide.ok')}
-          </Button>
         </div>
       </PopoverPopup>
     </Popover>

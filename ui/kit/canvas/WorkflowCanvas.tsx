@@ -4,12 +4,14 @@ import {
   type Edge,
   type Node,
   type NodeTypes,
+  Panel,
   ReactFlow,
 } from '@xyflow/react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CanvasGuidePopover } from './CanvasGuidePopover'
 import './canvas.css'
+import { markCanvasGuideSeen } from './canvasGuideSeen'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
 import { InitialViewport } from './InitialViewport'
@@ -32,13 +34,15 @@ interface WorkflowCanvasProps {
   edges: Edge[]
   /** Where the user goes on: it is in view at first, and "fit view" leads there. */
   due: Scene
-  /** What stands over the graph, or moves its parts. */
+  /** Leads to what is out of view. */
+  signpost: ReactNode
+  /** What moves the graph's parts. */
   children?: ReactNode
 }
 
 /** A workflow's fixed graph. The user moves the view, never the steps. */
 export function WorkflowCanvas(props: WorkflowCanvasProps) {
-  const { label, nodes, nodeTypes, edges, due, children } = props
+  const { label, nodes, nodeTypes, edges, due, signpost, children } = props
   const { t } = useTranslation()
   return (
     <div className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
@@ -59,6 +63,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         deleteKeyCode={null}
         selectionKeyCode={null}
         defaultEdgeOptions={HIDDEN_FROM_READERS}
+        onMoveStart={(gesture) => gesture && markCanvasGuideSeen()}
         proOptions={canvasProOptions}
         ariaLabelConfig={{
           'controls.ariaLabel': t('workflow.canvasGuide.buttons'),
@@ -70,6 +75,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         <InitialViewport scene={due} />
         <FollowFocus />
         {children}
+        <Panel position="top-right">{signpost}</Panel>
         <Controls showInteractive={false} showFitView={false}>
           <FitViewButton due={due} />
           <ZoomLockButton />

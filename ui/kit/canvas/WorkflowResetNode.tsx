@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../controls/Button'
 import { Confirmation } from '../overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../overlays/Tooltip'
+import { CanvasHint } from './CanvasHint'
 import { CANVAS_CONTROL } from './markers'
 
 interface WorkflowReset {
@@ -17,7 +18,7 @@ interface WorkflowReset {
 /** Null while there is nothing to clear. */
 export const WorkflowResetContext = createContext<WorkflowReset | null>(null)
 
-/** The start-over node, at the right end of the first step's title. */
+/** At the right end of the first step's title: the start-over button, or what a new user may need. */
 export const makeResetNode = (right: number, top: number): Node => ({
   id: 'reset',
   type: 'reset',
@@ -30,7 +31,7 @@ export function WorkflowResetNode() {
   const { t } = useTranslation()
   const reset = useContext(WorkflowResetContext)
   const [confirming, setConfirming] = useState(false)
-  if (!reset) return <span className="block size-px" /> // the canvas waits for the size of each node
+  if (!reset) return <CanvasHint />
 
   const button = (
     <Button

@@ -4,13 +4,15 @@ import { recall, remember } from '../remember'
 
 const KEY = 'quorvane:canvas-guide-seen-v2'
 
-const seen = createAtom(recall(KEY, textOrNull) === '1')
+/** Whether the user has learned how to move around on a canvas. */
+export const canvasGuideSeen = createAtom(recall(KEY, textOrNull) === '1')
 
-export const isCanvasGuideSeen = (): boolean => seen.get()
+export const isCanvasGuideSeen = (): boolean => canvasGuideSeen.get()
 export const subscribeCanvasGuideSeen = (listener: () => void) =>
-  seen.subscribe(listener).unsubscribe
+  canvasGuideSeen.subscribe(listener).unsubscribe
 
 export function markCanvasGuideSeen(): void {
+  if (canvasGuideSeen.get()) return
   remember(KEY, '1')
-  seen.set(true)
+  canvasGuideSeen.set(true)
 }

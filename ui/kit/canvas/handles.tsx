@@ -1,5 +1,6 @@
 import { Handle, type Position, useEdgesStore, useNodeId } from '@xyflow/react'
 import type { CSSProperties } from 'react'
+import { STEP_COLOR } from './workflowEdge'
 
 type Side = `${Position}`
 
@@ -14,12 +15,16 @@ export const handleStyle = (color: string, extra?: CSSProperties): CSSProperties
 interface ColoredSourceHandleProps {
   position: Side
   /** The colour of the arrow that starts here, while it is active. */
-  stroke: string
+  stroke?: string
   extra?: CSSProperties
 }
 
 /** Where an arrow starts: it takes the arrow's colour, also while that is faded. */
-export function ColoredSourceHandle({ position, stroke, extra }: ColoredSourceHandleProps) {
+export function ColoredSourceHandle({
+  position,
+  stroke = STEP_COLOR,
+  extra,
+}: ColoredSourceHandleProps) {
   const id = useNodeId()
   const color = useEdgesStore(({ edges }) => {
     const strokes = edges.filter((edge) => edge.source === id).map((edge) => edge.style?.stroke)

@@ -4,6 +4,7 @@ import { cn } from '../cn'
 import { Alert, AlertDescription } from '../content/Alert'
 import { Card } from '../controls/Card'
 import { CANVAS_CONTROL } from './markers'
+import { STEP_COLOR } from './workflowEdge'
 
 /** The small label above a node. */
 export const NodeChip = ({
@@ -28,7 +29,7 @@ export const NodeChip = ({
 
 interface NodeFrameProps {
   /** Of the label and of the ring around the card. */
-  color: string
+  color?: string
   label: ReactNode
   /** Buttons at the other end of the label's row. */
   actions?: ReactNode
@@ -46,7 +47,13 @@ const CHIP_COLORS =
  * One step of a workflow: its label in the step's colour, and under it a `NodeCard`. It takes the
  * focus when the workflow leads there.
  */
-export function NodeFrame({ color, label, actions, className, children }: NodeFrameProps) {
+export function NodeFrame({
+  color = STEP_COLOR,
+  label,
+  actions,
+  className,
+  children,
+}: NodeFrameProps) {
   const labelId = useId()
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset's legend can't stand above its box

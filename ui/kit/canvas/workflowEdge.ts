@@ -1,5 +1,8 @@
 import { type Edge, MarkerType } from '@xyflow/react'
 
+/** Of steps, and of the arrows that start there, unless a colour tells them from others of their kind. */
+export const STEP_COLOR = '#8d8592'
+
 /**
  * An arrow between two steps, in full colour once the first has what the second needs. It moves only
  * while something happens between them: without a graphics card that keeps a processor core busy.

@@ -1,6 +1,7 @@
-import { Play } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { FolderOpen, Play } from 'lucide-react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { Fan } from '../brand/Fan'
+import { fireConfetti } from '../brand/fireConfetti'
 import { CANVAS_LIST } from '../canvas/markers'
 
 export interface JobResult {
@@ -9,13 +10,17 @@ export interface JobResult {
   /** Fills its upright frame. */
   picture: ReactNode
   onOpen(): void
+  /** Shows its file in the folder. */
+  onReveal(): void
 }
 
 interface JobFinishedProps {
   title: string
   results: JobResult[]
-  /** Says in the user's language what a press on a result does. */
-  openLabel: string
+  /** Say in the user's language what can be done with a result. */
+  labels: { open: string; reveal: string }
+  /** The user has waited for them, and sees them for the first time. */
+  areNew?: boolean
   /** What can be done with all of them. */
   children: ReactNode
 }
@@ -23,37 +28,75 @@ interface JobFinishedProps {
 const IN_FAN = 4
 
 /** What a job has made: the fan shows the first ones, and below it are all. */
-export function JobFinished({ title, results, openLabel, children }: JobFinishedProps) {
+export function JobFinished({ title, results, labels, areNew, children }: JobFinishedProps) {
+  const stage = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (areNew) celebrate(stage.current)
+  }, [areNew])
   return (
     <>
-      <div className="fan-stage h-44 shrink-0">
-        <Fan pictures={results.slice(0, IN_FAN).map(({ picture }) => picture)} />
+      <div ref={stage} className="fan-stage h-44 shrink-0">
+        <Fan unfolding={areNew} pictures={results.slice(0, IN_FAN).map(({ picture }) => picture)} />
         <div className="fan-words">
           <div className="grid justify-items-start gap-3 py-2 pl-4">
             <h3 className="display-title text-2xl">{title}</h3>
-            {children}
+            <div className="flex flex-wrap gap-2">{children}</div>
           </div>
         </div>
       </div>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-4 content-start gap-2 p-1 ${CANVAS_LIST}`}>
         {results.map((result) => (
-          <li key={result.id}>
-            <button
-              type="button"
-              title={result.name}
-              aria-label={`${openLabel}: ${result.name}`}
-              onClick={result.onOpen}
-              className="focus-ring group relative block aspect-9/16 w-full overflow-hidden rounded-lg border bg-muted"
-            >
-              {result.picture}
-              <Play
-                aria-hidden
-                className="absolute inset-0 m-auto size-7 fill-white text-white opacity-0 drop-shadow transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100"
-              />
-            </button>
-          </li>
+          <Result key={result.id} {...result} labels={labels} />
         ))}
       </ul>
     </>
   )
+}
+
+const Result = ({
+  name,
+  picture,
+  labels,
+  onOpen,
+  onReveal,
+}: JobResult & Pick<JobFinishedProps, 'labels'>) => (
+  <li className="group relative">
+    <button
+      type="button"
+      title={name}
+      aria-label={`${labels.open}: ${name}`}
+      onClick={onOpen}
+      className="focus-ring relative block aspect-9/16 w-full overflow-hidden rounded-lg border bg-muted"
+    >
+      {picture}
+      <Play
+        aria-hidden
+        className="absolute inset-0 m-auto size-7 fill-white text-white opacity-0 drop-shadow transition-opacity group-focus-within:opacity-100 group-hover:opacity-100"
+      />
+    </button>
+    <button
+      type="button"
+      title={labels.reveal}
+      aria-label={`${labels.reveal}: ${name}`}
+      onClick={onReveal}
+      className="focus-ring absolute right-1.5 bottom-1.5 grid size-7 place-items-center rounded-md bg-black/60 text-white opacity-0 transition-opacity hover:bg-black/80 group-focus-within:opacity-100 group-hover:opacity-100"
+    >
+      <FolderOpen aria-hidden className="size-4" />
+    </button>
+  </li>
+)
+
+/** The application's frames fly up from where the results are. */
+function celebrate(stage: HTMLElement | null) {
+  const place = stage?.getBoundingClientRect()
+  if (!place) return
+  fireConfetti({
+    particleCount: 100,
+    spread: 70,
+    origin: {
+      x: (place.left + place.width / 2) / innerWidth,
+      y: place.bottom / innerHeight,
+    },
+    colors: ['#d3159f', '#d3159f', '#72b52c'],
+  })
 }

@@ -14,9 +14,6 @@ import type { MadeFiles, WorkflowId } from '../tools'
 import { useNextStepTexts } from './nextStepTexts'
 import { type NextStepTarget, useNextStep } from './useNextStep'
 
-/** Of the node, and of the arrow that leads to it. */
-export const NEXT_STEP_COLORS = { stroke: '#10b981' }
-
 interface NextStepNodeProps {
   /** What the workflow has made. */
   paths: string[]
@@ -34,7 +31,7 @@ export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
       : t(`nextStep.empty.${unit}`)
   return (
-    <NodeFrame color={NEXT_STEP_COLORS.stroke} label={t('nextStep.tab')} className="w-[440px]">
+    <NodeFrame label={t('nextStep.tab')} className="w-[440px]">
       <TargetHandle position="left" />
       <NodeCard className="gap-3 p-4">
         {targets.length > 0 ? (

@@ -7,7 +7,6 @@ import { TablePagination } from '../../../kit/content/TablePagination'
 import { Button } from '../../../kit/controls/Button'
 import { ProjectsContext } from '../../../project/projectsMachine'
 import { CreateProjectDialog } from './CreateProjectDialog'
-import { DriveSetupDialog } from './DriveSetupDialog'
 import { ProjectsTable } from './ProjectsTable'
 import { ProjectsToolbar } from './ProjectsToolbar'
 import { useProjectsTexts } from './projectsTexts'
@@ -59,10 +58,6 @@ export function ProjectsPanel() {
         </>
       )}
       <CreateProjectDialog open={isCreating} onOpenChange={setCreating} onCreated={onCreated} />
-      <DriveSetupDialog
-        open={controller.isOfferingDrive}
-        onAnswered={controller.answerDriveOffer}
-      />
     </section>
   )
 }

@@ -9,7 +9,6 @@ import { Switch } from '../../../kit/controls/Switch'
 import { AudioMixField } from '../AudioMixField'
 import { hasAnyAudio } from '../limitReason'
 import { SectionSecondsField } from '../SectionSecondsField'
-import { SETTINGS_COLOR } from './colors'
 import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 
 /** How the clips are put together. */
@@ -20,7 +19,7 @@ export function CombineNode() {
   const settings = useBatch(({ context }) => context.settings)
   const hasAudio = hasAnyAudio(pools)
   return (
-    <NodeFrame color={SETTINGS_COLOR} label={t('workflow.combineTitle')} className="w-[420px]">
+    <NodeFrame label={t('workflow.combineTitle')} className="w-[420px]">
       <TargetHandle position="left" />
       <NodeCard className="gap-5 p-4">
         {hasAudio ? (
@@ -53,7 +52,7 @@ export function CombineNode() {
           />
         )}
       </NodeCard>
-      <ColoredSourceHandle position="bottom" stroke={SETTINGS_COLOR} />
+      <ColoredSourceHandle position="bottom" />
     </NodeFrame>
   )
 }

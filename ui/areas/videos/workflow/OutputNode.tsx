@@ -8,7 +8,6 @@ import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { Switch } from '../../../kit/controls/Switch'
 import { hasAnyAudio, missingFiles } from '../limitReason'
 import { isVideoPoolKey, selectEstimatable, unprobedItems } from '../pools'
-import { OUTPUT_COLOR } from './colors'
 import { LimitReasonNotice } from './LimitReasonNotice'
 import { useLeadTo } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
@@ -21,12 +20,12 @@ const PLENTY = 10
 export function OutputNode() {
   const { t } = useTranslation()
   return (
-    <NodeFrame color={OUTPUT_COLOR} label={t('workflow.outputTitle')} className="w-[420px]">
+    <NodeFrame label={t('workflow.outputTitle')} className="w-[420px]">
       <TargetHandle position="top" />
       <NodeCard className="gap-3 p-4">
         <Output />
       </NodeCard>
-      <ColoredSourceHandle position="right" stroke={OUTPUT_COLOR} />
+      <ColoredSourceHandle position="right" />
     </NodeFrame>
   )
 }
@@ -98,6 +97,7 @@ function GenerateControls({ max }: { max: number }) {
   const newCount = useBatch(({ context }) => context.newOutputCount)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
   const busy = useBatch(isBusy)
+  const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
   const leadTo = useLeadTo()
   const count = Math.max(1, Math.min(wanted, max))
 
@@ -129,7 +129,11 @@ function GenerateControls({ max }: { max: number }) {
         <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
       )}
       <SoundSwitch />
-      <Button disabled={busy || isEstimating} onClick={generate}>
+      <Button
+        variant={isComplete ? 'outline' : 'default'}
+        disabled={busy || isEstimating}
+        onClick={generate}
+      >
         {t('review.generateCount', { count })}
       </Button>
     </>

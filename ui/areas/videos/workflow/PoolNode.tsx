@@ -67,12 +67,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       color={color}
       label={`${t(`workflow.tabs.${poolKey}`)} (${items.length})`}
       className="w-[312px]"
-      actions={
-        <>
-          {items.length > 0 && <ClearButton poolKey={poolKey} count={items.length} />}
-          <AddMenu poolKey={poolKey} onAdd={add} driveImport={driveImport} />
-        </>
-      }
+      actions={<AddMenu poolKey={poolKey} onAdd={add} driveImport={driveImport} />}
     >
       <FileDropZone
         extensions={MEDIA_EXTENSIONS[type]}
@@ -118,43 +113,37 @@ function focusNeighbour(poolKey: PoolKey) {
   else focusNode(poolKey)
 }
 
-function ClearButton({ poolKey, count }: { poolKey: PoolKey; count: number }) {
+interface ClearConfirmationProps {
+  poolKey: PoolKey
+  open: boolean
+  onOpenChange(open: boolean): void
+}
+
+function ClearConfirmation({ poolKey, open, onOpenChange }: ClearConfirmationProps) {
   const { t } = useTranslation()
   const { mediaPoolRef } = useVideoWorkflow()
-  const [isAsking, setAsking] = useState(false)
+  const count = useMediaPool(({ pools }) => pools[poolKey].length)
   const isVideo = isVideoPoolKey(poolKey)
 
   function clear() {
-    setAsking(false)
+    onOpenChange(false)
     const ids = mediaPoolRef.getSnapshot().context.pools[poolKey].map(({ id }) => id)
     mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids })
     setTimeout(() => focusNode(poolKey)) // once the dialog has gone
   }
 
   return (
-    <>
-      <Button
-        variant="outline"
-        size="icon-sm"
-        className="sm:size-7"
-        title={t('mediaPool.clearAll')}
-        aria-label={t('mediaPool.clearAll')}
-        onClick={() => setAsking(true)}
-      >
-        <Trash2 />
+    <Confirmation
+      open={open}
+      onOpenChange={onOpenChange}
+      title={t(isVideo ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio')}
+      description={t('workflow.clearDesc', { count })}
+      cancel={t('workflow.clearCancel')}
+    >
+      <Button variant="destructive" onClick={clear}>
+        {t('workflow.clearConfirm')}
       </Button>
-      <Confirmation
-        open={isAsking}
-        onOpenChange={setAsking}
-        title={t(isVideo ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio')}
-        description={t('workflow.clearDesc', { count })}
-        cancel={t('workflow.clearCancel')}
-      >
-        <Button variant="destructive" onClick={clear}>
-          {t('workflow.clearConfirm')}
-        </Button>
-      </Confirmation>
-    </>
+    </Confirmation>
   )
 }
 
@@ -164,13 +153,14 @@ interface AddMenuProps {
   driveImport: DriveImport
 }
 
-/** Adds files of this computer, or from one of the other places. */
+/** Adds files of this computer, or from one of the other places, and removes all of them. */
 function AddMenu({ poolKey, onAdd, driveImport }: AddMenuProps) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const { dir } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const [isPicking, setPicking] = useState(false)
+  const [isClearing, setClearing] = useState(false)
   const isVideo = isVideoPoolKey(poolKey)
   const picker = { open: isPicking, onOpenChange: setPicking }
   return (
@@ -191,8 +181,8 @@ function AddMenu({ poolKey, onAdd, driveImport }: AddMenuProps) {
               variant="outline"
               size="icon-sm"
               className="-ms-[7px] rounded-s-none sm:size-7"
-              aria-label={texts.otherSources}
-              title={texts.otherSources}
+              aria-label={texts.more}
+              title={texts.more}
             />
           }
         >
@@ -207,8 +197,15 @@ function AddMenu({ poolKey, onAdd, driveImport }: AddMenuProps) {
             {isVideo ? <Film /> : <Mic />}
             {t(isVideo ? 'workflowOutputs.menu' : 'workflow.addFromVoice')}
           </MenuItem>
+          {items.length > 0 && (
+            <MenuItem variant="destructive" onClick={() => setClearing(true)}>
+              <Trash2 />
+              {t('mediaPool.clearAll')}
+            </MenuItem>
+          )}
         </MenuPopup>
       </Menu>
+      <ClearConfirmation poolKey={poolKey} open={isClearing} onOpenChange={setClearing} />
       {isVideo ? (
         <GeneratedVideoPicker
           projectDir={dir}

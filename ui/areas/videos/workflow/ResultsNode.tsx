@@ -1,5 +1,5 @@
 import type { ParseKeys, TFunction } from 'i18next'
-import { TriangleAlert } from 'lucide-react'
+import { ArrowRight, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
@@ -14,12 +14,12 @@ import { useFileProblemText } from '../../../media/fileProblems'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
-import { NEXT_STEP_COLORS } from '../../../project/nextStep/NextStepNode'
+import { useReveal } from '../../../media/useReveal'
+import { DriveOffer } from '../../drive/DriveOffer'
 import type { BatchOutput } from '../batchOutputs'
 import { type MessageDescriptor, videosDir } from '../batchSteps'
 import { countFaulty } from '../pools'
-import { RESULTS_COLOR } from './colors'
-import { useLeadTo } from './useLeadTo'
+import { useIsInView, useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
 import {
   isBusy,
@@ -39,23 +39,24 @@ export function ResultsNode() {
   const busy = useBatch(isBusy)
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const error = useBatch(({ context }) => context.batchError)
+  const [before] = useState(useBatch(({ context }) => context.outputs))
   return (
-    <NodeFrame color={RESULTS_COLOR} label={t('workflow.resultsTitle')} className="w-[480px]">
+    <NodeFrame label={t('workflow.resultsTitle')} className="w-[480px]">
       <TargetHandle position="left" />
       <Announcement />
-      <NodeCard className="h-[512px] gap-3 p-4">
+      <NodeCard className="h-[480px] gap-3 p-4">
         {error && <Problem error={error} />}
         <CancelledNotice />
         {busy ? (
           <Working />
         ) : outputs.length > 0 ? (
-          <Finished outputs={outputs} />
+          <Finished outputs={outputs} isWatched={outputs !== before} />
         ) : (
-          isIdle && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
+          !error && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
         )}
         {!busy && !isIdle && <NewBatchButton />}
       </NodeCard>
-      <ColoredSourceHandle position="right" stroke={NEXT_STEP_COLORS.stroke} />
+      <ColoredSourceHandle position="right" />
     </NodeFrame>
   )
 }
@@ -107,26 +108,63 @@ function CancelledNotice() {
   return made !== null && <p className="text-sm">{t('progress.cancelled', { count: made })}</p>
 }
 
-function Finished({ outputs }: { outputs: BatchOutput[] }) {
+interface FinishedProps {
+  outputs: BatchOutput[]
+  /** The user was here when they were finished. */
+  isWatched: boolean
+}
+
+function Finished({ outputs, isWatched }: FinishedProps) {
   const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
   const { dir } = useVideoWorkflow()
+  const reveal = useReveal()
+  const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
+  /** The last batch made nothing, and these have been there before it. */
+  const areEarlier = useBatch(
+    (batch) =>
+      batch.matches({ run: 'error' }) ||
+      (batch.matches({ run: 'cancelled' }) && batch.context.completedCount === 0),
+  )
   const [previewed, setPreviewed] = useState<BatchOutput | null>(null)
   return (
     <>
       <JobFinished
-        title={t('output.title', { count: outputs.length })}
+        title={
+          areEarlier
+            ? texts.earlierVideos(outputs.length)
+            : t('output.title', { count: outputs.length })
+        }
         results={outputs.map((output) => ({
           id: output.id,
           name: output.name,
           picture: <LazyThumbnail path={output.path} />,
           onOpen: () => setPreviewed(output),
+          onReveal: () => reveal(output.path),
         }))}
-        openLabel={t('mediaPool.play')}
+        labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
+        areNew={isComplete && isWatched}
       >
         <OpenFolderButton path={videosDir(dir)} />
+        <NextStepButton />
+        <DriveOffer paths={outputs.map(({ path }) => path)} />
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
     </>
+  )
+}
+
+/** Leads to what can be done with the videos, while that is out of view. */
+function NextStepButton() {
+  const { t } = useTranslation()
+  const isInView = useIsInView('next')
+  const leadTo = useLeadTo()
+  if (isInView) return null
+  return (
+    <Button variant="outline" size="sm" onClick={() => leadTo('next')}>
+      {t('nextStep.tab')}
+      <ArrowRight />
+    </Button>
   )
 }
 
@@ -164,10 +202,13 @@ const timeLeft = (t: TFunction, seconds: number) =>
     ? t('progress.secondsRemaining', { seconds })
     : t('progress.minutesRemaining', { minutes: Math.ceil(seconds / 60) })
 
+/** Leads back to where videos are made, while that is out of view. */
 function NewBatchButton() {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
+  const isInView = useIsInView('output')
   const leadTo = useLeadTo()
+  if (isInView) return null
   return (
     <Button
       size="sm"

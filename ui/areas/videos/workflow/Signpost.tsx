@@ -1,4 +1,3 @@
-import { Panel } from '@xyflow/react'
 import { ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
@@ -21,12 +20,10 @@ export function Signpost() {
   const news = busy ? `${t('workflow.outputTitle')} ${Math.round(percent)}%` : prospect
   if (isInView || !news) return null
   return (
-    <Panel position="top-right">
-      <Button size="sm" onClick={() => leadTo(step)}>
-        {news}
-        <ArrowRight />
-      </Button>
-    </Panel>
+    <Button size="sm" onClick={() => leadTo(step)}>
+      {news}
+      <ArrowRight />
+    </Button>
   )
 }
 

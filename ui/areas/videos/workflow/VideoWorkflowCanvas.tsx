@@ -8,14 +8,14 @@ import {
   WorkflowResetContext,
   WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
-import { makeWorkflowEdge } from '../../../kit/canvas/workflowEdge'
-import { NEXT_STEP_COLORS, NextStepNode } from '../../../project/nextStep/NextStepNode'
+import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
+import { NextStepNode } from '../../../project/nextStep/NextStepNode'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { missingFiles } from '../limitReason'
 import { selectEstimatable } from '../pools'
 import { GENERATOR_SECTIONS } from '../sections'
 import { CombineNode } from './CombineNode'
-import { OUTPUT_COLOR, SECTION_COLORS, SETTINGS_COLOR } from './colors'
+import { SECTION_COLORS } from './colors'
 import { OutputNode } from './OutputNode'
 import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
@@ -57,6 +57,8 @@ const POOL_STEP = POOL_WIDTH + 24
 const SETTINGS_X = 2 * POOL_STEP + POOL_WIDTH + 96
 const SETTINGS_Y = -56
 const STEP_3_Y = 244
+/** From the top of the third step's title. */
+const WORKPLACE = { output: 100, results: 36, next: 36 }
 
 const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   id: `step-${number}`,
@@ -90,9 +92,9 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
     return [pool(video, 0), pool(audio, 440)]
   }),
   card('combine', SETTINGS_X, SETTINGS_Y),
-  card('output', SETTINGS_X, STEP_3_Y + 100),
-  card('results', SETTINGS_X + 480, SETTINGS_Y),
-  card('next', SETTINGS_X + 1140, SETTINGS_Y),
+  card('output', SETTINGS_X, STEP_3_Y + WORKPLACE.output),
+  card('results', SETTINGS_X + 480, STEP_3_Y + WORKPLACE.results),
+  card('next', SETTINGS_X + 1040, STEP_3_Y + WORKPLACE.next),
 ]
 
 export function VideoWorkflowCanvas() {
@@ -118,9 +120,9 @@ export function VideoWorkflowCanvas() {
         nodeTypes={VIDEO_NODE_TYPES}
         edges={useEdges()}
         due={useDueScene()}
+        signpost={<Signpost />}
       >
         <RoomForSettings />
-        <Signpost />
       </WorkflowCanvas>
     </WorkflowResetContext>
   )
@@ -132,8 +134,10 @@ function RoomForSettings() {
   const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('combine')?.measured.height ?? 0)
   const y = Math.max(STEP_3_Y, SETTINGS_Y + height + 32)
   useEffect(() => {
-    updateNode('step-3', { position: { x: SETTINGS_X, y } })
-    updateNode('output', { position: { x: SETTINGS_X, y: y + 100 } })
+    const moveTo = (id: string, y: number) =>
+      updateNode(id, ({ position }) => ({ position: { ...position, y } }))
+    moveTo('step-3', y)
+    for (const [id, below] of Object.entries(WORKPLACE)) moveTo(id, y + below)
   }, [updateNode, y])
   return null
 }
@@ -153,8 +157,8 @@ function useEdges(): Edge[] {
         makeWorkflowEdge(pool, 'combine', SECTION_COLORS[key], pools[pool].length > 0),
       ),
     ),
-    makeWorkflowEdge('combine', 'output', SETTINGS_COLOR, canGenerate),
-    makeWorkflowEdge('output', 'results', OUTPUT_COLOR, !isIdle || hasOutputs, busy),
-    makeWorkflowEdge('results', 'next', NEXT_STEP_COLORS.stroke, hasOutputs),
+    makeWorkflowEdge('combine', 'output', STEP_COLOR, canGenerate),
+    makeWorkflowEdge('output', 'results', STEP_COLOR, !isIdle || hasOutputs, busy),
+    makeWorkflowEdge('results', 'next', STEP_COLOR, hasOutputs),
   ]
 }

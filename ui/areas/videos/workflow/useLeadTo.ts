@@ -14,9 +14,12 @@ const WORKPLACE = ['step-2', 'combine', 'output', 'results']
 
 const CLIPS = [['reset', 'step-1', ...POOL_KEYS]]
 
+const MAKING = ['step-3', 'output', 'results']
+
 const SCENES: Record<string, Scene> = {
-  output: [WORKPLACE, ['step-2', 'combine', 'output'], ['step-3', 'output']],
-  results: [WORKPLACE, ['results']],
+  output: [WORKPLACE, MAKING, ['step-3', 'output']],
+  results: [WORKPLACE, MAKING, ['results']],
+  next: [['results', 'next'], ['next']],
 }
 
 const sceneOf = (id: string) => SCENES[id] ?? CLIPS
@@ -55,7 +58,7 @@ export function useLeadTo() {
   const showScene = useShowScene()
   const { viewportStore } = useReactFlowStoreApi()
   const visibleShare = useVisibleShare()
-  return (id: PoolKey | 'output' | 'results') => {
+  return (id: PoolKey | 'output' | 'results' | 'next') => {
     if (visibleShare(id, viewportStore.getState()) < 1) showScene(sceneOf(id))
     focusNode(id)
   }

@@ -14,10 +14,11 @@ const TEXTS = {
       aBody: 'Giọng đọc nội dung',
       aEnd: 'Giọng đọc kết thúc',
     },
-    otherSources: 'Thêm từ nơi khác',
+    more: 'Thêm lựa chọn',
     silent: 'Video sẽ không có tiếng',
     withSound: 'Video có tiếng gốc của các clip',
     videosDone: 'video đã xong',
+    earlierVideos: (videos: number) => `${videos.toLocaleString('vi')} video của lượt trước`,
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
@@ -45,10 +46,12 @@ const TEXTS = {
       aBody: 'Voice-over for the main part',
       aEnd: 'Voice-over for the ending',
     },
-    otherSources: 'Add from elsewhere',
+    more: 'More options',
     silent: 'The videos will have no sound',
     withSound: 'The videos have the sound of their clips',
     videosDone: 'videos done',
+    earlierVideos: (videos: number) =>
+      `${videos.toLocaleString('en')} ${videos === 1 ? 'video' : 'videos'} from before`,
     seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",

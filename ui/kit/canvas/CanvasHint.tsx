@@ -1,0 +1,24 @@
+import { useAtom } from '@xstate/store-react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../controls/Button'
+import { canvasGuideSeen, markCanvasGuideSeen } from './canvasGuideSeen'
+
+/** How to look around, in one sentence, until the user has done so. */
+export function CanvasHint() {
+  const { t } = useTranslation()
+  // The canvas waits for the size of each node.
+  if (useAtom(canvasGuideSeen)) return <span className="block size-px" />
+  return (
+    <div role="note" className="grid w-60 gap-2 rounded-xl border bg-popover p-3 text-sm shadow-sm">
+      {t('workflow.canvasGuide.short')}
+      <Button
+        size="xs"
+        variant="outline"
+        className="justify-self-end"
+        onClick={markCanvasGuideSeen}
+      >
+        {t('workflow.canvasGuide.ok')}
+      </Button>
+    </div>
+  )
+}
