@@ -1,5 +1,6 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { FileServer } from './lib/askServer'
 import { enqueueWrite, readFileGraceful } from './lib/atomicFile'
 import { log } from './lib/log'
 import { usualPort } from './shell/LoopbackServer'
@@ -9,15 +10,7 @@ interface Running {
   stop(): Promise<void>
 }
 
-/** Where Google answers, or who stands in for it. */
-export interface GoogleApi {
-  /** With its port, if it isn't the usual one. */
-  host: string
-  /** The one to trust; without it, those that the system trusts. */
-  certificate?: string
-}
-
-const GOOGLE: GoogleApi = { host: 'www.googleapis.com' }
+const GOOGLE: FileServer = { host: 'www.googleapis.com' }
 
 interface Resources {
   resourcesDir: string
@@ -37,7 +30,7 @@ export interface ServiceProgram {
     },
   ): Promise<
     Running & {
-      google(): Promise<GoogleApi>
+      google(): Promise<FileServer>
       addressForUser(address: string): Promise<string>
     }
   >
