@@ -15,6 +15,8 @@ export interface Host extends Shell {
   folders: Folders
   /** Where Google answers, or who stands in for it. */
   google: () => Promise<FileServer>
+  /** Where the online service has its voices. */
+  voiceStore: () => Promise<FileServer>
   /** Where updates are installed. */
   updatesDir: string
   isPackaged: boolean

@@ -4,7 +4,7 @@ import { pipeline } from 'node:stream/promises'
 
 /** A server that the application sends files to and fetches them from. */
 export interface FileServer {
-  /** With its port, if it isn't the usual one. */
+  /** With its port, if it isn't the usual one. With a dot before it, all hosts below the name are meant. */
   host: string
   /** The one to trust; without it, those that the system trusts. */
   certificate?: string
@@ -18,7 +18,10 @@ const PIECE_BYTES = 256 * 1024
 /** Whether an address leads to this server, and to nobody else. */
 export function leadsTo(address: string, { host }: FileServer) {
   const url = URL.canParse(address) ? new URL(address) : null
-  return url?.protocol === 'https:' && url.host === new URL(`https://${host}`).host
+  if (url?.protocol !== 'https:') return false
+  return host.startsWith('.')
+    ? url.hostname.endsWith(host)
+    : url.host === new URL(`https://${host}`).host
 }
 
 interface Asked {
@@ -45,7 +48,10 @@ export function askServer(
   asked.on('timeout', () => asked.destroy(new Error(`ETIMEDOUT: ${host} does not answer any more`)))
   pipeline(piecesOf(body), asked).catch(() => {}) // the answer counts, which may come earlier
   return new Promise<IncomingMessage>((resolve, reject) => {
-    asked.on('response', resolve).on('error', reject)
+    asked
+      // Where it breaks off before it is read, its reader learns of that.
+      .on('response', (answer) => resolve(answer.on('error', () => {})))
+      .on('error', reject)
   })
 }
 
