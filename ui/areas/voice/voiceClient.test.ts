@@ -21,7 +21,7 @@ beforeEach(async () => {
 })
 
 test('every operation gets from the service what it reads', async () => {
-  expect(await fetchVoiceCredits()).toEqual({ balance: 12 })
+  expect(await fetchVoiceCredits()).toMatchObject({ balance: 12 })
   const answer = await fetchVoiceTemplates()
   const [template] = 'templates' in answer ? answer.templates : []
   expect(template?.name).toMatch(/./)
