@@ -158,6 +158,7 @@ export const invokeVoiceDownloadFile = operation('voice:download_file', 'url', '
 export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 'language')
 export const invokeVoiceTranscribeSegments = operation('voice:transcribe_segments', 'filePath')
 export const invokeSttHasModel = operation('stt:has_model', 'language')
+export const invokeSttKnowsWords = operation('stt:knows_words', 'language')
 export async function invokeSttDownloadModel(
   language: string,
   onProgress: (progress: { received: number; total: number }) => void,

@@ -1,17 +1,12 @@
-import { Effect } from 'effect'
-import { downloadVadModel } from '../../lib/assets/assets'
 import { sttLanguage } from '../../lib/sttLanguage'
 import { type Host, NOT_BUILT, type Rows } from '../room'
 import { analyzeRefAudio, transcribeCaptionSegments } from './speech'
 
-export const voiceRows = ({ window, run, folders }: Host) =>
+export const voiceRows = ({ window, run }: Host) =>
   ({
     'voice:analyze_ref': ({ filePath, language: given }) => {
       const language = sttLanguage(given)
-      const analysis = downloadVadModel(folders.assetsDir, '20 seconds').pipe(
-        Effect.andThen(analyzeRefAudio({ filePath, language })),
-      )
-      return run(analysis, { signal: window.pageGone })
+      return run(analyzeRefAudio({ filePath, language }), { signal: window.pageGone })
     },
     'voice:transcribe_segments': ({ filePath }) =>
       run(transcribeCaptionSegments({ filePath }), { signal: window.pageGone }),
