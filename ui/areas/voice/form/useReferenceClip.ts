@@ -16,7 +16,7 @@ const LANGUAGE_KEY = 'quorvane:voice-ref-language'
 
 const readRefLanguage = () => recall(LANGUAGE_KEY, z.enum(['vi', 'en']).catch(storedLanguage))
 
-interface Pick {
+interface PickedFile {
   path: string
   language: SttLanguage
 }
@@ -33,12 +33,12 @@ export function useReferenceClip(form: ReferenceForm) {
   const { projectDir, setCloneSource, setLocalError, setUploadConfirmed } = form
   const { t } = useTranslation()
   const [language, setLanguage] = useState(readRefLanguage)
-  const [download, setDownload] = useState<{ pick: Pick; share: number } | null>(null)
+  const [download, setDownload] = useState<{ pick: PickedFile; share: number } | null>(null)
   /** What is in the form by itself: where it still is, the next clip may replace it. */
   const filledIn = useRef({ path: '', text: '' })
 
   const preparing = useMutation({
-    async mutationFn(pick: Pick) {
+    async mutationFn(pick: PickedFile) {
       const prepared = await prepareReferenceFile(pick.path, projectDir, {
         language: pick.language,
         onModelProgress: (share) => setDownload({ pick, share }),
@@ -56,7 +56,7 @@ export function useReferenceClip(form: ReferenceForm) {
     queryFn: () => invokeSttKnowsWords(language),
   })
 
-  function prepare(pick: Pick) {
+  function prepare(pick: PickedFile) {
     setLocalError(null)
     setUploadConfirmed(false)
     preparing.mutate(pick, {
@@ -82,6 +82,7 @@ export function useReferenceClip(form: ReferenceForm) {
     if (picked) prepare({ path: picked, language })
   }
 
+  const modelShare = download?.pick === lastPick ? (download?.share ?? 1) : 1
   const refClip: RefClipState = {
     language,
     onLanguageChange(next) {
@@ -91,7 +92,7 @@ export function useReferenceClip(form: ReferenceForm) {
       if (lastPick) prepare({ ...lastPick, language: next })
     },
     analyzing: isPending,
-    modelProgress: isPending && download?.pick === lastPick ? (download?.share ?? null) : null,
+    modelProgress: isPending && modelShare < 1 ? modelShare : null,
     knowsWords,
   }
   const probe: ReferenceProbe | null = isPending

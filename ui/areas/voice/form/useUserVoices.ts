@@ -7,17 +7,13 @@ import {
   useState,
 } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { SttLanguage } from '../../../../common/speech'
 import type { UserVoice } from '../../../../common/voice'
-import { invokeFsExists, invokeProbeMedia } from '../../../client/ipcClient'
-import { baseName } from '../../../kit/format'
-import { extractReferenceClip } from './extractReferenceClip'
+import { invokeFsExists } from '../../../client/ipcClient'
 import { givenName, trashOwnClip } from './ownFiles'
-import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'
-import { trimAudio } from './trimAudio'
 import { useCloudVoiceLibrary, type VoiceClip } from './useCloudVoiceLibrary'
 import { useReferenceClip } from './useReferenceClip'
-import { DEFAULT_VOICE_SOURCE, LONGEST_REF_TEXT, type VoiceSource } from './voiceSource'
+import { cutFromRecording, cutVoiceFile, type Recording, type RecordingProblem } from './voiceFile'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
 
 /** A recording that the user brought for a job. */
 export interface UploadedClip {
@@ -25,9 +21,7 @@ export interface UploadedClip {
   refText: string
 }
 
-export type KeepProblem =
-  | 'voice.errors.audioFileMissing'
-  | `voice.clone.${'audioTooShort' | 'audioTrimFailed' | 'cloudSaveFailed'}`
+export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
 
 interface VoicesForm {
   projectDir: string
@@ -66,7 +60,7 @@ export function useUserVoices({ projectDir, isDone, setCloneSource, setLocalErro
   }
 
   async function saveUploadedVoice({ audioPath, refText }: UploadedClip) {
-    if (!(await fileExists(audioPath))) return
+    if (!(await invokeFsExists(audioPath).catch(() => false))) return
     const voiceFile = await cutVoiceFile(audioPath)
     const name = givenName(audioPath) ?? t('voice.clone.voiceDefaultName')
     if (!voiceFile) setLocalError(t('voice.clone.cloudSaveFailed'))
@@ -106,49 +100,14 @@ export function useUserVoices({ projectDir, isDone, setCloneSource, setLocalErro
     },
 
     /** Keeps the voice of any recording. */
-    async saveVoiceFromFile(recording: {
-      sourcePath: string
-      name: string
-      /** What is said in it; empty where that is still to be heard. */
-      refText: string
-      language: SttLanguage
-    }): Promise<{ status: 'saved' } | { status: 'error'; messageKey: KeepProblem }> {
-      const { sourcePath, name, refText, language } = recording
-      const failed = (messageKey: KeepProblem) => ({ status: 'error', messageKey }) as const
-      if (!(await fileExists(sourcePath))) return failed('voice.errors.audioFileMissing')
-      const secs = (await secondsOf(sourcePath)) ?? 0
-      if (secs < SHORTEST_CLIP_SECS) return failed('voice.clone.audioTooShort')
-      const clip = await extractReferenceClip(sourcePath, secs, voiceFileBeside(sourcePath), {
-        language,
-      })
-      if (!clip) return failed('voice.clone.audioTrimFailed')
-      const isSaved = await saveClipAsVoice({
-        audioPath: clip.path,
-        name,
-        refText: (refText || clip.text || '').slice(0, LONGEST_REF_TEXT),
-        durationSeconds: clip.durationSeconds,
-      })
-      return isSaved ? { status: 'saved' } : failed('voice.clone.cloudSaveFailed')
+    async saveVoiceFromFile(
+      recording: Recording,
+    ): Promise<{ status: 'saved' } | { status: 'error'; messageKey: KeepProblem }> {
+      const clip = await cutFromRecording(recording)
+      if (typeof clip === 'string') return { status: 'error', messageKey: clip }
+      return (await saveClipAsVoice(clip))
+        ? { status: 'saved' }
+        : { status: 'error', messageKey: 'voice.clone.cloudSaveFailed' }
     },
   }
-}
-
-const fileExists = (path: string) => invokeFsExists(path).catch(() => false)
-
-const secondsOf = (path: string) =>
-  invokeProbeMedia(path).then(
-    ({ duration_secs }) => duration_secs,
-    () => null,
-  )
-
-const voiceFileBeside = (path: string) =>
-  `${path.slice(0, -baseName(path).length)}${crypto.randomUUID()}.voice.wav`
-
-/** Brings a clip into the form that the service keeps. */
-async function cutVoiceFile(clipPath: string) {
-  const audioPath = voiceFileBeside(clipPath)
-  const cut = { input_path: clipPath, output_path: audioPath, duration_seconds: LONGEST_CLIP_SECS }
-  if (!(await trimAudio(cut))) return null
-  const secs = (await secondsOf(audioPath)) ?? LONGEST_CLIP_SECS
-  return { audioPath, durationSeconds: Math.min(LONGEST_CLIP_SECS, secs) }
 }
