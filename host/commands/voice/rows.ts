@@ -1,5 +1,3 @@
-import { Effect } from 'effect'
-import { downloadVadModel } from '../../lib/assets/assets'
 import { sttLanguage } from '../../lib/sttLanguage'
 import type { Host, Rows } from '../room'
 import { analyzeRefAudio, transcribeCaptionSegments } from './speech'
@@ -9,10 +7,7 @@ export const voiceRows = ({ window, run, folders, voiceStore }: Host) =>
   ({
     'voice:analyze_ref': ({ filePath, language: given }) => {
       const language = sttLanguage(given)
-      const analysis = downloadVadModel(folders.assetsDir, '20 seconds').pipe(
-        Effect.andThen(analyzeRefAudio({ filePath, language })),
-      )
-      return run(analysis, { signal: window.pageGone })
+      return run(analyzeRefAudio({ filePath, language }), { signal: window.pageGone })
     },
     'voice:transcribe_segments': ({ filePath }) =>
       run(transcribeCaptionSegments({ filePath }), { signal: window.pageGone }),
