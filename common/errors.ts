@@ -29,6 +29,8 @@ export interface HostFailures {
   OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
   /** A file could not be sent to Google Drive, or fetched from there. */
   DriveUploadError: TransferProblem
+  /** A finished voice could not be fetched. A link works for some hours only, and can be had anew. */
+  VoiceDownloadError: 'linkExpired'
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

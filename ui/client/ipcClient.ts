@@ -70,6 +70,7 @@ export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInCh
 export const invokeFsStat = (path: string) => api.fs.stat(path)
 export const invokeFsExists = (path: string) => api.fs.exists(path)
 export const invokeFsReaddir = (path: string) => api.fs.readdir(path)
+export const invokeFsTrash = (path: string) => api.fs.trash(path)
 export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
 export const hostPathSeparator = () => api.path.sep
 export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
