@@ -134,9 +134,16 @@ export type VoiceSubmitForm = VoiceParams & { text: string } & (
       }
   )
 
+/** Where the voice comes from that a form asks for. */
+export function originOf(form: VoiceSubmitForm): 'design' | 'template' | 'user' | 'upload' {
+  if (form.kind === 'design') return 'design'
+  if (form.templateId) return 'template'
+  return form.refAudioKey ? 'user' : 'upload'
+}
+
 interface VoiceSubmission {
   pendingForm: VoiceSubmitForm
-  /** Names the uploaded recording. */
+  /** Names the recording when it was uploaded for this. */
   refAudioKey: string | null
 }
 
@@ -149,7 +156,11 @@ function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): ReadingV
   if (form.kind === 'design') return { kind: form.kind, instruct: form.instruct }
   return form.templateId
     ? { kind: form.kind, templateId: form.templateId }
-    : { kind: form.kind, refAudioKey: refAudioKey ?? '', refText: form.refText }
+    : {
+        kind: form.kind,
+        refAudioKey: refAudioKey ?? form.refAudioKey ?? '',
+        refText: form.refText,
+      }
 }
 
 export function submitJob({ kind, ...body }: VoiceSubmitBody) {

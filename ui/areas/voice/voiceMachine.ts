@@ -2,7 +2,7 @@ import { assign, fromCallback, fromPromise, setup } from 'xstate'
 import { reportError } from '../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { uploadReference } from './uploadReference'
-import { buildVoiceSubmitBody, submitJob, type VoiceSubmitForm } from './voiceClient'
+import { buildVoiceSubmitBody, originOf, submitJob, type VoiceSubmitForm } from './voiceClient'
 import { readVoiceJobs, subscribeVoiceJobs, upsertVoiceJob, type VoiceJob } from './voiceJobs'
 import { accepted, problemIn, type VoiceProblem } from './voiceProblem'
 import { ASK_EVERY_MS } from './voiceSync'
@@ -14,7 +14,7 @@ interface VoiceInput {
 interface VoiceContext extends VoiceInput {
   /** As it was last sent. */
   pendingForm: VoiceSubmitForm | null
-  /** Names the recording that the voice is to be like. */
+  /** Names the recording that was uploaded for it. */
   refAudioKey: string | null
   /** Of the voice as the service has accepted it. All else is in the project's list of jobs. */
   jobId: string | null
@@ -59,13 +59,6 @@ const followJob = fromCallback<VoiceEvent, VoiceContext>(({ input, sendBack }) =
   return subscribeVoiceJobs(input.projectId, look)
 })
 
-/** Where the voice comes from. */
-function sourceOf(form: VoiceSubmitForm | null) {
-  if (form?.kind !== 'clone') return 'design'
-  if (form.templateId) return 'template'
-  return form.refAudioKey ? 'user' : 'upload'
-}
-
 /**
  * One voice, from the filled form until it is made. Once the service has accepted it, `followVoiceJobs`
  * asks how far it is, and only what the list of jobs says of it ends it.
@@ -83,14 +76,16 @@ export const voiceMachine = setup({
     followJob,
   },
   guards: {
-    needsUpload: ({ context }) => sourceOf(context.pendingForm) === 'upload',
+    needsUpload: ({ context }) =>
+      context.pendingForm !== null && originOf(context.pendingForm) === 'upload',
   },
   actions: {
-    trackStart: ({ context: { pendingForm } }) =>
+    trackStart: ({ context: { pendingForm: form } }) =>
+      form &&
       trackFlowStart('voice', {
-        kind: pendingForm?.kind,
-        source: sourceOf(pendingForm),
-        chars: pendingForm?.text.length,
+        kind: form.kind,
+        source: originOf(form),
+        chars: form.text.length,
       }),
     trackEnd: ({ context }) =>
       trackFlowEnd('voice', 'completed', { chars: context.pendingForm?.text.length }),
@@ -112,11 +107,7 @@ export const voiceMachine = setup({
       on: {
         SUBMIT: {
           target: 'sending',
-          actions: assign(({ event: { form } }) => ({
-            ...NOTHING,
-            pendingForm: form,
-            refAudioKey: (form.kind === 'clone' && form.refAudioKey) || null,
-          })),
+          actions: assign(({ event }) => ({ ...NOTHING, pendingForm: event.form })),
         },
         RESET: { target: '.idle', actions: assign(NOTHING) },
       },

@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import type { ChannelName } from '../../../common/channels'
 import type { VoiceJobRecord } from '../../../common/voice'
 import { signIn } from '../../testing/signIn'
+import { stubVoiceHost } from '../../testing/voiceHost'
 import { setDriveAutoBackup } from '../drive/autoBackup'
 import { getDriveUploadQueue } from '../drive/uploadQueue'
 import type { VoiceSubmitForm } from './voiceClient'
@@ -12,12 +12,7 @@ import { voiceWork } from './voiceWork'
 const DESIGN: VoiceSubmitForm = { kind: 'design', text: 'xin chào', instruct: 'Female' }
 const LINK = 'https://files.example.com/j1'
 
-/** What the host was asked for, and the files and folders that there are. */
-const asked = vi.fn()
-const files = new Set<string>()
-const drafts = new Map<string, string>()
-let download: (url: string) => unknown
-
+let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>
 /** Each test has its own, for what was read stays in memory. */
 let id: string
@@ -26,48 +21,15 @@ beforeEach(async () => {
   onTestFinished(() => void vi.useRealTimers())
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   localStorage.clear()
-  drafts.clear()
-  asked.mockClear()
-  files.clear()
-  files.add('/shop')
-  download = () => {}
   id = crypto.randomUUID()
-  vi.stubGlobal('api', {
-    async invoke(channel: ChannelName, args: Record<string, string>) {
-      asked(channel, args)
-      const { name = '', text = '', url = '', savePath = '' } = args
-      if (channel === 'draft:save') drafts.set(name, text)
-      if (channel === 'draft:load') return drafts.get(name) ?? null
-      if (channel === 'drive:source_key') return new Promise(() => {})
-      if (channel !== 'voice:download_file') return
-      await download(url)
-      files.add(savePath)
-    },
-    on: () => () => {},
-    fs: {
-      exists: async (path: string) => files.has(path),
-      trash: async (path: string) => asked('fs:trash', path),
-    },
-    path: { join: (...parts: string[]) => parts.join('/') },
-  })
+  host = stubVoiceHost()
   service = await signIn()
 })
 
-const downloads = () =>
-  asked.mock.calls.filter(([channel]) => channel === 'voice:download_file').map(([, args]) => args)
+const downloads = () => host.requests('voice:download_file')
 
-/** Until the returned function is called, no download ends. */
-function holdDownloads() {
-  let finish = () => {}
-  const held = new Promise<void>((resolve) => {
-    finish = resolve
-  })
-  download = () => held
-  return finish
-}
-
-async function open(projectId = id) {
-  const work = await voiceWork.start({ id: projectId, dir: '/shop' })
+async function open() {
+  const work = await voiceWork.start({ id, dir: '/shop' })
   onTestFinished(work.stop)
   return work
 }
@@ -103,7 +65,7 @@ test('a voice is asked for by one request at a time, and fetched once', async ()
   await expect.poll(() => job()?.status).toBe('processing')
   expect([phase.get(), voiceRef.getSnapshot().hasTag('busy')]).toEqual(['settling', true])
 
-  const finish = holdDownloads()
+  const finish = host.holdDownloads()
   willTell({ status: 'completed', downloadUrl: LINK })
   await nextRound()
   await expect.poll(downloads).toHaveLength(1)
@@ -126,7 +88,7 @@ test('a recording is uploaded before its voice is asked for', async () => {
     })
   note('uploads/presign', { key: 'k1', uploadUrl: 'https://files.example.com/k1' })
   note('clone', { jobId: 'j1' })
-  files.add('C:\\clips\\Sample.WAV')
+  host.files.add('C:\\clips\\Sample.WAV')
   const { voiceRef } = await open()
   const form = { kind: 'clone', text: 'chào', refAudioPath: 'C:\\clips\\Sample.WAV' } as const
   voiceRef.send({ type: 'SUBMIT', form })
@@ -195,13 +157,15 @@ test.each([
 
 test('a deleted voice stays deleted, and leaves no file', async () => {
   const { voiceRef } = await openWithJob()
-  const finish = holdDownloads()
+  const finish = host.holdDownloads()
   willTell({ status: 'completed', downloadUrl: LINK })
   await nextRound()
   await expect.poll(downloads).toHaveLength(1)
   removeVoiceJob(id, 'j1')
   finish()
-  await expect.poll(() => asked.mock.lastCall).toEqual(['fs:trash', '/shop/voices/voice_j1.wav'])
+  await expect
+    .poll(() => host.asked.mock.lastCall)
+    .toEqual(['fs:trash', '/shop/voices/voice_j1.wav'])
   expect(readVoiceJobs(id)).toEqual([])
 
   service.answerNext('/server/voice/design', () => Response.json({ jobId: 'j2' }))
@@ -228,7 +192,7 @@ test.each([
   ['belongs to a voice that is gone', new Response('', { status: 404 }), { downloadExpired: true }],
 ] as const)('a link that ran out %s', async (_, told, outcome) => {
   const refuse = fails('VoiceDownloadError', 'linkExpired')
-  download = (url) => url === LINK && refuse()
+  host.download = (url) => url === LINK && refuse()
   willTell(told)
   const { phase } = await openWithFinished()
   await expect.poll(job).toMatchObject({ status: 'completed', ...outcome })
@@ -236,25 +200,25 @@ test.each([
 })
 
 test('a voice that can not be saved yet is tried again, and reported once', async () => {
-  download = fails('IoError', 'DISK_FULL')
+  host.download = fails('IoError', 'DISK_FULL')
   const { phase } = await openWithFinished()
   await expect.poll(job).toMatchObject({ downloadFailed: true })
   await nextRound()
   await expect.poll(downloads).toHaveLength(2)
   expect(phase.get()).toBe('settling')
-  download = () => {}
+  host.download = () => {}
   await nextRound()
   await expect.poll(job).toMatchObject({ downloadFailed: false, localPath: expect.any(String) })
-  expect(asked.mock.calls.filter(([channel]) => channel === 'telemetry:error')).toHaveLength(1)
+  expect(host.asked.mock.calls.filter(([channel]) => channel === 'telemetry:error')).toHaveLength(1)
 })
 
 test('a voice whose file was deleted leaves the list, but not while its drive is unplugged', async () => {
   await openWithFinished({ localPath: '/shop/voices/a.wav' })
   const exists = vi.spyOn(api.fs, 'exists')
-  files.clear()
+  host.files.clear()
   dispatchEvent(new Event('focus'))
   await expect.poll(() => exists.mock.lastCall).toEqual(['/shop'])
-  files.add('/shop')
+  host.files.add('/shop')
   expect(readVoiceJobs(id)).toHaveLength(1)
   dispatchEvent(new Event('focus'))
   await expect.poll(() => readVoiceJobs(id)).toEqual([])

@@ -1,29 +1,43 @@
 import { z } from 'zod'
 import { listOf, maybe, settings, text } from '../../../../common/checks'
-import type { BySection, VoiceBatchBox } from './voiceBatch'
+import { VOICE_SECTIONS } from '../voiceJobs'
+import type { BySection, VoiceBatchBox, VoiceSection } from './voiceBatch'
+
+export const bySection = <Value>(valueFor: (section: VoiceSection) => Value): BySection<Value> => ({
+  open: valueFor('open'),
+  body: valueFor('body'),
+  end: valueFor('end'),
+})
 
 export const newBox = (): VoiceBatchBox => ({ id: crypto.randomUUID(), text: '' })
 
-const boxes = listOf(z.object({ id: text, text, jobId: maybe(text) })).catch([])
+/** Each section has at least one box to write in. */
+const orNew = (boxes: VoiceBatchBox[]) => (boxes.length > 0 ? boxes : [newBox()])
+
+const boxes = listOf(z.object({ id: text, text, jobId: maybe(text) }))
+  .catch([])
+  .transform(orNew)
 
 /** What the user has written to have many voices made, as it is kept with the project. */
 export const voiceBatchDraft = settings({
   mode: z.enum(['single', 'batch']).catch('single'),
-  boxes: settings({ open: boxes, body: boxes, end: boxes }).transform(filled),
-  /** The last batch, until the service has accepted it. */
+  boxes: settings(bySection(() => boxes)),
+  /** The last batch that was sent, until the service has accepted it. */
   attempt: maybe(
     z.object({
       /** Tells whether the same is sent again. */
       signature: text,
-      /** Of its jobs. The service makes no voice a second time for the same id. */
-      ids: z.array(text),
+      /** The service makes no second voice for the same id. */
+      items: z.array(z.object({ id: text, section: z.enum(VOICE_SECTIONS), boxId: text, text })),
     }),
   ),
 })
 export type VoiceBatchDraft = z.infer<typeof voiceBatchDraft>
 
-/** Each section has at least one box to write in. */
-export function filled({ open, body, end }: BySection<VoiceBatchBox[]>) {
-  const orNew = (boxes: VoiceBatchBox[]) => (boxes.length > 0 ? boxes : [newBox()])
-  return { open: orNew(open), body: orNew(body), end: orNew(end) }
-}
+export const changeBoxes = (
+  draft: VoiceBatchDraft,
+  change: (boxes: VoiceBatchBox[], section: VoiceSection) => VoiceBatchBox[],
+): VoiceBatchDraft => ({
+  ...draft,
+  boxes: bySection((section) => orNew(change(draft.boxes[section], section))),
+})
