@@ -4,9 +4,10 @@ import type { ChannelName } from '../../common/channels'
 /** A host that keeps the drafts of a project in `/shop`, and fetches voices from anywhere. */
 export function stubVoiceHost() {
   const asked = vi.fn()
-  const drafts = new Map<string, string>()
   const host = {
     asked,
+    /** By their names, as the disk has them. */
+    drafts: new Map<string, string>(),
     files: new Set(['/shop']),
     /** What comes of a download. */
     download: (_url: string): unknown => null,
@@ -23,8 +24,8 @@ export function stubVoiceHost() {
       asked.mock.calls.filter(([name]) => name === channel).map(([, args]) => args),
   }
   const answers: Partial<Record<ChannelName, (args: Record<string, string>) => unknown>> = {
-    'draft:load': ({ name = '' }) => drafts.get(name) ?? null,
-    'draft:save': ({ name = '', text = '' }) => drafts.set(name, text),
+    'draft:load': ({ name = '' }) => host.drafts.get(name) ?? null,
+    'draft:save': ({ name = '', text = '' }) => host.drafts.set(name, text),
     'drive:source_key': () => new Promise(() => {}),
     async 'voice:download_file'({ url = '', savePath = '' }) {
       await host.download(url)
