@@ -29,8 +29,10 @@ export interface HostFailures {
   OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
   /** A file could not be sent to Google Drive, or fetched from there. */
   DriveUploadError: TransferProblem
-  /** A finished voice could not be fetched. A link works for some hours only, and can be had anew. */
-  VoiceDownloadError: 'linkExpired'
+  /** A recording could not be sent to the store of the online service. */
+  VoiceUploadError: never
+  /** A voice could not be fetched from there. The service gives out a new link for one that has ended. */
+  VoiceDownloadError: 'linkEnded'
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

@@ -191,7 +191,7 @@ test.each([
   ['is refused again', { status: 'completed', downloadUrl: LINK }, { downloadExpired: true }],
   ['belongs to a voice that is gone', new Response('', { status: 404 }), { downloadExpired: true }],
 ] as const)('a link that ran out %s', async (_, told, outcome) => {
-  const refuse = fails('VoiceDownloadError', 'linkExpired')
+  const refuse = fails('VoiceDownloadError', 'linkEnded')
   host.download = (url) => url === LINK && refuse()
   willTell(told)
   const { phase } = await openWithFinished()
