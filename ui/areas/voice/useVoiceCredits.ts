@@ -14,7 +14,7 @@ export const voiceCreditsQuery = queryOptions({
   ...freshQueryOptions,
 })
 
-/** What the user may still have read, as last known. It changes with every voice that begins or ends. */
+/** What the user may still have read, as last known. It is asked for again with every voice that ends. */
 export function useVoiceCredits(projectId: string) {
   const { data, refetch } = useQuery(voiceCreditsQuery)
   useEffect(() => {
@@ -23,7 +23,7 @@ export function useVoiceCredits(projectId: string) {
     return subscribeVoiceJobs(projectId, () => {
       const before = active
       active = countActive()
-      if (active !== before) refetch()
+      if (active < before) refetch()
     })
   }, [projectId, refetch])
   return data

@@ -65,6 +65,14 @@ export function upsertVoiceJob(
   return voiceJobs.write(projectId, [whole, ...jobs])
 }
 
+/** Puts new jobs before the others. What the list has already stays as it is, and what was deleted away. */
+export function addVoiceJobs(projectId: string, jobs: VoiceJob[]): void {
+  const others = readVoiceJobs(projectId)
+  const known = new Set([...others.map(({ id }) => id), ...deletedIds.of(projectId).get()])
+  const added = jobs.filter(({ id }) => !known.has(id))
+  if (added.length > 0) voiceJobs.write(projectId, [...added, ...others])
+}
+
 export const removeVoiceJob = (projectId: string, id: string): void =>
   removeVoiceJobs(projectId, new Set([id]))
 

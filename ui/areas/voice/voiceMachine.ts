@@ -3,7 +3,7 @@ import { reportError } from '../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { uploadReference } from './uploadReference'
 import { buildVoiceSubmitBody, originOf, submitJob, type VoiceSubmitForm } from './voiceClient'
-import { readVoiceJobs, subscribeVoiceJobs, upsertVoiceJob, type VoiceJob } from './voiceJobs'
+import { addVoiceJobs, readVoiceJobs, subscribeVoiceJobs, type VoiceJob } from './voiceJobs'
 import { accepted, problemIn, type VoiceProblem } from './voiceProblem'
 import { ASK_EVERY_MS } from './voiceSync'
 
@@ -40,9 +40,14 @@ async function submit({ input }: { input: VoiceContext }): Promise<string> {
   )
   const { kind, text } = pendingForm
   const now = new Date().toISOString()
-  const times = { createdAt: now, updatedAt: now }
-  const job = { id: jobId, kind, text, charCount: text.length, queuePosition, ...times }
-  upsertVoiceJob(projectId, { ...job, status: 'queued' })
+  const job = {
+    id: jobId,
+    status: 'queued',
+    queuePosition,
+    createdAt: now,
+    updatedAt: now,
+  } as const
+  addVoiceJobs(projectId, [{ ...job, kind, text, charCount: text.length }])
   return jobId
 }
 

@@ -1,36 +1,27 @@
-import { type Atom, createAtom } from '@xstate/store-react'
+import { createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { listOf } from '../../../common/checks'
+import { inBackground } from '../../client/logging'
 import { discardFlow, trackFlowCheckpoint } from '../../online/trackFlow'
 import { loadProjectSettings, saveProjectSettings } from '../../project/projectDraft'
 import type { OpenProject, ProjectWork, RunningWork } from '../../project/work'
-import type { VoiceBatchProblem } from './batch/voiceBatch'
-import { type VoiceBatchDraft, voiceBatchDraft } from './batch/voiceBatchDraft'
-import { loadVoiceSettings, type VoiceSettings } from './form/voiceSettings'
+import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './batch/sendVoiceBatch'
+import { voiceBatchDraft } from './batch/voiceBatchDraft'
+import { loadVoiceSettings } from './form/voiceSettings'
 import {
+  addVoiceJobs,
   isActiveVoiceJob,
   readVoiceJobs,
   subscribeVoiceJobs,
-  upsertVoiceJob,
   type VoiceJob,
   voiceJob,
 } from './voiceJobs'
 import { voiceMachine } from './voiceMachine'
 import { followVoiceJobs, isUnfinished } from './voiceSync'
 
-export interface VoiceWork extends RunningWork {
-  project: OpenProject
+export interface VoiceWork extends RunningWork, VoiceBatchWork {
   /** The last voice that was made by itself. */
   voiceRef: ActorRefFrom<typeof voiceMachine>
-  settings: Atom<VoiceSettings>
-  batch: Atom<VoiceBatchDraft>
-  /** Whether a batch is being sent, and else why the last one was not accepted. */
-  batchStatus: Atom<VoiceBatchSubmitStatus>
-}
-
-export interface VoiceBatchSubmitStatus {
-  submitting: boolean
-  errorKey: VoiceBatchProblem | null
 }
 
 /** A project's voices, which are made and fetched whatever screen the user is on. */
@@ -45,7 +36,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     ])
     const settings = createAtom(storedSettings)
     const batch = createAtom(storedBatch)
-    const batchStatus = createAtom<VoiceBatchSubmitStatus>({ submitting: false, errorKey: null })
+    const batchStatus = createAtom<VoiceBatchStatus>({ submitting: false, errorKey: null })
     const voiceRef = createActor(voiceMachine, { input: { projectId: id } })
     const isSending = createAtom(false)
 
@@ -57,8 +48,11 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     voiceRef.start()
     const stopWatching = watchJobs(project)
     const stopFollowing = followVoiceJobs(project)
+    const batchWork = { project, settings, batch, batchStatus }
+    inBackground(takeUpBatch(batchWork))
     return {
-      ...{ project, voiceRef, settings, batch, batchStatus },
+      ...batchWork,
+      voiceRef,
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.
@@ -78,9 +72,7 @@ const underWay = listOf(voiceJob).catch([])
 
 /** They are paid for, and the page's own storage may have lost the latest ones with a crash. */
 async function restoreJobs({ id, dir }: OpenProject) {
-  const jobs = await loadProjectSettings(dir, 'voice-jobs', underWay)
-  const known = new Set(readVoiceJobs(id).map((job) => job.id))
-  for (const job of jobs) if (!known.has(job.id)) upsertVoiceJob(id, job)
+  addVoiceJobs(id, await loadProjectSettings(dir, 'voice-jobs', underWay))
 }
 
 /** Keeps with the project which voices are being made, and counts those of batches that end. */

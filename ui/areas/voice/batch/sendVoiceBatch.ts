@@ -1,19 +1,35 @@
+import type { Atom } from '@xstate/store-react'
+import type { VoiceKind } from '../../../../common/voice'
 import { trackFlowStart } from '../../../online/trackFlow'
 import { isSaved } from '../../../project/backgroundSaves'
+import type { OpenProject } from '../../../project/work'
 import { submitFormOf } from '../form/submitForm'
 import type { VoiceSettings } from '../form/voiceSettings'
 import { uploadReference } from '../uploadReference'
-import { buildVoiceSubmitBody, originOf, submitVoiceBatch } from '../voiceClient'
-import { upsertVoiceJob } from '../voiceJobs'
+import { buildVoiceSubmitBody, fetchVoiceJob, originOf, submitVoiceBatch } from '../voiceClient'
+import { addVoiceJobs } from '../voiceJobs'
 import { accepted, problemIn, VoiceNotSent } from '../voiceProblem'
-import type { VoiceWork } from '../voiceWork'
 import { charsIn } from './summarizeVoiceBatch'
 import type { VoiceBatchBox, VoiceBatchPendingItem, VoiceBatchProblem } from './voiceBatch'
 import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
 
+/** What a project holds for its batches of voices. */
+export interface VoiceBatchWork {
+  project: OpenProject
+  settings: Atom<VoiceSettings>
+  batch: Atom<VoiceBatchDraft>
+  batchStatus: Atom<VoiceBatchStatus>
+}
+
+export interface VoiceBatchStatus {
+  submitting: boolean
+  /** Why the last one was not accepted. */
+  errorKey: VoiceBatchProblem | null
+}
+
 /** Has each text read in the voice that the user has chosen. Answers why not, or null. */
 export async function sendVoiceBatch(
-  work: VoiceWork,
+  work: VoiceBatchWork,
   pending: VoiceBatchPendingItem[],
 ): Promise<VoiceBatchProblem | null> {
   work.batchStatus.set({ submitting: true, errorKey: null })
@@ -34,8 +50,7 @@ export const isSentAgain = (
   pending: VoiceBatchPendingItem[],
 ): boolean => attempt?.signature === signatureOf(settings, pending)
 
-async function send(work: VoiceWork, pending: VoiceBatchPendingItem[]) {
-  const { project, batch } = work
+async function send(work: VoiceBatchWork, pending: VoiceBatchPendingItem[]) {
   const settings = work.settings.get()
   const form = formOf(settings)
   const { kind } = form
@@ -49,12 +64,30 @@ async function send(work: VoiceWork, pending: VoiceBatchPendingItem[]) {
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
   accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
+  await takeJobs(work, kind, items)
+}
 
+/** The application may have ended when a batch was accepted, and nothing but the draft tells of it. */
+export async function takeUpBatch(work: VoiceBatchWork): Promise<void> {
+  const { attempt } = work.batch.get()
+  const answer = attempt?.items[0] && (await fetchVoiceJob(attempt.items[0].id))
+  if (!answer || answer instanceof Error || work.batchStatus.get().submitting) return
+  if (work.batch.get().attempt === attempt) await takeJobs(work, answer.kind, attempt.items)
+}
+
+/** Puts the jobs into the list that the service has accepted. */
+async function takeJobs(
+  { project, batch }: VoiceBatchWork,
+  kind: VoiceKind,
+  items: NonNullable<VoiceBatchDraft['attempt']>['items'],
+) {
   const now = new Date().toISOString()
   const job = { kind, status: 'queued', createdAt: now, updatedAt: now } as const
-  for (const { id, text, section } of items.toReversed()) {
-    upsertVoiceJob(project.id, { ...job, id, text, section, charCount: text.length })
-  }
+  addVoiceJobs(
+    project.id,
+    items.map(({ id, text, section }) => ({ ...job, id, text, section, charCount: text.length })),
+  )
+  await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))
   const linked = (box: VoiceBatchBox) => ({ ...box, jobId: jobIds.get(box.id) ?? box.jobId })
   batch.set((draft) => ({
@@ -65,7 +98,7 @@ async function send(work: VoiceWork, pending: VoiceBatchPendingItem[]) {
 
 /** The ids are on the disk before anything is sent, so that nothing is paid for twice. */
 async function reserveIds(
-  { project, batch }: VoiceWork,
+  { project, batch }: VoiceBatchWork,
   signature: string,
   pending: VoiceBatchPendingItem[],
 ) {

@@ -109,6 +109,23 @@ test('a batch whose answer is lost is sent again with the same ids, also after a
   expect(heard[0]?.ids).not.toContain(heard[3]?.ids[0])
 })
 
+test('a batch that was accepted as the application ended is known after the next start', async () => {
+  const heard = hearBatches(getsLost)
+  const { write, submit, close } = await open()
+  await write({ open: 'chào', end: 'mua' })
+  await submit()
+  close()
+  const [id = ''] = heard[0]?.ids ?? []
+  const job = { id, kind: 'design', status: 'queued', charCount: 4, createdAt: '', updatedAt: '' }
+  service.answerNext(`/server/voice/jobs/${id}`, () => Response.json(job))
+  const { batch } = await open()
+  await expect.poll(() => batch.current.summary.pending).toEqual([])
+  expect(readVoiceJobs(project.id)).toMatchObject([
+    { text: 'chào', section: 'open', kind: 'design' },
+    { text: 'mua', section: 'end' },
+  ])
+})
+
 test('nothing is sent before the disk has the ids', async () => {
   const heard = hearBatches(accepts)
   const { batch, write, submit } = await open()
