@@ -40,18 +40,16 @@ async function submit({ input }: { input: VoiceContext }): Promise<string> {
   )
   const { kind, text } = pendingForm
   const now = new Date().toISOString()
-  const job = {
-    id: jobId,
-    status: 'queued',
-    queuePosition,
-    createdAt: now,
-    updatedAt: now,
-  } as const
-  addVoiceJobs(projectId, [{ ...job, kind, text, charCount: text.length }])
+  addVoiceJobs(projectId, [
+    {
+      ...{ id: jobId, kind, text, charCount: text.length, status: 'queued', queuePosition },
+      ...{ createdAt: now, updatedAt: now },
+    },
+  ])
   return jobId
 }
 
-/** Tells how the job stands, and then of each change. */
+/** Tells how the job stands in the list, and then of each change, which every answer of the service is. */
 const followJob = fromCallback<VoiceEvent, VoiceContext>(({ input, sendBack }) => {
   let last: VoiceJob | undefined
   const look = () => {

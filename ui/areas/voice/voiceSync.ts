@@ -71,9 +71,9 @@ export function followVoiceJobs({ id: projectId, dir }: OpenProject): () => void
     try {
       await invokeVoiceDownloadFile(downloadUrl, path)
     } catch (error) {
-      logError(`[voice-jobs] auto-download failed ${id}: ${describeError(error)}`)
       const hasExpired = isFailure(error, 'VoiceDownloadError') && error.reason === 'linkEnded'
       if (hasExpired && !isLinkNew) return fetchWithNewLink(job)
+      logError(`[voice-jobs] auto-download failed ${id}: ${describeError(error)}`)
       if (!job.downloadFailed) reportError('voice_auto_download_failed', error, { job_id: id })
       return change(id, hasExpired ? { downloadExpired: true } : { downloadFailed: true })
     }
