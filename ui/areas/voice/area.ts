@@ -2,6 +2,7 @@ import { AudioLines, Mic } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { hasActiveVoiceJobsAnywhere } from './voiceJobs'
+import { voiceWork } from './voiceWork'
 
 /** Voice-overs out of written texts. */
 export const voice: Area = {
@@ -14,7 +15,7 @@ export const voice: Area = {
       ...TO_COME,
     }),
   ],
-  work: null,
+  work: voiceWork,
   outputs: null,
   isBusyElsewhere: hasActiveVoiceJobsAnywhere,
 }

@@ -100,3 +100,15 @@ test.each([
   ['/clips/a.m4a', 'audio/mp4'],
   ['/clips/a.aac', undefined],
 ])('%s is uploaded as %s', (path, mime) => expect(audioMimeFor(path)).toBe(mime))
+
+test('what only reads is given up after a while, and what is paid for never', async () => {
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort())
+  const isGivenUp = async (request: Promise<unknown>) => {
+    await request
+    return vi.mocked(fetch).mock.lastCall?.[1]?.signal?.aborted
+  }
+  const voice = { kind: 'design', instruct: 'Female' } as const
+  expect(await isGivenUp(fetchVoiceCredits())).toBe(true)
+  expect(await isGivenUp(submitJob({ ...voice, text: 'chào' }))).toBe(false)
+  expect(await isGivenUp(submitVoiceBatch({ ...voice, items: [] }))).toBe(false)
+})
