@@ -1,5 +1,11 @@
 import type { SttLanguage } from '../../../../common/speech'
 
+/** Of the files that a voice can be taken from; in lower case, without the dot. */
+export const REF_AUDIO_EXTENSIONS: readonly string[] = [
+  ...['wav', 'mp3', 'm4a', 'flac', 'ogg', 'webm'],
+  ...['mp4', 'mov', 'm4v', 'mkv', 'avi'],
+]
+
 /** How far the recording is that the user brings for a voice of their own. */
 export type ReferenceProbe =
   | { status: 'probing'; path: string }
