@@ -31,7 +31,7 @@ export function TranscriptCard(props: TranscriptCardProps) {
         {balance !== null && !isUnlimited(balance) && (
           <span className="flex items-center gap-1.5 text-muted-foreground text-xs tabular-nums">
             <Coins aria-hidden className="size-4" />
-            {t('voiceBatch.credits', { num: balance })}
+            {t('voiceBatch.credits', { count: balance })}
           </span>
         )}
       </div>
