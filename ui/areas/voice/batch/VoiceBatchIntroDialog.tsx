@@ -62,7 +62,9 @@ export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
               {t('voiceBatchIntro.badge')}
             </Badge>
             <DialogTitle>{t(`voiceBatchIntro.${key}.title`)}</DialogTitle>
-            <DialogDescription>{t(`voiceBatchIntro.${key}.desc`)}</DialogDescription>
+            <DialogDescription className="min-h-10">
+              {t(`voiceBatchIntro.${key}.desc`)}
+            </DialogDescription>
           </DialogHeader>
           <DialogPanel>
             <div
@@ -73,7 +75,7 @@ export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
               <Picture />
             </div>
           </DialogPanel>
-          <DialogFooter className="items-center">
+          <DialogFooter className="sm:items-center">
             <Dots current={slide} />
             {slide === 0 ? (
               <Button variant="ghost" onClick={close}>

@@ -125,7 +125,11 @@ function SendSlideMock() {
       </Rising>
       <div className="grid grid-cols-3 gap-3">
         {VOICE_SECTIONS.map((section, index) => (
-          <Rising key={section} place={index + 1} className="grid content-start gap-1.5">
+          <Rising
+            key={section}
+            place={index + 1}
+            className="grid grid-cols-1 content-start gap-1.5"
+          >
             <SectionName section={section} />
             {textsOf(section).map((text) => (
               <span
