@@ -31,9 +31,9 @@ export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionPro
   return (
     <section aria-labelledby={id} className="grid gap-3">
       <div className="flex items-center gap-2">
-        <h3 id={id} className="font-heading font-semibold text-sm">
+        <h2 id={id} className="font-heading font-semibold text-sm">
           {label}
-        </h3>
+        </h2>
         <Badge variant="secondary">{boxes.length}</Badge>
         <Button
           variant="outline"

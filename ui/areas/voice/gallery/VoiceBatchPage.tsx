@@ -3,6 +3,7 @@ import { Scenes } from '../../../gallery/Sample'
 import { routesTo, SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { OpenProjectContext } from '../../../project/activeProject'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
 import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
@@ -123,7 +124,7 @@ function Workflow({ scene }: { scene: Scene }) {
   const { texts = TEXTS, jobs = [], machineBusy = false } = scene
   const ofTexts = jobs.map((job, index) => jobOf(texts[index] as string, `${index}`, job))
   return (
-    <div className="grid gap-6">
+    <HeaderContent title="Voice batch">
       <div className="flex flex-wrap items-start gap-6 pt-9">
         <NodeFrame
           color="#8b5cf6"
@@ -148,7 +149,7 @@ function Workflow({ scene }: { scene: Scene }) {
         </div>
       </div>
       <VoiceBatchFooter batch={batch} machineBusy={machineBusy} />
-    </div>
+    </HeaderContent>
   )
 }
 
