@@ -28,6 +28,14 @@ export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionPro
     list.current?.querySelector<HTMLElement>('li:last-child textarea')?.focus()
   }
 
+  function removeBox(boxId: string) {
+    // Lets the keyboard go on beside the box.
+    const row = document.activeElement?.closest('li')
+    const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
+    neighbour?.querySelector<HTMLElement>('button:last-child')?.focus()
+    batch.removeBox(section, boxId)
+  }
+
   return (
     <section aria-labelledby={id} className="grid gap-3">
       <div className="flex items-center gap-2">
@@ -57,7 +65,7 @@ export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionPro
             submitting={batch.submitting}
             onTextChange={(text) => batch.setBoxText(box.id, text)}
             onRedo={() => batch.redoBox(box.id)}
-            onRemove={() => batch.removeBox(section, box.id)}
+            onRemove={() => removeBox(box.id)}
           />
         ))}
       </ul>

@@ -14,6 +14,7 @@ import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
 import type { VoiceBatch, VoiceBatchSummary } from '../batch/voiceBatch'
 import { SpeedCard } from '../form/SpeedCard'
 import type { VoiceJob } from '../voiceJobs'
+import { sampleBatch, sampleJob } from './sampleBatch'
 
 const TEXTS = [
   'Chào cả nhà, hôm nay có deal cực hời.',
@@ -93,36 +94,10 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
-const nothing: VoiceBatchSummary = {
-  ...{ pending: [], pendingBySection: { open: 0, body: 0, end: 0 }, credits: 0 },
-  ...{ started: 0, running: 0, done: 0, failed: 0, saving: 0, saveFailed: 0, expired: 0, spent: 0 },
-  readyPaths: { open: [], body: [], end: [] },
-}
-
-const jobOf = (text: string, id: string, job: Partial<VoiceJob>): VoiceJob => ({
-  ...{ id, kind: 'clone', status: 'completed', charCount: text.length, text },
-  ...{ createdAt: '', updatedAt: '' },
-  ...job,
-})
-
-function batchOf({ texts = TEXTS, summary, batch }: Scene): VoiceBatch {
-  const boxes = texts.map((text, index) => ({ id: `${index}`, text, jobId: `${index}` }))
-  return {
-    active: true,
-    boxes: { open: boxes.slice(0, 2), body: boxes.slice(2, 3), end: boxes.slice(3) },
-    summary: { ...nothing, ...summary },
-    ...{ missing: 0, balance: 5000, sourceReady: true, isFull: false },
-    ...{ submitting: false, errorKey: null, canSubmit: false },
-    ...{ setMode() {}, enable() {}, submit() {}, addBox() {}, removeBox() {} },
-    ...{ setBoxText() {}, redoBox() {}, redoAll() {}, reset() {} },
-    ...batch,
-  }
-}
-
 function Workflow({ scene }: { scene: Scene }) {
-  const batch = batchOf(scene)
+  const batch = sampleBatch(scene.texts ?? TEXTS, scene.summary, scene.batch)
   const { texts = TEXTS, jobs = [], machineBusy = false } = scene
-  const ofTexts = jobs.map((job, index) => jobOf(texts[index] as string, `${index}`, job))
+  const ofTexts = jobs.map((job, index) => sampleJob(`${index}`, { text: texts[index], ...job }))
   return (
     <HeaderContent title="Voice batch">
       <div className="flex flex-wrap items-start gap-6 pt-9">
