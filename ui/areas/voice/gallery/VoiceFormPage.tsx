@@ -12,6 +12,11 @@ import { TranscriptCard } from '../form/TranscriptCard'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
 import { EMPTY_DESIGN_SOURCE } from '../form/voiceDesign'
 import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from '../form/voiceSource'
+import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
+import { VoiceJobKind } from '../jobs/VoiceJobKind'
+import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
+import type { VoiceJob } from '../voiceJobs'
+import { sampleJob } from './sampleBatch'
 
 const NAMES = ['Lan, miền Nam', 'Minh', LONG_NAME, 'Cô giáo Thảo', 'Anh Tuấn', 'Bé Na']
 
@@ -163,7 +168,44 @@ function KeepVoice({ saving = false, error }: { saving?: boolean; error?: string
   )
 }
 
-/** What a voice-over is made from. */
+const JOBS: Partial<VoiceJob>[] = [
+  { status: 'queued' },
+  { status: 'processing', kind: 'design' },
+  { status: 'failed', section: 'open' },
+  { section: 'body' },
+  { downloadFailed: true, kind: 'design', section: 'end' },
+  { downloadExpired: true },
+  { localPath: '/voices/voice_1.wav' },
+]
+
+const Jobs = () => (
+  <ul className="grid gap-3">
+    {JOBS.map((state, index) => {
+      const job = sampleJob(`${index}`, state)
+      return (
+        <li key={job.id} className="flex items-center justify-between gap-6">
+          <VoiceJobKind job={job} />
+          <VoiceJobStatusBadge job={job} />
+        </li>
+      )
+    })}
+  </ul>
+)
+
+function DeleteVoice({ fileName }: { fileName: string }) {
+  const [deleted, setDeleted] = useState<string | null>(null)
+  const close = () => setDeleted(null)
+  return (
+    <>
+      <Button variant="outline" onClick={() => setDeleted(fileName)}>
+        Delete a voice
+      </Button>
+      <DeleteVoiceDialog fileName={deleted} onConfirm={close} onCancel={close} />
+    </>
+  )
+}
+
+/** What a voice-over is made from, and what becomes of it. */
 export const VoiceFormPage = () => (
   <Samples title="Voice form">
     <Sample title="Sample voices: some, many, loading, failed, none, disabled">
@@ -217,6 +259,11 @@ export const VoiceFormPage = () => (
       <Speed speed={1} />
       <Speed speed={1.35} />
       <Speed speed={1.25} disabled />
+    </Sample>
+    <Sample title="VoiceJobKind, VoiceJobStatusBadge, DeleteVoiceDialog">
+      <Jobs />
+      <DeleteVoice fileName="Nhân bản · 12 ký tự" />
+      <DeleteVoice fileName={`${LONG_NAME}.wav`} />
     </Sample>
     <Sample title="SaveVoiceDialog">
       <KeepVoice />
