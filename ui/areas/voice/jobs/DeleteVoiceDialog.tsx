@@ -29,7 +29,9 @@ export function DeleteVoiceDialog({ fileName, onConfirm, onCancel }: DeleteVoice
         <AlertDialogHeader>
           <AlertDialogTitle>{t('explorer.delete.title')}</AlertDialogTitle>
           <AlertDialogDescription>{t('explorer.delete.message')}</AlertDialogDescription>
-          <code className="mt-1 truncate rounded-lg border bg-muted px-3 py-2 text-sm">{shown}</code>
+          <code className="mt-1 truncate rounded-lg border bg-muted px-3 py-2 text-sm">
+            {shown}
+          </code>
         </AlertDialogHeader>
         <AlertDialogFooter>
           <AlertDialogClose render={<Button variant="outline" />}>
