@@ -37,7 +37,7 @@ export function VoiceBatchCost({ batch, inline = false }: VoiceBatchCostProps) {
           {credits(limited)}
         </Row>
       )}
-      {limited !== null && missing === 0 && (
+      {limited !== null && limited >= summary.credits && (
         <Row label={t('voiceBatch.after')} inline={inline}>
           {credits(limited - summary.credits)}
         </Row>

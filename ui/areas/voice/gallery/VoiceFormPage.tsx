@@ -10,7 +10,7 @@ import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
 import { SpeedCard } from '../form/SpeedCard'
 import { TranscriptCard } from '../form/TranscriptCard'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
-import { EMPTY_DESIGN_SOURCE } from '../form/voiceDesign'
+import { type DesignSource, EMPTY_DESIGN_SOURCE } from '../form/voiceDesign'
 import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from '../form/voiceSource'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
@@ -68,7 +68,7 @@ interface SourceProps {
 
 function Source(props: SourceProps) {
   const [genMode, setGenMode] = useState(props.genMode ?? 'template')
-  const [design, setDesign] = useState({ ...EMPTY_DESIGN_SOURCE, gender: 'female' as const })
+  const [design, setDesign] = useState<DesignSource>({ ...EMPTY_DESIGN_SOURCE, gender: 'female' })
   const [source, setSource] = useState(props.source ?? DEFAULT_VOICE_SOURCE)
   const [voices, setVoices] = useState(props.voices ?? [])
   const [language, setLanguage] = useState(idle.language)
@@ -87,7 +87,7 @@ function Source(props: SourceProps) {
           refClip={{ ...idle, language, onLanguageChange: setLanguage, ...props.refClip }}
           uploadConfirmed={confirmed}
           onGenModeChange={setGenMode}
-          onDesignChange={setDesign as never}
+          onDesignChange={setDesign}
           onCloneChange={setSource}
           onPickAudio={() => {}}
           onUploadConfirmedChange={setConfirmed}
