@@ -8,9 +8,9 @@ import type { VoiceSettings } from '../form/voiceSettings'
 import { uploadReference } from '../uploadReference'
 import { buildVoiceSubmitBody, fetchVoiceJob, originOf, submitVoiceBatch } from '../voiceClient'
 import { addVoiceJobs } from '../voiceJobs'
-import { accepted, problemIn, VoiceNotSent } from '../voiceProblem'
+import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
 import { charsIn } from './summarizeVoiceBatch'
-import type { VoiceBatchBox, VoiceBatchPendingItem, VoiceBatchProblem } from './voiceBatch'
+import type { VoiceBatchBox, VoiceBatchPendingItem } from './voiceBatch'
 import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
 
 /** What a project holds for its batches of voices. */
@@ -24,14 +24,14 @@ export interface VoiceBatchWork {
 export interface VoiceBatchStatus {
   submitting: boolean
   /** Why the last one was not accepted. */
-  errorKey: VoiceBatchProblem | null
+  errorKey: VoiceProblem | null
 }
 
 /** Has each text read in the voice that the user has chosen. Answers why not, or null. */
 export async function sendVoiceBatch(
   work: VoiceBatchWork,
   pending: VoiceBatchPendingItem[],
-): Promise<VoiceBatchProblem | null> {
+): Promise<VoiceProblem | null> {
   work.batchStatus.set({ submitting: true, errorKey: null })
   const errorKey = await send(work, pending).then(() => null, problemIn)
   work.batchStatus.set({ submitting: false, errorKey })

@@ -1,4 +1,5 @@
 import type { VOICE_SECTIONS } from '../voiceJobs'
+import type { VoiceProblem } from '../voiceProblem'
 
 export type VoiceSection = (typeof VOICE_SECTIONS)[number]
 export type BySection<Value> = Record<VoiceSection, Value>
@@ -48,11 +49,6 @@ export interface VoiceBatchSummary {
   readyPaths: BySection<string[]>
 }
 
-/** Why the last batch was not accepted. Each has its text in the catalogues. */
-export type VoiceBatchProblem =
-  | 'voice.insufficientCredits'
-  | `voice.errors.${'sessionExpired' | 'audioFileMissing' | 'presignFailed' | 'uploadFailed' | 'submitFailed'}`
-
 /** Many voices at once: how far they are, and what the user can do. */
 export interface VoiceBatch {
   /** Whether the user makes many voices rather than one. */
@@ -70,7 +66,8 @@ export interface VoiceBatch {
   /** There can be no more boxes. */
   isFull: boolean
   submitting: boolean
-  errorKey: VoiceBatchProblem | null
+  /** Why the last batch was not accepted. */
+  errorKey: VoiceProblem | null
   canSubmit: boolean
   submit(): void
   addBox(section: VoiceSection): void

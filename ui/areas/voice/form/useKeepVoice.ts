@@ -1,24 +1,15 @@
-import type { ParseKeys } from 'i18next'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { SttLanguage } from '../../../../common/speech'
 import type { VoiceJob } from '../voiceJobs'
+import type { useUserVoices } from './useUserVoices'
 import type { DesignSource } from './voiceDesign'
 import { guessTextLanguage } from './voiceTexts'
-
-export type SaveVoiceFromFile = (recording: {
-  sourcePath: string
-  name: string
-  /** What is said in it; empty where that is still to be heard. */
-  refText: string
-  language: SttLanguage
-}) => Promise<{ status: 'saved' } | { status: 'error'; messageKey: ParseKeys }>
 
 interface KeepVoiceInput {
   /** The voice that was just made. */
   job: VoiceJob | null
   design: DesignSource
-  saveVoiceFromFile: SaveVoiceFromFile
+  saveVoiceFromFile: ReturnType<typeof useUserVoices>['saveVoiceFromFile']
   onKept(): void
 }
 

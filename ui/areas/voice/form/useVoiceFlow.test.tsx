@@ -19,8 +19,19 @@ await i18n.changeLanguage('en')
 let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>
 let project: { id: string; dir: string }
-const markPendingSave = vi.fn()
-const saveVoiceFromFile = vi.fn()
+
+const { markPendingSave, saveVoiceFromFile } = vi.hoisted(() => ({
+  ...{ markPendingSave: vi.fn(), saveVoiceFromFile: vi.fn() },
+}))
+/** A recording that is ready. */
+vi.mock('./useUserVoices', () => ({
+  useUserVoices: () => ({
+    probe: { status: 'ok', info: { path: '', sizeBytes: 1, durationSeconds: 9 } },
+    uploadConfirmed: true,
+    ...{ markPendingSave, saveVoiceFromFile },
+  }),
+}))
+
 beforeEach(async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   localStorage.clear()
@@ -29,20 +40,13 @@ beforeEach(async () => {
   service = await signIn({ voiceCredits: 8 })
 })
 
-/** A recording that is ready. */
-const useUserVoices = () => ({
-  probe: { status: 'ok', info: { path: '', sizeBytes: 1, durationSeconds: 9 } } as const,
-  uploadConfirmed: true,
-  ...{ markPendingSave, saveVoiceFromFile, saveUploadedVoice() {} },
-})
-
 const Around = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={new QueryClient()}>{children}</QueryClientProvider>
 )
 
 async function open() {
   onTestFinished(keepWorking(await startWork([voiceWork], project), () => {}))
-  return renderHook(() => useVoiceFlow(useUserVoices), Around)
+  return renderHook(() => useVoiceFlow(), Around)
 }
 
 /** Answers what the service is sent next. */

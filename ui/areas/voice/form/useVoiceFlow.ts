@@ -1,6 +1,6 @@
 import { useSelector } from '@xstate/react'
 import { useAtom } from '@xstate/store-react'
-import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
+import { type SetStateAction, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsExists, joinHostPath } from '../../../client/ipcClient'
@@ -8,32 +8,15 @@ import { useWork } from '../../../project/work'
 import { useVoiceCredits } from '../useVoiceCredits'
 import { deleteVoiceJob, isActiveVoiceJob, useVoiceJobs, type VoiceJob } from '../voiceJobs'
 import { voiceWork } from '../voiceWork'
-import type { ReferenceProbe } from './referenceClip'
 import { isVoiceSourceReady, submitFormOf } from './submitForm'
-import { type SaveVoiceFromFile, useKeepVoice } from './useKeepVoice'
+import { useKeepVoice } from './useKeepVoice'
+import { useUserVoices } from './useUserVoices'
 import { type VoiceSettings, voiceSettings } from './voiceSettings'
 import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from './voiceSource'
 import { voiceErrorText, voicePhaseLabel } from './voiceTexts'
 
-/** What the form needs of the voices that the user keeps, and of the recording that they bring. */
-export interface UserVoices {
-  probe: ReferenceProbe | null
-  uploadConfirmed: boolean
-  /** Saved as a voice once the job is done. */
-  markPendingSave(clip: { audioPath: string; refText: string } | null): void
-  saveUploadedVoice(clip: { audioPath: string; refText: string }): void
-  saveVoiceFromFile: SaveVoiceFromFile
-}
-
-type UseUserVoices<Voices extends UserVoices> = (form: {
-  projectDir: string
-  isDone: boolean
-  setCloneSource: Dispatch<SetStateAction<VoiceSource>>
-  setLocalError(text: string | null): void
-}) => Voices
-
 /** All that the screens show and do to have one voice made. The project goes on with it without them. */
-export function useVoiceFlow<Voices extends UserVoices>(useUserVoices: UseUserVoices<Voices>) {
+export function useVoiceFlow() {
   const { t } = useTranslation()
   const { project, voiceRef, settings } = useWork(voiceWork)
   const { mode, cloneSource, design, text, speed } = useAtom(settings)
