@@ -3,7 +3,7 @@ import type { Host, Rows } from '../room'
 import { analyzeRefAudio, transcribeCaptionSegments } from './speech'
 import { downloadToFile, uploadToPresignedUrl } from './transfer'
 
-export const voiceRows = ({ window, run, folders, voiceStore }: Host) =>
+export const voiceRows = ({ window, run, voiceStore }: Host) =>
   ({
     'voice:analyze_ref': ({ filePath, language: given }) => {
       const language = sttLanguage(given)

@@ -1,3 +1,4 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
 import { AudioLines, Mic } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
@@ -12,7 +13,8 @@ export const voice: Area = {
     workflow('voice-workflow', 'voiceWorkflow', {
       icon: AudioLines,
       steps: ['voiceWorkflow.step1', 'voiceWorkflow.step2', 'voiceWorkflow.step3'],
-      ...TO_COME,
+      screen: lazyRouteComponent(() => import('./workflow/VoiceWorkflowPage'), 'VoiceWorkflowPage'),
+      receive: null,
     }),
   ],
   work: voiceWork,

@@ -102,6 +102,10 @@ export function deleteVoiceJob(projectId: string, { id, localPath }: VoiceJob): 
 export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>
   status === 'queued' || status === 'processing'
 
+/** Made, and still to be fetched. */
+export const isToFetch = ({ status, downloadUrl, localPath, downloadExpired }: VoiceJob): boolean =>
+  status === 'completed' && Boolean(downloadUrl) && !localPath && !downloadExpired
+
 /** Whether a voice is being made that the application waits for. */
 export function hasActiveVoiceJobsAnywhere(): boolean {
   const isWatched = ({ polledAt, updatedAt }: VoiceJob) =>

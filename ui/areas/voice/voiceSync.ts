@@ -13,6 +13,7 @@ import { autoBackupFile } from '../drive/autoBackup'
 import { fetchVoiceJob, VoiceHttpError } from './voiceClient'
 import {
   isActiveVoiceJob,
+  isToFetch,
   readVoiceJobs,
   removeVoiceJobs,
   upsertVoiceJob,
@@ -22,10 +23,6 @@ import {
 /** How often the service is asked for each voice that it makes. */
 export const ASK_EVERY_MS = 3000
 const MOST_AT_ONCE = 4
-
-/** Made, and still to be fetched. */
-const isToFetch = ({ status, downloadUrl, localPath, downloadExpired }: VoiceJob) =>
-  status === 'completed' && Boolean(downloadUrl) && !localPath && !downloadExpired
 
 export const isUnfinished = (job: VoiceJob): boolean => isActiveVoiceJob(job) || isToFetch(job)
 

@@ -21,10 +21,11 @@ interface NextStepNodeProps {
   unit: MadeFiles
   /** The workflow's own id. */
   workflow: WorkflowId
+  arrowFrom?: FrameProps['arrowFrom']
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
+export function NextStepNode({ paths, unit, workflow, arrowFrom }: NextStepNodeProps) {
   const { t } = useTranslation()
   const targets = useNextStep().targetsOf(workflow, unit)
   const lead =
@@ -32,7 +33,7 @@ export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
       : t(`nextStep.empty.${unit}`)
   return (
-    <NextStepFrame>
+    <NextStepFrame arrowFrom={arrowFrom}>
       {targets.length > 0 ? (
         <>
           <p className="text-sm">{lead}</p>
@@ -47,9 +48,15 @@ export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
   )
 }
 
-export const NextStepFrame = ({ children }: { children: ReactNode }) => (
+interface FrameProps {
+  /** The side on which the step before it stands. */
+  arrowFrom?: 'left' | 'top'
+  children: ReactNode
+}
+
+export const NextStepFrame = ({ arrowFrom = 'left', children }: FrameProps) => (
   <NodeFrame label={useTranslation().t('nextStep.tab')} className="w-[440px]">
-    <TargetHandle position="left" />
+    <TargetHandle position={arrowFrom} />
     <NodeCard className="gap-3 p-4">{children}</NodeCard>
   </NodeFrame>
 )

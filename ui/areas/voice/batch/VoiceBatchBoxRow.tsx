@@ -4,7 +4,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
-import { isActiveVoiceJob, type VoiceJob } from '../voiceJobs'
+import { isActiveVoiceJob, isToFetch, type VoiceJob } from '../voiceJobs'
 
 interface VoiceBatchBoxRowProps {
   /** Names the box. */
@@ -44,7 +44,7 @@ export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
         )}
         {job?.localPath && <AudioPlayButton path={job.localPath} variant="ghost" size="icon-sm" />}
         <span className="grow" />
-        {job?.status === 'completed' && (
+        {job?.status === 'completed' && !isToFetch(job) && (
           <Button variant="ghost" size="xs" disabled={submitting} onClick={props.onRedo}>
             <RotateCw />
             {t('voiceBatch.redo')}

@@ -11,12 +11,12 @@ interface VoiceBatchFooterProps {
   machineBusy: boolean
 }
 
-/** Stays under the canvas, wherever the user has moved it. */
+/** Stands under the canvas while the step that has the voices made is out of view. */
 export function VoiceBatchFooter({ batch, machineBusy }: VoiceBatchFooterProps) {
   const { summary } = batch
   const isPending = summary.pending.length > 0
   return (
-    <footer className="flex flex-wrap items-center gap-x-6 gap-y-2 border-t bg-card px-4 py-3">
+    <footer className="flex flex-wrap items-center gap-x-6 gap-y-2 rounded-2xl border bg-card px-4 py-3">
       {isPending && <VoiceBatchCost batch={batch} inline />}
       <VoiceBatchProgress summary={summary} />
       <VoiceBatchHint batch={batch} machineBusy={machineBusy} />

@@ -8,7 +8,7 @@ import type { VoiceBatch } from './voiceBatch'
 export function VoiceBatchNextPanel({ batch: { summary } }: { batch: VoiceBatch }) {
   const { t } = useTranslation()
   return (
-    <NextStepFrame>
+    <NextStepFrame arrowFrom="top">
       <dl className="grid gap-1.5 text-sm">
         {VOICE_SECTIONS.map((section) => (
           <div key={section} className="flex justify-between gap-2">

@@ -37,7 +37,7 @@ export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionPro
   }
 
   return (
-    <section aria-labelledby={id} className="grid gap-3">
+    <section aria-labelledby={id} className="grid gap-2">
       <div className="flex items-center gap-2">
         <h2 id={id} className="font-heading font-semibold text-sm">
           {label}

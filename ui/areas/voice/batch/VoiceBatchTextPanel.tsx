@@ -13,8 +13,8 @@ interface VoiceBatchTextPanelProps {
 export function VoiceBatchTextPanel({ batch, jobs }: VoiceBatchTextPanelProps) {
   const { t } = useTranslation()
   return (
-    <NodeCard className="h-[560px]">
-      <div className="nowheel grid min-h-0 grow content-start gap-6 overflow-y-auto overscroll-contain p-4">
+    <NodeCard className="h-[436px]">
+      <div className="nowheel grid min-h-0 grow content-start gap-4 overflow-y-auto overscroll-contain p-4">
         {VOICE_SECTIONS.map((section) => (
           <VoiceBatchSection key={section} section={section} batch={batch} jobs={jobs} />
         ))}

@@ -1,4 +1,4 @@
-import { isActiveVoiceJob, VOICE_SECTIONS, type VoiceJob } from '../voiceJobs'
+import { isActiveVoiceJob, isToFetch, VOICE_SECTIONS, type VoiceJob } from '../voiceJobs'
 import { boxJob, isBoxPending } from './boxJob'
 import type { BySection, VoiceBatchBox, VoiceBatchSummary } from './voiceBatch'
 import { bySection } from './voiceBatchDraft'
@@ -19,8 +19,7 @@ export function summarizeVoiceBatch(
   const jobsIn = bySection((section) => boxes[section].flatMap((box) => boxJob(box, jobs) ?? []))
   const started = VOICE_SECTIONS.flatMap((section) => jobsIn[section])
   const done = started.filter(({ status }) => status === 'completed')
-  const missing = done.filter(({ localPath }) => !localPath)
-  const saving = missing.filter((job) => !job.downloadExpired && job.downloadUrl)
+  const saving = done.filter(isToFetch)
   return {
     pending,
     pendingBySection: bySection((section) => pendingIn[section].length),
@@ -31,7 +30,7 @@ export function summarizeVoiceBatch(
     failed: started.filter(({ status }) => status === 'failed').length,
     saving: saving.length,
     saveFailed: saving.filter(({ downloadFailed }) => downloadFailed).length,
-    expired: missing.filter(({ downloadExpired }) => downloadExpired).length,
+    expired: done.filter(({ localPath, downloadExpired }) => !localPath && downloadExpired).length,
     spent: done.reduce((sum, { charCount }) => sum + charCount, 0),
     readyPaths: bySection((section) => jobsIn[section].flatMap(({ localPath }) => localPath ?? [])),
   }

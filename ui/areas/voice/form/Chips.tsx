@@ -21,7 +21,7 @@ export const Chips = <Value extends string | number>(props: ChipsProps<Value>) =
     <RadioGroup
       value={value}
       onValueChange={(chosen) => chosen !== null && onSelect(chosen)}
-      className="flex-row flex-wrap gap-2"
+      className="flex-row flex-wrap gap-1.5"
       {...group}
     >
       {options.map((option) => (
@@ -31,7 +31,7 @@ export const Chips = <Value extends string | number>(props: ChipsProps<Value>) =
           nativeButton
           render={<button type="button" />}
           onClick={() => option.value === value && onClear?.()}
-          className="focus-ring disabled-look touch-area relative h-8 rounded-lg border border-input/50 px-4 font-medium text-sm transition-colors hover:bg-accent/50 data-checked:border-primary data-checked:bg-primary/8 data-checked:ps-5.5 data-checked:pe-2.5"
+          className="focus-ring disabled-look touch-area relative h-8 rounded-lg border border-input/50 px-3 font-medium text-sm transition-colors hover:bg-accent/50 data-checked:border-primary data-checked:bg-primary/8 data-checked:ps-5 data-checked:pe-1"
         >
           {option.label}
           <Radio.Indicator className="absolute inset-y-0 start-1.5 grid place-items-center text-primary">

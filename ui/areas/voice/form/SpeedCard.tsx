@@ -27,30 +27,31 @@ export function SpeedCard({ speed, disabled, className, onChange, children }: Sp
   const preset = SPEED_PRESETS.find((value) => Math.abs(value - speed) <= SPEED.step / 2)
   return (
     <NodeCard className={cn('gap-4 p-4', className)}>
-      <div className="flex items-center gap-2 font-medium text-sm">
-        <Gauge aria-hidden className="size-4 text-muted-foreground" />
-        <span className="grow">{label}</span>
-        <span className="tabular-nums">{times(speed, 2)}</span>
+      <div className="flex flex-wrap items-center justify-between gap-2 font-medium text-sm">
+        <span className="flex items-center gap-2">
+          <Gauge aria-hidden className="size-4 text-muted-foreground" />
+          {label}
+        </span>
+        <Chips
+          aria-label={label}
+          value={preset ?? null}
+          options={SPEED_PRESETS.map((value) => ({ value, label: times(value) }))}
+          disabled={disabled}
+          onSelect={onChange}
+        />
       </div>
-      <div className="grid gap-3">
-        <div className="flex items-center justify-between gap-2 text-muted-foreground text-xs">
-          {t('refactor.speed.slow')}
-          <Chips
-            aria-label={label}
-            value={preset ?? null}
-            options={SPEED_PRESETS.map((value) => ({ value, label: times(value) }))}
-            disabled={disabled}
-            onSelect={onChange}
-          />
-          {t('refactor.speed.fast')}
-        </div>
+      <div className="flex items-center gap-3 text-muted-foreground text-xs">
+        {t('refactor.speed.slow')}
         <Slider
           {...SPEED}
           aria-label={label}
+          className="grow"
           value={speed}
           disabled={disabled}
           onValueChange={(value) => typeof value === 'number' && onChange(value)}
         />
+        {t('refactor.speed.fast')}
+        <span className="font-medium text-foreground text-sm tabular-nums">{times(speed, 2)}</span>
       </div>
       {children}
     </NodeCard>

@@ -46,9 +46,8 @@ export function VoiceSourceCard(props: VoiceSourceCardProps) {
     props.onCloneChange({ ...DEFAULT_VOICE_SOURCE, ...choice })
   return (
     <NodeCard className={cn('gap-3 p-4', className)}>
-      <span className="font-medium text-sm">{t('voice.card.mode')}</span>
       <Tabs value={genMode} onValueChange={props.onGenModeChange} className="gap-4">
-        <TabsList className="w-full">
+        <TabsList className="w-full" aria-label={t('voice.card.mode')}>
           {VOICE_GEN_MODES.map((mode) => (
             <GenModeTab key={mode} mode={mode} disabled={disabled} />
           ))}

@@ -28,7 +28,7 @@ vi.mock('./useUserVoices', () => ({
   useUserVoices: () => ({
     probe: { status: 'ok', info: { path: '', sizeBytes: 1, durationSeconds: 9 } },
     uploadConfirmed: true,
-    ...{ markPendingSave, saveVoiceFromFile },
+    ...{ markPendingSave, saveVoiceFromFile, clearProbe() {} },
   }),
 }))
 

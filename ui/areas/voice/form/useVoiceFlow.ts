@@ -1,6 +1,6 @@
 import { useSelector } from '@xstate/react'
 import { useAtom } from '@xstate/store-react'
-import { type SetStateAction, useEffect, useState } from 'react'
+import { type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsExists, joinHostPath } from '../../../client/ipcClient'
@@ -38,6 +38,11 @@ export function useVoiceFlow() {
   const userVoices = useUserVoices({
     ...{ projectDir: project.dir, isDone, setCloneSource, setLocalError },
   })
+  const { sourceType } = cloneSource
+  const clearProbe = useEffectEvent(userVoices.clearProbe)
+  useEffect(() => {
+    if (sourceType !== 'upload') clearProbe()
+  }, [sourceType])
   const job = jobs.find(({ id }) => id === state.context.jobId)
   const resultJob = (isDone && job) || null
   const keepVoice = useKeepVoice({
