@@ -1,4 +1,5 @@
 import {
+  useNodesStore,
   useReactFlow,
   useReactFlowStoreApi,
   useViewportStore,
@@ -24,6 +25,7 @@ function useVisibleShare() {
 /** Whether the user sees most of a step. */
 export function useIsInView(id: string): boolean {
   const visibleShare = useVisibleShare()
+  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y) // steps make way for each other
   return useViewportStore((view) => visibleShare(id, view) > 0.8)
 }
 

@@ -72,6 +72,9 @@ beforeEach(async () => {
   })
 })
 
+/** Belongs to the project, not to the screen. */
+const pendingSave = { current: null }
+
 function useForm() {
   const [isDone, setDone] = useState(false)
   const [localError, setLocalError] = useState<string | null>(null)
@@ -79,7 +82,7 @@ function useForm() {
     ...DEFAULT_VOICE_SOURCE,
     sourceType: 'upload',
   })
-  const form = { projectDir: '/project', isDone, setCloneSource, setLocalError }
+  const form = { projectDir: '/project', isDone, pendingSave, setCloneSource, setLocalError }
   return { ...useUserVoices(form), setDone, localError, source, setCloneSource }
 }
 
@@ -93,9 +96,10 @@ async function openForm() {
   return { form, names }
 }
 
-test('the recording of a job is kept as a voice once the job is done', async () => {
+test('the recording of a job is kept as a voice once the job is done, also if the user left', async () => {
+  const before = await openForm()
+  act(() => before.form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
   const { form, names } = await openForm()
-  act(() => form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
   expect(asked).toEqual([])
   act(() => form.current.setDone(true))
   await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])

@@ -1,11 +1,4 @@
-import {
-  type Dispatch,
-  type SetStateAction,
-  useEffect,
-  useEffectEvent,
-  useRef,
-  useState,
-} from 'react'
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
@@ -27,19 +20,21 @@ interface VoicesForm {
   projectDir: string
   /** The project's latest job is done. */
   isDone: boolean
+  /** The clip of the job that runs. It outlives the screen, so the user may leave meanwhile. */
+  pendingSave: { current: UploadedClip | null }
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
 }
 
 /** The voices that the user keeps, and the recording that the next one is made from. */
-export function useUserVoices({ projectDir, isDone, setCloneSource, setLocalError }: VoicesForm) {
+export function useUserVoices(form: VoicesForm) {
+  const { projectDir, isDone, pendingSave, setCloneSource, setLocalError } = form
   const { t } = useTranslation()
   const library = useCloudVoiceLibrary()
   const [uploadConfirmed, setUploadConfirmed] = useState(false)
   const { clearProbe, ...reference } = useReferenceClip({
     ...{ projectDir, setCloneSource, setLocalError, setUploadConfirmed },
   })
-  const pendingSave = useRef<UploadedClip | null>(null)
 
   /** Takes a file that was cut for this. The form then has the new voice chosen. */
   async function saveClipAsVoice(clip: VoiceClip) {
