@@ -11,7 +11,7 @@ beforeAll(async () => {
   const largeDisk = join(app.folder, 'disk')
   await mkdir(largeDisk)
   await symlink(largeDisk, join(app.folder, 'Cảnh quay'))
-  for (const name of ['a.mp4', 'b.MP4', 'notes.txt']) {
+  for (const name of ['a.mp4', 'b.MP4', 'd.mp4', 'notes.txt']) {
     await writeFile(join(app.folder, 'Cảnh quay', name), '')
   }
 })
@@ -35,11 +35,13 @@ test('files are chosen among those that fit', async () => {
   )
   await press('▸ Cảnh quay')
   await press('a.mp4')
-  await press('b.MP4')
+  await app.page.keyboard.down('Shift')
+  await press('d.mp4')
+  await app.page.keyboard.up('Shift')
   expect(await app.page.$('>>> ::-p-text(notes.txt)')).toBeNull()
   await press('Chọn')
   expect(await answer).toEqual(
-    ['a.mp4', 'b.MP4'].map((name) => join(app.folder, 'Cảnh quay', name)),
+    ['a.mp4', 'b.MP4', 'd.mp4'].map((name) => join(app.folder, 'Cảnh quay', name)),
   )
 })
 

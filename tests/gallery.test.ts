@@ -225,15 +225,23 @@ test('a confirmation has room for three long buttons', async () => {
   await page.waitForSelector('[data-slot=alert-dialog-popup]', { hidden: true })
 })
 
-test('in a small window the name of the project is the last crumb to be cut', async () => {
-  await open('frame', { width: 960, height: 600 })
-  await page.locator('button::-p-text(No name)').click()
-  await page.waitForSelector('[data-slot=breadcrumbs] li:nth-child(4)')
-  const isCut = await page.$$eval('[data-slot=breadcrumbs] [title]', (texts) =>
-    texts.map((text) => text.scrollWidth > text.clientWidth),
-  )
-  expect(isCut).toEqual([true, true, false, true])
-})
+test.each([
+  [1200, 4],
+  [1000, 3],
+  [840, 2],
+])(
+  'in a window %i wide the first crumbs make way, so that %i can be read',
+  async (width, count) => {
+    await open('frame', { width, height: 600 })
+    await page.locator('button::-p-text(No name)').click()
+    await page.waitForSelector('[data-slot=breadcrumbs] li:nth-child(4)')
+    const widths = await page.$$eval('[data-slot=breadcrumbs] li', (crumbs) =>
+      crumbs.map(({ clientWidth }) => clientWidth).filter((width) => width > 0),
+    )
+    expect(widths).toHaveLength(count)
+    expect(widths.at(-1)).toBeGreaterThan(120)
+  },
+)
 
 test('the preview of a mix plays both sounds as loud as they are set, until it is stopped', async () => {
   const tones = [440, 2000] // of the clips, and of the voice-overs

@@ -40,13 +40,21 @@ async function openWorkflow() {
   await page.waitForSelector('.react-flow__node[data-id=vOpen]')
 }
 
-/** Drops files on a pool that is in view. */
+/** Drops files on a pool; the view follows the keyboard there. */
 async function drop(pool: PoolKey, ...files: string[]) {
-  const middle = await app.page.$eval(`.react-flow__node[data-id=${pool}]`, (node) => {
-    const { x, y, width, height } = node.getBoundingClientRect()
-    return { x: x + width / 2, y: y + height / 2 }
-  })
-  await dropFiles(app.page, files, middle)
+  const place = await app.page.waitForFunction(
+    (pool) => {
+      const node = document.querySelector(`.react-flow__node[data-id=${pool}]`)
+      const control = [...(node?.querySelectorAll('button') ?? [])].at(-1)
+      control?.focus()
+      const { x = -1, y = -1 } = control?.getBoundingClientRect() ?? {}
+      const canvas = document.querySelector('.react-flow')
+      return canvas?.contains(document.elementFromPoint(x + 5, y + 5)) && { x: x + 5, y: y + 5 }
+    },
+    {},
+    pool,
+  )
+  await dropFiles(app.page, files, (await place.jsonValue()) as { x: number; y: number })
 }
 
 async function type(field: string, text: string) {
@@ -107,7 +115,7 @@ test('clips are dropped, videos asked for, and there they are', async () => {
   for (const section of ['Intro', 'Body', 'Outro']) await type(section, '2')
   await type('Generate Videos', '3')
   await press('Generate 3 Videos')
-  await sees('Create new video')
+  await sees('Output - 3 videos')
 
   const names = ['video_1.mp4', 'video_2.mp4', 'video_3.mp4']
   expect(await videos()).toEqual(names)
@@ -123,9 +131,8 @@ test('clips are dropped, videos asked for, and there they are', async () => {
 test('files that are there stay, and the next videos take the numbers after them', async () => {
   const own = ['video_3.mp4', 'video_12.mp4', 'video_70.mp4.tmp', 'clip.mp4']
   for (const name of own) await writeFile(inProject(`videos/${name}`), name)
-  await press('Create new video')
   await press('Generate 3 Videos')
-  await sees('Create new video')
+  await sees('Output - 3 videos')
   const made = [13, 14, 15].map((number) => `video_${number}.mp4`)
   expect(await videos()).toEqual(['video_1.mp4', 'video_2.mp4', ...own, ...made].sort())
   for (const name of own) expect(await readFile(inProject(`videos/${name}`), 'utf8')).toBe(name)
@@ -134,7 +141,6 @@ test('files that are there stay, and the next videos take the numbers after them
 test('cancelling after the first video keeps it and makes no further file', async () => {
   holdVideosAfterNext()
   const before = await videos()
-  await press('Create new video')
   await type('Generate Videos', '99') // as many as there can be
   await app.page.evaluate(() => {
     const cancel = () =>
@@ -159,7 +165,6 @@ test('with audio in one section only, the user learns where more is needed', asy
   await openWorkflow()
   await drop('aOpen', voice)
   await sees('Add audio to Body, Outro.')
-  expect(await app.page.$('button:disabled::-p-text(Create video)')).not.toBeNull()
 })
 
 test('what the service is told of all this names neither the user’s things nor the session', async () => {

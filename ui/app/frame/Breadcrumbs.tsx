@@ -12,7 +12,7 @@ const BREADCRUMB_KEYS: Record<string, string> = {
   'tiktok-profiles': 'nav.tiktokProfiles',
 }
 
-/** Says where the user is. */
+/** Says where the user is. In a narrow header the first ones fold into one, rather than all be cut. */
 export function Breadcrumbs() {
   const { t } = useTranslation()
   const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
@@ -33,12 +33,12 @@ export function Breadcrumbs() {
   }
 
   const crumbs = [t('nav.home'), ...segments.map(textOf)]
-  const folds = crumbs.length - 2
+  const last = crumbs.length - 1
   return (
     <nav data-slot="breadcrumbs" aria-label={t('nav.breadcrumb')} className="min-w-0">
       <ol className="flex items-center gap-1.5 text-sm">
-        {folds > 0 && (
-          <li title={crumbs.slice(0, folds).join(' › ')} className="@4xl/header:hidden">
+        {last > 1 && (
+          <li title={crumbs.slice(0, last).join(' › ')} className="@4xl/header:hidden">
             …
           </li>
         )}
@@ -48,7 +48,8 @@ export function Breadcrumbs() {
             key={depth}
             className={cn(
               'flex min-w-12 items-center gap-1.5',
-              depth < folds && '@max-4xl/header:hidden',
+              depth < last - 1 && '@max-4xl/header:hidden',
+              depth > 0 && depth === last - 1 && '@max-2xl/header:hidden',
               // A project's name keeps its room the longest.
               depth > 2 ? 'shrink-10000' : depth === 2 && 'shrink',
             )}

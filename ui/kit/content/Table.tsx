@@ -14,7 +14,7 @@ const Plain = styled(
 )
 
 export const Table = (props: ComponentProps<typeof Plain>) => (
-  <div data-slot="table-container" className="relative w-full overflow-x-auto">
+  <div data-slot="table-container" className="@container relative w-full overflow-x-auto">
     <Plain {...props} />
   </div>
 )

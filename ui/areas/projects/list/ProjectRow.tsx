@@ -46,7 +46,7 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
           {stats?.isMissing && <Badge variant="warning">{texts.notFound}</Badge>}
         </Button>
       </TableCell>
-      <TableCell className="text-muted-foreground">
+      <TableCell className="@max-xl:hidden text-muted-foreground">
         {relativeTime(project.updatedAt, Date.now(), i18n.language) ?? t('projects.justNow')}
       </TableCell>
       <TableCell className="text-end tabular-nums">

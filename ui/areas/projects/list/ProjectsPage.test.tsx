@@ -1,9 +1,8 @@
-import { type AnyRoute, createMemoryHistory } from '@tanstack/react-router'
+import { createMemoryHistory } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { AREAS } from '../../../app/areas'
 import { areaRoutes } from '../../../app/routes'
-import { answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
+import { answers, hostState } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
@@ -11,8 +10,6 @@ import { Toaster } from '../../../kit/overlays/Toaster'
 import { press } from '../../../testing/press'
 import { fill, render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
-import { drive } from '../../drive/area'
-import { isDriveAutoBackupEnabled } from '../../drive/autoBackup'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([import('./ProjectsPage'), import('../../../project/page/ProjectPage')])
@@ -25,17 +22,11 @@ beforeEach(async () => {
   await signIn()
 })
 
-const withoutDrive = (frame: AnyRoute) =>
-  areaRoutes(
-    frame,
-    AREAS.filter((area) => area !== drive),
-  )
-
-async function open(path = '/projects', screens = withoutDrive) {
+async function open(path = '/projects') {
   const history = createMemoryHistory({ initialEntries: [path] })
   await render(
     <>
-      <SampleApp history={history} screens={screens} user={null} projects={projects} />
+      <SampleApp history={history} screens={areaRoutes} user={null} projects={projects} />
       <Toaster />
     </>,
   )
@@ -60,8 +51,8 @@ const textOf = (selector: string) => document.querySelector(selector)?.textConte
 const dialog = '[data-slot=dialog-popup]'
 const nameField = () => document.querySelector(`${dialog} input`) as HTMLInputElement
 
-test('what was typed survives a refusal, and the next project opens without the Drive offer', async () => {
-  const history = await open('/projects', areaRoutes)
+test('what was typed survives a refusal, and another project opens without it', async () => {
+  const history = await open()
   await press('Create New Project')
   await fill(nameField(), 'Summer')
   refuse('create_project', 'InvalidInputError', 'folderExists')
@@ -76,8 +67,8 @@ test('what was typed survives a refusal, and the next project opens without the 
 })
 
 test('a project is created once, however often the key is pressed', async () => {
-  const history = await open()
-  await press('Create New Project')
+  const history = await open('/projects?create=true')
+  await expect.poll(() => history.location.href).toBe('/projects') // asked for only once
   const create = vi.spyOn(answers, 'create_project')
   const { form } = nameField()
   await act(async () => {
@@ -97,36 +88,6 @@ test('a second press opens no second dialog for the folder', async () => {
   await expect.poll(() => textOf(`${dialog} [aria-busy=true]`)).toBe('Change')
   await press('Change')
   expect(dialogs).toHaveBeenCalledOnce()
-})
-
-test('a new project first offers to back it up, and waits for the consent given in the browser', async () => {
-  const history = await open('/projects?create=true', areaRoutes)
-  await expect.poll(() => history.location.href).toBe('/projects')
-  vi.spyOn(window, 'open').mockReturnValue(null)
-  await press('Create')
-  await press('Connect Drive')
-  const answer = (status: string) =>
-    act(async () => sendHostEvent('drive:callback', { status, pickedFileIds: [] }))
-  await answer('denied')
-  expect(textOf(`${dialog} [role=alert]`)).toBe('You declined the permission.')
-  await answer('connected') // of a consent that nobody waits for any more
-  expect(isDriveAutoBackupEnabled()).toBe(false)
-
-  await press('Connect Drive')
-  await answer('connected')
-  expect(isDriveAutoBackupEnabled()).toBe(true)
-  await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-.*.video-workflow$/)
-})
-
-test('who has said once that they want no backup is not asked for the next project', async () => {
-  localStorage.removeItem('quorvane:drive-auto-backup')
-  for (const answer of ['Not now', null]) {
-    const history = await open('/projects?create=true', areaRoutes)
-    await press('Create')
-    if (answer) await press(answer)
-    await expect.poll(() => history.location.pathname).toMatch(/^.projects.new-/)
-  }
-  expect(isDriveAutoBackupEnabled()).toBe(false)
 })
 
 test('a project that leaves the list keeps its files', async () => {

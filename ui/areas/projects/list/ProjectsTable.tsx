@@ -33,7 +33,7 @@ export function ProjectsTable({ projects, emptyBecause, openingId, onOpen }: Pro
         <TableHeader>
           <TableRow>
             <TableHead className="w-full ps-5">{t('projects.colName')}</TableHead>
-            <TableHead className="min-w-28">{t('projects.colUpdated')}</TableHead>
+            <TableHead className="@max-xl:hidden min-w-28">{t('projects.colUpdated')}</TableHead>
             <TableHead className="text-end">{t('projects.videos')}</TableHead>
             <TableHead className="text-end">{t('projects.voices')}</TableHead>
             <TableHead className="text-end">{t('projects.colActions')}</TableHead>

@@ -120,6 +120,7 @@ function Finished({ outputs, isWatched }: FinishedProps) {
   const texts = useVideoWorkflowTexts()
   const { dir } = useVideoWorkflow()
   const reveal = useReveal()
+  const hasFailed = useBatch(({ context }) => context.batchError !== null)
   const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
   /** The last batch made nothing, and these have been there before it. */
   const areEarlier = useBatch(
@@ -144,7 +145,7 @@ function Finished({ outputs, isWatched }: FinishedProps) {
           onReveal: () => reveal(output.path),
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
-        areNew={isComplete && isWatched}
+        areNew={isComplete && isWatched && !hasFailed}
       >
         <OpenFolderButton path={videosDir(dir)} />
         <NextStepButton />

@@ -1,0 +1,49 @@
+import { act } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { hostState, sendHostEvent } from '../../gallery/fakeHost'
+import { routesTo, SampleApp } from '../../gallery/SampleApp'
+import { i18n } from '../../i18n/i18n'
+import { press } from '../../testing/press'
+import { render } from '../../testing/render'
+import { signIn } from '../../testing/signIn'
+import { isDriveAutoBackupEnabled, setDriveAutoBackup } from './autoBackup'
+import { DriveOffer } from './DriveOffer'
+import { getDriveUploadQueue } from './uploadQueue'
+
+await i18n.changeLanguage('en')
+
+const VIDEO = '/shop/videos/video_1.mp4'
+const screens = routesTo(() => <DriveOffer paths={[VIDEO]} />, '/', '/google-drive')
+
+beforeEach(async () => {
+  setDriveAutoBackup(false)
+  localStorage.clear()
+  hostState.files.set(VIDEO, { url: '', size: 7 })
+  await signIn()
+  await render(<SampleApp path="/" screens={screens} user={null} projects={[]} />)
+  await press('Back up to Drive')
+})
+
+const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? null
+
+test('what is there is backed up once the user has given their consent in the browser', async () => {
+  vi.spyOn(window, 'open').mockReturnValue(null)
+  await press('Connect Drive')
+  const answer = (status: string) =>
+    act(async () => sendHostEvent('drive:callback', { status, pickedFileIds: [] }))
+  await answer('denied')
+  expect(textOf('[role=dialog] [role=alert]')).toBe('You declined the permission.')
+  await answer('connected') // of a consent that nobody waits for any more
+  expect(isDriveAutoBackupEnabled()).toBe(false)
+
+  await press('Connect Drive')
+  await answer('connected')
+  expect(isDriveAutoBackupEnabled()).toBe(true)
+  expect(getDriveUploadQueue().map(({ path }) => path)).toEqual([VIDEO])
+})
+
+test('who has said once that they want no backup is not asked again', async () => {
+  await press('Not now')
+  expect(isDriveAutoBackupEnabled()).toBe(false)
+  expect(textOf('main')).not.toContain('Back up to Drive')
+})
