@@ -64,6 +64,7 @@ test('a text is read in a designed voice, and two presses put that into the vide
   await press('Elderly (over 55)')
   await app.page.locator('textarea').fill('Xin chào cả nhà')
   await press('Generate')
+  await app.page.waitForSelector('button[aria-label="Use this voice again"]')
   await press('Add to')
   await press('Import main audio')
 

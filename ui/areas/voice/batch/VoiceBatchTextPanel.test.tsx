@@ -10,13 +10,14 @@ await i18n.changeLanguage('en')
 
 const nameOf = (element: Element | null) => element?.getAttribute('aria-label')
 
-test('what is being made can be neither changed nor removed', async () => {
-  const texts = ['waiting', 'made', 'changed since', 'failed']
+test('what is being made can be neither changed nor removed, and what is being saved not paid again', async () => {
+  const texts = ['waiting', 'made', 'changed since', 'failed', 'not saved']
   const jobs = [
     sampleJob('0', { text: 'waiting', status: 'queued' }),
-    sampleJob('1', { text: 'made' }),
+    sampleJob('1', { text: 'made', localPath: '/voices/1.wav' }),
     sampleJob('2', { text: 'as it was', status: 'queued' }),
     sampleJob('3', { text: 'failed', status: 'failed' }),
+    sampleJob('4', { text: 'not saved', downloadUrl: 'https://store/4', downloadFailed: true }),
   ]
   await render(<VoiceBatchTextPanel batch={sampleBatch(texts)} jobs={jobs} />)
   const shown = Array.from(document.querySelectorAll('textarea'), (box) => {
@@ -26,9 +27,10 @@ test('what is being made can be neither changed nor removed', async () => {
   })
   expect(shown).toEqual([
     ['Intro 1', true, true, 'Waiting'],
-    ['Intro 2', false, false, 'DoneRedo'],
+    ['Intro 2', false, false, 'SavedRedo'],
     ['Body 1', false, false, '13 credits'],
     ['Outro 1', false, false, 'Failed6 credits'],
+    ['Outro 2', false, false, 'Not saved yet'],
   ])
 })
 

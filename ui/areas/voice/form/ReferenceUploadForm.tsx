@@ -38,7 +38,7 @@ export function ReferenceUploadForm(props: ReferenceUploadFormProps) {
   const { t } = useTranslation()
   const isUsable = probe !== null && probe.status !== 'error'
   return (
-    <div className="grid gap-4">
+    <div className="grid gap-3">
       <Button
         variant="ghost"
         size="sm"

@@ -102,7 +102,6 @@ function Workflow({ scene }: { scene: Scene }) {
     <HeaderContent title="Voice batch">
       <div className="flex flex-wrap items-start gap-6 pt-9">
         <NodeFrame
-          color="#8b5cf6"
           label="Script"
           className="w-[480px]"
           actions={
@@ -115,7 +114,7 @@ function Workflow({ scene }: { scene: Scene }) {
           <VoiceBatchTextPanel batch={batch} jobs={ofTexts} />
         </NodeFrame>
         <div className="grid gap-15">
-          <NodeFrame color="#f43f5e" label="Generate voice" className="w-[440px]">
+          <NodeFrame label="Generate voice" className="w-[440px]">
             <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
               <VoiceBatchGeneratePanel batch={batch} machineBusy={machineBusy} />
             </SpeedCard>

@@ -117,7 +117,7 @@ function clientWith(samples: SourceProps['samples']) {
 
 const Node = ({ width, children }: { width: number; children: ReactNode }) => (
   <div style={{ width }}>
-    <NodeFrame color="#3b82f6" label="" className="*:first:hidden">
+    <NodeFrame label="" className="*:first:hidden">
       {children}
     </NodeFrame>
   </div>

@@ -6,10 +6,12 @@ export const VoiceCreditsLeft = ({ balance }: { balance: number | null }) =>
   balance !== null &&
   !isUnlimited(balance) && (
     <p className="whitespace-nowrap text-muted-foreground text-sm tabular-nums">
+      (
       <Trans
         i18nKey="voiceWorkflow.creditsLeft"
         values={{ remaining: balance }}
         components={{ num: <strong className="text-foreground" /> }}
       />
+      )
     </p>
   )

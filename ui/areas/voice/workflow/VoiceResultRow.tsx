@@ -6,9 +6,10 @@ import {
   Play,
   Trash2,
 } from 'lucide-react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
-import { Button } from '../../../kit/controls/Button'
+import { Button, type ButtonProps } from '../../../kit/controls/Button'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useReveal } from '../../../media/useReveal'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
@@ -26,17 +27,30 @@ interface VoiceResultRowProps {
 export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
   const { t } = useTranslation()
   const reveal = useReveal()
+  const id = useId()
   const { localPath, text, charCount } = job
   return (
     <li className="flex items-center gap-2 rounded-lg border p-1.5">
       {localPath ? (
-        <AudioPlayButton path={localPath} size="icon-lg" className="rounded-full" />
+        <AudioPlayButton
+          path={localPath}
+          size="icon-lg"
+          className="rounded-full"
+          aria-describedby={id}
+        />
       ) : (
-        <Button variant="secondary" size="icon-lg" className="rounded-full" disabled>
+        <Button
+          variant="secondary"
+          size="icon-lg"
+          className="rounded-full"
+          disabled
+          aria-label={t('voice.jobs.play')}
+          aria-describedby={id}
+        >
           <Play />
         </Button>
       )}
-      <div className="grid min-w-0 grow">
+      <div id={id} className="grid min-w-0 grow">
         <span className="flex items-center gap-2">
           <VoiceJobKind job={job} />
           {localPath ? (
@@ -52,6 +66,7 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
       <div className="flex shrink-0">
         {keep && (
           <RowButton
+            aria-describedby={id}
             icon={keep.isKept ? BookmarkCheck : BookmarkPlus}
             label={t(keep.isKept ? 'voice.saveVoice.kept' : 'voice.saveVoice.keep')}
             disabled={keep.isKept}
@@ -60,22 +75,26 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
         )}
         {localPath && (
           <RowButton
+            aria-describedby={id}
             icon={FolderOpen}
             label={t('voice.jobs.reveal')}
             onClick={() => reveal(localPath)}
           />
         )}
-        <RowButton icon={Trash2} label={t('voice.jobs.delete')} onClick={onDelete} />
+        <RowButton
+          aria-describedby={id}
+          icon={Trash2}
+          label={t('voice.jobs.delete')}
+          onClick={onDelete}
+        />
       </div>
     </li>
   )
 }
 
-interface RowButtonProps {
+interface RowButtonProps extends ButtonProps {
   icon: LucideIcon
   label: string
-  disabled?: boolean
-  onClick(): void
 }
 
 const RowButton = ({ icon: Icon, label, ...props }: RowButtonProps) => (

@@ -12,7 +12,7 @@ import { voiceJobLabel } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import type { VoiceJob } from '../voiceJobs'
 import { VoiceResultRow } from './VoiceResultRow'
-import { useVoiceWorkflow } from './voiceWorkflow'
+import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 
 /** The voices of the project, and how far the next ones are. */
 export function VoiceResultsNode() {
@@ -21,7 +21,7 @@ export function VoiceResultsNode() {
   return (
     <NodeFrame label={t('voiceWorkflow.tabResults')} className="w-[440px]">
       <TargetHandle position="left" />
-      <NodeCard className="h-[376px] gap-3 p-4">
+      <NodeCard className="h-[360px] gap-3 p-4">
         {failedErrorText && (
           <Alert variant="error">
             <TriangleAlert aria-hidden />
@@ -39,27 +39,17 @@ export function VoiceResultsNode() {
   )
 }
 
-/** What is being made, or else what there is. */
 function Header() {
-  const { t } = useTranslation()
-  const { jobs, isBusy, phaseLabel, batch, voiceOutputDir } = useVoiceWorkflow()
-  const { running, done, started: count } = batch.summary
-  const isBatchRunning = batch.active && running > 0
-  const title = isBusy
-    ? phaseLabel
-    : isBatchRunning
-      ? t('voiceBatch.running', { done, count })
-      : t('voiceWorkflow.resultsTitle', { count: jobs.length })
+  const { jobs, isBusy, batch, voiceOutputDir } = useVoiceWorkflow()
+  const title = useResultsTitle()
+  const { running, done, started } = batch.summary
+  const share = batch.active && running > 0 ? done / started : 1
   return (
     <>
       <p role="status" className="sr-only">
         {title}
       </p>
-      <JobHeader
-        title={title}
-        filled={isBusy ? 0 : isBatchRunning ? (done / count) * 4 : undefined}
-        className="h-24"
-      >
+      <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
         {jobs.some(({ localPath }) => localPath) && <OpenFolderButton path={voiceOutputDir} />}
       </JobHeader>
     </>

@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { useLeadTo } from './useLeadTo'
-import { useVoiceWorkflow } from './voiceWorkflow'
+import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 
 /** Leads to the voices while they are out of view, and from there back to the first step. */
 export function VoiceSignpost() {
   const { t } = useTranslation()
-  const { jobs, isBusy, phaseLabel, canGenerate, batch } = useVoiceWorkflow()
+  const { jobs, isBusy, canGenerate, batch } = useVoiceWorkflow()
+  const title = useResultsTitle()
   const leadTo = useLeadTo()
   const seesVoice = useIsInView('voice')
   const seesGenerate = useIsInView('generate')
@@ -17,7 +18,7 @@ export function VoiceSignpost() {
   if (!seesResults && (isBusy || jobs.length > 0)) {
     return (
       <Button size="sm" onClick={() => leadTo('results')}>
-        {isBusy ? phaseLabel : t('voiceWorkflow.resultsTitle', { count: jobs.length })}
+        {title}
         <ArrowRight />
       </Button>
     )

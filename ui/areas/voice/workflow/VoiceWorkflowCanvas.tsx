@@ -1,5 +1,5 @@
 import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
-import { useContext, useEffect } from 'react'
+import { useContext, useDeferredValue, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
@@ -72,7 +72,7 @@ const VOICE_WORKFLOW_NODES: Node[] = [
   label(3, COLUMN, 212),
   card('generate', COLUMN, 296),
   card('results', 2 * COLUMN, TOP + 36),
-  card('next', 2 * COLUMN, TOP + 36 + 376 + 52),
+  card('next', 2 * COLUMN, TOP + 36 + 360 + 52),
 ]
 
 /** The canvas of steps, and what stands around it. */
@@ -127,7 +127,9 @@ function Footer() {
   const { batch, isBusy } = useVoiceWorkflow()
   const isPlaced = useNodesStore(({ nodesInitialized }) => nodesInitialized)
   const isInView = useIsInView('generate')
-  return isPlaced && !isInView && <VoiceBatchFooter batch={batch} machineBusy={isBusy} />
+  // The canvas gets another height from it, which it doesn't take while it measures its nodes.
+  const isShown = useDeferredValue(isPlaced && !isInView)
+  return isShown && <VoiceBatchFooter batch={batch} machineBusy={isBusy} />
 }
 
 function Canvas() {
