@@ -82,7 +82,6 @@ test('a project that was moved, or left the list, comes back with all its files'
   app.answers.openDialog.push([summer])
   await press('Change')
   await press('Open it again')
-  await press('Not now')
   await sees('Import media')
   expect(await clips(summer)).toEqual(moved)
 })

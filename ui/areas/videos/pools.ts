@@ -346,5 +346,5 @@ export const isUnderWay = (pools: MediaPools, id: string): boolean =>
   entriesOf(pools).some(({ item }) => item.id === id && item.normalizeStatus === 'normalizing')
 
 /** Every video needs a clip for each of its sections. */
-export const hasEnoughFiles = ({ vOpen, vBody, vEnd }: ClipSet): boolean =>
+export const hasEnoughFiles = ({ vOpen, vBody, vEnd }: ClipSet | MediaPools): boolean =>
   vOpen.length > 0 && vBody.length > 0 && vEnd.length > 0

@@ -1,4 +1,4 @@
-import { ArrowRight } from 'lucide-react'
+import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
@@ -9,8 +9,29 @@ import { useProgress } from './useProgress'
 import { isBusy, useBatch, useMediaPool } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
-/** Says how the videos are coming on while that is out of view, and leads there. */
-export function Signpost() {
+/** Leads to the clips, and to the videos, while these are out of view. */
+export const Signpost = () => (
+  <div className="flex gap-2">
+    <ToClips />
+    <ToVideos />
+  </div>
+)
+
+function ToClips() {
+  const { t } = useTranslation()
+  const isInView = useIsInView('vOpen')
+  const leadTo = useLeadTo()
+  if (isInView) return null
+  return (
+    <Button size="sm" variant="outline" onClick={() => leadTo('vOpen')}>
+      <ArrowLeft />
+      {t('workflow.step1')}
+    </Button>
+  )
+}
+
+/** Also says how the videos are coming on. */
+function ToVideos() {
   const { t } = useTranslation()
   const busy = useBatch(isBusy)
   const step = busy ? 'results' : 'output'

@@ -57,8 +57,6 @@ const POOL_STEP = POOL_WIDTH + 24
 const SETTINGS_X = 2 * POOL_STEP + POOL_WIDTH + 96
 const SETTINGS_Y = -56
 const STEP_3_Y = 244
-/** From the top of the third step's title. */
-const WORKPLACE = { output: 100, results: 36, next: 36 }
 
 const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   id: `step-${number}`,
@@ -92,9 +90,9 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
     return [pool(video, 0), pool(audio, 440)]
   }),
   card('combine', SETTINGS_X, SETTINGS_Y),
-  card('output', SETTINGS_X, STEP_3_Y + WORKPLACE.output),
-  card('results', SETTINGS_X + 480, STEP_3_Y + WORKPLACE.results),
-  card('next', SETTINGS_X + 1040, STEP_3_Y + WORKPLACE.next),
+  card('output', SETTINGS_X, STEP_3_Y + 100),
+  card('results', SETTINGS_X + 480, STEP_3_Y + 36),
+  card('next', SETTINGS_X + 1040, STEP_3_Y + 100),
 ]
 
 export function VideoWorkflowCanvas() {
@@ -134,10 +132,8 @@ function RoomForSettings() {
   const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('combine')?.measured.height ?? 0)
   const y = Math.max(STEP_3_Y, SETTINGS_Y + height + 32)
   useEffect(() => {
-    const moveTo = (id: string, y: number) =>
-      updateNode(id, ({ position }) => ({ position: { ...position, y } }))
-    moveTo('step-3', y)
-    for (const [id, below] of Object.entries(WORKPLACE)) moveTo(id, y + below)
+    updateNode('step-3', { position: { x: SETTINGS_X, y } })
+    updateNode('output', { position: { x: SETTINGS_X, y: y + 100 } })
   }, [updateNode, y])
   return null
 }

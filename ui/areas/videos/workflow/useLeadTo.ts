@@ -1,7 +1,8 @@
 import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
 import type { Scene } from '../../../kit/canvas/sceneView'
 import { useLeadToStep } from '../../../kit/canvas/useLeadToStep'
-import { useBatch } from './videoWorkflow'
+import { hasEnoughFiles } from '../pools'
+import { useBatch, useMediaPool } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
 const WORKPLACE = ['step-2', 'combine', 'output', 'results']
@@ -20,9 +21,9 @@ const sceneOf = (id: PoolKey | 'output' | 'results' | 'next') => SCENES[id] ?? C
 
 export const useLeadTo = () => useLeadToStep(sceneOf)
 
-/** Where the user goes on. */
+/** Where the user goes on: with clips for each section that is where videos are made. */
 export const useDueScene = (): Scene => {
+  const canGoOn = useMediaPool(({ pools }) => hasEnoughFiles(pools))
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
-  const canGenerate = useBatch(({ context }) => Boolean(context.maxOutputCount))
-  return sceneOf(isIdle ? (canGenerate ? 'output' : 'vOpen') : 'results')
+  return sceneOf(canGoOn || !isIdle ? 'results' : 'vOpen')
 }
