@@ -56,18 +56,21 @@ export function useVoiceFlow() {
   const sourceReady = isVoiceSourceReady(settings.get(), userVoices)
   const isPaidFor = balance === null || text.length <= balance
 
-  async function handleSubmit() {
+  /** Tells whether the text was sent off. */
+  async function handleSubmit(): Promise<boolean> {
     const form = submitFormOf(settings.get())
     const audioPath = form.kind === 'clone' ? form.refAudioPath : ''
     if (audioPath && !(await invokeFsExists(audioPath).catch(() => true))) {
       userVoices.markPendingSave(null)
       setCloneSource({ ...DEFAULT_VOICE_SOURCE, sourceType: 'user' })
-      return setLocalError(t('voice.errors.audioFileMissing'))
+      setLocalError(t('voice.errors.audioFileMissing'))
+      return false
     }
     setLocalError(null)
     const isNew = cloneSource.sourceType === 'upload' && audioPath !== ''
     userVoices.markPendingSave(isNew ? { audioPath, refText: cloneSource.refText.trim() } : null)
     voiceRef.send({ type: 'SUBMIT', form })
+    return true
   }
 
   return {

@@ -37,8 +37,7 @@ function VoiceSingleGeneratePanel() {
   const leadTo = useLeadTo()
 
   async function generate() {
-    await handleSubmit()
-    leadTo('results')
+    if (await handleSubmit()) leadTo('results')
   }
 
   return (
