@@ -23,9 +23,7 @@ import { VoiceSourceNode } from './VoiceSourceNode'
 import { VoiceTextNode } from './VoiceTextNode'
 import { useVoiceWorkflow, VoiceWorkflowContext } from './voiceWorkflow'
 
-type StepNodeType = Node<{
-  labelKey: `voiceWorkflow.step${1 | 2 | 3}`
-}>
+type StepNodeType = Node<{ labelKey: `voiceWorkflow.step${1 | 2 | 3}` }>
 
 const VoiceStepLabelNode = ({ data: { labelKey } }: NodeProps<StepNodeType>) => (
   <StepLabel labelKey={labelKey} workflow="voice-workflow" />
@@ -47,6 +45,10 @@ const VOICE_NODE_TYPES = {
 
 const TOP = -120
 const COLUMN = 480 + 40
+const RESULTS_Y = TOP + 36
+/** Below the texts, which take so much room. */
+const belowTexts = (height: number) => ({ 'step-3': height - 10, generate: height + 78 })
+const { 'step-3': STEP_3_Y, generate: GENERATE_Y } = belowTexts(220)
 
 const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
   id: `step-${number}`,
@@ -69,10 +71,10 @@ const VOICE_WORKFLOW_NODES: Node[] = [
   card('voice', 0, 0),
   label(2, COLUMN, TOP),
   card('text', COLUMN, -28),
-  label(3, COLUMN, 212),
-  card('generate', COLUMN, 296),
-  card('results', 2 * COLUMN, TOP + 36),
-  card('next', 2 * COLUMN, TOP + 36 + 360 + 52),
+  label(3, COLUMN, STEP_3_Y),
+  card('generate', COLUMN, GENERATE_Y),
+  card('results', 2 * COLUMN, RESULTS_Y),
+  card('next', 2 * COLUMN, RESULTS_Y + 412),
 ]
 
 /** The canvas of steps, and what stands around it. */
@@ -154,10 +156,9 @@ function RoomForTexts() {
   const { updateNode } = useReactFlow()
   const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('text')?.measured.height ?? 0)
   useEffect(() => {
-    const moveTo = (id: string, y: number) =>
+    for (const [id, y] of Object.entries(belowTexts(height))) {
       updateNode(id, ({ position }) => ({ position: { ...position, y } }))
-    moveTo('step-3', height - 10)
-    moveTo('generate', height + 78)
+    }
   }, [updateNode, height])
   return null
 }
