@@ -112,6 +112,8 @@ export const rooms = {
     'assets:check': takes().answers<AssetCheck>(),
     'assets:download': takes().answers(),
     'stt:has_model': takes(z.object({ language: text })).answers<boolean>(),
+    /** Else a text of its analysis is made up, and captions are refused. */
+    'stt:knows_words': takes(z.object({ language: text })).answers<boolean>(),
     'stt:download_model': takes(z.object({ language: text })).answers(),
   },
 

@@ -26,9 +26,19 @@ export interface HostFailures {
   /** Arguments were refused: a name, an id, a folder, a path. */
   InvalidInputError: ProjectRefusal
   /** An inference model could not be loaded or run. */
-  OnnxError: 'vcredist_missing' | 'binary_corrupt' | 'binary_missing' | 'unknown'
+  OnnxError:
+    | 'vcredist_missing'
+    | 'binary_corrupt'
+    | 'binary_missing'
+    /** The model for speech that ships can't write down what is said. */
+    | 'knows_no_words'
+    | 'unknown'
   /** A file could not be sent to Google Drive, or fetched from there. */
   DriveUploadError: TransferProblem
+  /** A recording could not be sent to the store of the online service. */
+  VoiceUploadError: never
+  /** A voice could not be fetched from there. The service gives out a new link for one that has ended. */
+  VoiceDownloadError: 'linkEnded'
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

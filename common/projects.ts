@@ -55,6 +55,9 @@ export const DRAFT_NAMES = [
   'tiktok-compose',
   'batch-outputs',
   'batch-settings',
+  'voice-jobs',
+  'voice-settings',
+  'voice-batch',
 ] as const
 export type DraftName = (typeof DRAFT_NAMES)[number]
 

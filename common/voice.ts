@@ -35,7 +35,7 @@ export const voiceTemplate = z.object({
 export type VoiceTemplate = z.infer<typeof voiceTemplate>
 
 /** Whose voice reads. */
-export type VoiceSource =
+export type ReadingVoice =
   | {
       kind: 'design'
       /** What the voice is like, in words with commas between them. */
@@ -57,8 +57,25 @@ export interface VoiceParams {
   duration?: number
 }
 
-export type VoiceSubmitBody = VoiceSource & VoiceParams & { text: string }
+export type VoiceSubmitBody = ReadingVoice & VoiceParams & { text: string }
 
 /** Many texts in one voice. The id of each becomes that of its job. */
-export type VoiceBatchRequest = VoiceSource &
+export type VoiceBatchRequest = ReadingVoice &
   VoiceParams & { items: { id: string; text: string }[] }
+
+/** A voice that the user keeps at the service, as it answers. */
+export const cloudVoiceRecord = z.object({
+  id: text,
+  name: text,
+  /** What is said in the recording. */
+  refText: maybe(text),
+  durationSeconds: maybe(number),
+  createdAt: text,
+  /** Names the recording, to clone it without another upload. */
+  refAudioKey: text,
+  previewUrl: text,
+  sizeBytes: number,
+})
+export type CloudVoiceRecord = z.infer<typeof cloudVoiceRecord>
+
+export type UserVoice = Required<CloudVoiceRecord>

@@ -79,6 +79,8 @@ export async function startHost({
   setReleaseHost(process.env.QUORVANE_RELEASES || service.releases)
   const googleHost = process.env.QUORVANE_GOOGLE_API
   const google = googleHost ? async () => ({ host: googleHost }) : service.google
+  const storeHost = process.env.QUORVANE_VOICE_STORE
+  const voiceStore = storeHost ? async () => ({ host: storeHost }) : service.voiceStore
 
   const folders = {
     resourcesDir,
@@ -159,7 +161,7 @@ export async function startHost({
   const updatesDir = join(startedDir, 'dist/updates')
   const requests = registerIpcHandlers({
     ...shell,
-    ...{ run, folders, google, updatesDir, isPackaged, quit, sender },
+    ...{ run, folders, google, voiceStore, updatesDir, isPackaged, quit, sender },
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })

@@ -1,23 +1,21 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { Speak } from '../common/speaker'
+import type { FileServer } from './lib/askServer'
 import { enqueueWrite, readFileGraceful } from './lib/atomicFile'
 import { log } from './lib/log'
 import { usualPort } from './shell/LoopbackServer'
+import { findSpeaker } from './speaker'
 
 interface Running {
   address: string
   stop(): Promise<void>
 }
 
-/** Where Google answers, or who stands in for it. */
-export interface GoogleApi {
-  /** With its port, if it isn't the usual one. */
-  host: string
-  /** The one to trust; without it, those that the system trusts. */
-  certificate?: string
-}
+const GOOGLE: FileServer = { host: 'www.googleapis.com' }
 
-const GOOGLE: GoogleApi = { host: 'www.googleapis.com' }
+/** Where the published service has the voices; any host below this name. */
+const VOICE_STORE: FileServer = { host: '.r2.cloudflarestorage.com' }
 
 interface Resources {
   resourcesDir: string
@@ -28,6 +26,7 @@ interface Resources {
 export interface ServiceProgram {
   startService(
     options: Resources & {
+      findSpeaker: () => Promise<Speak | null>
       kept: {
         folder: string
         port: number
@@ -37,7 +36,7 @@ export interface ServiceProgram {
     },
   ): Promise<
     Running & {
-      google(): Promise<GoogleApi>
+      google(): Promise<FileServer>
       addressForUser(address: string): Promise<string>
     }
   >
@@ -54,7 +53,11 @@ export async function findService(
   if (given !== undefined) {
     const { address: releases, stop } = await startReleases(resources)
     const addressForUser = async (url: string) => url
-    return { address: given, releases, stop, google: async () => GOOGLE, addressForUser }
+    return {
+      ...{ address: given, releases, stop, addressForUser },
+      google: async () => GOOGLE,
+      voiceStore: async () => VOICE_STORE,
+    }
   }
   const folder = join(appDataDir, 'service')
   const makeOwnFolder = async () => {
@@ -62,6 +65,7 @@ export async function findService(
   }
   const { address, stop, google, addressForUser } = await startService({
     ...resources,
+    findSpeaker,
     kept: {
       folder,
       port: usualPort(folder),
@@ -70,7 +74,7 @@ export async function findService(
     },
   })
   return {
-    ...{ address, releases: address, stop, google },
+    ...{ address, releases: address, stop, google, voiceStore: google },
     /** What the browser is to open in place of this address. */
     addressForUser: async (url: string) =>
       url.startsWith(`${address}/`) ? addressForUser(url) : url,

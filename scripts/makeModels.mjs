@@ -16,7 +16,6 @@ const published = {}
 publish('/models/v1', { 'autoshot.onnx': shotBoundaries() })
 publish('/models/stt-vi/v1', vietnameseSpeech())
 publish('/models/stt-en/v1', englishSpeech())
-publish('/models/vad/v1', { 'silero_vad.onnx': voiceActivity() })
 writeFileSync(join(resources, 'publishedFiles.json'), `${JSON.stringify(published, null, 2)}\n`)
 
 function publish(/** @type {string} */ folder, /** @type {Record<string, Buffer>} */ files) {
@@ -63,20 +62,6 @@ function shotBoundaries() {
   const scores = apply('Mul', [apply('Sub', [apply('Min', [alone, spread]), 10]), 0.3])
   const padded = apply('Pad', [scores, [0, 0, 25, 0, 0, 25]])
   return model({ frames }, { one_hot: [apply('Reshape', [padded, [1, 100]]), [1, 100]] })
-}
-
-/** Tells speech from silence by the loudness of a short piece of sound. */
-function voiceActivity() {
-  const sound = input(FLOAT, ['batch', 'samples'])
-  const state = input(FLOAT, [2, 'batch', 128])
-  const sr = input(INT64, [])
-  const power = apply('ReduceMean', [apply('Mul', [sound, sound])], { axes: [1] })
-  const loudness = apply('Log', [apply('Add', [power, 1e-10])])
-  const speech = apply('Sigmoid', [apply('Add', [loudness, 10])]) // even odds at -43 dB
-  return model(
-    { input: sound, state, sr },
-    { output: [speech, ['batch', 1]], stateN: [state, [2, 'batch', 128]] },
-  )
 }
 
 /**

@@ -19,7 +19,7 @@ export async function setUp() {
       `Something is missing. Install it with this command, then start again:\n\n  ${installCommand(programs)}\n`,
     )
   }
-  installEmoji()
+  installExtras()
 }
 
 /** Installs the packages of the lock file when they are missing or older than it. */
@@ -44,18 +44,22 @@ export function installPackages() {
 }
 
 /**
- * Titles would have empty boxes instead of emoji. Other systems than Debian bring a font for them. The
- * application also starts without one, so this is tried only once after each change of the packages.
+ * Without these, titles would have empty boxes instead of emoji, for which other systems than Debian
+ * bring a font, and a voice would be a mere tone. The application starts all the same, so this is tried
+ * only once after each change of the packages.
  */
-function installEmoji() {
-  const triedFile = join(root, 'node_modules/.emoji-tried')
+function installExtras() {
+  const triedFile = join(root, 'node_modules/.extras-tried')
   if (!isOnPath('apt-get') || existsSync(triedFile)) return
   writeFileSync(triedFile, '')
-  if (spawnSync('fc-list', [':lang=und-zsye']).stdout?.length) return
-  const font = ['fonts-noto-color-emoji']
-  if (installPrograms(font)) return
+  const hasEmoji = spawnSync('fc-list', [':lang=und-zsye']).stdout?.length
+  const missing = [
+    ...(hasEmoji ? [] : ['fonts-noto-color-emoji']),
+    ...(isOnPath('espeak-ng') ? [] : ['espeak-ng']),
+  ]
+  if (installPrograms(missing)) return
   console.log(
-    `Titles can't show emoji yet. This installs a font for them:\n\n  ${installCommand(font)}\n`,
+    `Emoji in titles, or voices, are still missing. This installs them:\n\n  ${installCommand(missing)}\n`,
   )
 }
 

@@ -3,7 +3,7 @@ import { userInfo } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
 import { WebSocketServer } from 'ws'
-import { driveFolder } from './google/driveFolder'
+import { filesInFolder } from './filesInFolder'
 import { readState } from './keptState'
 import { onDemand } from './onDemand'
 import type { Resources, ServiceOptions } from './options'
@@ -11,18 +11,23 @@ import { releases } from './releases'
 import { createRouter, type Fetch } from './router'
 
 /** Gives the router what only Node.js can do: requests from the network, and files. */
-export async function serveAll(server: Server, { kept, ...resources }: ServiceOptions) {
+export async function serveAll(
+  server: Server,
+  { kept, findSpeaker = async () => null, ...resources }: ServiceOptions,
+) {
   const file = join(kept.folder, 'state.json')
-  const { app, fetch, addressForUser, answerNext } = createRouter(await readState(file, kept), {
+  const address = async () => `https://${(await googleServer.get()).host}`
+  const { app, fetch, stop, ...service } = createRouter(await readState(file, kept), {
     userName: nameOfUser(),
     folder: kept.folder,
     keep: (state) => kept.write(file, state),
     upgradeWebSocket,
     google: {
-      address: async () => `https://${(await googleServer.get()).host}`,
-      files: driveFolder(join(kept.folder, 'drive')),
+      address,
+      files: filesInFolder(join(kept.folder, 'drive')),
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
+    voices: { address, files: filesInFolder(join(kept.folder, 'voices')), findSpeaker },
   })
   app.route('/', releases(resources))
 
@@ -31,11 +36,11 @@ export async function serveAll(server: Server, { kept, ...resources }: ServiceOp
   )
   const hangUp = answer(server, fetch)
   return {
-    addressForUser,
-    answerNext,
+    ...service,
     google: googleServer.get,
     async close() {
       hangUp()
+      await stop()
       const running = await googleServer.running()
       running?.close()
     },

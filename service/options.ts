@@ -1,3 +1,5 @@
+import type { Speak } from '../common/speaker'
+
 export interface Resources {
   /** Holds the programs and models that the first start downloads. */
   resourcesDir: string
@@ -6,6 +8,8 @@ export interface Resources {
 }
 
 export interface ServiceOptions extends Resources {
+  /** Finds what can speak on this computer, if anything can. */
+  findSpeaker?(): Promise<Speak | null>
   /** What outlives the service. */
   kept: {
     folder: string

@@ -20,7 +20,11 @@ import { auth, requireSession } from './session'
 import type { ServiceState } from './state'
 import { teams } from './teams'
 import { telemetry } from './telemetry'
-import { voice } from './voice'
+import { createVoiceJobs } from './voice/jobs'
+import { createSpeaker } from './voice/speaker'
+import { insideAPage, type VoiceSurroundings } from './voice/surroundings'
+import { voice } from './voice/voice'
+import { createVoiceFiles } from './voice/voiceFiles'
 
 export type Answer = (request: Request) => Response | Promise<Response>
 export type Fetch = (request: Request, env: object) => Response | Promise<Response>
@@ -31,6 +35,7 @@ export interface Surroundings extends Partial<Place> {
   keep?: (state: string) => Promise<void>
   upgradeWebSocket?: UpgradeWebSocket
   google?: Google
+  voices?: VoiceSurroundings
 }
 
 const BOOKMARK = 'x-d1-bookmark'
@@ -44,12 +49,16 @@ export function createRouter(
     userName = '',
     folder = '',
     google,
+    voices = insideAPage(),
   }: Surroundings = {},
 ) {
   const logins = createDeviceLogins(state)
   const sender = createPushSender(state)
   const visits = createDriveVisits()
   const seal = createSeal()
+  const voiceFiles = createVoiceFiles(seal, voices)
+  const speaker = createSpeaker(voices.findSpeaker)
+  const voiceJobs = createVoiceJobs(state, voiceFiles, speaker)
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
     .use(onlyThisComputer)
@@ -81,7 +90,8 @@ export function createRouter(
     .route('/server/notifications', notifications(sender))
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, visits, google))
-    .route('/server/voice', voice)
+    .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
+    .route('/voice-files', voiceFiles.routes)
   if (google) {
     app
       .route('/', googleApi(state, seal, google.files))
@@ -107,6 +117,7 @@ export function createRouter(
     answerNext(path: string, answer: Answer) {
       nextAnswers.set(path, [...(nextAnswers.get(path) ?? []), answer])
     },
+    stop: voiceJobs.stop,
   }
 }
 

@@ -7,7 +7,8 @@ import type { Report } from './reports'
 import type { UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
-import type { VoiceState } from './voice'
+import { UNLIMITED_CREDITS } from './voice/jobs'
+import type { VoiceState } from './voice/voice'
 
 /** What belongs to one user. */
 export interface Account
@@ -54,7 +55,8 @@ export const newAccount = (name: string, email = ''): Account => ({
   driveItems: [],
   driveFiles: [],
   driveUploads: [],
-  voiceCredits: 1_000_000_000, // without a limit: nothing is sold here
-  voiceTemplates: [],
+  voiceCredits: UNLIMITED_CREDITS, // nothing is sold here
   voiceJobs: [],
+  voiceUploads: [],
+  voiceLibrary: [],
 })

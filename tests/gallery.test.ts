@@ -102,6 +102,8 @@ test.each([
   ['notifications', 'h1', /^(A few notifications|Not loaded|Several pages)$/],
   ['drive', 'h1', /./],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
+  ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
+  ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
   const scenes = await page.$$('[data-slot=scenes] button')

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { cp, mkdir, readdir, writeFile } from 'node:fs/promises'
+import { appendFile, cp, mkdir, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { rootDir } from './support/application'
@@ -28,6 +28,16 @@ afterAll(async () => {
   await app.stop()
 })
 
+const models = join(rootDir, 'resources/models')
+const downloaded = (folder: string) => join(app.userData, 'assets/v1', folder)
+
+/** Downloads the small model of a language, with a note in it as long as models are that know words. */
+async function downloadLargeModel(published: string, folder: string) {
+  await cp(join(models, published), downloaded(folder), { recursive: true })
+  const note = Buffer.concat([Buffer.of(0x32, 0xc0, 0x84, 0x3d), Buffer.alloc(1_000_000)])
+  await appendFile(join(downloaded(folder), 'encoder.int8.onnx'), note)
+}
+
 const transcribe = (filePath: string) => app.invoke('voice:transcribe_segments', { filePath })
 const analyze = (filePath: string, language: string) =>
   app.invoke('voice:analyze_ref', { filePath, language })
@@ -35,6 +45,7 @@ const analyze = (filePath: string, language: string) =>
 const near = (secs: number): number => expect.closeTo(secs, 1)
 
 test('speech has its times against the picture, in captions and in an analysis', async () => {
+  await downloadLargeModel('stt-vi/v1', 'stt')
   const broadcast = join(app.folder, 'broadcast.ts')
   await ffmpeg('-i', clip, '-c', 'copy', broadcast)
   for (const { segments } of await Promise.all([transcribe(clip), transcribe(broadcast)])) {
@@ -46,8 +57,17 @@ test('speech has its times against the picture, in captions and in an analysis',
   }
   const { text, timestamps, speech } = await analyze(clip, 'en')
   expect({ text, timestamps }).toEqual({ text: 'who more', timestamps: [near(1), near(2)] })
-  expect(speech?.map(({ startSec }) => startSec)).toEqual([near(1), near(2)])
+  expect(speech).toEqual([]) // a tone is none
   expect(await readdir(temporary)).toEqual([])
+})
+
+test('a model that knows no words makes no captions', async () => {
+  const knows = () => app.invoke('stt:knows_words', { language: 'vi' })
+  expect(await knows()).toBe(true)
+  await rm(downloaded('stt'), { recursive: true })
+  expect(await knows()).toBe(false)
+  const refusal = { name: 'OnnxError', reason: 'knows_no_words' }
+  await expect(transcribe(clip)).rejects.toMatchObject(refusal)
 })
 
 test('languages without a model are refused', async () => {
@@ -58,22 +78,17 @@ test('languages without a model are refused', async () => {
 })
 
 test('a wrong model fails only what needs it, and only until it is replaced', async () => {
-  const models = join(rootDir, 'resources/models')
-  const downloaded = join(app.userData, 'assets/v1')
   const wrong = join(models, 'v1/autoshot.onnx') // ends the process that loads it
-  await cp(join(models, 'stt-en/v1'), join(downloaded, 'stt-en'), { recursive: true })
-  await cp(wrong, join(downloaded, 'stt-en/encoder.int8.onnx'))
-  const detector = join(downloaded, 'vad/silero_vad.onnx')
-  await cp(wrong, detector)
+  await cp(join(models, 'stt-en/v1'), downloaded('stt-en'), { recursive: true })
+  await cp(wrong, join(downloaded('stt-en'), 'encoder.int8.onnx'))
 
   const [english, vietnamese] = await Promise.allSettled([analyze(clip, 'en'), analyze(clip, 'vi')])
   const reason = 'Failed to initialise the sherpa-onnx ASR recognizer (en)'
   expect(english).toMatchObject({ reason: { message: expect.stringContaining(reason) } })
-  expect(vietnamese).toMatchObject({ value: { speech: null, tokens: [' mua', ' cho'] } })
+  expect(vietnamese).toMatchObject({ value: { tokens: [' mua', ' cho'] } })
 
-  await cp(join(models, 'stt-en/v1'), join(downloaded, 'stt-en'), { recursive: true })
-  await writeFile(detector, '')
-  expect(await analyze(clip, 'en')).toMatchObject({ speech: null, tokens: [' who', ' more'] })
+  await cp(join(models, 'stt-en/v1'), downloaded('stt-en'), { recursive: true })
+  expect(await analyze(clip, 'en')).toMatchObject({ tokens: [' who', ' more'] })
 })
 
 test.skipIf(process.platform === 'win32')(

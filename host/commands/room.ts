@@ -1,6 +1,6 @@
 import type { AnyChannelName, ChannelArgs, ChannelResult, rooms } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
-import type { GoogleApi } from '../onlineService'
+import type { FileServer } from '../lib/askServer'
 import type { DesktopRuntime, Folders } from '../runtime'
 import type { Shell } from '../shell/Shell'
 
@@ -13,7 +13,10 @@ export interface QuitOptions {
 export interface Host extends Shell {
   run: DesktopRuntime['runPromise']
   folders: Folders
-  google: () => Promise<GoogleApi>
+  /** Where Google answers, or who stands in for it. */
+  google: () => Promise<FileServer>
+  /** Where the online service has its voices. */
+  voiceStore: () => Promise<FileServer>
   /** Where updates are installed. */
   updatesDir: string
   isPackaged: boolean

@@ -85,6 +85,13 @@ export class DriveUploadError extends failure('DriveUploadError')<{
   reason?: HostFailures['DriveUploadError']
 }> {}
 
+export class VoiceUploadError extends failure('VoiceUploadError')<{ message: string }> {}
+
+export class VoiceDownloadError extends failure('VoiceDownloadError')<{
+  message: string
+  reason?: HostFailures['VoiceDownloadError']
+}> {}
+
 export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
 
 const LONGEST_CAUSE_CHAIN = 8

@@ -1,3 +1,4 @@
+import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { CaptionSegment, SpeechSpan, SttAnalysis, SttLanguage } from '../../common/speech'
@@ -23,11 +24,17 @@ export type SpeechJobs = {
   loadRecognizer: (model: SpeechModel) => Promise<void>
   analyze: (recording: Recording) => Promise<Omit<SttAnalysis, 'speech'>>
   transcribeSegments: (recording: Recording) => Promise<CaptionSegment[]>
-  detectSpeech: (recording: { wavPath: string; modelPath: string }) => Promise<SpeechSpan[]>
+  detectSpeech: (wavPath: string) => Promise<SpeechSpan[]>
 }
 
 /** Needed where the files don't tell it. */
 const MODEL_TYPES = { vi: undefined, en: 'nemo_transducer' }
+
+/** Those that ship only hear where a syllable begins. One that knows words is larger by far. */
+const LEAST_BYTES_FOR_WORDS = 1_000_000
+
+const knowsWords = ({ folder, files }: SpeechModel) =>
+  statSync(join(folder, files.encoder)).size >= LEAST_BYTES_FOR_WORDS
 
 const failWith = (message: string) =>
   Effect.mapError((cause: Error) => new OnnxError({ message, cause }))
@@ -60,21 +67,22 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
   })
 
   /** Null when that can't be told: the rest of an analysis is of use without it. */
-  function detectSpeech(wavPath: string) {
-    const folder = findModel(folders, MODELS.vad)
-    if (folder === null) return Effect.succeed(null)
-    return detector
-      .run('detectSpeech', { wavPath, modelPath: join(folder, ...MODELS.vad.files) })
-      .pipe(
-        Effect.catch((error) => {
-          log.warn('[stt] VAD failed', error)
-          return Effect.succeed(null)
-        }),
-      )
-  }
+  const detectSpeech = (wavPath: string) =>
+    detector.run('detectSpeech', wavPath).pipe(
+      Effect.catch((error) => {
+        log.warn('[stt] VAD failed', error)
+        return Effect.succeed(null)
+      }),
+    )
 
   return {
     hasModel: (language: SttLanguage) => resolveModel(language) !== null,
+
+    /** Where it knows none, what an analysis tells of words is made up; its times are right. */
+    knowsWords(language: SttLanguage) {
+      const model = resolveModel(language)
+      return model !== null && knowsWords(model)
+    },
 
     analyze: Effect.fnUntraced(function* (wavPath: string, language: SttLanguage) {
       const { run, model } = yield* getRecognizer(language)
@@ -82,9 +90,7 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
         [run('analyze', { wavPath, model }), detectSpeech(wavPath)],
         { concurrency: 'unbounded' },
       ).pipe(failWith('STT analysis failed'))
-      // With a damaged model, the detector reports no failure: it never finds any speech.
-      const isDeaf = speech?.length === 0 && heard.tokens.length > 0
-      return { ...heard, speech: isDeaf ? null : speech } satisfies SttAnalysis
+      return { ...heard, speech } satisfies SttAnalysis
     }),
 
     transcribeSegments: Effect.fnUntraced(function* (
@@ -92,6 +98,10 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
       language: SttLanguage = 'vi',
     ) {
       const { run, model } = yield* getRecognizer(language)
+      if (!knowsWords(model)) {
+        const message = `The STT model (${language}) knows no words`
+        return yield* new OnnxError({ message, reason: 'knows_no_words' })
+      }
       return yield* run('transcribeSegments', { wavPath, model }).pipe(
         failWith('STT caption transcription failed'),
       )

@@ -1,10 +1,10 @@
 import { type Context, Hono } from 'hono'
 import type { Seal } from '../seal'
 import type { Account, ServiceState } from '../state'
-import type { DriveFiles } from './google'
+import type { StoredFiles } from '../storedFiles'
 
 /** What Google answers to the application itself: it takes uploads, and gives files out. */
-export function googleApi(state: ServiceState, seal: Seal, files: DriveFiles) {
+export function googleApi(state: ServiceState, seal: Seal, files: StoredFiles) {
   function findUpload(key: string) {
     const id = seal.textOf(key)
     for (const account of state.accounts) {

@@ -6,7 +6,7 @@ import type { Fetch } from '../router'
 
 const HOST = '127.0.0.1'
 
-/** Google is asked by https only. The certificate is new each time, and its key stays in memory. */
+/** Google and the store of the voices are asked by https only. The certificate is new each time, and its key stays in memory. */
 export async function startGoogleServer(fetch: Fetch) {
   const { private: key, cert } = await generate([{ name: 'commonName', value: HOST }], {
     keyType: 'ec',

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { driveFolder } from '../../service/google/driveFolder'
+import { filesInFolder } from '../../service/filesInFolder'
 import { startGoogleServer } from '../../service/google/googleServer'
 import { readForm } from '../../service/google/readForm'
 import { createRouter } from '../../service/router'
@@ -33,7 +33,7 @@ export async function startDrive(data: Partial<Account> = {}) {
     createRouter(state, {
       google: {
         address: async () => `https://${google.host}`,
-        files: driveFolder(join(folder, 'drive')),
+        files: filesInFolder(join(folder, 'drive')),
         readForm,
       },
     })

@@ -44,6 +44,7 @@ export async function startHostAlone() {
     desktop: recordingDesktop().desktop,
     run: runtime.runPromise,
     google: () => Promise.reject(new Error('There is no Google here.')),
+    voiceStore: () => Promise.reject(new Error('There are no voices here.')),
     updatesDir: join(folder, 'updates'),
     quit: () => {},
     quitting: new AbortController().signal,

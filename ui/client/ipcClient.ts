@@ -70,6 +70,7 @@ export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInCh
 export const invokeFsStat = (path: string) => api.fs.stat(path)
 export const invokeFsExists = (path: string) => api.fs.exists(path)
 export const invokeFsReaddir = (path: string) => api.fs.readdir(path)
+export const invokeFsTrash = (path: string) => api.fs.trash(path)
 export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
 export const hostPathSeparator = () => api.path.sep
 export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
@@ -158,6 +159,7 @@ export const invokeVoiceDownloadFile = operation('voice:download_file', 'url', '
 export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 'language')
 export const invokeVoiceTranscribeSegments = operation('voice:transcribe_segments', 'filePath')
 export const invokeSttHasModel = operation('stt:has_model', 'language')
+export const invokeSttKnowsWords = operation('stt:knows_words', 'language')
 export async function invokeSttDownloadModel(
   language: string,
   onProgress: (progress: { received: number; total: number }) => void,

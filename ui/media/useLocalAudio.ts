@@ -49,15 +49,21 @@ const CANNOT_PLAY: Record<Language, (name: string) => string> = {
     `"${name}" can't be played here. If the file is still in its folder, you can still make videos with it.`,
 }
 
+/** Plays what is at this address until it ends or fails. */
+export function playAddress(url: string, end: () => void): HTMLAudioElement {
+  const audio = new Audio(url)
+  audio.addEventListener('ended', end)
+  audio.addEventListener('error', end)
+  audio.play().catch(end)
+  return audio
+}
+
 /** Plays the sound of a local file, also of a video; tells the user when that fails. */
 export function playFile(path: string, end: () => void): HTMLAudioElement {
-  const audio = new Audio(mediaUrl(path))
-  audio.addEventListener('ended', end)
-  audio.addEventListener('error', () => {
-    toast.error(CANNOT_PLAY[i18n.language as Language](baseName(path)))
-    end()
-  })
-  audio.play().catch(end)
+  const audio = playAddress(mediaUrl(path), end)
+  audio.addEventListener('error', () =>
+    toast.error(CANNOT_PLAY[i18n.language as Language](baseName(path))),
+  )
   return audio
 }
 

@@ -54,6 +54,12 @@ export function saveInBackground(change: Change): void {
 export const unsavedText = (projectDir: string, name: string): string | null =>
   unsaved.get(keyOf(projectDir, name))?.text ?? null
 
+/** Tries once more, and answers whether the disk has the latest state. */
+export async function isSaved(projectDir: string, name: string): Promise<boolean> {
+  const change = unsaved.get(keyOf(projectDir, name))
+  return !change || attempt(change)
+}
+
 /** Saves all of it where the folders of projects are found. */
 export function followUnsaved<Found extends { moves: Move[] }>(
   finding: Promise<Found>,

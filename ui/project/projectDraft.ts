@@ -41,8 +41,9 @@ export const loadProjectSettings = async <Settings>(
   projectDir: string,
   name: DraftName,
   form: z.ZodType<Settings>,
+  legacyKey?: string,
 ): Promise<Settings> =>
-  form.parse(parseJsonOrNull((await loadProjectDraft(projectDir, name)) ?? ''))
+  form.parse(parseJsonOrNull((await loadProjectDraft(projectDir, name, legacyKey)) ?? ''))
 
 /** Called on every change. */
 export const saveProjectSettings = (projectDir: string, name: DraftName, settings: object): void =>

@@ -25,6 +25,8 @@ export function downloadRows({ run, folders, sender }: Host) {
     },
     'stt:has_model': ({ language }) =>
       isSttLanguage(language) && run(SttSession.useSync((stt) => stt.hasModel(language))),
+    'stt:knows_words': ({ language }) =>
+      isSttLanguage(language) && run(SttSession.useSync((stt) => stt.knowsWords(language))),
     'stt:download_model': ({ language: given }) => {
       const language = sttLanguage(given)
       const report = (error: Error) =>

@@ -2,14 +2,14 @@ import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { Effect } from 'effect'
+import { askServer, type FileServer } from '../../lib/askServer'
 import { writeDownload } from '../../lib/download'
 import { DriveUploadError, InvalidInputError } from '../../lib/errors'
 import { makeFolder, moveFile, replaceOpen } from '../../lib/files'
 import { clearLeftScratch, inScratchFolder } from '../../lib/scratch'
-import type { GoogleApi } from '../../onlineService'
 import { asTask } from '../../services/TaskState'
-import { askGoogle, refusal } from './askGoogle'
 import { sanitizeFileName } from './fileNames'
+import { refusal } from './refusal'
 
 const PROGRESS_EVERY_BYTES = 2 ** 20
 
@@ -26,7 +26,7 @@ interface Download {
 /** Answers the path of the file, which stands there only once it is whole. */
 export const downloadFromDrive = Effect.fnUntraced(function* (
   download: Download,
-  google: GoogleApi,
+  google: FileServer,
   appDataDir: string,
 ) {
   const { fileId, fileName } = download
@@ -55,12 +55,12 @@ export const downloadFromDrive = Effect.fnUntraced(function* (
 async function receiveInto(
   file: string,
   { fileId, accessToken, bytes, onProgress = () => {} }: Download,
-  google: GoogleApi,
+  google: FileServer,
   signal: AbortSignal,
 ) {
   const address = `https://${google.host}/drive/v3/files/${fileId}?alt=media&supportsAllDrives=true`
   const request = { Authorization: `Bearer ${accessToken}` }
-  const response = await askGoogle(google, address, { method: 'GET', headers: request, signal })
+  const response = await askServer(google, address, { method: 'GET', headers: request, signal })
   const { statusCode: status = 0, headers } = response
   if (status < 200 || status > 299) {
     throw refusal('download', status, await text(response), [accessToken])

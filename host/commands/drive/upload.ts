@@ -2,10 +2,9 @@ import { open } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Effect } from 'effect'
+import { type FileServer, leadsTo } from '../../lib/askServer'
 import { DriveUploadError } from '../../lib/errors'
 import { whileAnswering } from '../../lib/whileAnswering'
-import type { GoogleApi } from '../../onlineService'
-import { isAllowedSessionUri } from './askGoogle'
 import { type Answer, queryOffset, sendChunk, type UploadSession } from './uploadSession'
 
 const CHUNK_BYTES = 8 * 2 ** 20
@@ -23,7 +22,7 @@ interface Upload {
 }
 
 /** Answers the id that the file has in Drive. */
-export const uploadToDrive = (upload: Upload, google: GoogleApi) =>
+export const uploadToDrive = (upload: Upload, google: FileServer) =>
   whileAnswering(
     dirname(upload.filePath),
     Effect.promise((signal) => sendFile(upload, google, signal)),
@@ -33,10 +32,10 @@ const failure = (message: string) => new DriveUploadError({ message })
 
 async function sendFile(
   { sessionUri, filePath, onProgress = () => {} }: Upload,
-  google: GoogleApi,
+  google: FileServer,
   signal: AbortSignal,
 ) {
-  if (!isAllowedSessionUri(sessionUri, google)) {
+  if (!leadsTo(sessionUri, google)) {
     throw failure('Refusing upload to a non-Google session URI')
   }
   const file = await openFile(filePath)

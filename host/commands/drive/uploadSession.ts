@@ -1,12 +1,12 @@
 import { text } from 'node:stream/consumers'
 import { z } from 'zod'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
-import type { GoogleApi } from '../../onlineService'
-import { askGoogle, refusal } from './askGoogle'
+import { askServer, type FileServer } from '../../lib/askServer'
+import { refusal } from './refusal'
 
 /** A resumable upload, which knows how far it is. */
 export interface UploadSession {
-  google: GoogleApi
+  google: FileServer
   uri: string
   /** Of the whole file, in bytes. */
   size: number
@@ -38,7 +38,7 @@ async function put(
   body?: Uint8Array,
 ): Promise<Answer> {
   const headers = { 'Content-Range': `bytes ${range}` }
-  const answer = await askGoogle(google, uri, { method: 'PUT', headers, body, signal })
+  const answer = await askServer(google, uri, { method: 'PUT', headers, body, signal })
     .then(async (response) => ({ response, said: await text(response) }))
     .catch((trouble: unknown) => ({ trouble }))
   if ('trouble' in answer) return answer

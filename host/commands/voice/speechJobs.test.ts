@@ -39,17 +39,24 @@ test('a long recording is heard in pieces, each word once and at its time', asyn
   for (const [second, start] of starts.entries()) expect(start).toBeCloseTo(second + 0.5, 1)
 })
 
-test('an analysis tells the loudness, and speech ends with the recording', async () => {
+test('an analysis tells the loudness', async () => {
   await recordBeeps(1.99)
   const { rms, durationSec, tokens } = await speechJobs.analyze({ wavPath, model })
   expect(rms).toHaveLength(99)
   expect(rms.slice(24, 26)).toEqual([0, expect.closeTo(0.5 / Math.SQRT2, 2)])
   expect([durationSec, tokens.length]).toEqual([1.99, 2])
+})
 
-  const modelPath = join(resources, 'vad/v1/silero_vad.onnx')
-  const spans = await speechJobs.detectSpeech({ wavPath, modelPath })
-  expect(spans).toEqual([
-    { startSec: expect.closeTo(0.5, 1), endSec: expect.closeTo(1.15, 1) },
-    { startSec: expect.closeTo(1.5, 1), endSec: 1.99 },
+test('speech is told from a tone, and ends with the recording', async () => {
+  const recording = join(import.meta.dirname, 'speechThenTone.ogg')
+  const speechIn = async (secs: number) => {
+    await ffmpeg('-i', recording, '-t', String(secs), '-ar', '16000', wavPath)
+    return await speechJobs.detectSpeech(wavPath)
+  }
+  const near = (secs: number): number => expect.closeTo(secs, 1)
+  expect(await speechIn(6)).toEqual([
+    { startSec: near(1.05), endSec: near(2) },
+    { startSec: near(2.1), endSec: near(3.85) },
   ])
+  expect((await speechIn(3)).at(-1)?.endSec).toBeLessThanOrEqual(3)
 })

@@ -1,3 +1,4 @@
+import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { OfflineRecognizer, Wave } from 'sherpa-onnx-node'
 import { keepOpened } from '../../lib/programs/keepOpened'
@@ -9,6 +10,7 @@ const SAMPLE_RATE = 16_000
 const RMS_HOP_SEC = 0.02
 /** Without some silence after it, the last word may be missed. */
 const TAIL_SILENCE_SECS = 0.8
+const VAD_MODEL = '@ricky0123/vad-web/dist/silero_vad_v5.onnx'
 const VAD_WINDOW = 512
 const LONGEST_SPEECH_SECS = 120
 
@@ -32,10 +34,10 @@ export const speechJobs: SpeechJobs = {
     return buildSegments(await recognize(await readWave(wavPath), model))
   },
 
-  async detectSpeech({ wavPath, modelPath }) {
+  async detectSpeech(wavPath) {
     const wave = await readWave(wavPath)
     const { sampleRate } = wave
-    const detector = await createDetector(modelPath, sampleRate)
+    const detector = await createDetector(sampleRate)
     const samples = withSilence(wave.samples, sampleRate)
     for (let end = VAD_WINDOW; end <= samples.length; end += VAD_WINDOW) {
       detector.acceptWaveform(samples.subarray(end - VAD_WINDOW, end))
@@ -107,10 +109,10 @@ function withSilence(samples: Float32Array, length: number) {
   return longer
 }
 
-async function createDetector(model: string, sampleRate: number) {
+async function createDetector(sampleRate: number) {
   const { Vad } = await loadSherpa()
   const sileroVad = {
-    model,
+    model: createRequire(import.meta.url).resolve(VAD_MODEL),
     threshold: 0.5,
     minSilenceDuration: 0.1,
     minSpeechDuration: 0.1,

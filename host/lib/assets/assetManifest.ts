@@ -71,5 +71,3 @@ export function sttModelManifest(language: SttLanguage): AssetEntry[] {
   }
   return modelFiles(MODELS.en)
 }
-
-export const vadModelManifest = () => modelFiles(MODELS.vad)

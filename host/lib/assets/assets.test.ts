@@ -9,7 +9,7 @@ import { Effect } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AssetProgress } from '../../../common/assets'
 import { assetManifest, setReleaseHost } from './assetManifest'
-import { checkAssets, downloadAssets, downloadSttModel, downloadVadModel } from './assets'
+import { checkAssets, downloadAssets, downloadSttModel } from './assets'
 
 /** What is published, by path. */
 const { contents } = vi.hoisted(() => ({
@@ -19,7 +19,6 @@ const { contents } = vi.hoisted(() => ({
     '/models/stt-vi/v1/decoder.onnx': 'the decoder',
     '/models/stt-vi/v1/joiner.int8.onnx': 'the joiner',
     '/models/stt-vi/v1/tokens.txt': 'xin',
-    '/models/vad/v1/silero_vad.onnx': 'finds speech',
     '/assets/v1/darwin-arm64/ffmpeg': 'makes videos',
     '/assets/v1/darwin-arm64/ffprobe': 'measures videos',
     '/assets/v1/win32-x64/ffmpeg.exe': 'makes videos',
@@ -241,14 +240,4 @@ test('the progress of a speech model runs over all its files', async () => {
     [32, 35],
     [35, 35],
   ])
-})
-
-test('the voice-activity model may fail to come', async () => {
-  answers['/models/vad/v1/silero_vad.onnx'] = () => {}
-  await run(downloadVadModel(assetsDir, '20 millis'))
-  expect(await installed()).toEqual([])
-
-  answers = {}
-  await run(downloadVadModel(assetsDir, '5 seconds'))
-  expect(await installed()).toEqual(['silero_vad.onnx'])
 })

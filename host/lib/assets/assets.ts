@@ -1,6 +1,6 @@
 import { chmod } from 'node:fs/promises'
 import { join } from 'node:path'
-import { Cache, type Duration, Effect, Semaphore } from 'effect'
+import { Cache, Effect, Semaphore } from 'effect'
 import type { AssetCheck, AssetProgress } from '../../../common/assets'
 import type { SttLanguage } from '../../../common/speech'
 import { download } from '../download'
@@ -8,7 +8,7 @@ import { exists, moveFile, removeQuietly } from '../files'
 import { log } from '../log'
 import { runProgram } from '../programs/runProgram'
 import { tryIo } from '../tryIo'
-import { type AssetEntry, assetManifest, sttModelManifest, vadModelManifest } from './assetManifest'
+import { type AssetEntry, assetManifest, sttModelManifest } from './assetManifest'
 
 type OnProgress = (progress: AssetProgress) => void
 
@@ -48,20 +48,6 @@ export const downloadSttModel = Effect.fnUntraced(function* (
   yield* downloadAll(missing, assetsDir, total > 0 ? onModelProgress : onProgress)
   log.info('[assets] stt model ready', language, missing.length)
 })
-
-/** Never fails, also when it takes too long: a voice is analysed without this model too. */
-export const downloadVadModel = (assetsDir: string, longest: Duration.Input) =>
-  Effect.gen(function* () {
-    const missing = yield* Effect.promise(() => missingOf(vadModelManifest(), assetsDir))
-    if (missing.length === 0) return
-    yield* downloadAll(missing, assetsDir, () => {})
-    log.info('[assets] vad model ready')
-  }).pipe(
-    Effect.timeout(longest),
-    Effect.catch((error) =>
-      Effect.sync(() => log.warn('[assets] vad model download failed', error)),
-    ),
-  )
 
 async function missingOf(entries: AssetEntry[], assetsDir: string) {
   const present = await Promise.all(entries.map(({ rel }) => exists(join(assetsDir, rel))))

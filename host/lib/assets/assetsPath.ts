@@ -8,7 +8,6 @@ export const FFMPEG_SUBDIR = 'ffmpeg'
 const MODELS_SUBDIR = 'models'
 const STT_SUBDIR = 'stt'
 const STT_EN_SUBDIR = 'stt-en'
-const VAD_SUBDIR = 'vad'
 
 /** Where downloaded programs and models lie in the per-user data folder. */
 export const assetsDir = (userData: string) => join(userData, 'assets', ASSET_VERSION)
@@ -40,7 +39,6 @@ export const MODELS = {
     published: 'stt-en/v1',
     files: ['encoder.int8.onnx', 'decoder.int8.onnx', 'joiner.int8.onnx', 'tokens.txt'],
   },
-  vad: { subdir: VAD_SUBDIR, published: 'vad/v1', files: ['silero_vad.onnx'] },
 } as const satisfies Record<string, Model>
 
 /** The folder that holds all files of a model: the downloaded one, or the one that ships. */

@@ -18,7 +18,7 @@ export const videos: Area = {
       receive: {
         from: ['voice-workflow', 'scene-workflow'],
         descriptionKey: 'nextStep.desc.video-workflow',
-        pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aOpen', 'aBody', 'aEnd'] },
+        pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aBody', 'aOpen', 'aEnd'] },
         add({ dir }, paths, place) {
           const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
           if (!mediaPoolRef || !place) return

@@ -1,11 +1,10 @@
-import { Brush, Mic } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
-import { Badge } from '../../kit/controls/Badge'
 import { Checkbox } from '../../kit/controls/Checkbox'
 import { Label } from '../../kit/controls/Label'
 import { AudioPlayButton } from '../../media/AudioPlayButton'
+import { VoiceJobKind } from './jobs/VoiceJobKind'
 import type { VoiceFile } from './voiceJobs'
 
 interface VoicePickerRowProps {
@@ -17,7 +16,6 @@ interface VoicePickerRowProps {
 export function VoicePickerRow({ file, selected, onToggle }: VoicePickerRowProps) {
   const { t } = useTranslation()
   const name = useId()
-  const isClone = file.kind === 'clone'
   return (
     <li className="flex items-center gap-3 rounded-lg p-2 hover:bg-accent/50">
       <AudioPlayButton
@@ -28,15 +26,7 @@ export function VoicePickerRow({ file, selected, onToggle }: VoicePickerRowProps
       />
       <Label className="min-w-0 grow gap-3">
         <span id={name} className="grid min-w-0 grow gap-1">
-          <span className="flex items-center gap-1.5 [&>svg]:size-4">
-            {isClone ? <Mic /> : <Brush />}
-            {isClone ? t('voice.jobs.cloneLabel') : t('voice.jobs.designLabel')}
-            {file.section && (
-              <Badge variant="secondary" size="sm">
-                {t(`sections.${file.section}.label`)}
-              </Badge>
-            )}
-          </span>
+          <VoiceJobKind job={file} />
           <CutText className="font-normal text-muted-foreground">
             {file.text || t('voice.jobs.charCount', { count: file.charCount })}
           </CutText>

@@ -1,7 +1,9 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
 import { AudioLines, Mic } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { hasActiveVoiceJobsAnywhere } from './voiceJobs'
+import { voiceWork } from './voiceWork'
 
 /** Voice-overs out of written texts. */
 export const voice: Area = {
@@ -11,10 +13,11 @@ export const voice: Area = {
     workflow('voice-workflow', 'voiceWorkflow', {
       icon: AudioLines,
       steps: ['voiceWorkflow.step1', 'voiceWorkflow.step2', 'voiceWorkflow.step3'],
-      ...TO_COME,
+      screen: lazyRouteComponent(() => import('./workflow/VoiceWorkflowPage'), 'VoiceWorkflowPage'),
+      receive: null,
     }),
   ],
-  work: null,
+  work: voiceWork,
   outputs: null,
   isBusyElsewhere: hasActiveVoiceJobsAnywhere,
 }

@@ -12,29 +12,34 @@ import {
   uploadVoiceRef,
 } from './voiceClient'
 
-const template = { id: 't1', name: 'Mai', previewUrl: 'https://example.com/mai.wav' }
 const log = vi.spyOn(console, 'error').mockReturnValue()
 
 let service: Awaited<ReturnType<typeof signIn>>
 beforeEach(async () => {
   log.mockClear()
-  service = await signIn({ voiceCredits: 12, voiceTemplates: [template] })
+  service = await signIn({ voiceCredits: 12 })
 })
 
 test('every operation gets from the service what it reads', async () => {
-  expect(await fetchVoiceCredits()).toEqual({ balance: 12 })
-  expect(await fetchVoiceTemplates()).toEqual({ templates: [template] })
+  expect(await fetchVoiceCredits()).toMatchObject({ balance: 12 })
+  const answer = await fetchVoiceTemplates()
+  const [template] = 'templates' in answer ? answer.templates : []
+  expect(template?.name).toMatch(/./)
   const upload = { key: 'k1', uploadUrl: 'https://example.com/k1' }
   service.answerNext('/server/voice/uploads/presign', () => Response.json(upload))
   expect(await presignVoiceRef({ filename: 'a.aac' })).toMatchObject({ key: expect.any(String) })
 
-  const submitted = await submitJob({ kind: 'clone', text: 'xin chào', templateId: 't1' })
+  const submitted = await submitJob({
+    kind: 'clone',
+    text: 'xin chào',
+    templateId: template?.id ?? '',
+  })
   const jobId = 'jobId' in submitted ? submitted.jobId : ''
   expect(await fetchVoiceJob(jobId)).toMatchObject({ id: jobId, kind: 'clone', charCount: 8 })
 
-  const items = ['a/b?', 'c'].map((id) => ({ id, text: 'chào' }))
+  const items = ['a/b?', 'c'].map((id) => ({ id, text: 'dạ' }))
   await submitVoiceBatch({ kind: 'design', instruct: 'male', items })
-  expect(await fetchVoiceJob('a/b?')).toMatchObject({ id: 'a/b?', kind: 'design', charCount: 4 })
+  expect(await fetchVoiceJob('a/b?')).toMatchObject({ id: 'a/b?', kind: 'design', charCount: 2 })
   expect(log).not.toHaveBeenCalled()
 })
 
@@ -95,3 +100,15 @@ test.each([
   ['/clips/a.m4a', 'audio/mp4'],
   ['/clips/a.aac', undefined],
 ])('%s is uploaded as %s', (path, mime) => expect(audioMimeFor(path)).toBe(mime))
+
+test('what only reads is given up after a while, and what is paid for never', async () => {
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort())
+  const isGivenUp = async (request: Promise<unknown>) => {
+    await request
+    return vi.mocked(fetch).mock.lastCall?.[1]?.signal?.aborted
+  }
+  const voice = { kind: 'design', instruct: 'Female' } as const
+  expect(await isGivenUp(fetchVoiceCredits())).toBe(true)
+  expect(await isGivenUp(submitJob({ ...voice, text: 'chào' }))).toBe(false)
+  expect(await isGivenUp(submitVoiceBatch({ ...voice, items: [] }))).toBe(false)
+})

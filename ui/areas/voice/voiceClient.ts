@@ -1,9 +1,9 @@
 import { z } from 'zod'
 import { listOf, maybe, number, record, text } from '../../../common/checks'
 import {
+  type ReadingVoice,
   type VoiceBatchRequest,
   type VoiceParams,
-  type VoiceSource,
   type VoiceSubmitBody,
   voiceJobRecord,
   voiceTemplate,
@@ -11,7 +11,7 @@ import {
 import { invokeVoiceUploadFile } from '../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../client/logging'
 import { taggedErrorClass } from '../../client/taggedError'
-import { answerOf, fetchService } from '../../online/serviceRequest'
+import { answerOf, fetchService, LONGEST_WAIT_MS } from '../../online/serviceRequest'
 
 /** The session is no longer valid. */
 export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {
@@ -38,16 +38,20 @@ export class VoiceNetworkError extends taggedErrorClass('VoiceNetworkError')<{ c
 
 export type VoiceError = VoiceUnauthorized | VoiceHttpError | VoiceNetworkError
 
-/** Posts when there is a body. Answers with a failure instead of rejecting. */
+/**
+ * Posts when there is a body. Answers with a failure instead of rejecting. What is paid for is waited
+ * for as long as it takes: given up and sent again, it would be paid twice.
+ */
 async function voiceRequest<Answer>(
   path: string,
   form: z.ZodType<Answer>,
-  body?: object,
+  { body, isPaid }: { body?: object; isPaid?: boolean } = {},
 ): Promise<Answer | VoiceError> {
   const method = body ? 'POST' : 'GET'
   const label = `[voice] ${method} /server/voice/${path}`
+  const signal = isPaid ? undefined : AbortSignal.timeout(LONGEST_WAIT_MS)
   try {
-    const response = await fetchService(`/server/voice/${path}`, { method, body })
+    const response = await fetchService(`/server/voice/${path}`, { method, body, signal })
     if (!response.ok) return await refusalOf(response, label)
     return await answerOf(response, form)
   } catch (cause) {
@@ -66,10 +70,16 @@ async function refusalOf(response: Response, label: string) {
     : new VoiceHttpError({ status, body })
 }
 
-/** The balance is the number of characters that the user may still have read. */
+const voiceCredits = z.object({
+  /** The number of characters that the user may still have read. */
+  balance: number,
+  /** What this service makes in place of a real voice. */
+  standIn: maybe(z.enum(['voice', 'sound'])),
+})
+
 export function fetchVoiceCredits() {
   logInfo('[voice] fetchCredits')
-  return voiceRequest('credits', z.object({ balance: number }))
+  return voiceRequest('credits', voiceCredits)
 }
 
 export function fetchVoiceTemplates() {
@@ -92,7 +102,9 @@ export const audioMimeFor = (path: string): string | undefined =>
 /** Asks where to upload a recording; the upload must then name the same type of content. */
 export function presignVoiceRef(file: { filename: string; contentType?: string }) {
   logInfo(`[voice] presign filename=${file.filename}`)
-  return voiceRequest('uploads/presign', z.object({ key: text, uploadUrl: text }), file)
+  return voiceRequest('uploads/presign', z.object({ key: text, uploadUrl: text }), {
+    body: file,
+  })
 }
 
 export async function uploadVoiceRef(upload: {
@@ -122,9 +134,16 @@ export type VoiceSubmitForm = VoiceParams & { text: string } & (
       }
   )
 
+/** Where the voice comes from that a form asks for. */
+export function originOf(form: VoiceSubmitForm): 'design' | 'template' | 'user' | 'upload' {
+  if (form.kind === 'design') return 'design'
+  if (form.templateId) return 'template'
+  return form.refAudioKey ? 'user' : 'upload'
+}
+
 interface VoiceSubmission {
   pendingForm: VoiceSubmitForm
-  /** Names the uploaded recording. */
+  /** Names the recording when it was uploaded for this. */
   refAudioKey: string | null
 }
 
@@ -133,22 +152,29 @@ export function buildVoiceSubmitBody(submission: VoiceSubmission): VoiceSubmitBo
   return { ...sourceOf(submission), text, numStep, speed, duration }
 }
 
-function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): VoiceSource {
+function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): ReadingVoice {
   if (form.kind === 'design') return { kind: form.kind, instruct: form.instruct }
   return form.templateId
     ? { kind: form.kind, templateId: form.templateId }
-    : { kind: form.kind, refAudioKey: refAudioKey ?? '', refText: form.refText }
+    : {
+        kind: form.kind,
+        refAudioKey: refAudioKey ?? form.refAudioKey ?? '',
+        refText: form.refText,
+      }
 }
 
 export function submitJob({ kind, ...body }: VoiceSubmitBody) {
   logInfo(`[voice] submit ${kind} len=${body.text.length}`)
-  return voiceRequest(kind, z.object({ jobId: text, queuePosition: maybe(number) }), body)
+  return voiceRequest(kind, z.object({ jobId: text, queuePosition: maybe(number) }), {
+    body,
+    isPaid: true,
+  })
 }
 
 /** The jobs are then found by the ids of the items. */
 export function submitVoiceBatch(batch: VoiceBatchRequest) {
   logInfo(`[voice] submit batch kind=${batch.kind} count=${batch.items.length}`)
-  return voiceRequest('batch', record(), batch)
+  return voiceRequest('batch', record(), { body: batch, isPaid: true })
 }
 
 export const fetchVoiceJob = (jobId: string) =>

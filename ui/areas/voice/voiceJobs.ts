@@ -2,13 +2,15 @@ import { useAtom } from '@xstate/store-react'
 import { z } from 'zod'
 import { flag, maybe, text } from '../../../common/checks'
 import { voiceJobRecord } from '../../../common/voice'
+import { invokeFsTrash } from '../../client/ipcClient'
+import { describeError, logError } from '../../client/logging'
 import { storedList } from '../../kit/storedList'
 
 /** The sections of a video that voices are made for, in playing order. */
 export const VOICE_SECTIONS = ['open', 'body', 'end'] as const
 
 /** A voice that the project has had made, with what only this computer knows of it. */
-const voiceJob = voiceJobRecord.extend({
+export const voiceJob = voiceJobRecord.extend({
   /** What is read. */
   text: maybe(text),
   /** Of a batch only. */
@@ -63,6 +65,14 @@ export function upsertVoiceJob(
   return voiceJobs.write(projectId, [whole, ...jobs])
 }
 
+/** Puts new jobs before the others. What the list has already stays as it is, and what was deleted away. */
+export function addVoiceJobs(projectId: string, jobs: VoiceJob[]): void {
+  const others = readVoiceJobs(projectId)
+  const known = new Set([...others.map(({ id }) => id), ...deletedIds.of(projectId).get()])
+  const added = jobs.filter(({ id }) => !known.has(id))
+  if (added.length > 0) voiceJobs.write(projectId, [...added, ...others])
+}
+
 export const removeVoiceJob = (projectId: string, id: string): void =>
   removeVoiceJobs(projectId, new Set([id]))
 
@@ -80,8 +90,21 @@ export function removeVoiceJobs(projectId: string, ids: ReadonlySet<string>): vo
 export const subscribeVoiceJobs = (projectId: string, listener: () => void): (() => void) =>
   voiceJobs.of(projectId).subscribe(listener).unsubscribe
 
+/** Forgets a job, and puts its file in the trash. */
+export function deleteVoiceJob(projectId: string, { id, localPath }: VoiceJob): void {
+  removeVoiceJob(projectId, id)
+  if (!localPath) return
+  invokeFsTrash(localPath).catch((error) =>
+    logError(`[voice-jobs] delete failed ${id}: ${describeError(error)}`),
+  )
+}
+
 export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>
   status === 'queued' || status === 'processing'
+
+/** Made, and still to be fetched. */
+export const isToFetch = ({ status, downloadUrl, localPath, downloadExpired }: VoiceJob): boolean =>
+  status === 'completed' && Boolean(downloadUrl) && !localPath && !downloadExpired
 
 /** Whether a voice is being made that the application waits for. */
 export function hasActiveVoiceJobsAnywhere(): boolean {
@@ -90,11 +113,13 @@ export function hasActiveVoiceJobsAnywhere(): boolean {
   return voiceJobs.all().some((job) => isActiveVoiceJob(job) && isWatched(job))
 }
 
+export const useVoiceJobs = (projectId: string): VoiceJob[] => useAtom(voiceJobs.of(projectId))
+
 export const useHasActiveVoiceJobs = (projectId: string): boolean =>
-  useAtom(voiceJobs.of(projectId)).some(isActiveVoiceJob)
+  useVoiceJobs(projectId).some(isActiveVoiceJob)
 
 /** A voice that lies in the project's folder. */
 export type VoiceFile = VoiceJob & { localPath: string }
 
 export const useFinishedVoiceFiles = (projectId: string): VoiceFile[] =>
-  useAtom(voiceJobs.of(projectId)).filter((job): job is VoiceFile => Boolean(job.localPath))
+  useVoiceJobs(projectId).filter((job): job is VoiceFile => Boolean(job.localPath))

@@ -1,18 +1,23 @@
 import { useAtom } from '@xstate/store-react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../cn'
 import { Button } from '../controls/Button'
 import { canvasGuideSeen, markCanvasGuideSeen } from './canvasGuideSeen'
 import { CANVAS_CONTROL } from './markers'
 
 /** How to look around, in one sentence, until the user has done so. */
-export function CanvasHint() {
+export function CanvasHint({ className }: { className?: string }) {
   const { t } = useTranslation()
   // The canvas waits for the size of each node.
   if (useAtom(canvasGuideSeen)) return <span className="block size-px" />
   return (
     <div
       role="note"
-      className={`grid w-60 gap-2 rounded-xl border bg-popover p-3 text-sm shadow-sm ${CANVAS_CONTROL}`}
+      className={cn(
+        'grid w-60 gap-2 rounded-xl border bg-popover p-3 text-sm shadow-sm',
+        CANVAS_CONTROL,
+        className,
+      )}
     >
       {t('workflow.canvasGuide.short')}
       <Button

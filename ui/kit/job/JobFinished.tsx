@@ -1,8 +1,8 @@
 import { FolderOpen, Play } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
-import { Fan } from '../brand/Fan'
 import { fireConfetti } from '../brand/fireConfetti'
 import { CANVAS_LIST } from '../canvas/markers'
+import { JobHeader } from './JobHeader'
 
 export interface JobResult {
   id: string
@@ -35,15 +35,15 @@ export function JobFinished({ title, results, labels, areNew, children }: JobFin
   }, [areNew])
   return (
     <>
-      <div ref={stage} className="fan-stage h-44 shrink-0">
-        <Fan unfolding={areNew} pictures={results.slice(0, IN_FAN).map(({ picture }) => picture)} />
-        <div className="fan-words">
-          <div className="grid justify-items-start gap-3 py-2 pl-4">
-            <h3 className="display-title text-2xl">{title}</h3>
-            <div className="flex flex-wrap gap-2">{children}</div>
-          </div>
-        </div>
-      </div>
+      <JobHeader
+        ref={stage}
+        title={title}
+        unfolding={areNew}
+        pictures={results.slice(0, IN_FAN).map(({ picture }) => picture)}
+        className="h-44"
+      >
+        {children}
+      </JobHeader>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-4 content-start gap-2 p-1 ${CANVAS_LIST}`}>
         {results.map((result) => (
           <Result key={result.id} {...result} labels={labels} />

@@ -1,4 +1,5 @@
 import { ArrowRight, ChevronDown } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VIDEOS_DIR } from '../../../common/projects'
 import type { PoolKey } from '../../../common/videos'
@@ -20,10 +21,11 @@ interface NextStepNodeProps {
   unit: MadeFiles
   /** The workflow's own id. */
   workflow: WorkflowId
+  arrowFrom?: FrameProps['arrowFrom']
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
+export function NextStepNode({ paths, unit, workflow, arrowFrom }: NextStepNodeProps) {
   const { t } = useTranslation()
   const targets = useNextStep().targetsOf(workflow, unit)
   const lead =
@@ -31,23 +33,33 @@ export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
       : t(`nextStep.empty.${unit}`)
   return (
-    <NodeFrame label={t('nextStep.tab')} className="w-[440px]">
-      <TargetHandle position="left" />
-      <NodeCard className="gap-3 p-4">
-        {targets.length > 0 ? (
-          <>
-            <p className="text-sm">{lead}</p>
-            {targets.map((target) => (
-              <NextStepRow key={target.id} {...target} paths={paths} />
-            ))}
-          </>
-        ) : (
-          <ReadyToPost count={paths.length} />
-        )}
-      </NodeCard>
-    </NodeFrame>
+    <NextStepFrame arrowFrom={arrowFrom}>
+      {targets.length > 0 ? (
+        <>
+          <p className="text-sm">{lead}</p>
+          {targets.map((target) => (
+            <NextStepRow key={target.id} {...target} paths={paths} />
+          ))}
+        </>
+      ) : (
+        <ReadyToPost count={paths.length} />
+      )}
+    </NextStepFrame>
   )
 }
+
+interface FrameProps {
+  /** The side on which the step before it stands. */
+  arrowFrom?: 'left' | 'top'
+  children: ReactNode
+}
+
+export const NextStepFrame = ({ arrowFrom = 'left', children }: FrameProps) => (
+  <NodeFrame label={useTranslation().t('nextStep.tab')} className="w-[440px]">
+    <TargetHandle position={arrowFrom} />
+    <NodeCard className="gap-3 p-4">{children}</NodeCard>
+  </NodeFrame>
+)
 
 /** While no other tool takes videos; voice-overs always have the pools to go to. */
 function ReadyToPost({ count }: { count: number }) {

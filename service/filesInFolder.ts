@@ -2,13 +2,13 @@ import { createReadStream } from 'node:fs'
 import { mkdir, rm, stat, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
-import type { DriveFiles } from './google'
+import type { StoredFiles } from './storedFiles'
 
 /** For the application, which loses work when the disk is full. */
 const KEPT_FREE_BYTES = 1e9
 
-/** Keeps the files of all Drives in a folder, each under its id. */
-export function driveFolder(folder: string): DriveFiles {
+/** Keeps files in a folder, each under its id. */
+export function filesInFolder(folder: string): StoredFiles {
   const pathOf = (id: string) => join(folder, id)
   const size = (id: string) =>
     stat(pathOf(id)).then(

@@ -1,0 +1,20 @@
+import type { SttLanguage } from './speech'
+
+export interface SpokenVoice {
+  isFemale: boolean
+  isOld: boolean
+  /** The usual one; while it speaks, a voice rises and falls. */
+  pitchHz: number
+}
+
+/** A text that a program of this computer is to read aloud. */
+export interface Speech {
+  text: string
+  language: SttLanguage
+  voice: SpokenVoice
+  /** 2 takes half the time. */
+  speed: number
+}
+
+/** Answers a WAV file. */
+export type Speak = (speech: Speech, signal?: AbortSignal) => Promise<Uint8Array>

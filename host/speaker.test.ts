@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import type { SpokenVoice } from '../common/speaker'
+import { pitchOf } from '../service/voice/sound'
+import { findSpeaker } from './speaker'
+
+const speak = await findSpeaker()
+
+const text = 'Xin chào các bạn, hôm nay mình giới thiệu chiếc váy hè đang giảm giá.'
+const BYTES_PER_SEC = 44_100
+
+async function listen(voice: Partial<SpokenVoice>, speed = 1) {
+  const usual = { isFemale: true, isOld: false, pitchHz: 200 }
+  const sound = await speak?.({ text, language: 'vi', voice: { ...usual, ...voice }, speed })
+  const file = new Blob([sound as BlobPart])
+  return { secs: file.size / BYTES_PER_SEC, pitchHz: (await pitchOf(file)) ?? 0 }
+}
+
+test.skipIf(!speak)('a voice is about as high and as fast as it is wanted', async () => {
+  for (const [voice, pitchHz] of [
+    [{ isFemale: false }, 95],
+    [{ isFemale: false, isOld: true }, 120],
+    [{ isFemale: false }, 260],
+    [{ isOld: true }, 160],
+    [{}, 280],
+  ] as const) {
+    const heard = await listen({ ...voice, pitchHz })
+    expect(heard.pitchHz / pitchHz).toBeGreaterThan(0.85)
+    expect(heard.pitchHz / pitchHz).toBeLessThan(1.15)
+  }
+  const { secs } = await listen({})
+  expect((await listen({}, 2)).secs / secs).toBeCloseTo(0.5, 1)
+  expect((await listen({}, 0.5)).secs / secs).toBeCloseTo(2, 0)
+})

@@ -1,0 +1,120 @@
+import { Hono } from 'hono'
+import { HTTPException } from 'hono/http-exception'
+import { z } from 'zod'
+import { text } from '../../common/checks'
+import type { SpokenVoice } from '../../common/speaker'
+import type { ReadingVoice, VoiceJobRecord, VoiceKind, VoiceTemplate } from '../../common/voice'
+import { bodyOf } from '../body'
+import type { SignedIn } from '../session'
+import type { StoredVoiceJob, VoiceJobs, VoiceJobsState } from './jobs'
+import {
+  LONGEST_REF_TEXT,
+  library,
+  sizeOfRecording,
+  startUpload,
+  type VoiceLibraryState,
+} from './library'
+import type { Speaker } from './speaker'
+import type { VoiceFiles } from './voiceFiles'
+import { clonedVoice, designedVoice, languageOf, SAMPLE_VOICES, sampleText } from './voices'
+
+export type VoiceState = VoiceJobsState & VoiceLibraryState
+
+/** About an hour. All of a voice is in the memory for a moment. */
+const LONGEST_TEXT = 50_000
+
+const spokenText = text.min(1).max(LONGEST_TEXT)
+const speed = z.number().min(0.5).max(2).default(1)
+const newUpload = z.object({ filename: text, contentType: text.optional() })
+
+const readingVoice = z.union([
+  z.object({ kind: z.literal('design'), instruct: text }),
+  z.object({ kind: z.literal('clone'), templateId: text }),
+  z.object({
+    kind: z.literal('clone'),
+    refAudioKey: text,
+    refText: text.max(LONGEST_REF_TEXT).optional(),
+  }),
+]) satisfies z.ZodType<ReadingVoice>
+
+const batch = readingVoice.and(
+  z.object({ speed, items: z.array(z.object({ id: text, text: spokenText })) }),
+)
+/** Of a single text, the address tells the kind. */
+const single = (kind: VoiceKind) =>
+  z.preprocess(
+    (body) => ({ ...(body as object), kind }),
+    readingVoice.and(z.object({ speed, text: spokenText })),
+  )
+
+export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
+  async function voiceOf(account: VoiceState, asked: ReadingVoice): Promise<SpokenVoice> {
+    if ('instruct' in asked) return designedVoice(asked.instruct)
+    if ('refAudioKey' in asked) {
+      await sizeOfRecording(account, files, asked.refAudioKey)
+      return clonedVoice(await files.read(asked.refAudioKey))
+    }
+    const sample = SAMPLE_VOICES.find(({ id }) => id === asked.templateId)
+    if (!sample) throw new HTTPException(400, { message: 'No such sample voice.' })
+    return designedVoice(sample.instruct)
+  }
+
+  async function add(
+    account: VoiceState,
+    asked: ReadingVoice & { speed: number; items: { id: string; text: string }[] },
+  ) {
+    const voice = await voiceOf(account, asked)
+    const items = asked.items.map(({ id, text }) => ({
+      id,
+      speech: { text, language: languageOf(text), voice, speed: asked.speed },
+    }))
+    await jobs.add(account, asked.kind, items)
+  }
+
+  /** Made when it is first asked for. */
+  async function fileOfSample({ id, name, instruct }: (typeof SAMPLE_VOICES)[number]) {
+    const fileId = `sample-${id}-${await speaker.standIn()}`
+    if (!(await files.size(fileId))) {
+      const speech = { text: sampleText(name), voice: designedVoice(instruct), speed: 1 }
+      await files.write(fileId, await speaker.speak({ ...speech, language: 'vi' }))
+    }
+    return fileId
+  }
+
+  async function answerFor({ speech, fileId, ...job }: StoredVoiceJob): Promise<VoiceJobRecord> {
+    if (job.status === 'queued') return { queuePosition: jobs.positionOf(job.id), ...job }
+    const isThere = job.status === 'completed' && fileId
+    return isThere ? { ...job, downloadUrl: await files.downloadUrl(fileId) } : job
+  }
+
+  return new Hono<SignedIn<VoiceState>>()
+    .get('/credits', async (c) =>
+      c.json({ balance: c.var.account.voiceCredits, standIn: await speaker.standIn() }),
+    )
+    .get('/templates', async (c) => {
+      const templates = SAMPLE_VOICES.map(async (sample): Promise<VoiceTemplate> => {
+        const previewUrl = files.previewUrl(c, await fileOfSample(sample))
+        return { id: sample.id, name: sample.name, previewUrl }
+      })
+      return c.json({ templates: await Promise.all(templates) })
+    })
+    .post('/uploads/presign', async (c) => {
+      const { contentType } = await bodyOf(c, newUpload)
+      return c.json(await startUpload(c.var.account, files, contentType))
+    })
+    .post('/:kind{clone|design}', async (c) => {
+      const { text, ...asked } = await bodyOf(c, single(c.req.param('kind') as VoiceKind))
+      const id = crypto.randomUUID()
+      await add(c.var.account, { ...asked, items: [{ id, text }] })
+      return c.json({ jobId: id, queuePosition: jobs.positionOf(id) })
+    })
+    .post('/batch', async (c) => {
+      await add(c.var.account, await bodyOf(c, batch))
+      return c.json({})
+    })
+    .get('/jobs/:id', async (c) => {
+      const job = c.var.account.voiceJobs.find(({ id }) => id === c.req.param('id'))
+      return job ? c.json(await answerFor(job)) : c.notFound()
+    })
+    .route('/library', library(files))
+}

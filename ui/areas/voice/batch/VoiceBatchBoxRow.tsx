@@ -1,0 +1,67 @@
+import { RotateCw, Trash2 } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../../../kit/controls/Button'
+import { Textarea } from '../../../kit/controls/Textarea'
+import { AudioPlayButton } from '../../../media/AudioPlayButton'
+import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
+import { isActiveVoiceJob, isToFetch, type VoiceJob } from '../voiceJobs'
+
+interface VoiceBatchBoxRowProps {
+  /** Names the box. */
+  label: string
+  text: string
+  /** Of the voice that was made from the text. */
+  job: VoiceJob | undefined
+  /** The voice is still to be made. */
+  isPending: boolean
+  submitting: boolean
+  onTextChange(text: string): void
+  onRedo(): void
+  onRemove(): void
+}
+
+/** One script, and below it what has become of it. */
+export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
+  const { label, text, job, isPending, submitting } = props
+  const { t } = useTranslation()
+  const isLocked = submitting || (job !== undefined && isActiveVoiceJob(job))
+  return (
+    <li className="grid gap-1">
+      <Textarea
+        rows={2}
+        aria-label={label}
+        value={text}
+        placeholder={t('voice.textPlaceholder')}
+        disabled={isLocked}
+        onChange={(event) => props.onTextChange(event.currentTarget.value)}
+      />
+      <div className="flex min-h-7 items-center gap-2 text-muted-foreground text-xs">
+        {job && <VoiceJobStatusBadge job={job} />}
+        {isPending && (
+          <span className="tabular-nums">
+            {t('voiceBatch.credits', { count: text.trim().length })}
+          </span>
+        )}
+        {job?.localPath && <AudioPlayButton path={job.localPath} variant="ghost" size="icon-sm" />}
+        <span className="grow" />
+        {job?.status === 'completed' && !isToFetch(job) && (
+          <Button variant="ghost" size="xs" disabled={submitting} onClick={props.onRedo}>
+            <RotateCw />
+            {t('voiceBatch.redo')}
+          </Button>
+        )}
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          className="text-muted-foreground hover:text-destructive-foreground"
+          aria-label={`${t('voiceBatch.remove')}: ${label}`}
+          title={t('voiceBatch.remove')}
+          disabled={isLocked}
+          onClick={props.onRemove}
+        >
+          <Trash2 />
+        </Button>
+      </div>
+    </li>
+  )
+}

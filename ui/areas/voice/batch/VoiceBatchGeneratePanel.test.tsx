@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { i18n } from '../../../i18n/i18n'
+import { render } from '../../../testing/render'
+import { sampleBatch } from '../gallery/sampleBatch'
+import { VoiceBatchGeneratePanel } from './VoiceBatchGeneratePanel'
+import type { VoiceBatch, VoiceBatchSummary } from './voiceBatch'
+
+await i18n.changeLanguage('en')
+
+const item = { section: 'body', boxId: '1', text: '' } as const
+const pending = {
+  pending: [item, item, item],
+  pendingBySection: { open: 1, body: 2, end: 0 },
+  credits: 120,
+}
+const made = { started: 4, done: 4, spent: 1234 }
+
+interface Case {
+  summary?: Partial<VoiceBatchSummary>
+  batch?: Partial<VoiceBatch>
+  machineBusy?: boolean
+  lines: string[]
+}
+
+test.each<Case>([
+  { lines: ['Generate', 'Enter a script in Step 2.'] },
+  { batch: { sourceReady: false }, lines: ['Generate', 'Choose a voice in Step 1.'] },
+  {
+    machineBusy: true,
+    batch: { sourceReady: false },
+    lines: ['Generate', 'Another voice is being generated - please wait'],
+  },
+  {
+    summary: pending,
+    lines: [
+      'Will create 3 voices (Intro 1 · Body 2)',
+      'Will use 120 credits',
+      'You have 5,000 credits',
+      'Left afterwards 4,880 credits',
+      'Create 3 voices · 120 credits',
+    ],
+  },
+  {
+    summary: pending,
+    batch: { balance: 100, missing: 20, errorKey: 'voice.insufficientCredits' },
+    lines: [
+      'Will create 3 voices (Intro 1 · Body 2)',
+      'Will use 120 credits',
+      'You have 100 credits',
+      'Short by 20 credits',
+      'Create 3 voices · 120 credits',
+      'Not enough credits',
+    ],
+  },
+  {
+    summary: pending,
+    batch: { balance: 1e9, submitting: true, errorKey: 'voice.insufficientCredits' },
+    lines: [
+      'Will create 3 voices (Intro 1 · Body 2)',
+      'Will use 120 credits',
+      'Submitting request...',
+    ],
+  },
+  { summary: { ...made, done: 1, running: 3 }, lines: ['Creating 1/4 voices', 'Generate'] },
+  { summary: { ...made, saving: 3 }, lines: ['Saving 3 voices to this computer', 'Generate'] },
+  {
+    summary: { ...made, saving: 1, saveFailed: 1, expired: 2 },
+    lines: [
+      'Created 4/4 voices · used 1,234 credits',
+      '1 voice could not be saved yet. Retrying.',
+      '2 voices can no longer be downloaded. Press Redo on those boxes.',
+      'Generate',
+    ],
+  },
+  { summary: made, lines: ['Created 4/4 voices · used 1,234 credits', 'Redo all'] },
+])('it says $lines', async ({ summary, batch, machineBusy = false, lines }) => {
+  const panel = await render(
+    <VoiceBatchGeneratePanel batch={sampleBatch([], summary, batch)} machineBusy={machineBusy} />,
+  )
+  const shown = Array.from(panel.querySelectorAll('p, dl > div, button'), (line) =>
+    Array.from(line.matches('div') ? line.children : [line], (part) => part.textContent).join(' '),
+  )
+  expect(shown).toEqual(lines)
+})

@@ -1,0 +1,25 @@
+import { useTranslation } from 'react-i18next'
+import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
+import { VOICE_SECTIONS } from '../voiceJobs'
+import { SendToPoolsButton } from './SendToPoolsButton'
+import type { VoiceBatch } from './voiceBatch'
+
+/** How many voices each section has, and the way to the videos. */
+export function VoiceBatchNextPanel({ batch: { summary } }: { batch: VoiceBatch }) {
+  const { t } = useTranslation()
+  return (
+    <NextStepFrame arrowFrom="top">
+      <dl className="grid gap-1.5 text-sm">
+        {VOICE_SECTIONS.map((section) => (
+          <div key={section} className="flex justify-between gap-2">
+            <dt className="text-muted-foreground">{t(`sections.${section}.label`)}</dt>
+            <dd className="tabular-nums">
+              {t('voiceBatch.voices', { count: summary.readyPaths[section].length })}
+            </dd>
+          </div>
+        ))}
+      </dl>
+      <SendToPoolsButton summary={summary} className="w-full" />
+    </NextStepFrame>
+  )
+}

@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next'
+import { Spinner } from '../../../kit/controls/Spinner'
+import type { VoiceBatchSummary } from './voiceBatch'
+
+/** How far the voices are that were asked for, and what went wrong with them. */
+export function VoiceBatchProgress({ summary }: { summary: VoiceBatchSummary }) {
+  const { t } = useTranslation()
+  const { started: count, done, running, spent } = summary
+  if (count === 0) return null
+  const saving = summary.saving - summary.saveFailed
+  const problems = (['failed', 'saveFailed', 'expired'] as const).filter((key) => summary[key] > 0)
+  return (
+    <div role="status" className="grid gap-1 text-sm tabular-nums">
+      <p className="flex items-center gap-2">
+        {(running > 0 || saving > 0) && <Spinner className="size-4 shrink-0" />}
+        {running > 0
+          ? t('voiceBatch.running', { done, count })
+          : saving > 0
+            ? t('voiceBatch.saving', { count: saving })
+            : t('voiceBatch.done', { done, count, num: spent })}
+      </p>
+      {problems.map((key) => (
+        <p key={key} className="text-destructive-foreground">
+          {t(`voiceBatch.${key}`, { count: summary[key] })}
+        </p>
+      ))}
+    </div>
+  )
+}

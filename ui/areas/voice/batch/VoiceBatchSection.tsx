@@ -1,0 +1,74 @@
+import { Plus } from 'lucide-react'
+import { useId, useRef } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { Badge } from '../../../kit/controls/Badge'
+import { Button } from '../../../kit/controls/Button'
+import type { VoiceJob } from '../voiceJobs'
+import { boxJob, isBoxPending } from './boxJob'
+import { VoiceBatchBoxRow } from './VoiceBatchBoxRow'
+import type { VoiceBatch, VoiceSection } from './voiceBatch'
+
+interface VoiceBatchSectionProps {
+  section: VoiceSection
+  batch: VoiceBatch
+  jobs: VoiceJob[]
+}
+
+/** The scripts for one section of the videos, each in its box. */
+export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const list = useRef<HTMLUListElement>(null)
+  const boxes = batch.boxes[section]
+  const label = t(`sections.${section}.label`)
+
+  function addBox() {
+    flushSync(() => batch.addBox(section))
+    list.current?.querySelector<HTMLElement>('li:last-child textarea')?.focus()
+  }
+
+  function removeBox(boxId: string) {
+    // Lets the keyboard go on beside the box.
+    const row = document.activeElement?.closest('li')
+    const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
+    neighbour?.querySelector<HTMLElement>('button:last-child')?.focus()
+    batch.removeBox(section, boxId)
+  }
+
+  return (
+    <section aria-labelledby={id} className="grid gap-2">
+      <div className="flex items-center gap-2">
+        <h2 id={id} className="font-heading font-semibold text-sm">
+          {label}
+        </h2>
+        <Badge variant="secondary">{boxes.length}</Badge>
+        <Button
+          variant="outline"
+          size="sm"
+          className="ms-auto"
+          disabled={batch.isFull || batch.submitting}
+          onClick={addBox}
+        >
+          <Plus />
+          {t('voiceBatch.add')}
+        </Button>
+      </div>
+      <ul ref={list} className="grid gap-3">
+        {boxes.map((box, index) => (
+          <VoiceBatchBoxRow
+            key={box.id}
+            label={`${label} ${index + 1}`}
+            text={box.text}
+            job={boxJob(box, jobs)}
+            isPending={isBoxPending(box, jobs)}
+            submitting={batch.submitting}
+            onTextChange={(text) => batch.setBoxText(box.id, text)}
+            onRedo={() => batch.redoBox(box.id)}
+            onRemove={() => removeBox(box.id)}
+          />
+        ))}
+      </ul>
+    </section>
+  )
+}

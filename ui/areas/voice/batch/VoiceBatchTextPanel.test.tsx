@@ -1,0 +1,48 @@
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { i18n } from '../../../i18n/i18n'
+import { press } from '../../../testing/press'
+import { render } from '../../../testing/render'
+import { sampleBatch, sampleJob } from '../gallery/sampleBatch'
+import { VoiceBatchTextPanel } from './VoiceBatchTextPanel'
+
+await i18n.changeLanguage('en')
+
+const nameOf = (element: Element | null) => element?.getAttribute('aria-label')
+
+test('what is being made can be neither changed nor removed, and what is being saved not paid again', async () => {
+  const texts = ['waiting', 'made', 'changed since', 'failed', 'not saved']
+  const jobs = [
+    sampleJob('0', { text: 'waiting', status: 'queued' }),
+    sampleJob('1', { text: 'made', localPath: '/voices/1.wav' }),
+    sampleJob('2', { text: 'as it was', status: 'queued' }),
+    sampleJob('3', { text: 'failed', status: 'failed' }),
+    sampleJob('4', { text: 'not saved', downloadUrl: 'https://store/4', downloadFailed: true }),
+  ]
+  await render(<VoiceBatchTextPanel batch={sampleBatch(texts)} jobs={jobs} />)
+  const shown = Array.from(document.querySelectorAll('textarea'), (box) => {
+    const row = box.closest('li')
+    const remove = row?.querySelector<HTMLButtonElement>('[title="Remove box"]')
+    return [nameOf(box), box.disabled, remove?.disabled, row?.lastElementChild?.textContent]
+  })
+  expect(shown).toEqual([
+    ['Intro 1', true, true, 'Waiting'],
+    ['Intro 2', false, false, 'SavedRedo'],
+    ['Body 1', false, false, '13 credits'],
+    ['Outro 1', false, false, 'Failed6 credits'],
+    ['Outro 2', false, false, 'Not saved yet'],
+  ])
+})
+
+/** Adds to the first section only. */
+function Panel() {
+  const [texts, setTexts] = useState(['one'])
+  const batch = sampleBatch(texts, {}, { addBox: () => setTexts([...texts, '']) })
+  return <VoiceBatchTextPanel batch={batch} jobs={[]} />
+}
+
+test('a new box can be written in at once', async () => {
+  await render(<Panel />)
+  await press('Add box')
+  expect(nameOf(document.activeElement)).toBe('Intro 2')
+})

@@ -1,0 +1,113 @@
+import type { Atom } from '@xstate/store-react'
+import type { VoiceKind } from '../../../../common/voice'
+import { trackFlowStart } from '../../../online/trackFlow'
+import { isSaved } from '../../../project/backgroundSaves'
+import type { OpenProject } from '../../../project/work'
+import { submitFormOf } from '../form/submitForm'
+import type { VoiceSettings } from '../form/voiceSettings'
+import { uploadReference } from '../uploadReference'
+import { buildVoiceSubmitBody, fetchVoiceJob, originOf, submitVoiceBatch } from '../voiceClient'
+import { addVoiceJobs } from '../voiceJobs'
+import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
+import { charsIn } from './summarizeVoiceBatch'
+import type { VoiceBatchBox, VoiceBatchPendingItem } from './voiceBatch'
+import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
+
+/** What a project holds for its batches of voices. */
+export interface VoiceBatchWork {
+  project: OpenProject
+  settings: Atom<VoiceSettings>
+  batch: Atom<VoiceBatchDraft>
+  batchStatus: Atom<VoiceBatchStatus>
+}
+
+export interface VoiceBatchStatus {
+  submitting: boolean
+  /** Why the last one was not accepted. */
+  errorKey: VoiceProblem | null
+}
+
+/** Has each text read in the voice that the user has chosen. Answers why not, or null. */
+export async function sendVoiceBatch(
+  work: VoiceBatchWork,
+  pending: VoiceBatchPendingItem[],
+): Promise<VoiceProblem | null> {
+  work.batchStatus.set({ submitting: true, errorKey: null })
+  const errorKey = await send(work, pending).then(() => null, problemIn)
+  work.batchStatus.set({ submitting: false, errorKey })
+  return errorKey
+}
+
+const formOf = (settings: VoiceSettings) => submitFormOf({ ...settings, text: '' })
+
+const signatureOf = (settings: VoiceSettings, pending: VoiceBatchPendingItem[]) =>
+  JSON.stringify([formOf(settings), pending])
+
+/** Whether just this was sent before, and perhaps accepted: then it isn't paid for again. */
+export const isSentAgain = (
+  { attempt }: VoiceBatchDraft,
+  settings: VoiceSettings,
+  pending: VoiceBatchPendingItem[],
+): boolean => attempt?.signature === signatureOf(settings, pending)
+
+async function send(work: VoiceBatchWork, pending: VoiceBatchPendingItem[]) {
+  const settings = work.settings.get()
+  const form = formOf(settings)
+  const { kind } = form
+  trackFlowStart('voice', {
+    ...{ kind, source: originOf(form), chars: charsIn(pending), count: pending.length },
+  })
+
+  const refAudioPath = form.kind === 'clone' && form.refAudioPath
+  const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
+  const items = await reserveIds(work, signatureOf(settings, pending), pending)
+  const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
+  const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
+  accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
+  await takeJobs(work, kind, items)
+}
+
+/** The application may have ended when a batch was accepted, and nothing but the draft tells of it. */
+export async function takeUpBatch(work: VoiceBatchWork): Promise<void> {
+  const { attempt } = work.batch.get()
+  const answer = attempt?.items[0] && (await fetchVoiceJob(attempt.items[0].id))
+  if (!answer || answer instanceof Error || work.batchStatus.get().submitting) return
+  if (work.batch.get().attempt === attempt) await takeJobs(work, answer.kind, attempt.items)
+}
+
+/** Puts the jobs into the list that the service has accepted. */
+async function takeJobs(
+  { project, batch }: VoiceBatchWork,
+  kind: VoiceKind,
+  items: NonNullable<VoiceBatchDraft['attempt']>['items'],
+) {
+  const now = new Date().toISOString()
+  const job = { kind, status: 'queued', createdAt: now, updatedAt: now } as const
+  addVoiceJobs(
+    project.id,
+    items.map(({ id, text, section }) => ({ ...job, id, text, section, charCount: text.length })),
+  )
+  await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
+  const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))
+  const linked = (box: VoiceBatchBox) => ({ ...box, jobId: jobIds.get(box.id) ?? box.jobId })
+  batch.set((draft) => ({
+    ...changeBoxes(draft, (boxes) => boxes.map(linked)),
+    attempt: undefined,
+  }))
+}
+
+/** The ids are on the disk before anything is sent, so that nothing is paid for twice. */
+async function reserveIds(
+  { project, batch }: VoiceBatchWork,
+  signature: string,
+  pending: VoiceBatchPendingItem[],
+) {
+  const last = batch.get().attempt
+  const items =
+    last?.signature === signature
+      ? last.items
+      : pending.map((item) => ({ ...item, id: crypto.randomUUID() }))
+  batch.set((draft) => ({ ...draft, attempt: { signature, items } }))
+  if (await isSaved(project.dir, 'voice-batch')) return items
+  throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
+}

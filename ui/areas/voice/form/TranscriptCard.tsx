@@ -1,0 +1,57 @@
+import { Coins, Quote } from 'lucide-react'
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { NodeCard } from '../../../kit/canvas/nodeParts'
+import { cn } from '../../../kit/cn'
+import { Label } from '../../../kit/controls/Label'
+import { Textarea } from '../../../kit/controls/Textarea'
+import { isUnlimited } from '../../../kit/format'
+
+interface TranscriptCardProps {
+  text: string
+  disabled: boolean
+  /** Null while nobody knows. */
+  balance: number | null
+  className?: string
+  onChange(text: string): void
+}
+
+/** The text that is read; each character costs a credit. */
+export function TranscriptCard(props: TranscriptCardProps) {
+  const { text, disabled, balance, className, onChange } = props
+  const { t } = useTranslation()
+  const id = useId()
+  return (
+    <NodeCard className={cn('gap-3 p-4', className)}>
+      <div className="flex items-center justify-between gap-2">
+        <Label htmlFor={id}>
+          <Quote aria-hidden className="size-4 text-muted-foreground" />
+          {t('voice.card.transcript')}
+        </Label>
+        {balance !== null && !isUnlimited(balance) && (
+          <span className="flex items-center gap-1.5 text-muted-foreground text-xs tabular-nums">
+            <Coins aria-hidden className="size-4" />
+            {t('voiceBatch.credits', { count: balance })}
+          </span>
+        )}
+      </div>
+      <Textarea
+        id={id}
+        rows={6}
+        className="nowheel min-h-0 grow"
+        value={text}
+        placeholder={t('voice.textPlaceholder')}
+        disabled={disabled}
+        onChange={(event) => onChange(event.currentTarget.value)}
+      />
+      <div className="flex justify-between gap-2 text-muted-foreground text-xs tabular-nums">
+        {t('voice.perCreditHint', { num: text.length })}
+        {balance !== null && text.length > balance && (
+          <span role="alert" className="text-destructive-foreground">
+            {t('voice.insufficientCredits')}
+          </span>
+        )}
+      </div>
+    </NodeCard>
+  )
+}

@@ -1,0 +1,28 @@
+import type { SttLanguage } from '../../../../common/speech'
+
+/** Of the files that a voice can be taken from; in lower case, without the dot. */
+export const REF_AUDIO_EXTENSIONS: readonly string[] = [
+  ...['wav', 'mp3', 'm4a', 'flac', 'ogg', 'webm'],
+  ...['mp4', 'mov', 'm4v', 'mkv', 'avi'],
+]
+
+/** How far the recording is that the user brings for a voice of their own. */
+export type ReferenceProbe =
+  | { status: 'probing'; path: string }
+  | { status: 'error'; error: { path: string; messageKey: ReferenceProblem } }
+  | { status: 'ok'; info: { path: string; sizeBytes: number; durationSeconds: number } }
+
+/** Each has its text in the catalogues. */
+export type ReferenceProblem =
+  `voice.clone.${'audioProbeFailed' | 'videoNoAudio' | 'audioTooShort' | 'videoExtractFailed' | 'audioTrimFailed' | 'audioTooLarge'}`
+
+export interface RefClipState {
+  language: SttLanguage
+  onLanguageChange(language: SttLanguage): void
+  /** While the clip is cut and listened to. */
+  analyzing: boolean
+  /** From 0 to 1 while the model for speech comes, else null. */
+  modelProgress: number | null
+  /** Whether the model knows words; without it the user writes the text. */
+  knowsWords: boolean
+}

@@ -1,0 +1,42 @@
+import type { VoiceSubmitForm } from '../voiceClient'
+import type { ReferenceProbe } from './referenceClip'
+import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
+import type { VoiceSettings } from './voiceSettings'
+import { LONGEST_REF_TEXT } from './voiceSource'
+
+const NUM_STEP = 32
+
+/** What is asked of the service for a text. */
+export function submitFormOf(settings: VoiceSettings): VoiceSubmitForm {
+  const { mode, cloneSource, design, text, speed } = settings
+  const params = { text, numStep: NUM_STEP, speed }
+  if (mode === 'design') return { kind: mode, instruct: buildInstruct(design), ...params }
+  const { sourceType, templateId, refAudioKey, refAudioPath } = cloneSource
+  if (sourceType === 'template') return { kind: mode, templateId, refAudioPath: '', ...params }
+  const refText = cloneSource.refText.trim() || undefined
+  return refAudioKey
+    ? { kind: mode, refAudioKey, refAudioPath: '', refText, ...params }
+    : { kind: mode, refAudioPath, refText, ...params }
+}
+
+/** What the voice is to be like, as the service understands it: "Female, Elderly". */
+export function buildInstruct(design: DesignSource): string {
+  const labelOf = (attribute: DesignAttribute) => {
+    const options: Record<string, string> = DESIGN_OPTIONS[attribute]
+    return options[design[attribute]]
+  }
+  return [labelOf('gender'), labelOf('age'), labelOf('pitch')].filter(Boolean).join(', ')
+}
+
+/** Whether there is a voice to read with. */
+export function isVoiceSourceReady(
+  { mode, cloneSource, design }: VoiceSettings,
+  upload: { probe: ReferenceProbe | null; uploadConfirmed: boolean },
+): boolean {
+  if (mode === 'design') return buildInstruct(design) !== ''
+  const { sourceType, templateId, userVoiceId, refAudioPath, refAudioKey, refText } = cloneSource
+  if (sourceType === 'template') return templateId !== ''
+  if (sourceType === 'user') return userVoiceId !== '' && refAudioPath + refAudioKey !== ''
+  const isClipGood = refAudioPath !== '' && upload.probe?.status === 'ok'
+  return isClipGood && refText.length <= LONGEST_REF_TEXT && upload.uploadConfirmed
+}

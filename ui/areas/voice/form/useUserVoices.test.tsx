@@ -1,0 +1,211 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act, type ReactNode, useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { SttAnalysis } from '../../../../common/speech'
+import type { CloudVoiceRecord } from '../../../../common/voice'
+import { answers } from '../../../gallery/fakeHost'
+import { i18n } from '../../../i18n/i18n'
+import { renderHook } from '../../../testing/render'
+import { signIn } from '../../../testing/signIn'
+import { useUserVoices } from './useUserVoices'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
+
+await i18n.changeLanguage('en')
+
+const LIBRARY = '/server/voice/library'
+const CLIP = '/project/voices/samples/0b5c2f4e-93a1-4b6d-8a55-1f2e3d4c5b6a.ref.wav'
+const VOICE_FILE = expect.stringMatching(/^\/project\/voices\/samples\/[0-9a-f-]{36}\.voice\.wav$/)
+
+const voice = (id: string, more: Partial<CloudVoiceRecord> = {}): CloudVoiceRecord => ({
+  ...{ id, name: id, createdAt: '', refAudioKey: `${id}.wav`, previewUrl: '', sizeBytes: 1 },
+  ...more,
+})
+
+/** What the service keeps, and what it was asked for. */
+let voices: CloudVoiceRecord[]
+let asked: string[]
+let service: Awaited<ReturnType<typeof signIn>>
+const trash = vi.fn(async (_path: string) => {})
+
+/** Answers all requests of a path in place of the service. */
+function answerAll(path: string, answer: (request: Request) => object | Promise<object>) {
+  service.answerNext(path, async (request) => {
+    answerAll(path, answer)
+    return Response.json(await answer(request))
+  })
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.clearAllMocks()
+  vi.spyOn(api.fs, 'trash').mockImplementation(trash)
+  vi.spyOn(api.fs, 'exists').mockResolvedValue(true)
+  vi.spyOn(api.fs, 'stat').mockResolvedValue({ size: 1, mtime: 0, isDirectory: false })
+  localStorage.clear()
+  voices = [voice('lan'), voice('minh')]
+  asked = []
+  service = await signIn()
+  answerAll(`${LIBRARY}/uploads/presign`, () => {
+    asked.push('presign')
+    return { uploadUrl: 'https://example.com/put', key: 'k1' }
+  })
+  answerAll(LIBRARY, async (request) => {
+    if (request.method === 'GET') return { voices }
+    const { name, ...body } = await request.json()
+    asked.push(`register ${name}`)
+    voices = [voice('new', { name, ...body }), ...voices]
+    return voices[0] ?? {}
+  })
+  Object.assign(answers, {
+    probe_media: () => ({ video_codec: null, audio_codec: 'aac', duration_secs: 9 }),
+    'stt:has_model': () => true,
+    'stt:knows_words': () => true,
+    'voice:analyze_ref': ({ language }: { language: string }) =>
+      ({
+        speech: null,
+        text: `Heard in ${language}`,
+        tokens: [],
+        timestamps: [],
+      }) as Partial<SttAnalysis>,
+    trim_audio: () => ({ success: true }),
+    'voice:upload_file': () => void asked.push('upload'),
+  })
+})
+
+/** Belongs to the project, not to the screen. */
+const pendingSave = { current: null }
+
+function useForm() {
+  const [isDone, setDone] = useState(false)
+  const [localError, setLocalError] = useState<string | null>(null)
+  const [source, setCloneSource] = useState<VoiceSource>({
+    ...DEFAULT_VOICE_SOURCE,
+    sourceType: 'upload',
+  })
+  const form = { projectDir: '/project', isDone, pendingSave, setCloneSource, setLocalError }
+  return { ...useUserVoices(form), setDone, localError, source, setCloneSource }
+}
+
+async function openForm() {
+  const client = new QueryClient({ defaultOptions: { queries: { retry: false } } })
+  const form = await renderHook(useForm, ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+  ))
+  const names = () => form.current.userVoices.map(({ name }) => name)
+  await expect.poll(names).toEqual(['lan', 'minh'])
+  return { form, names }
+}
+
+test('the recording of a job is kept as a voice once the job is done, also if the user left', async () => {
+  const before = await openForm()
+  act(() => before.form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
+  const { form, names } = await openForm()
+  expect(asked).toEqual([])
+  act(() => form.current.setDone(true))
+  await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])
+  expect(asked).toEqual(['presign', 'upload', 'register Your voice'])
+  expect(voices[0]).toMatchObject({ refAudioKey: 'k1', refText: 'chào', durationSeconds: 9 })
+  const chosen = { sourceType: 'user', userVoiceId: 'new', refAudioKey: 'k1', refText: 'chào' }
+  await expect.poll(() => form.current.source).toEqual({ ...DEFAULT_VOICE_SOURCE, ...chosen })
+  await expect.poll(() => trash.mock.calls).toEqual([[VOICE_FILE], [CLIP]])
+})
+
+test('a recording of the user keeps its name, and its place', async () => {
+  const { form } = await openForm()
+  await act(() => form.current.saveUploadedVoice({ audioPath: '/clips/Lan đọc.m4a', refText: '' }))
+  expect(asked).toContain('register Lan đọc')
+  expect(trash).not.toHaveBeenCalledWith('/clips/Lan đọc.m4a')
+})
+
+test('the voice of a recording that is there already is kept too, with what is heard in it', async () => {
+  const { form } = await openForm()
+  const recording = { sourcePath: '/project/voices/a.wav', name: 'Mai', refText: '' }
+  const keep = () => form.current.saveVoiceFromFile({ ...recording, language: 'en' })
+  expect(await act(keep)).toEqual({ status: 'saved' })
+  expect(voices[0]).toMatchObject({ name: 'Mai', refText: 'Heard in en', durationSeconds: 9 })
+  expect(trash.mock.calls).toEqual([
+    [expect.stringMatching(/^\/project\/voices\/[0-9a-f-]{36}\.voice\.wav$/)],
+  ])
+
+  vi.spyOn(api.fs, 'exists').mockResolvedValue(false)
+  const problem = { status: 'error', messageKey: 'voice.errors.audioFileMissing' }
+  expect(await act(keep)).toEqual(problem)
+})
+
+const refuse = () => Promise.reject(new Error('refused'))
+test.each<[string, typeof answers]>([
+  ['cut', { trim_audio: refuse }],
+  ['uploaded', { 'voice:upload_file': refuse }],
+])('a recording that cannot be %s stays where it is, and the user is told', async (_, refusal) => {
+  const { form } = await openForm()
+  Object.assign(answers, refusal)
+  await act(() => form.current.saveUploadedVoice({ audioPath: CLIP, refText: '' }))
+  expect(form.current.localError).toBe('Your voice could not be saved to the cloud - try again')
+  expect(form.current.source.sourceType).toBe('upload')
+  expect(trash).not.toHaveBeenCalledWith(CLIP)
+})
+
+test('a change shows at once, and goes back when the service refuses it', async () => {
+  const { form, names } = await openForm()
+  const [lan, minh] = form.current.userVoices
+  if (!lan || !minh) throw new Error('The voices are missing')
+  act(() => form.current.setCloneSource((source) => ({ ...source, userVoiceId: 'minh' })))
+  const change = async (id: string, request: () => void, shown: string[]) => {
+    let refuse = () => {}
+    const refusal = new Promise<Response>((resolve) => {
+      refuse = () => resolve(new Response('', { status: 500 }))
+    })
+    service.answerNext(`${LIBRARY}/${id}`, () => refusal)
+    act(request)
+    await expect.poll(names).toEqual(shown)
+    refuse()
+    await expect.poll(names).toEqual(['lan', 'minh'])
+  }
+  await change('lan', () => form.current.renameUserVoice(lan, ' Lan mới '), ['Lan mới', 'minh'])
+  await change('minh', () => form.current.removeUserVoice(minh), ['lan'])
+  expect(form.current.source).toEqual(DEFAULT_VOICE_SOURCE)
+})
+
+test('of two recordings the one that was picked last counts', async () => {
+  const { form } = await openForm()
+  let finishSlow = () => {}
+  const slow = new Promise<void>((resolve) => {
+    finishSlow = resolve
+  })
+  const cut: string[] = []
+  answers.trim_audio = async ({ input: { input_path, output_path } }) => {
+    if (input_path === '/slow.m4a') await slow
+    cut.push(output_path)
+    return { task_id: '', output_path, success: true, error: null }
+  }
+  act(() => void form.current.pickAudio('/slow.m4a'))
+  act(() => void form.current.pickAudio('/fast.m4a'))
+  expect(form.current.probe).toEqual({ status: 'probing', path: '/fast.m4a' })
+  await expect.poll(() => form.current.probe?.status).toBe('ok')
+  finishSlow()
+  // Both clips were looked at, so the second one would be in the form by now.
+  await expect.poll(() => vi.mocked(api.fs.stat).mock.calls).toHaveLength(2)
+  await act(async () => {})
+  expect(form.current.source).toMatchObject({ refAudioPath: cut[0], refText: 'heard in vi' })
+})
+
+test('another language brings its own text, unless the user has written one', async () => {
+  const { form } = await openForm()
+  const isReady = () => !form.current.refClip.analyzing && form.current.source.refAudioPath
+  answers['stt:knows_words'] = ({ language }) => language === 'en'
+  await act(() => form.current.pickAudio('/a.m4a'))
+  await expect.poll(isReady).toBeTruthy()
+  const { refAudioPath: first, refText: nothing } = form.current.source
+  expect([nothing, form.current.refClip.knowsWords]).toEqual(['', false])
+
+  act(() => form.current.refClip.onLanguageChange('en'))
+  await expect.poll(() => form.current.source.refText).toBe('Heard in en')
+  expect(form.current.refClip.knowsWords).toBe(true)
+  expect(trash.mock.calls).toEqual([[first]])
+
+  const refText = 'What I said'
+  act(() => form.current.setCloneSource((source) => ({ ...source, refText })))
+  act(() => form.current.refClip.onLanguageChange('vi'))
+  await expect.poll(isReady).toBeTruthy()
+  expect(form.current.source.refText).toBe(refText)
+})

@@ -1,0 +1,108 @@
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { UserVoice } from '../../../../common/voice'
+import { invokeFsExists } from '../../../client/ipcClient'
+import { givenName, trashOwnClip } from './ownFiles'
+import { useCloudVoiceLibrary, type VoiceClip } from './useCloudVoiceLibrary'
+import { useReferenceClip } from './useReferenceClip'
+import { cutFromRecording, cutVoiceFile, type Recording, type RecordingProblem } from './voiceFile'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
+
+/** A recording that the user brought for a job. */
+export interface UploadedClip {
+  audioPath: string
+  refText: string
+}
+
+export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
+
+interface VoicesForm {
+  projectDir: string
+  /** The project's latest job is done. */
+  isDone: boolean
+  /** The clip of the job that runs. It outlives the screen, so the user may leave meanwhile. */
+  pendingSave: { current: UploadedClip | null }
+  setCloneSource: Dispatch<SetStateAction<VoiceSource>>
+  setLocalError(text: string | null): void
+}
+
+/** The voices that the user keeps, and the recording that the next one is made from. */
+export function useUserVoices(form: VoicesForm) {
+  const { projectDir, isDone, pendingSave, setCloneSource, setLocalError } = form
+  const { t } = useTranslation()
+  const library = useCloudVoiceLibrary()
+  const [uploadConfirmed, setUploadConfirmed] = useState(false)
+  const { clearProbe, ...reference } = useReferenceClip({
+    ...{ projectDir, setCloneSource, setLocalError, setUploadConfirmed },
+  })
+
+  /** Takes a file that was cut for this. The form then has the new voice chosen. */
+  async function saveClipAsVoice(clip: VoiceClip) {
+    const voice = await library.addFromClip(clip)
+    trashOwnClip(clip.audioPath)
+    if (!voice) {
+      setLocalError(t('voice.clone.cloudSaveFailed'))
+      return false
+    }
+    clearProbe()
+    setUploadConfirmed(false)
+    const { id: userVoiceId, refAudioKey, refText } = voice
+    setCloneSource({
+      ...DEFAULT_VOICE_SOURCE,
+      ...{ sourceType: 'user', userVoiceId, refAudioKey, refText },
+    })
+    return true
+  }
+
+  async function saveUploadedVoice({ audioPath, refText }: UploadedClip) {
+    if (!(await invokeFsExists(audioPath).catch(() => false))) return
+    const voiceFile = await cutVoiceFile(audioPath)
+    const name = givenName(audioPath) ?? t('voice.clone.voiceDefaultName')
+    if (!voiceFile) setLocalError(t('voice.clone.cloudSaveFailed'))
+    else if (await saveClipAsVoice({ ...voiceFile, name, refText })) trashOwnClip(audioPath)
+  }
+
+  const savePending = useEffectEvent(() => {
+    const clip = pendingSave.current
+    pendingSave.current = null
+    if (clip) saveUploadedVoice(clip)
+  })
+  useEffect(() => {
+    if (isDone) savePending()
+  }, [isDone])
+
+  return {
+    ...reference,
+    clearProbe,
+    userVoices: library.voices,
+    uploadConfirmed,
+    setUploadConfirmed,
+    saveUploadedVoice,
+
+    /** The clip of a job that runs; it is saved as a voice once the job is done. */
+    markPendingSave(clip: UploadedClip | null) {
+      pendingSave.current = clip
+    },
+
+    renameUserVoice({ id, name }: UserVoice, newName: string) {
+      const trimmed = newName.trim()
+      if (trimmed !== '' && trimmed !== name) library.renameVoice(id, trimmed)
+    },
+
+    removeUserVoice({ id }: UserVoice) {
+      library.removeVoice(id)
+      setCloneSource((source) => (source.userVoiceId === id ? DEFAULT_VOICE_SOURCE : source))
+    },
+
+    /** Keeps the voice of any recording. */
+    async saveVoiceFromFile(
+      recording: Recording,
+    ): Promise<{ status: 'saved' } | { status: 'error'; messageKey: KeepProblem }> {
+      const clip = await cutFromRecording(recording)
+      if (typeof clip === 'string') return { status: 'error', messageKey: clip }
+      return (await saveClipAsVoice(clip))
+        ? { status: 'saved' }
+        : { status: 'error', messageKey: 'voice.clone.cloudSaveFailed' }
+    },
+  }
+}

@@ -1,0 +1,60 @@
+import type { SttLanguage } from '../../../../common/speech'
+import { invokeFsExists, invokeProbeMedia } from '../../../client/ipcClient'
+import { baseName } from '../../../kit/format'
+import { extractReferenceClip } from './extractReferenceClip'
+import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'
+import { trimAudio } from './trimAudio'
+import type { VoiceClip } from './useCloudVoiceLibrary'
+import { LONGEST_REF_TEXT } from './voiceSource'
+
+/** Of a file that is only there to be sent to the service. */
+const voiceFileBeside = (path: string) =>
+  `${path.slice(0, -baseName(path).length)}${crypto.randomUUID()}.voice.wav`
+
+const secondsOf = (path: string, unknown: number) =>
+  invokeProbeMedia(path).then(
+    ({ duration_secs }) => duration_secs,
+    () => unknown,
+  )
+
+/** Brings a clip into the form that the service keeps. Null when that failed. */
+export async function cutVoiceFile(clipPath: string) {
+  const audioPath = voiceFileBeside(clipPath)
+  const cut = { input_path: clipPath, output_path: audioPath, duration_seconds: LONGEST_CLIP_SECS }
+  if (!(await trimAudio(cut))) return null
+  const secs = await secondsOf(audioPath, LONGEST_CLIP_SECS)
+  return { audioPath, durationSeconds: Math.min(LONGEST_CLIP_SECS, secs) }
+}
+
+export interface Recording {
+  sourcePath: string
+  name: string
+  /** What is said in it; empty where that is still to be heard. */
+  refText: string
+  language: SttLanguage
+}
+
+export type RecordingProblem =
+  'voice.errors.audioFileMissing' | 'voice.clone.audioTooShort' | 'voice.clone.audioTrimFailed'
+
+/** The part of a recording that serves best as a sample, or why there is none. */
+export async function cutFromRecording({
+  sourcePath,
+  name,
+  refText,
+  language,
+}: Recording): Promise<VoiceClip | RecordingProblem> {
+  const isThere = await invokeFsExists(sourcePath).catch(() => false)
+  if (!isThere) return 'voice.errors.audioFileMissing'
+  const secs = await secondsOf(sourcePath, 0)
+  if (secs < SHORTEST_CLIP_SECS) return 'voice.clone.audioTooShort'
+  const target = voiceFileBeside(sourcePath)
+  const clip = await extractReferenceClip(sourcePath, secs, target, { language })
+  if (!clip) return 'voice.clone.audioTrimFailed'
+  return {
+    audioPath: clip.path,
+    name,
+    refText: (refText || clip.text || '').slice(0, LONGEST_REF_TEXT),
+    durationSeconds: clip.durationSeconds,
+  }
+}

@@ -1,0 +1,31 @@
+/** Whose voice reads. Every other choice replaces it whole, so nothing of the one before remains. */
+export interface VoiceSource {
+  /** A sample of the service's, a voice that the user keeps, or a recording that they bring now. */
+  sourceType: 'template' | 'user' | 'upload'
+  templateId: string
+  templateName: string
+  userVoiceId: string
+  /** Of a recording on this computer. */
+  refAudioPath: string
+  /** Names a recording that the service has. */
+  refAudioKey: string
+  /** What is said in the recording. */
+  refText: string
+}
+
+export const DEFAULT_VOICE_SOURCE: VoiceSource = {
+  sourceType: 'template',
+  templateId: '',
+  templateName: '',
+  userVoiceId: '',
+  refAudioPath: '',
+  refAudioKey: '',
+  refText: '',
+}
+
+/** The three ways to a voice, in the order of their tabs. */
+export const VOICE_GEN_MODES = ['design', 'template', 'mine'] as const
+export type VoiceGenMode = (typeof VOICE_GEN_MODES)[number]
+
+/** The service takes no longer text for a recording. */
+export const LONGEST_REF_TEXT = 500

@@ -1,0 +1,151 @@
+import { ReactFlowProvider } from '@xyflow/react'
+import { Scenes } from '../../../gallery/Sample'
+import { routesTo, SampleApp } from '../../../gallery/SampleApp'
+import { LONG_NAME, projects } from '../../../gallery/sampleData'
+import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { OpenProjectContext } from '../../../project/activeProject'
+import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
+import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
+import { VoiceBatchIntroDialog } from '../batch/VoiceBatchIntroDialog'
+import { VoiceBatchModeSwitch } from '../batch/VoiceBatchModeSwitch'
+import { VoiceBatchNextPanel } from '../batch/VoiceBatchNextPanel'
+import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
+import type { VoiceBatch, VoiceBatchSummary } from '../batch/voiceBatch'
+import { SpeedCard } from '../form/SpeedCard'
+import type { VoiceJob } from '../voiceJobs'
+import { sampleBatch, sampleJob } from './sampleBatch'
+
+const TEXTS = [
+  'Chào cả nhà, hôm nay có deal cực hời.',
+  'Dừng lại hai giây xem cái này nhé!',
+  'Vải mềm, mặc cả ngày vẫn mát.',
+  'Bấm vào giỏ hàng ngay!',
+]
+
+interface Scene {
+  texts?: string[]
+  /** Of the texts, in their order. */
+  jobs?: Partial<VoiceJob>[]
+  summary?: Partial<VoiceBatchSummary>
+  batch?: Partial<VoiceBatch>
+  machineBusy?: boolean
+}
+
+const saved = { status: 'completed', localPath: '/voices/voice_1.wav' } as const
+const toPay = {
+  pending: TEXTS.map((text, index) => ({ section: 'open', boxId: String(index), text }) as const),
+  pendingBySection: { open: 2, body: 1, end: 1 },
+  credits: TEXTS.join('').length,
+}
+const ready = { open: ['/1.wav', '/2.wav'], body: ['/3.wav'], end: ['/4.wav'] }
+
+const SCENES: Record<string, Scene> = {
+  Empty: { texts: ['', '', '', ''] },
+  'No voice chosen': { texts: ['', '', '', ''], batch: { sourceReady: false } },
+  'Texts written': { summary: toPay, batch: { canSubmit: true } },
+  'Without a limit': { summary: toPay, batch: { canSubmit: true, balance: 1e9 } },
+  'Short of credits': { summary: toPay, batch: { balance: 100, missing: 22 } },
+  'A single voice is being made': { summary: toPay, machineBusy: true },
+  Sending: { summary: toPay, batch: { submitting: true } },
+  'Not accepted': {
+    summary: toPay,
+    batch: { canSubmit: true, errorKey: 'voice.errors.submitFailed' },
+  },
+  'Being made': {
+    jobs: [saved, { status: 'completed' }, { status: 'processing' }, { status: 'queued' }],
+    summary: {
+      ...{ started: 4, done: 2, running: 2, saving: 1, spent: 71 },
+      readyPaths: { open: ['/1.wav'], body: [], end: [] },
+    },
+  },
+  'Being saved': {
+    jobs: TEXTS.map(() => ({ status: 'completed' })),
+    summary: { started: 4, done: 4, saving: 4, spent: 123 },
+  },
+  Done: {
+    jobs: TEXTS.map(() => saved),
+    summary: { started: 4, done: 4, spent: 123, readyPaths: ready },
+  },
+  'Some went wrong': {
+    jobs: [
+      saved,
+      { status: 'failed' },
+      { status: 'completed', downloadFailed: true },
+      { status: 'completed', downloadExpired: true },
+    ],
+    summary: {
+      ...{ started: 4, done: 3, failed: 1, saving: 1, saveFailed: 1, expired: 1, spent: 89 },
+      pending: toPay.pending.slice(1, 2),
+      pendingBySection: { open: 1, body: 0, end: 0 },
+      credits: 34,
+      readyPaths: { open: ['/1.wav'], body: [], end: [] },
+    },
+    batch: { canSubmit: true },
+  },
+  'Long texts, 30 boxes': {
+    texts: Array.from({ length: 30 }, () => `${LONG_NAME}. `.repeat(4)),
+    summary: {
+      pending: Array.from({ length: 30 }, () => ({ section: 'open', boxId: '', text: '' })),
+      pendingBySection: { open: 2, body: 1, end: 27 },
+      credits: 9000,
+    },
+    batch: { canSubmit: true, isFull: true, balance: 123_456 },
+  },
+}
+
+function Workflow({ scene }: { scene: Scene }) {
+  const batch = sampleBatch(scene.texts ?? TEXTS, scene.summary, scene.batch)
+  const { texts = TEXTS, jobs = [], machineBusy = false } = scene
+  const ofTexts = jobs.map((job, index) => sampleJob(`${index}`, { text: texts[index], ...job }))
+  return (
+    <HeaderContent title="Voice batch">
+      <div className="flex flex-wrap items-start gap-6 pt-9">
+        <NodeFrame
+          label="Script"
+          className="w-[480px]"
+          actions={
+            <>
+              <VoiceBatchIntroDialog onTry={() => {}} />
+              <VoiceBatchModeSwitch batch={batch} />
+            </>
+          }
+        >
+          <VoiceBatchTextPanel batch={batch} jobs={ofTexts} />
+        </NodeFrame>
+        <div className="grid gap-15">
+          <NodeFrame label="Generate voice" className="w-[440px]">
+            <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
+              <VoiceBatchGeneratePanel batch={batch} machineBusy={machineBusy} />
+            </SpeedCard>
+          </NodeFrame>
+          <VoiceBatchNextPanel batch={batch} />
+        </div>
+      </div>
+      <VoiceBatchFooter batch={batch} machineBusy={machineBusy} />
+    </HeaderContent>
+  )
+}
+
+/** Many voices at once, from the first script to the videos that they are for. */
+export const VoiceBatchPage = () => (
+  <Scenes scenes={SCENES}>
+    {(scene) => (
+      <SampleApp
+        path="/projects/p1/batch"
+        screens={routesTo(
+          () => (
+            <OpenProjectContext value={{ id: 'p1', dir: '/shop' }}>
+              <ReactFlowProvider>
+                <Workflow scene={scene} />
+              </ReactFlowProvider>
+            </OpenProjectContext>
+          ),
+          '/projects/$projectId/batch',
+        )}
+        user={null}
+        projects={projects}
+      />
+    )}
+  </Scenes>
+)

@@ -1,0 +1,82 @@
+import { areaRoutes } from '../../../app/routes'
+import { answers, serviceState } from '../../../gallery/fakeHost'
+import { Scenes } from '../../../gallery/Sample'
+import { SampleApp } from '../../../gallery/SampleApp'
+import { LONG_NAME, projects } from '../../../gallery/sampleData'
+import { addVoiceJobs, readVoiceJobs, removeVoiceJobs, type VoiceJob } from '../voiceJobs'
+import { sampleJob } from './sampleBatch'
+
+const PROJECT = 'p4'
+const TEXT = 'Chị em ơi, chiếc váy hoa này mặc lên là xinh ngay, vải mát, không nhăn.'
+
+interface Scene {
+  /** What the user has filled in. */
+  settings?: object
+  batch?: object
+  jobs?: Partial<VoiceJob>[]
+  credits?: number
+}
+
+const filledIn = { mode: 'design', design: { gender: 'female' }, text: TEXT }
+const saved = { localPath: '/voices/voice_1.wav', text: TEXT, charCount: TEXT.length }
+const boxes = (texts: string[]) => texts.map((text, index) => ({ id: `${text} ${index}`, text }))
+
+const SCENES: Record<string, Scene> = {
+  Empty: {},
+  'Filled in': { settings: filledIn, credits: 5000 },
+  'Short of credits': { settings: filledIn, credits: 12 },
+  'Being made': {
+    settings: filledIn,
+    jobs: [
+      { status: 'processing', text: TEXT },
+      { ...saved, kind: 'design' },
+    ],
+  },
+  'Many voices': {
+    settings: filledIn,
+    batch: {
+      mode: 'batch',
+      boxes: { open: boxes([TEXT, 'Dừng lại hai giây!']), body: boxes([LONG_NAME]), end: [] },
+    },
+    jobs: Array.from({ length: 60 }, (_, index) => ({
+      ...saved,
+      section: index % 3 === 0 ? 'body' : undefined,
+      text: index % 4 === 0 ? LONG_NAME : TEXT,
+    })),
+    credits: 5000,
+  },
+}
+
+const usual = { ...answers }
+
+function openScene({ settings, batch, jobs = [], credits = 1e9 }: Scene) {
+  const drafts: Partial<Record<string, object>> = {
+    'voice-settings': settings,
+    'voice-batch': batch,
+  }
+  const now = new Date().toISOString()
+  const listed = jobs.map((job) => ({
+    ...sampleJob(crypto.randomUUID(), job),
+    ...{ createdAt: now, updatedAt: now },
+  }))
+  Object.assign(answers, usual, {
+    'draft:load': ({ name }: { name: string }) => JSON.stringify(drafts[name] ?? null),
+  })
+  Object.assign(serviceState, { voiceCredits: credits, voiceJobs: listed })
+  removeVoiceJobs(PROJECT, new Set(readVoiceJobs(PROJECT).map(({ id }) => id)))
+  addVoiceJobs(PROJECT, listed)
+}
+
+/** The voice workflow, with a service that makes no voices. */
+export const VoiceWorkflowPage = () => (
+  <Scenes scenes={SCENES} prepare={openScene}>
+    {() => (
+      <SampleApp
+        path={`/projects/${PROJECT}/voice-workflow`}
+        screens={areaRoutes}
+        user={null}
+        projects={projects}
+      />
+    )}
+  </Scenes>
+)

@@ -1,0 +1,103 @@
+import { createAtom } from '@xstate/store-react'
+import { type ActorRefFrom, createActor } from 'xstate'
+import { listOf } from '../../../common/checks'
+import { inBackground } from '../../client/logging'
+import { discardFlow, trackFlowCheckpoint } from '../../online/trackFlow'
+import { loadProjectSettings, saveProjectSettings } from '../../project/projectDraft'
+import type { OpenProject, ProjectWork, RunningWork } from '../../project/work'
+import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './batch/sendVoiceBatch'
+import { voiceBatchDraft } from './batch/voiceBatchDraft'
+import type { UploadedClip } from './form/useUserVoices'
+import { loadVoiceSettings } from './form/voiceSettings'
+import {
+  addVoiceJobs,
+  isActiveVoiceJob,
+  readVoiceJobs,
+  subscribeVoiceJobs,
+  type VoiceJob,
+  voiceJob,
+} from './voiceJobs'
+import { voiceMachine } from './voiceMachine'
+import { followVoiceJobs, isUnfinished } from './voiceSync'
+
+export interface VoiceWork extends RunningWork, VoiceBatchWork {
+  /** The last voice that was made by itself. */
+  voiceRef: ActorRefFrom<typeof voiceMachine>
+  /** The recording that it is made from, until that is saved as a voice. */
+  pendingSave: { current: UploadedClip | null }
+}
+
+/** A project's voices, which are made and fetched whatever screen the user is on. */
+export const voiceWork: ProjectWork<VoiceWork> = {
+  lossKey: 'voice.sendingStops',
+  async start(project) {
+    const { id, dir } = project
+    const [storedSettings, storedBatch] = await Promise.all([
+      loadVoiceSettings(project),
+      loadProjectSettings(dir, 'voice-batch', voiceBatchDraft, `quorvane:voice-batch:${id}`),
+      restoreJobs(project),
+    ])
+    const settings = createAtom(storedSettings)
+    const batch = createAtom(storedBatch)
+    const batchStatus = createAtom<VoiceBatchStatus>({ submitting: false, errorKey: null })
+    const voiceRef = createActor(voiceMachine, { input: { projectId: id } })
+    const isSending = createAtom(false)
+
+    const subscriptions = [
+      settings.subscribe((latest) => saveProjectSettings(dir, 'voice-settings', latest)),
+      batch.subscribe((latest) => saveProjectSettings(dir, 'voice-batch', latest)),
+      voiceRef.subscribe((state) => isSending.set(state.hasTag('sending'))),
+    ]
+    voiceRef.start()
+    const stopWatching = watchJobs(project)
+    const stopFollowing = followVoiceJobs(project)
+    const batchWork = { project, settings, batch, batchStatus }
+    inBackground(takeUpBatch(batchWork))
+    return {
+      ...batchWork,
+      voiceRef,
+      pendingSave: { current: null },
+      phase: createAtom(() => {
+        if (isSending.get() || batchStatus.get().submitting) return 'busy'
+        // The service goes on without us, and what is missing is fetched when the project is open again.
+        return readVoiceJobs(id).some(isUnfinished) ? 'settling' : 'idle'
+      }),
+      stop() {
+        for (const subscription of subscriptions) subscription.unsubscribe()
+        voiceRef.stop()
+        stopWatching()
+        stopFollowing()
+      },
+    }
+  },
+}
+
+const underWay = listOf(voiceJob).catch([])
+
+/** They are paid for, and the page's own storage may have lost the latest ones with a crash. */
+async function restoreJobs({ id, dir }: OpenProject) {
+  addVoiceJobs(id, await loadProjectSettings(dir, 'voice-jobs', underWay))
+}
+
+/** Keeps with the project which voices are being made, and counts those of batches that end. */
+function watchJobs({ id, dir }: OpenProject) {
+  const idsOf = (jobs: VoiceJob[]) => jobs.map((job) => job.id)
+  let activeIds = idsOf(readVoiceJobs(id).filter(isActiveVoiceJob))
+  return subscribeVoiceJobs(id, () => {
+    const jobs = readVoiceJobs(id)
+    const active = jobs.filter(isActiveVoiceJob)
+    const before = activeIds
+    activeIds = idsOf(active)
+    if (String(activeIds) === String(before)) return
+    saveProjectSettings(dir, 'voice-jobs', active)
+
+    const ended = jobs.filter(
+      (job) => job.section && before.includes(job.id) && !isActiveVoiceJob(job),
+    )
+    for (const { status, charCount } of ended) {
+      const outcome = status === 'completed' ? 'completed' : 'failed'
+      trackFlowCheckpoint('voice', outcome, { chars: charCount })
+    }
+    if (ended.length > 0 && active.length === 0) discardFlow('voice')
+  })
+}

@@ -1,0 +1,65 @@
+import { useTranslation } from 'react-i18next'
+import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { Button } from '../../../kit/controls/Button'
+import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
+import { SpeedCard } from '../form/SpeedCard'
+import { useLeadTo } from './useLeadTo'
+import { useVoiceWorkflow } from './voiceWorkflow'
+
+/** How fast the voice reads, and the button that has it made. */
+export function VoiceGenerateNode() {
+  const { t } = useTranslation()
+  const { batch, content, isBusy, handleSpeedChange } = useVoiceWorkflow()
+  return (
+    <NodeFrame label={t('voiceWorkflow.tabGenerate')} className="w-[480px]">
+      <TargetHandle position="top" />
+      <SpeedCard
+        speed={content.speed}
+        disabled={isBusy || batch.submitting}
+        onChange={handleSpeedChange}
+      >
+        {batch.active ? (
+          <VoiceBatchGeneratePanel batch={batch} machineBusy={isBusy} />
+        ) : (
+          <VoiceSingleGeneratePanel />
+        )}
+      </SpeedCard>
+      <ColoredSourceHandle position="right" />
+    </NodeFrame>
+  )
+}
+
+function VoiceSingleGeneratePanel() {
+  const { t } = useTranslation()
+  const { batch, canGenerate, handleSubmit, localError } = useVoiceWorkflow()
+  const hintKey = useHintKey()
+  const leadTo = useLeadTo()
+
+  async function generate() {
+    if (await handleSubmit()) leadTo('results')
+  }
+
+  return (
+    <div className="grid gap-2 text-center text-sm">
+      <Button disabled={!canGenerate || batch.submitting} onClick={generate}>
+        {t('voice.generate')}
+      </Button>
+      {localError && (
+        <p role="alert" className="text-destructive-foreground">
+          {localError}
+        </p>
+      )}
+      {hintKey && <p className="text-muted-foreground">{t(hintKey)}</p>}
+    </div>
+  )
+}
+
+/** What keeps the button from being pressed. */
+function useHintKey() {
+  const { isBusy, hasPending, sourceReady, content } = useVoiceWorkflow()
+  if (isBusy) return null
+  if (hasPending) return 'voice.pendingBlock'
+  if (!sourceReady) return 'voiceBatch.needVoice'
+  return content.text.trim() === '' ? 'voiceBatch.needText' : null
+}

@@ -1,0 +1,18 @@
+import { NextStepNode } from '../../../project/nextStep/NextStepNode'
+import { VoiceBatchNextPanel } from '../batch/VoiceBatchNextPanel'
+import { useVoiceWorkflow } from './voiceWorkflow'
+
+/** Hands the voices on to the videos. */
+export function VoiceNextNode() {
+  const { batch, resultJob, jobs } = useVoiceWorkflow()
+  if (batch.active) return <VoiceBatchNextPanel batch={batch} />
+  const latest = resultJob?.localPath ?? jobs.find(({ localPath }) => localPath)?.localPath
+  return (
+    <NextStepNode
+      paths={latest ? [latest] : []}
+      unit="voice"
+      workflow="voice-workflow"
+      arrowFrom="top"
+    />
+  )
+}

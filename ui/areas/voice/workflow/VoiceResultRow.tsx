@@ -1,0 +1,111 @@
+import {
+  BookmarkCheck,
+  BookmarkPlus,
+  FolderOpen,
+  type LucideIcon,
+  Play,
+  Trash2,
+} from 'lucide-react'
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CutText } from '../../../kit/content/CutText'
+import { Button, type ButtonProps } from '../../../kit/controls/Button'
+import { AudioPlayButton } from '../../../media/AudioPlayButton'
+import { useReveal } from '../../../media/useReveal'
+import { VoiceJobKind } from '../jobs/VoiceJobKind'
+import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
+import type { VoiceJob } from '../voiceJobs'
+
+interface VoiceResultRowProps {
+  job: VoiceJob
+  /** Only a voice that was just designed can be kept. */
+  keep?: { isKept: boolean; onKeep(): void }
+  onDelete(): void
+}
+
+/** One voice of the project: its sound, its text, and what can be done with it. */
+export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
+  const { t } = useTranslation()
+  const reveal = useReveal()
+  const id = useId()
+  const { localPath, text, charCount } = job
+  return (
+    <li className="flex items-center gap-2 rounded-lg border p-1.5">
+      {localPath ? (
+        <AudioPlayButton
+          path={localPath}
+          size="icon-lg"
+          className="rounded-full"
+          aria-describedby={id}
+        />
+      ) : (
+        <Button
+          variant="secondary"
+          size="icon-lg"
+          className="rounded-full"
+          disabled
+          aria-label={t('voice.jobs.play')}
+          aria-describedby={id}
+        >
+          <Play />
+        </Button>
+      )}
+      <div id={id} className="grid min-w-0 grow">
+        <span className="flex items-center gap-2">
+          <VoiceJobKind job={job} />
+          {localPath ? (
+            <span className="text-muted-foreground text-xs tabular-nums">
+              {t('voice.jobs.charCount', { count: charCount })}
+            </span>
+          ) : (
+            <VoiceJobStatusBadge job={job} />
+          )}
+        </span>
+        {text && <CutText className="text-muted-foreground text-xs">{text}</CutText>}
+      </div>
+      <div className="flex shrink-0">
+        {keep && (
+          <RowButton
+            aria-describedby={id}
+            icon={keep.isKept ? BookmarkCheck : BookmarkPlus}
+            label={t(keep.isKept ? 'voice.saveVoice.kept' : 'voice.saveVoice.keep')}
+            disabled={keep.isKept}
+            onClick={keep.onKeep}
+          />
+        )}
+        {localPath && (
+          <RowButton
+            aria-describedby={id}
+            icon={FolderOpen}
+            label={t('voice.jobs.reveal')}
+            onClick={() => reveal(localPath)}
+          />
+        )}
+        <RowButton
+          aria-describedby={id}
+          icon={Trash2}
+          label={t('voice.jobs.delete')}
+          onClick={onDelete}
+        />
+      </div>
+    </li>
+  )
+}
+
+interface RowButtonProps extends ButtonProps {
+  icon: LucideIcon
+  label: string
+}
+
+const RowButton = ({ icon: Icon, label, ...props }: RowButtonProps) => (
+  <Button
+    variant="ghost"
+    size="icon-sm"
+    className="text-muted-foreground"
+    aria-label={label}
+    title={label}
+    {...props}
+  >
+    <Icon />
+  </Button>
+)

@@ -1,0 +1,90 @@
+import { TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { CANVAS_LIST } from '../../../kit/canvas/markers'
+import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import { Alert, AlertTitle } from '../../../kit/content/Alert'
+import { JobEmpty } from '../../../kit/job/JobEmpty'
+import { JobHeader } from '../../../kit/job/JobHeader'
+import { OpenFolderButton } from '../../../media/OpenFolderButton'
+import { voiceJobLabel } from '../form/voiceTexts'
+import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
+import type { VoiceJob } from '../voiceJobs'
+import { VoiceResultRow } from './VoiceResultRow'
+import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
+
+/** The voices of the project, and how far the next ones are. */
+export function VoiceResultsNode() {
+  const { t } = useTranslation()
+  const { jobs, isBusy, failedErrorText } = useVoiceWorkflow()
+  return (
+    <NodeFrame label={t('voiceWorkflow.tabResults')} className="w-[440px]">
+      <TargetHandle position="left" />
+      <NodeCard className="h-[360px] gap-3 p-4">
+        {failedErrorText && (
+          <Alert variant="error">
+            <TriangleAlert aria-hidden />
+            <AlertTitle>{failedErrorText}</AlertTitle>
+          </Alert>
+        )}
+        {(isBusy || jobs.length > 0) && <Header />}
+        {jobs.length > 0 && <Voices />}
+        {!isBusy && !failedErrorText && jobs.length === 0 && (
+          <JobEmpty>{t('voiceWorkflow.resultsEmpty')}</JobEmpty>
+        )}
+      </NodeCard>
+      <ColoredSourceHandle position="bottom" />
+    </NodeFrame>
+  )
+}
+
+function Header() {
+  const { jobs, isBusy, batch, voiceOutputDir } = useVoiceWorkflow()
+  const title = useResultsTitle()
+  const { running, done, started } = batch.summary
+  const share = batch.active && running > 0 ? done / started : 1
+  return (
+    <>
+      <p role="status" className="sr-only">
+        {title}
+      </p>
+      <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
+        {jobs.some(({ localPath }) => localPath) && <OpenFolderButton path={voiceOutputDir} />}
+      </JobHeader>
+    </>
+  )
+}
+
+function Voices() {
+  const { t } = useTranslation()
+  const { jobs, resultJob, keepVoice, deleteJob } = useVoiceWorkflow()
+  const [deleted, setDeleted] = useState<VoiceJob | null>(null)
+  const keep = {
+    isKept: keepVoice.keptJobId === resultJob?.id,
+    onKeep: keepVoice.handleRequestKeep,
+  }
+  const canKeep = resultJob?.kind === 'design' && resultJob.localPath !== undefined
+  return (
+    <>
+      <ul className={`-mx-1 grid min-h-0 grow grid-cols-1 content-start gap-2 px-1 ${CANVAS_LIST}`}>
+        {jobs.map((job) => (
+          <VoiceResultRow
+            key={job.id}
+            job={job}
+            keep={canKeep && job.id === resultJob.id ? keep : undefined}
+            onDelete={() => setDeleted(job)}
+          />
+        ))}
+      </ul>
+      <DeleteVoiceDialog
+        fileName={deleted && voiceJobLabel(deleted, t)}
+        onConfirm={() => {
+          if (deleted) deleteJob(deleted)
+          setDeleted(null)
+        }}
+        onCancel={() => setDeleted(null)}
+      />
+    </>
+  )
+}

@@ -1,0 +1,31 @@
+import type { ComponentProps } from 'react'
+import { Button } from '../controls/Button'
+import type { Scene } from './sceneView'
+import { useIsInView, useLeadToStep } from './useLeadToStep'
+
+export interface LeadButtonProps<Id extends string>
+  extends Omit<ComponentProps<typeof Button>, 'onClick'> {
+  to: Id
+  /** The part of the step that tells whether the user sees it. */
+  landmark?: string
+  /** What a press does besides. */
+  onLead?(): void
+}
+
+/** Leads to a step while that is out of view. */
+export function LeadButton<Id extends string>({
+  to,
+  sceneOf,
+  landmark = to,
+  onLead,
+  ...props
+}: LeadButtonProps<Id> & { sceneOf(id: Id): Scene }) {
+  const isInView = useIsInView(landmark)
+  const leadTo = useLeadToStep(sceneOf)
+  if (isInView) return null
+  function lead() {
+    onLead?.()
+    leadTo(to)
+  }
+  return <Button size="sm" variant="outline" onClick={lead} {...props} />
+}

@@ -1,0 +1,50 @@
+import {
+  useNodesStore,
+  useReactFlow,
+  useReactFlowStoreApi,
+  useViewportStore,
+  type ViewportStore,
+} from '@xyflow/react'
+import type { Scene } from './sceneView'
+import { useShowScene } from './useShowScene'
+
+/** Tells how much of a step can be seen, from 0 to 1. */
+function useVisibleShare() {
+  const { getNodesBounds } = useReactFlow()
+  return (id: string, { transform: [x, y, zoom], width, height }: ViewportStore) => {
+    const bounds = getNodesBounds([id])
+    const share = (start: number, length: number, pane: number) =>
+      (Math.min(pane, start + length) - Math.max(0, start)) / length
+    return Math.min(
+      share(bounds.x * zoom + x, bounds.width * zoom, width),
+      share(bounds.y * zoom + y, bounds.height * zoom, height),
+    )
+  }
+}
+
+/** Whether the user sees most of a step. */
+export function useIsInView(id: string): boolean {
+  const visibleShare = useVisibleShare()
+  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y) // steps make way for each other
+  return useViewportStore((view) => visibleShare(id, view) > 0.8)
+}
+
+/**
+ * For a control that goes as soon as it is pressed: without it, the keyboard would start again at the
+ * top of the page.
+ */
+export const focusNode = (id: string) =>
+  document
+    .querySelector<HTMLElement>(`.react-flow__node[data-id=${id}] [role=group]`)
+    ?.focus({ preventScroll: true })
+
+/** Leads the user to a step, which comes into view with its scene unless all of the step is there. */
+export function useLeadToStep<Id extends string>(sceneOf: (id: Id) => Scene) {
+  const showScene = useShowScene()
+  const { viewportStore } = useReactFlowStoreApi()
+  const visibleShare = useVisibleShare()
+  return (id: Id) => {
+    if (visibleShare(id, viewportStore.getState()) < 1) showScene(sceneOf(id))
+    focusNode(id)
+  }
+}

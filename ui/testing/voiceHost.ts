@@ -1,0 +1,48 @@
+import { vi } from 'vitest'
+import type { ChannelName } from '../../common/channels'
+
+/** A host that keeps the drafts of a project in `/shop`, and fetches voices from anywhere. */
+export function stubVoiceHost() {
+  const asked = vi.fn()
+  const host = {
+    asked,
+    /** By their names, as the disk has them. */
+    drafts: new Map<string, string>(),
+    files: new Set(['/shop']),
+    /** What comes of a download. */
+    download: (_url: string): unknown => null,
+    /** Until the returned function is called, no download ends. */
+    holdDownloads() {
+      let finish = () => {}
+      const held = new Promise<void>((resolve) => {
+        finish = resolve
+      })
+      host.download = () => held
+      return finish
+    },
+    requests: (channel: ChannelName) =>
+      asked.mock.calls.filter(([name]) => name === channel).map(([, args]) => args),
+  }
+  const answers: Partial<Record<ChannelName, (args: Record<string, string>) => unknown>> = {
+    'draft:load': ({ name = '' }) => host.drafts.get(name) ?? null,
+    'draft:save': ({ name = '', text = '' }) => host.drafts.set(name, text),
+    'drive:source_key': () => new Promise(() => {}),
+    async 'voice:download_file'({ url = '', savePath = '' }) {
+      await host.download(url)
+      host.files.add(savePath)
+    },
+  }
+  vi.stubGlobal('api', {
+    async invoke(channel: ChannelName, args: Record<string, string>) {
+      asked(channel, args)
+      return answers[channel]?.(args)
+    },
+    on: () => () => {},
+    fs: {
+      exists: async (path: string) => host.files.has(path),
+      trash: async (path: string) => asked('fs:trash', path),
+    },
+    path: { join: (...parts: string[]) => parts.join('/') },
+  })
+  return host
+}
