@@ -1,0 +1,24 @@
+import {
+  Crop,
+  FlipHorizontal2,
+  Gauge,
+  type LucideIcon,
+  Repeat,
+  RotateCcwSquare,
+  Scaling,
+  Scissors,
+  Volume2,
+} from 'lucide-react'
+import type { EditToolId } from '../../../common/sceneEdits'
+
+/** What stands for each tool; its name is the text `editWorkflow.tool.<id>`. */
+export const EDIT_TOOLS: Record<EditToolId, LucideIcon> = {
+  trim: Scissors,
+  volume: Volume2,
+  crop: Crop,
+  rotate: RotateCcwSquare,
+  flip: FlipHorizontal2,
+  resolution: Scaling,
+  speed: Gauge,
+  loop: Repeat,
+}
