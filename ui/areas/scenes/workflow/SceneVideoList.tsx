@@ -1,34 +1,62 @@
-import { Pencil, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { hasKeptPart, outputSize } from '../../../../common/sceneEdits'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
-import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
-import { Spinner } from '../../../kit/controls/Spinner'
-import { baseName } from '../../../kit/format'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
-import { LazyThumbnail } from '../../../media/LazyThumbnail'
-import { formatTimecode } from '../../../timeline/times'
-import type { SceneVideo } from '../sceneVideo'
-import { VideoStatus } from './VideoStatus'
+import { SceneVideoCard } from './SceneVideoCard'
 import { isEdited, useSceneWorkflow } from './sceneWorkflow'
 
 export function SceneVideoList() {
   const { t } = useTranslation()
   const { state, actions, openEditor } = useSceneWorkflow()
-  const [removed, setRemoved] = useState<SceneVideo | null>(null)
-  const [isAsking, setAsking] = useState(false)
+  /** The user is asked before their edits go with the video. */
+  const [asked, ask] = useState<string | null>(null)
 
-  function remove(video: SceneVideo) {
-    if (isEdited(video)) {
-      setRemoved(video)
-      setAsking(true)
-    } else {
-      focusNeighbour()
-      actions.handleRemoveVideo(video.path)
-    }
+  function remove(path: string) {
+    focusNeighbour(path)
+    actions.handleRemoveVideo(path)
   }
-  return null
+
+  return (
+    <>
+      <ul className={`grid grid-cols-1 gap-1 p-2 ${CANVAS_LIST}`}>
+        {state.videos.map((video) => (
+          <SceneVideoCard
+            key={video.path}
+            video={video}
+            busy={state.busy}
+            onEdit={openEditor}
+            onRemove={isEdited(video) ? ask : remove}
+          />
+        ))}
+      </ul>
+      <Confirmation
+        open={asked !== null}
+        onOpenChange={() => ask(null)}
+        title={t('editWorkflow.removeTitle')}
+        description={t('editWorkflow.resetDesc')}
+        cancel={t('editWorkflow.cancel')}
+      >
+        <Button
+          variant="destructive"
+          disabled={state.busy}
+          onClick={() => {
+            if (asked !== null) remove(asked)
+            ask(null)
+          }}
+        >
+          {t('editWorkflow.removeConfirm')}
+        </Button>
+      </Confirmation>
+    </>
+  )
+}
+
+/** Lets the keyboard go on beside the row that is about to be removed. */
+function focusNeighbour(path: string) {
+  const row = document.querySelector(`li[data-path="${CSS.escape(path)}"]`)
+  const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
+  const target = neighbour?.querySelector<HTMLElement>('button:last-child')
+  setTimeout(() => (target ? target.focus() : focusNode('videos'))) // once the dialog has gone
 }
