@@ -139,8 +139,11 @@ export const rooms = {
     ).answers<ProjectFiles>(),
     cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
     cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
+    /** Answers null only where there is none; fails while it can't be read. */
     'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
     'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
+    /** Keeps what can't be used under another name, as the next save would replace it. */
+    'draft:set_aside': takes(z.object({ projectDir: text, name: text })).answers(),
   },
 
   media: {

@@ -75,6 +75,7 @@ export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
 export const hostPathSeparator = () => api.path.sep
 export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
 export const invokeDraftSave = operation('draft:save', 'projectDir', 'name', 'text')
+export const invokeDraftSetAside = operation('draft:set_aside', 'projectDir', 'name')
 
 // Media
 export const invokeCheckFfmpeg = operation('check_ffmpeg')
