@@ -208,10 +208,8 @@ export const rooms = {
   },
 
   scenes: {
-    scene_detect: takes(
-      z.object({ input: record<SceneDetectInput>() }),
-    ).answers<SceneDetectResult>(),
-    scene_split: takes(z.object({ input: record<SceneSplitInput>() })).answers<SceneSplitResult>(),
+    scene_detect: takes(task<SceneDetectInput>()).answers<SceneDetectResult>(),
+    scene_split: takes(task<SceneSplitInput>()).answers<SceneSplitResult>(),
     extract_source_frame: takes(
       z.object({ input: z.object({ input_path: text }) }),
     ).answers<string>(),

@@ -85,8 +85,8 @@ export const invokeTrimAudio = operation('trim_audio', 'taskId', 'input')
 export const invokeExtractSourceFrame = operation('extract_source_frame', 'input')
 export const invokeRenderThumbnailOverlay = operation('render_thumbnail_overlay', 'taskId', 'input')
 export const invokeEditorExport = operation('editor_export', 'taskId', 'input')
-export const invokeSceneDetect = operation('scene_detect', 'input')
-export const invokeSceneSplit = operation('scene_split', 'input')
+export const invokeSceneDetect = operation('scene_detect', 'taskId', 'input')
+export const invokeSceneSplit = operation('scene_split', 'taskId', 'input')
 export const invokeCancelTask = operation('cancel_task', 'taskId')
 
 // Video batches
