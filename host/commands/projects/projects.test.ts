@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import {
   cp,
   mkdir,
@@ -25,7 +26,7 @@ import { projectRows } from './rows'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const real = await importOriginal<typeof import('node:fs/promises')>()
-  return { ...real, statfs: vi.fn(real.statfs) }
+  return { ...real, statfs: vi.fn(real.statfs), readFile: vi.fn(real.readFile) }
 })
 
 let folder: string
@@ -43,6 +44,7 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.useRealTimers()
   vi.mocked(statfs).mockReset()
+  vi.mocked(readFile).mockReset()
   await runtime.dispose()
   await rm(folder, { recursive: true, force: true })
 })
@@ -286,6 +288,19 @@ test('a drive that does not answer takes one thread, and holds up no other proje
   answer()
   vi.mocked(statfs).mockReset()
   await Promise.all(away.map(open))
+})
+
+test('a draft that another program has locked is read as soon as that lets go of it', async () => {
+  const { dir: projectDir = '' } = await create('Clips')
+  const file = await put(join(projectDir, '.drafts', 'scene.json'), 'text')
+  const locked = Object.assign(new Error('EBUSY: resource busy or locked, open'), { errno: -16 })
+  const attempts: unknown[] = []
+  vi.mocked(readFile).mockImplementation(async (path) => {
+    if (path === file && attempts.push(path) < 3) throw locked
+    return readFileSync(path as string, 'utf8')
+  })
+  expect(await rows['draft:load']({ projectDir, name: 'scene' })).toBe('text')
+  expect(attempts).toHaveLength(3)
 })
 
 test('nothing makes a new folder where that of a project is gone', async () => {

@@ -73,7 +73,7 @@ async function split(
     cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
     edits: { ...UNCHANGED, ...edits },
   }
-  const { clips } = await runtime.runPromise(splitScenes(request))
+  const { clips } = await runtime.runPromise(splitScenes('task', request))
   return { clips, files: readdirSync(output_dir).sort() }
 }
 

@@ -1,12 +1,11 @@
-import { randomUUID } from 'node:crypto'
-import { join, parse } from 'node:path'
+import { join } from 'node:path'
 import { Effect } from 'effect'
-import {
-  clipStem,
-  type SceneClip,
-  type SceneSplitInput,
-  type SceneSplitResult,
-  type SplitEdits,
+import { outputStem } from '../../../common/fileNames'
+import type {
+  SceneClip,
+  SceneSplitInput,
+  SceneSplitResult,
+  SplitEdits,
 } from '../../../common/scenes'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
@@ -32,8 +31,8 @@ import { buildSplitSegments, isCopySafe, resolveExt, segmentEdits, UNCHANGED } f
 const CLIPS_AT_ONCE = 4
 
 /** Writes the parts of a video as clips of their own; one that fails doesn't stop the others. */
-export const splitScenes = (input: SceneSplitInput) =>
-  asTask(randomUUID(), [input.output_dir], (task) => task.untilCancelled(writeClips(input)))
+export const splitScenes = (taskId: string, input: SceneSplitInput) =>
+  asTask(taskId, [input.output_dir], (task) => task.untilCancelled(writeClips(input)))
 
 const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const { input_path, output_dir, cuts, edits = UNCHANGED } = input
@@ -52,7 +51,7 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
-  const stem = clipStem(parse(input_path).name)
+  const stem = outputStem(input_path)
 
   const write = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
