@@ -1,16 +1,9 @@
 import { fileProblemIn } from '../../../common/errors'
-import { nameKey, outputStem } from '../../../common/fileNames'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import { hasKeptPart, toSplitEdits } from '../../../common/sceneEdits'
-import type { SceneClip } from '../../../common/scenes'
-import {
-  invokeFsReaddir,
-  invokeFsTrash,
-  invokeSceneSplit,
-  joinHostPath,
-} from '../../client/ipcClient'
+import { invokeSceneSplit, joinHostPath } from '../../client/ipcClient'
 import { describeError, logError, reportError } from '../../client/logging'
-import { baseName, extensionOf } from '../../kit/format'
+import { extensionOf } from '../../kit/format'
 import {
   discardFlow,
   trackFlowCheckpoint,
@@ -64,36 +57,16 @@ export async function exportVideos(store: SceneStore, chosen: SceneVideo[]): Pro
 
 async function saveClips(store: SceneStore, video: SceneVideo, taskId: string) {
   const { path, baseName, cuts, edits } = video
-  const folder = joinHostPath(store.projectDir, EDITED_VIDEOS_DIR, baseName)
   store.names.keep(path, baseName)
   const { clips } = await invokeSceneSplit(taskId, {
     input_path: path,
-    output_dir: folder,
+    output_dir: joinHostPath(store.projectDir, EDITED_VIDEOS_DIR, baseName),
     cuts: cuts ?? [],
     mode: 'reencode',
     edits: toSplitEdits(edits),
     format: store.settings.get().format,
   })
-  const isWhole = clips.every(({ success }) => success)
-  if (isWhole && !store.run.get()?.isCancelled) await removeStaleClips(folder, path, clips)
   return clips
-}
-
-/** Those of an earlier export that had more parts, or another format. */
-async function removeStaleClips(folder: string, source: string, clips: SceneClip[]) {
-  const start = nameKey(`${outputStem(source)}-scene-`)
-  const fresh = new Set(clips.map(({ path }) => nameKey(baseName(path))))
-  const isStale = (name: string) => {
-    const key = nameKey(name)
-    return key.startsWith(start) && /^\d+\.\w+$/.test(key.slice(start.length)) && !fresh.has(key)
-  }
-  const names = await invokeFsReaddir(folder)
-  const removals = names
-    .filter(isStale)
-    .map((name) => invokeFsTrash(joinHostPath(folder, name)))
-  for (const { reason } of (await Promise.allSettled(removals)) as PromiseRejectedResult[]) {
-    if (reason) logError(`[scene-detector] a clip of before stays: ${describeError(reason)}`)
-  }
 }
 
 function reportFailure(error: unknown, { path, cuts }: SceneVideo) {

@@ -25,8 +25,7 @@ export interface SceneStore {
 
 export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const legacyKey = `quorvane:scene-draft:${projectDir}`
-  const stored =
-    (await loadProjectDraft(projectDir, 'scene', sceneDraft, legacyKey)) ?? EMPTY_DRAFT
+  const stored = (await loadProjectDraft(projectDir, 'scene', sceneDraft, legacyKey)) ?? EMPTY_DRAFT
   const known = stored.videos.map(({ baseName, path }) => ({ name: baseName, source: path }))
   const names = await loadOutputNames(projectDir, EDITED_VIDEOS_DIR, known)
   const videos = createAtom(stored.videos)

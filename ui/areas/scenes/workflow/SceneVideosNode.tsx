@@ -91,10 +91,7 @@ function AddVideos({ isFull, driveImport }: { isFull: boolean; driveImport: Driv
           onClear: clear,
         }}
       >
-        <MenuItem
-          disabled={isFull || driveImport.progress !== null}
-          onClick={driveImport.start}
-        >
+        <MenuItem disabled={isFull || driveImport.progress !== null} onClick={driveImport.start}>
           <HardDriveDownload />
           {t('workflow.addFromDrive')}
         </MenuItem>
