@@ -27,11 +27,13 @@ const waiting = new Map<string, (error: Error) => void>()
 let worked = 0
 
 /** Ends as soon as the user cancels it. */
-const inTask = <Result>(taskId: string, work: () => Result) =>
-  new Promise<Result>((resolve, reject) => {
+const inTask = async <Result>(taskId: string, work: () => Result) => {
+  await new Promise<void>((resolve, reject) => {
     waiting.set(taskId, reject)
-    if (worked++ < sceneHost.silentAfter) setTimeout(() => resolve(work()))
+    if (worked++ < sceneHost.silentAfter) setTimeout(resolve)
   })
+  return work()
+}
 
 export function resetSceneHost(own: Partial<typeof sceneHost> = {}) {
   Object.assign(sceneHost, UNTOUCHED, own)

@@ -5,7 +5,7 @@ import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { EDIT_TOOLS } from '../editTools'
-import { isEdited, useSceneWorkflow } from './sceneWorkflow'
+import { isEdited, isExportableVideo, useSceneWorkflow } from './sceneWorkflow'
 
 /** What has been edited so far, and the way to the editor. */
 export function SceneEditNode() {
@@ -29,7 +29,11 @@ export function SceneEditNode() {
               total: videos.length,
             })}
           </p>
-          <Button disabled={!first} onClick={() => first && openEditor(first.path)}>
+          <Button
+            variant={videos.some(isExportableVideo) ? 'outline' : 'default'}
+            disabled={!first}
+            onClick={() => first && openEditor(first.path)}
+          >
             {t('sceneWorkflow.openEditor')}
           </Button>
         </div>

@@ -5,6 +5,7 @@ import { EDITED_VIDEOS_DIR, type ProjectFile } from '../../../../common/projects
 import { joinHostPath } from '../../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { LeadButton } from '../../../kit/canvas/LeadButton'
+import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { baseName } from '../../../kit/format'
@@ -27,15 +28,16 @@ export function SceneResultsNode() {
   const { t } = useTranslation()
   const { state, clips } = useSceneWorkflow()
   const { run, splitting, summary } = state
+  const [before] = useState(summary)
   return (
-    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[480px]">
+    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[440px]">
       <TargetHandle position="left" />
       <NodeCard className="h-[480px] gap-3 p-4">
         {summary && summary.failures.length > 0 && <Failures failures={summary.failures} />}
         {splitting && run ? (
           <Working run={run} />
         ) : clips.length > 0 ? (
-          <Finished clips={clips} />
+          <Finished clips={clips} isWatched={summary !== before} />
         ) : (
           !summary && <JobEmpty>{t('sceneWorkflow.resultsEmpty')}</JobEmpty>
         )}
@@ -50,7 +52,7 @@ function Failures({ failures }: { failures: ExportFailure[] }) {
   const { t } = useTranslation()
   const problemText = useFileProblemText()
   return (
-    <Alert variant="error" className="max-h-48 overflow-y-auto">
+    <Alert variant="error" className={`max-h-44 shrink-0 ${CANVAS_LIST}`}>
       <TriangleAlert aria-hidden />
       <AlertTitle>{t('sceneWorkflow.notSaved')}</AlertTitle>
       <AlertDescription>
@@ -85,12 +87,17 @@ function Working({ run }: { run: SceneRun }) {
   )
 }
 
-function Finished({ clips }: { clips: ProjectFile[] }) {
+interface FinishedProps {
+  clips: ProjectFile[]
+  /** The user was here when the last ones were saved. */
+  isWatched: boolean
+}
+
+function Finished({ clips, isWatched }: FinishedProps) {
   const { t } = useTranslation()
   const { summary } = useSceneWorkflow().state
   const { dir } = useOpenProject()
   const reveal = useReveal()
-  const [before] = useState(summary)
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
   return (
     <>
@@ -108,7 +115,7 @@ function Finished({ clips }: { clips: ProjectFile[] }) {
           onReveal: () => reveal(clip.path),
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
-        areNew={summary !== null && summary !== before && summary.failures.length === 0}
+        areNew={isWatched && summary?.failures.length === 0}
       >
         <OpenFolderButton path={joinHostPath(dir, EDITED_VIDEOS_DIR)} />
         <LeadButton to="next" sceneOf={sceneOf}>

@@ -20,9 +20,10 @@ export const SceneSignpost = () => (
 function Onwards() {
   const { t } = useTranslation()
   const { state, clips } = useSceneWorkflow()
-  const { run, splitting, videos } = state
+  const { run, splitting, summary, videos } = state
   const seesExport = useIsInView('export')
-  const step = !splitting && !seesExport && videos.some(isExportableVideo) ? 'export' : 'results'
+  const isReady = !splitting && !summary && videos.some(isExportableVideo)
+  const step = isReady && !seesExport ? 'export' : 'results'
   if (step === 'results' && clips.length === 0 && !splitting) return null
   return (
     <LeadButton to={step} sceneOf={sceneOf} variant="default">

@@ -14,6 +14,7 @@ import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { NextStepNode } from '../../../project/nextStep/NextStepNode'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
+import type { SceneState } from '../sceneVideo'
 import { useSceneDetectorStore } from '../sceneWork'
 import { SceneEditNode } from './SceneEditNode'
 import { SceneExportNode } from './SceneExportNode'
@@ -120,12 +121,9 @@ export function SceneWorkflowCanvas() {
 }
 
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */
-const edgesOf = (
-  { videos, splitting, summary }: ReturnType<typeof useSceneDetectorStore>['state'],
-  hasClips: boolean,
-): Edge[] => [
+const edgesOf = ({ videos, splitting }: SceneState, hasClips: boolean): Edge[] => [
   makeWorkflowEdge('videos', 'edit', STEP_COLOR, videos.length > 0),
   makeWorkflowEdge('edit', 'export', STEP_COLOR, videos.some(isEdited)),
-  makeWorkflowEdge('export', 'results', STEP_COLOR, splitting || summary !== null, splitting),
+  makeWorkflowEdge('export', 'results', STEP_COLOR, splitting || hasClips, splitting),
   makeWorkflowEdge('results', 'next', STEP_COLOR, hasClips),
 ]
