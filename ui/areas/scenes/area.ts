@@ -2,6 +2,7 @@ import { Scissors, SquareScissors } from 'lucide-react'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
+import { sceneWork } from './sceneWork'
 
 /** The scenes of long videos, cut out and edited. */
 export const scenes: Area = {
@@ -14,7 +15,7 @@ export const scenes: Area = {
       ...TO_COME,
     }),
   ],
-  work: null,
+  work: sceneWork,
   outputs: {
     source: 'edited',
     folder: EDITED_VIDEOS_DIR,
