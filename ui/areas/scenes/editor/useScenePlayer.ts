@@ -68,7 +68,7 @@ export function useScenePlayer(video: SceneVideo) {
     if (!element) return
     element.currentTime = time
     // Without a picture to wait for, it keeps the time and says nothing.
-    if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeked'))
+    if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeking'))
   }
 
   function togglePlay() {
