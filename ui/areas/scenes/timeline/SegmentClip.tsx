@@ -1,0 +1,87 @@
+import { useTranslation } from 'react-i18next'
+import type { EditToolId, SceneSegment } from '../../../../common/sceneEdits'
+import { cn } from '../../../kit/cn'
+import { EDIT_TOOLS } from '../editTools'
+
+const ROOM_FOR_GAPS_PX = 8
+const ROOM_FOR_HANDLES_PX = 24
+const ROOM_FOR_NUMBER_PX = 30
+
+interface SegmentClipProps {
+  segment: SceneSegment
+  index: number
+  duration: number
+  /** In pixels. */
+  width: number
+  selected: boolean
+  /** Those with which the part has been edited on its own. */
+  ownTools: EditToolId[]
+  disabled: boolean
+  onSelect(index: number): void
+}
+
+/** A part of the video, over its pictures. `data-boundary` marks what moves its ends. */
+export function SegmentClip(props: SegmentClipProps) {
+  const { segment, index, duration, width, selected, ownTools, disabled, onSelect } = props
+  const { t } = useTranslation()
+  const { start, end, dropped } = segment
+  return (
+    <div
+      data-slot="segment-clip"
+      data-selected={selected || undefined}
+      className="group/clip absolute inset-y-0"
+      style={{
+        left: `${(start / duration) * 100}%`,
+        width: `${((end - start) / duration) * 100}%`,
+      }}
+    >
+      <button
+        type="button"
+        aria-label={t('editWorkflow.editingSegment', { index: index + 1 })}
+        aria-pressed={selected}
+        onClick={() => onSelect(index)}
+        className={cn(
+          'focus-ring absolute inset-0 border-background',
+          width >= ROOM_FOR_GAPS_PX && 'border-x',
+          dropped && 'bg-background/70 backdrop-grayscale',
+        )}
+      />
+      {width >= ROOM_FOR_NUMBER_PX && (
+        <span
+          className={cn(
+            'pointer-events-none absolute bottom-1 left-1.5 flex max-w-[calc(100%-12px)] items-center gap-1 overflow-hidden rounded bg-black/60 px-1 py-0.5 text-[10px] text-white leading-none',
+            dropped && 'line-through opacity-70',
+          )}
+        >
+          {index + 1}
+          {ownTools.map((tool) => {
+            const Icon = EDIT_TOOLS[tool]
+            return <Icon key={tool} className="size-3 shrink-0" />
+          })}
+        </span>
+      )}
+      {!disabled && (
+        <div className="pointer-events-none absolute inset-0 border-3 border-amber-500 opacity-0 group-hover/clip:opacity-100 group-data-selected/clip:opacity-100">
+          {width >= ROOM_FOR_HANDLES_PX && (
+            <>
+              <EdgeHandle boundary={index} className="left-0" />
+              <EdgeHandle boundary={index + 1} className="right-0" />
+            </>
+          )}
+        </div>
+      )}
+    </div>
+  )
+}
+
+const EdgeHandle = ({ boundary, className }: { boundary: number; className: string }) => (
+  <div
+    data-boundary={boundary}
+    className={cn(
+      'pointer-events-auto absolute inset-y-0 flex w-3 cursor-ew-resize touch-none items-center justify-center bg-amber-500',
+      className,
+    )}
+  >
+    <div className="h-6 w-1 rounded-full bg-black/70" />
+  </div>
+)

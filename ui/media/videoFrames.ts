@@ -1,0 +1,68 @@
+import { useQuery } from '@tanstack/react-query'
+import { useAtom } from '@xstate/store-react'
+import { useEffect } from 'react'
+import { invokeFsStat } from '../client/ipcClient'
+import { freshQueryOptions } from '../client/queryClient'
+import { mediaUrl } from '../kit/localFiles'
+import { cachedFrame, framesMade } from './frameCache'
+import { askPictureThread, tellPictureThread } from './pictureThread'
+
+/** What the thread is told of a picture, in seconds. */
+export interface WantedFrame {
+  key: string
+  time: number
+  /** How far from there a picture may be that is had faster. */
+  reach: number
+}
+
+/** Which pictures of a video are wanted: one for each `step` seconds, counted from the start. */
+export interface WantedSpan {
+  step: number
+  first: number
+  /** Itself no longer wanted. */
+  end: number
+}
+
+const LONGEST_STEP = 2 ** 16
+
+/**
+ * Has pictures made as long as they are wanted, and finds them by their count. Until one is there,
+ * that of a longer step takes its place.
+ */
+export function useVideoFrames(path: string, { step, first, end }: WantedSpan) {
+  useAtom(framesMade)
+  const { data: file } = useQuery({
+    queryKey: ['video-frames', path],
+    async queryFn() {
+      const { mtime, size } = await invokeFsStat(path)
+      return { id: `${mtime} ${path}`, url: new URL(mediaUrl(path), location.href).href, size }
+    },
+    ...freshQueryOptions,
+    retry: false,
+  })
+
+  useEffect(() => {
+    if (!file) return
+    const indexes = Array.from({ length: end - first }, (_, offset) => first + offset)
+    // The user looks at the middle.
+    const start = Math.floor(indexes.length / 3)
+    const wanted = [...indexes.slice(start), ...indexes.slice(0, start)]
+      .map((index) => ({
+        key: `${step} ${index} ${file.id}`,
+        time: (index + 0.5) * step,
+        reach: step / 2,
+      }))
+      .filter(({ key }) => cachedFrame(key) === undefined)
+    askPictureThread('frames', file, wanted satisfies WantedFrame[]).catch(() => {
+      // One that can't be decoded has no pictures; the player says so.
+    })
+  }, [file, step, first, end])
+  useEffect(() => () => void tellPictureThread('leave', file?.url), [file])
+
+  return (index: number): string | undefined => {
+    for (let longer = step, at = index; file && longer <= LONGEST_STEP; longer *= 2, at >>= 1) {
+      const picture = cachedFrame(`${longer} ${at} ${file.id}`)
+      if (picture) return picture
+    }
+  }
+}

@@ -1,0 +1,118 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { flushSync } from 'react-dom'
+import { onEachFrame, type PlayerRef } from './player'
+import {
+  restingAnchor,
+  scrollToAnchor,
+  scrollToPlayhead,
+  type TimelineLayout,
+  timeAtOffset,
+  type ZoomAnchor,
+} from './scrollFollow'
+import type { TimelineZoom } from './timelineZoom'
+
+const PLAYING_MARGIN_PX = 16
+
+interface ScrollFollowProps {
+  scrollRef: RefObject<HTMLElement | null>
+  /** Inside it, as wide as the whole duration. */
+  boxRef: RefObject<HTMLElement | null>
+  videoRef: PlayerRef
+  duration: number
+  zoom: TimelineZoom
+}
+
+/**
+ * Keeps the view in its place while the zoom changes, has it follow what plays until the user
+ * scrolls away, and lets the wheel scroll and zoom. What it returns is for `onScroll`.
+ */
+export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
+  const { scrollRef, boxRef, videoRef, duration, zoom } = props
+  const scrolled = useRef(0)
+  const scrolledByItself = useRef(0)
+  const isDetached = useRef(false)
+  const pointerAnchor = useRef<ZoomAnchor>(null)
+  const drawnZoom = useRef(zoom.zoom)
+
+  const layout = (): TimelineLayout => ({
+    left: boxRef.current?.offsetLeft ?? 0,
+    width: boxRef.current?.offsetWidth ?? 0,
+    scrolled: scrolled.current,
+    windowWidth: scrollRef.current?.clientWidth ?? 0,
+  })
+
+  function scrollTo(position: number) {
+    const scroller = scrollRef.current
+    if (!scroller) return
+    scroller.scrollLeft = position
+    scrolled.current = scrolledByItself.current = scroller.scrollLeft
+  }
+
+  useLayoutEffect(() => {
+    const before = drawnZoom.current
+    drawnZoom.current = zoom.zoom
+    if (before === zoom.zoom || !(duration > 0)) return
+    const now = layout()
+    const old = { ...now, width: (now.width * before) / zoom.zoom }
+    const playhead = videoRef.current?.currentTime ?? 0
+    const anchor = pointerAnchor.current ?? restingAnchor(playhead, duration, old)
+    scrollTo(scrollToAnchor(anchor, duration, now))
+  })
+
+  const follow = useEffectEvent((player: { currentTime: number; paused: boolean }) => {
+    if (!(duration > 0)) return
+    const margin = player.paused ? 0 : PLAYING_MARGIN_PX
+    const position = scrollToPlayhead(player.currentTime, duration, layout(), margin)
+    if (position === null) isDetached.current = false
+    else if (!isDetached.current) scrollTo(position)
+  })
+
+  useEffect(() => {
+    const player = videoRef.current
+    if (!player) return
+    const attach = () => {
+      isDetached.current = false
+    }
+    player.addEventListener('play', attach)
+    player.addEventListener('seeking', attach)
+    const stop = onEachFrame(player, () => follow(player))
+    return () => {
+      stop()
+      player.removeEventListener('play', attach)
+      player.removeEventListener('seeking', attach)
+    }
+  }, [videoRef])
+
+  const onWheel = useEffectEvent((event: WheelEvent) => {
+    const scroller = scrollRef.current
+    if (!scroller) return
+    if (event.ctrlKey || event.metaKey) {
+      event.preventDefault()
+      const offset = event.clientX - scroller.getBoundingClientRect().left
+      const time = timeAtOffset(offset, duration, { ...layout(), scrolled: scroller.scrollLeft })
+      pointerAnchor.current = { time, offset }
+      // At once, so that the wheel's next turn goes on from there.
+      flushSync(() => zoom.set(zoom.zoom * Math.exp(-event.deltaY * 0.01)))
+      pointerAnchor.current = null
+    } else if (
+      Math.abs(event.deltaY) > Math.abs(event.deltaX) &&
+      scroller.scrollWidth > scroller.clientWidth
+    ) {
+      event.preventDefault()
+      scroller.scrollLeft += event.deltaY
+    }
+  })
+
+  useEffect(() => {
+    const scroller = scrollRef.current
+    const listener = (event: WheelEvent) => onWheel(event)
+    // A passive one couldn't keep the page from scrolling or zooming as well.
+    scroller?.addEventListener('wheel', listener, { passive: false })
+    return () => scroller?.removeEventListener('wheel', listener)
+  }, [scrollRef])
+
+  return () => {
+    scrolled.current = scrollRef.current?.scrollLeft ?? 0
+    if (Math.abs(scrolled.current - scrolledByItself.current) > 1) isDetached.current = true
+  }
+}
