@@ -1,15 +1,13 @@
-import { Pause, Play } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { cropFractionAspect, type EditToolId, type SceneEdits } from '../../../../common/sceneEdits'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
-import { PlaybackTime } from '../../../timeline/PlaybackTime'
-import { UndoRedoBar } from '../../../timeline/UndoRedoBar'
 import type { SceneVideo } from '../sceneVideo'
 import { useSceneDetectorStore } from '../sceneWork'
 import { SceneTimeline } from '../timeline/SceneTimeline'
 import { PartChips } from './PartChips'
+import { PlayerBar } from './PlayerBar'
 import { ToolPanel } from './panels/ToolPanel'
 import { ToolSidebar } from './ToolSidebar'
 import { TrimToolbar } from './TrimToolbar'
@@ -28,7 +26,7 @@ interface SceneEditorBodyProps {
 /** One video, its parts, and all that changes them. */
 export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyProps) {
   const { t } = useTranslation()
-  const { state, actions, history } = useSceneDetectorStore()
+  const { state, actions } = useSceneDetectorStore()
   const { path, edits } = video
   const { busy } = state
   const edit = (patch: Partial<SceneEdits>) => actions.handleUpdateEdits(path, patch)
@@ -92,27 +90,13 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
                   trimEnd: end < duration ? end : null,
                 })
               }
-            />
+            >
+              <PlayerBar player={player} />
+            </SceneTimeline>
           ) : (
             <Skeleton className="h-[106px]" />
           )}
-          <div className="flex items-center gap-3 pt-3">
-            <Button
-              variant="secondary"
-              size="icon-lg"
-              aria-label={t(player.playing ? 'editWorkflow.pause' : 'editWorkflow.play')}
-              disabled={duration === 0 || player.problem !== null}
-              onClick={player.togglePlay}
-            >
-              {player.playing ? <Pause /> : <Play />}
-            </Button>
-            <PlaybackTime videoRef={player.videoRef} duration={duration} />
-            <UndoRedoBar
-              canUndo={history.canUndo && !busy}
-              canRedo={history.canRedo && !busy}
-              onUndo={history.handleUndo}
-              onRedo={history.handleRedo}
-            />
+          <div className="flex min-h-11 items-center gap-3 pt-3">
             {tool === 'trim' ? (
               <TrimToolbar
                 player={player}

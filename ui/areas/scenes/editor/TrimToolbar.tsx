@@ -11,8 +11,7 @@ import {
   SelectValue,
 } from '../../../kit/overlays/Select'
 import { TimeField } from '../../../timeline/TimeField'
-import { formatTimecode } from '../../../timeline/times'
-import { AUTO_SPLIT_PRESETS, canCutAt, keptSecs } from './trimming'
+import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'
 import type { ScenePlayer } from './useScenePlayer'
 
 interface TrimToolbarProps {
@@ -49,7 +48,7 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
   }
 
   return (
-    <div className="flex grow flex-wrap items-center gap-x-3 gap-y-2">
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
       <TimeField
         label={t('editWorkflow.trimFrom')}
         value={rangeStart}
@@ -88,12 +87,6 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
         <RotateCcw />
         {t('editWorkflow.resetTool')}
       </Button>
-      <span className="ms-auto text-muted-foreground text-sm tabular-nums">
-        {t('editWorkflow.keptSummary', {
-          count: kept.length,
-          length: formatTimecode(keptSecs(segments)),
-        })}
-      </span>
     </div>
   )
 }

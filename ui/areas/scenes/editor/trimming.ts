@@ -1,4 +1,4 @@
-import { MIN_PART_GAP, type SceneSegment } from '../../../../common/sceneEdits'
+import { MIN_PART_GAP } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
 
 /** Cuts that the user has set. */
@@ -10,10 +10,6 @@ export const canCutAt = (time: number, rangeStart: number, cuts: number[], range
   time > rangeStart &&
   time < rangeEnd &&
   [rangeStart, ...cuts, rangeEnd].every((bound) => Math.abs(bound - time) >= MIN_PART_GAP)
-
-/** In seconds of the source. */
-export const keptSecs = (segments: SceneSegment[]) =>
-  segments.reduce((secs, { start, end, dropped }) => secs + (dropped ? 0 : end - start), 0)
 
 export const AUTO_SPLIT_PRESETS = [
   { key: 'autoFewer', value: 0.7 },

@@ -1,4 +1,4 @@
-import { FlipHorizontal2, FlipVertical2 } from 'lucide-react'
+import { CaretsToAxisDashedHorizontal, CaretsToAxisDashedVertical } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Toggle } from '../../../../kit/controls/Toggle'
 import type { PanelProps } from './panelProps'
@@ -13,7 +13,7 @@ export function FlipPanel({ edits, disabled, onEdit }: PanelProps) {
         pressed={edits.flipV}
         onPressedChange={(flipV) => onEdit({ flipV })}
       >
-        <FlipVertical2 />
+        <CaretsToAxisDashedHorizontal />
         {t('editWorkflow.flipVertical')}
       </Toggle>
       <Toggle
@@ -22,7 +22,7 @@ export function FlipPanel({ edits, disabled, onEdit }: PanelProps) {
         pressed={edits.flipH}
         onPressedChange={(flipH) => onEdit({ flipH })}
       >
-        <FlipHorizontal2 />
+        <CaretsToAxisDashedVertical />
         {t('editWorkflow.flipHorizontal')}
       </Toggle>
     </>

@@ -10,14 +10,15 @@ export function SpeedPanel({ edits, disabled, onEdit }: PanelProps) {
   return (
     <div className="flex items-center gap-3 text-muted-foreground text-xs tabular-nums">
       {times(SPEED_RANGE.min)}
-      <Slider
-        {...SPEED_RANGE}
-        aria-label={t('editWorkflow.tool.speed')}
-        className="w-56"
-        disabled={disabled}
-        value={edits.speed}
-        onValueChange={(value) => typeof value === 'number' && onEdit({ speed: value })}
-      />
+      <div className="w-56">
+        <Slider
+          {...SPEED_RANGE}
+          aria-label={t('editWorkflow.tool.speed')}
+          disabled={disabled}
+          value={edits.speed}
+          onValueChange={(value) => typeof value === 'number' && onEdit({ speed: value })}
+        />
+      </div>
       {times(SPEED_RANGE.max)}
       <span className="w-11 text-foreground text-sm">{times(edits.speed)}</span>
     </div>

@@ -23,14 +23,15 @@ export function VolumePanel({ edits, disabled, onEdit }: PanelProps) {
       >
         {isMuted ? <VolumeX /> : <Volume2 />}
       </IconAction>
-      <Slider
-        {...VOLUME_RANGE}
-        aria-label={t('editWorkflow.tool.volume')}
-        className="w-56"
-        disabled={disabled}
-        value={volume}
-        onValueChange={(value) => typeof value === 'number' && onEdit({ volume: value })}
-      />
+      <div className="w-56">
+        <Slider
+          {...VOLUME_RANGE}
+          aria-label={t('editWorkflow.tool.volume')}
+          disabled={disabled}
+          value={volume}
+          onValueChange={(value) => typeof value === 'number' && onEdit({ volume: value })}
+        />
+      </div>
       <span className="w-11 text-sm tabular-nums">{percent(volume)}</span>
     </>
   )
