@@ -1,3 +1,4 @@
+import { createAtom } from '@xstate/store-react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { makeUndoHistory } from './undoHistory'
 
@@ -6,23 +7,22 @@ afterEach(() => void vi.useRealTimers())
 
 /** An owner whose state is a number; each change waits the given milliseconds first. */
 function counter() {
-  let state = 0
+  const state = createAtom(0)
   const { record, undo, redo, endStep, canUndo, canRedo } = makeUndoHistory(
-    () => ({ state }),
-    (snapshot) => {
-      state = snapshot.state
-    },
+    () => ({ state: state.get() }),
+    (snapshot) => state.set(snapshot.state),
   )
+  canUndo.subscribe(() => {}) // as the buttons do
   return {
     change(wait: number) {
       vi.advanceTimersByTime(wait)
       record()
-      state++
+      state.set((count) => count + 1)
     },
     undo,
     redo,
     endStep,
-    shown: () => [state, canUndo.get(), canRedo.get()],
+    shown: () => [state.get(), canUndo.get(), canRedo.get()],
   }
 }
 

@@ -30,8 +30,8 @@ export function makeUndoHistory<Snapshot extends object>(
   const move = (from: typeof past, to: typeof past) => {
     const snapshot = from.get().at(-1)
     if (!snapshot) return
-    from.set((steps) => steps.slice(0, -1))
-    to.set((steps) => [...steps, take()])
+    from.set(from.get().slice(0, -1))
+    to.set([...to.get(), take()])
     endStep()
     restore(snapshot)
   }
@@ -42,7 +42,7 @@ export function makeUndoHistory<Snapshot extends object>(
     record() {
       const now = performance.now()
       if (now - lastRecord > MERGE_WINDOW_MS) {
-        past.set((steps) => [...steps, take()].slice(-MAX_STEPS))
+        past.set([...past.get(), take()].slice(-MAX_STEPS))
       }
       lastRecord = now
       future.set([])

@@ -17,7 +17,7 @@ export function PlaybackTime({ videoRef, duration }: { videoRef: PlayerRef; dura
     }
   }, [videoRef])
   return (
-    <span className="text-muted-foreground text-sm tabular-nums">
+    <span className="whitespace-nowrap text-muted-foreground text-sm tabular-nums">
       {time} / {formatClock(duration)}
     </span>
   )

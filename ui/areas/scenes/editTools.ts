@@ -1,6 +1,6 @@
 import {
+  CaretsToAxisDashedVertical,
   Crop,
-  FlipHorizontal2,
   Gauge,
   type LucideIcon,
   Repeat,
@@ -17,7 +17,7 @@ export const EDIT_TOOLS: Record<EditToolId, LucideIcon> = {
   volume: Volume2,
   crop: Crop,
   rotate: RotateCcwSquare,
-  flip: FlipHorizontal2,
+  flip: CaretsToAxisDashedVertical,
   resolution: Scaling,
   speed: Gauge,
   loop: Repeat,

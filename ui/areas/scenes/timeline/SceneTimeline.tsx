@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import type { PlayerRef } from '../../../timeline/player'
 import { TimelinePlayhead } from '../../../timeline/TimelinePlayhead'
 import { TimelineRuler } from '../../../timeline/TimelineRuler'
@@ -11,17 +11,20 @@ import { SceneTrack, type SceneTrackProps } from './SceneTrack'
 interface SceneTimelineProps extends Omit<SceneTrackProps, 'boxRef'> {
   /** It must be there when the timeline is drawn first. */
   videoRef: PlayerRef
+  /** Stands beside the zoom. */
+  children?: ReactNode
 }
 
 /** Shows and moves the parts of a video. */
-export function SceneTimeline(props: SceneTimelineProps) {
+export function SceneTimeline({ children, ...props }: SceneTimelineProps) {
   const { duration, videoRef, onSeek } = props
   const box = useRef<HTMLDivElement>(null)
   const zoom = useTimelineZoom(duration)
   const scrub = useScrubDrag(onSeek, box, duration)
   return (
     <div data-slot="scene-timeline" className="grid gap-1">
-      <div className="flex justify-end">
+      <div className="flex items-center justify-end gap-3">
+        {children}
         <ZoomControls zoom={zoom} />
       </div>
       <TimelineViewport zoom={zoom} boxRef={box} videoRef={videoRef} duration={duration}>
