@@ -36,6 +36,7 @@ export interface MediaInfo {
   path: string
   video_codec: string | null
   audio_codec: string | null
+  /** In square pixels, before the `rotation`, as is `height`. */
   width: number | null
   height: number | null
   fps: number | null

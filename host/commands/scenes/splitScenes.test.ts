@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { cropForPreset, outputSize } from '../../../common/sceneEdits'
 import type { SceneSplitInput, SplitEdits } from '../../../common/scenes'
 import { turnRight } from '../../../scripts/sampleClips.mjs'
 import {
@@ -117,6 +118,32 @@ test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   const probe = FfmpegRunner.use((runner) => runner.probe(path))
   const { width, height, pixel_format } = await runtime.runPromise(probe)
   expect(`${width}x${height} ${pixel_format}`).toBe(`${size} yuv420p`)
+})
+
+test('a clip has the size that the page told before', async () => {
+  const path = file('wide pixels, turned.mp4')
+  const wide = 'testsrc=s=101x180:r=30:d=2.4,setsar=3/2'
+  await ffmpeg('-f', 'lavfi', '-i', wide, ...x264, '-pix_fmt', 'yuv444p', path)
+  turnRight(path)
+  const probe = (of: string) => runtime.runPromise(FfmpegRunner.use((runner) => runner.probe(of)))
+  const { width, height } = await probe(path)
+  expect([width, height]).toEqual([152, 180]) // which players turn
+
+  const looks = (['original', '1:1', '9:16', '4:3'] as const).flatMap((cropPreset) =>
+    ([0, 90] as const).flatMap((rotate) =>
+      [null, 50, 135].map((newHeight) => {
+        const crop = cropForPreset(cropPreset, 180, 152, rotate)
+        return { crop, rotate, height: newHeight }
+      }),
+    ),
+  )
+  const overrides = looks.map((look, index) => ({ mark: index / 10 + 0.05, ...look }))
+  const cuts = looks.map((_, index) => index / 10).slice(1)
+  const { clips } = await split('wide pixels, turned.mp4', cuts, { overrides })
+  const made = await Promise.all(clips.map((clip) => probe(clip.path)))
+  expect(made.map((clip) => ({ width: clip.width, height: clip.height }))).toEqual(
+    looks.map((look) => outputSize(look, 180, 152)),
+  )
 })
 
 test('HDR becomes what usual screens show', async () => {
