@@ -97,6 +97,8 @@ export const LOOP_PRESETS = [1, 2, 3, 4, 5]
 /** In seconds; the editors keep all cuts and ends this far apart. */
 export const MIN_PART_GAP = 0.3
 export const MIN_CROP_FRACTION = 0.05
+/** How much a form may differ from that of a preset and still be called by its name. */
+const PRESET_MATCH_TOLERANCE = 0.01
 
 export const EXPORT_FORMATS = ['mp4', 'mkv', 'mov', 'auto'] as const
 export interface SceneSettings {
@@ -312,7 +314,7 @@ export function detectCropPreset(
 ): CropPreset | null {
   const isAlike = (preset: CropPreset) => {
     const aspect = cropFractionAspect(preset, width, height, rotate)
-    return aspect !== null && Math.abs(1 / aspect - 1) < 0.01
+    return aspect !== null && Math.abs(1 / aspect - 1) < PRESET_MATCH_TOLERANCE
   }
   return CROP_PRESETS.find(isAlike) ?? null
 }
@@ -389,6 +391,7 @@ export const applyAllCrop = (
 
 const toPartEdits = ({ cropPreset, flipH, flipV, ...same }: Partial<LookEdits>) => ({
   ...same,
+  ...('crop' in same && { crop: same.crop ?? null }),
   ...(flipH !== undefined && { flip_h: flipH }),
   ...(flipV !== undefined && { flip_v: flipV }),
 })
