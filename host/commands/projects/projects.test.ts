@@ -483,7 +483,7 @@ test("lists the project's media, newest first, under the names the user knows", 
     join(dir, 'videos', 'notes.txt'),
     join(dir, 'output', 'older.mp4'),
     join(dir, 'voices', 'voice.mp3'),
-    join(more, 'new.mov'),
+    join(more, 'new.m4v'),
     join(dir, 'videos', '.unfinished.mp4'),
   ]
   for (const [age, file] of files.entries()) await utimes(await put(file, 'four'), 0, 1000 + age)
@@ -500,7 +500,7 @@ test("lists the project's media, newest first, under the names the user knows", 
   })
   expect(listed.inputs.map(({ name }) => name)).toEqual(['item-2.wav', 'Beach.mov'])
   expect(listed.outputs).toEqual([
-    { name: 'new.mov', path: files[7], file_type: 'video', size: 4, modified_at: 1_007_000 },
+    { name: 'new.m4v', path: files[7], file_type: 'video', size: 4, modified_at: 1_007_000 },
     { name: 'old.MP4', path: files[3], file_type: 'video', size: 4, modified_at: 1_003_000 },
   ])
   expect(await rows.get_projects_stats()).toEqual([{ id, videos: 2, voices: 1 }])

@@ -10,7 +10,7 @@ import { splitScenes } from './splitScenes'
 
 const extensionOf = (path: string) => extname(path).toLowerCase()
 
-export const sceneRows = ({ window, run }: Host) =>
+export const sceneRows = ({ window, desktop, run }: Host) =>
   ({
     scene_detect: ({ taskId, input }) => {
       const report = (error: Error) =>
@@ -41,7 +41,7 @@ export const sceneRows = ({ window, run }: Host) =>
             ...{ mode, input_ext },
           })
         })
-      const split = splitScenes(taskId, input).pipe(
+      const split = splitScenes(taskId, input, desktop.trash).pipe(
         Effect.tap(reportClips),
         Effect.tapError(report),
       )
