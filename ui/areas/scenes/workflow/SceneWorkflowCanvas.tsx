@@ -14,6 +14,7 @@ import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { NextStepNode } from '../../../project/nextStep/NextStepNode'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
+import { SceneEditorDialog } from '../editor/SceneEditorDialog'
 import type { SceneState } from '../sceneVideo'
 import { useSceneDetectorStore } from '../sceneWork'
 import { SceneEditNode } from './SceneEditNode'
@@ -116,6 +117,7 @@ export function SceneWorkflowCanvas() {
           signpost={<SceneSignpost />}
         />
       </WorkflowResetContext>
+      <SceneEditorDialog activePath={editedPath} onActivePathChange={openEditor} />
     </SceneWorkflowContext>
   )
 }
