@@ -30,7 +30,7 @@ export function SceneResultsNode() {
   const { run, splitting, summary } = state
   const [before] = useState(summary)
   return (
-    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[440px]">
+    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[480px]">
       <TargetHandle position="left" />
       <NodeCard className="h-[480px] gap-3 p-4">
         {summary && summary.failures.length > 0 && <Failures failures={summary.failures} />}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { AddMenu } from '../../../kit/canvas/AddMenu'
+import { CanvasHint } from '../../../kit/canvas/CanvasHint'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
@@ -37,7 +38,7 @@ export function SceneVideosNode() {
         onFiles={add}
         onNothingUsable={() => toast.error(t('sceneWorkflow.nothingUsable'))}
       >
-        <NodeCard className="h-[448px] overflow-hidden">
+        <NodeCard className="h-[400px] overflow-hidden">
           {length === 0 ? (
             <CanvasEmptyHint
               title={t('sceneWorkflow.emptyVideos')}
@@ -49,14 +50,13 @@ export function SceneVideosNode() {
           )}
         </NodeCard>
       </FileDropZone>
-      <div className="absolute inset-x-1 top-full mt-2 text-sm">
-        <DriveImportLine {...driveImport} className="text-sm" />
-        {isFull && (
-          <p className="text-muted-foreground">
-            {t('sceneDetector.maxVideos', { max: MAX_SCENE_VIDEOS })}
-          </p>
-        )}
-      </div>
+      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
+      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+      {isFull && (
+        <p className="mt-2 px-1 text-muted-foreground text-sm">
+          {t('sceneDetector.maxVideos', { max: MAX_SCENE_VIDEOS })}
+        </p>
+      )}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

@@ -7,8 +7,8 @@ import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
+  ResetOnlyNode,
   WorkflowResetContext,
-  WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
@@ -42,7 +42,7 @@ const SceneNextNode = () => (
 )
 
 const SCENE_NODE_TYPES = {
-  reset: WorkflowResetNode,
+  reset: ResetOnlyNode,
   step: SceneStepLabelNode,
   videos: SceneVideosNode,
   edit: SceneEditNode,
@@ -81,7 +81,7 @@ const SCENE_WORKFLOW_NODES: Node[] = [
   label(3, COLUMN, STEP_3_Y),
   card('export', COLUMN, STEP_3_Y + 92),
   card('results', 2 * COLUMN, RESULTS_Y),
-  card('next', 2 * COLUMN, RESULTS_Y + 532),
+  card('next', 2 * COLUMN + 20, RESULTS_Y + 532),
 ]
 
 /** From long videos to their clips: what is cut, how, and where that leads. */
