@@ -111,7 +111,7 @@ function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) 
     `scale=${output.width}:${output.height}`,
     'setsar=1',
     ...(isHdr ? [TONE_MAP] : []),
-    // Players guess them by the height, which may be another one now.
+    // Players guess the colours by the height, which may be another one now.
     ...(colourMark
       ? [`setparams=colorspace=${colourMark}:color_primaries=${colourMark}:color_trc=${colourMark}`]
       : []),
