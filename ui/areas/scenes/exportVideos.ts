@@ -19,16 +19,15 @@ export async function exportVideos(store: SceneStore, chosen: SceneVideo[]): Pro
   const { run, summary } = store
   const videos = chosen.filter((video) => !video.fault && hasKeptPart(video))
   if (run.get() || videos.length === 0) return
-  const total = videos.length
   summary.set(null)
-  trackFlowStart('scene', { stage: 'split', videos: total })
+  trackFlowStart('scene', { stage: 'split', videos: videos.length })
 
   const saved: string[][] = []
   const failures: ExportFailure[] = []
   for (const [done, video] of videos.entries()) {
     if (run.get()?.isCancelled) break
     const taskId = crypto.randomUUID()
-    run.set({ kind: 'splitting', taskId, path: video.path, done, total, isCancelled: false })
+    run.set({ kind: 'splitting', videos, done, taskId, isCancelled: false })
     try {
       const clips = await saveClips(store, video, taskId)
       const paths = clips.flatMap(({ success, path }) => (success ? path : []))

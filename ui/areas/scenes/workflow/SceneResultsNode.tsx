@@ -1,8 +1,8 @@
 import { ArrowRight, TriangleAlert } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EDITED_VIDEOS_DIR, type ProjectFile } from '../../../../common/projects'
-import { joinHostPath } from '../../../client/ipcClient'
+import { joinHostPath, onHostEvent } from '../../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { LeadButton } from '../../../kit/canvas/LeadButton'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
@@ -20,7 +20,7 @@ import { useReveal } from '../../../media/useReveal'
 import { useOpenProject } from '../../../project/activeProject'
 import { DriveOffer } from '../../drive/DriveOffer'
 import type { ExportFailure, SceneRun } from '../sceneVideo'
-import { useSceneWorkflow } from './sceneWorkflow'
+import { keptSecs, sum, useSceneWorkflow } from './sceneWorkflow'
 import { sceneOf } from './useLeadTo'
 
 /** How the export goes, and what has been saved. */
@@ -73,18 +73,34 @@ function Failures({ failures }: { failures: ExportFailure[] }) {
 function Working({ run }: { run: SceneRun }) {
   const { t } = useTranslation()
   const { handleCancel } = useSceneWorkflow().actions
+  const { videos, done, isCancelled } = run
+  const secs = videos.map(keptSecs)
+  const saved = sum(secs.slice(0, done)) + (secs[done] ?? 0) * useSavedShare(run)
   return (
     <JobWorking
-      done={run.done}
-      total={run.total}
+      done={done}
+      total={videos.length}
       unit={t('sceneWorkflow.videosDone')}
-      step={baseName(run.path)}
-      percent={(run.done / run.total) * 100}
-      cancel={t(run.isCancelled ? 'processing.cancelling' : 'sceneWorkflow.cancelExport')}
-      isCancelling={run.isCancelled}
+      step={baseName(videos[done]?.path ?? '')}
+      percent={(saved / sum(secs)) * 100}
+      cancel={t(isCancelled ? 'processing.cancelling' : 'sceneWorkflow.cancelExport')}
+      isCancelling={isCancelled}
       onCancel={handleCancel}
     />
   )
+}
+
+/** How much of the video at hand is saved, from 0 to 1. */
+function useSavedShare({ taskId }: SceneRun) {
+  const [latest, setLatest] = useState({ task_id: '', percent: 0 })
+  useEffect(
+    () =>
+      onHostEvent('ffmpeg:progress', (progress) => {
+        if (progress.task_id === taskId) setLatest(progress)
+      }),
+    [taskId],
+  )
+  return latest.task_id === taskId ? latest.percent / 100 : 0
 }
 
 interface FinishedProps {

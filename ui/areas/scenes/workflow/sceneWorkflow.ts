@@ -25,8 +25,17 @@ export const isEdited = (video: SceneVideo) => videoEditedTools(video).length > 
 export const isExportableVideo = (video: SceneVideo) =>
   !video.fault && isEdited(video) && hasKeptPart(video)
 
-/** How many files a video becomes. */
-export const exportFileCount = (video: SceneVideo) =>
+/** Null until the length of the video is known. */
+const keptParts = (video: SceneVideo) =>
   video.durationSecs
-    ? sceneVideoSegments(video, video.durationSecs).filter(({ dropped }) => !dropped).length
-    : 1
+    ? sceneVideoSegments(video, video.durationSecs).filter(({ dropped }) => !dropped)
+    : null
+
+/** How many files a video becomes. */
+export const exportFileCount = (video: SceneVideo) => keptParts(video)?.length ?? 1
+
+export const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** How much of a video there is to save. */
+export const keptSecs = (video: SceneVideo) =>
+  sum(keptParts(video)?.map(({ start, end }) => end - start) ?? [1])
