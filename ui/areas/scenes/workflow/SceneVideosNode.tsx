@@ -11,21 +11,31 @@ import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { MenuItem } from '../../../kit/overlays/Menu'
 import { DRIVE_MIME_TYPES, MEDIA_EXTENSIONS, pickMediaFiles } from '../../../media/mediaFiles'
 import { useOpenProject } from '../../../project/activeProject'
+import { saveInBackground } from '../../../project/backgroundSaves'
 import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
 import { MAX_SCENE_VIDEOS } from '../sceneList'
+import { addSceneVideos } from '../sceneWork'
 import { SceneVideoList } from './SceneVideoList'
 import { useSceneWorkflow } from './sceneWorkflow'
 
 /** The videos that are cut and edited. */
 export function SceneVideosNode() {
   const { t } = useTranslation()
+  const { dir } = useOpenProject()
   const { state, actions } = useSceneWorkflow()
   const { length } = state.videos
   const isFull = length >= MAX_SCENE_VIDEOS
   const add = actions.handleAddVideos
-  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, add)
+  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, (paths) =>
+    saveInBackground({
+      projectDir: dir,
+      name: `scene videos ${paths}`,
+      text: JSON.stringify(paths),
+      store: (latestDir, latest) => addSceneVideos(latestDir, JSON.parse(latest)),
+    }),
+  )
   return (
     <NodeFrame
       label={`${t('sceneWorkflow.tabVideos')} (${length}/${MAX_SCENE_VIDEOS})`}
