@@ -32,7 +32,8 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
       <DialogPopup
         showCloseButton={false}
         bottomStickOnMobile={false}
-        className="h-[90dvh] max-w-[96vw] overflow-hidden"
+        // Unlike other dialogs, it stays in sight under a question.
+        className="h-[90dvh] max-w-[96vw] overflow-hidden opacity-100 data-nested-dialog-open:brightness-50 sm:scale-100"
       >
         {video && (
           <>
