@@ -39,7 +39,7 @@ const SCENES: Record<string, Scene> = {
     presses: [tool(3)],
   },
   'Cropping, turned': {
-    edits: { crop: { x: 0, y: 0.2, width: 1, height: 0.5625 }, cropPreset: '9:16', rotate: 90 },
+    edits: { crop: { x: 0, y: 0.2, width: 1, height: 0.3164 }, cropPreset: '9:16', rotate: 90 },
     presses: [tool(3)],
   },
   Volume: { presses: [tool(2)] },
