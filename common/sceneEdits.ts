@@ -97,6 +97,8 @@ export const LOOP_PRESETS = [1, 2, 3, 4, 5]
 /** In seconds; the editors keep all cuts and ends this far apart. */
 export const MIN_PART_GAP = 0.3
 export const MIN_CROP_FRACTION = 0.05
+/** How much a form may differ from that of a preset and still be called by its name. */
+const PRESET_MATCH_TOLERANCE = 0.01
 
 export const EXPORT_FORMATS = ['mp4', 'mkv', 'mov', 'auto'] as const
 export interface SceneSettings {
@@ -107,6 +109,8 @@ export const DEFAULT_SCENE_SETTINGS: SceneSettings = { format: 'mp4' }
 
 /** Cuts that are closer together than this, in seconds, would leave no picture between them. */
 export const SHORTEST_PART = 0.05
+
+const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
 
 /** Ascending; of cuts that are too close together the first counts. */
 export function cutTimes(cuts: CutVideo['cuts'], duration: number): number[] {
@@ -125,7 +129,8 @@ export const partBounds = (cuts: number[], start: number, end: number): number[]
   end,
 ]
 
-const contains = ({ start, end }: Span, mark: number) => start <= mark && mark < end
+/** Whether a mark belongs to this part. */
+export const contains = ({ start, end }: Span, mark: number) => start <= mark && mark < end
 
 const middle = ({ start, end }: Span) => (start + end) / 2
 
@@ -142,18 +147,27 @@ export function buildSceneSegments(
   })
 }
 
-export const sceneVideoSegments = ({ cuts, edits }: CutVideo, duration: number): SceneSegment[] =>
-  buildSceneSegments(
-    cutTimes(cuts, duration),
-    edits.trimStart ?? 0,
-    edits.trimEnd ?? duration,
-    edits.dropped,
+/** A video as far as it tells where its parts begin and which are dropped. */
+interface PartedVideo {
+  cuts: CutVideo['cuts']
+  edits: Pick<SceneEdits, 'trimStart' | 'trimEnd' | 'dropped'>
+}
+
+export function sceneVideoSegments({ cuts, edits }: PartedVideo, duration: number): SceneSegment[] {
+  const start = clamp(edits.trimStart ?? 0, 0, duration)
+  const end = clamp(edits.trimEnd ?? duration, start, duration)
+  return buildSceneSegments(cutTimes(cuts, duration), start, end, edits.dropped)
+}
+
+/** The parts that become clips. */
+export const keptParts = (video: PartedVideo, duration: number): SceneSegment[] =>
+  sceneVideoSegments(video, duration).filter(
+    ({ start, end, dropped }) => !dropped && end - start >= SHORTEST_PART,
   )
 
 /** Whether anything of the video is left to save. */
 export const hasKeptPart = (video: CutVideo): boolean =>
-  !video.durationSecs ||
-  sceneVideoSegments(video, video.durationSecs).some(({ dropped }) => !dropped)
+  !video.durationSecs || keptParts(video, video.durationSecs).length > 0
 
 export const toggleDroppedMark = (dropped: number[], part: SceneSegment): number[] =>
   part.dropped ? dropped.filter((mark) => !contains(part, mark)) : [...dropped, middle(part)]
@@ -263,6 +277,8 @@ export function remapPartsAfterCutChange(
   }
 }
 
+type Frame = Pick<LookEdits, 'crop' | 'rotate'>
+
 const isTurned = (rotate: LookEdits['rotate']) => rotate === 90 || rotate === 270
 
 /** How wide a crop is to its height, both in fractions of the frame; null for a free one. */
@@ -298,7 +314,7 @@ export function detectCropPreset(
 ): CropPreset | null {
   const isAlike = (preset: CropPreset) => {
     const aspect = cropFractionAspect(preset, width, height, rotate)
-    return aspect !== null && Math.abs(1 / aspect - 1) < 0.01
+    return aspect !== null && Math.abs(1 / aspect - 1) < PRESET_MATCH_TOLERANCE
   }
   return CROP_PRESETS.find(isAlike) ?? null
 }
@@ -311,11 +327,9 @@ export interface PixelSize {
 const turned = ({ width, height }: PixelSize, rotate: LookEdits['rotate']): PixelSize =>
   isTurned(rotate) ? { width: height, height: width } : { width, height }
 
-const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
-
 /** A crop of this size, as it is once turned, around the middle of the present one. */
 export function cropForPixelSize(
-  { crop, rotate }: LookEdits,
+  { crop, rotate }: Frame,
   width: number,
   height: number,
   typed: PixelSize,
@@ -333,12 +347,15 @@ export function cropForPixelSize(
   }
 }
 
+/** Fractions are not exact: 624 of 1080 pixels would else become 622. */
+const TINY = 1e-6
+
 /** Videos have even sides; 0 stands for a size that isn't known yet. */
-const evenSize = (side: number) => (side > 0 ? Math.max(2, Math.floor(side / 2) * 2) : 0)
+const evenSize = (side: number) => (side > 0 ? Math.max(2, Math.floor(side / 2 + TINY) * 2) : 0)
 
 /** The size of the picture once cropped and turned, as it is without a `height` of its own. */
 export const croppedFrameSize = (
-  { crop, rotate }: LookEdits,
+  { crop, rotate }: Frame,
   width: number,
   height: number,
 ): PixelSize =>
@@ -351,7 +368,11 @@ export const croppedFrameSize = (
   )
 
 /** The size of the finished clip. */
-export function outputSize(edits: LookEdits, width: number, height: number): PixelSize {
+export function outputSize(
+  edits: Frame & Pick<LookEdits, 'height'>,
+  width: number,
+  height: number,
+): PixelSize {
   const cropped = croppedFrameSize(edits, width, height)
   if (edits.height === null || cropped.height === 0) return cropped
   const newHeight = Math.max(2, Math.round(edits.height / 2) * 2)
@@ -370,6 +391,7 @@ export const applyAllCrop = (
 
 const toPartEdits = ({ cropPreset, flipH, flipV, ...same }: Partial<LookEdits>) => ({
   ...same,
+  ...('crop' in same && { crop: same.crop ?? null }),
   ...(flipH !== undefined && { flip_h: flipH }),
   ...(flipV !== undefined && { flip_v: flipV }),
 })

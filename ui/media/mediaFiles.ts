@@ -6,7 +6,7 @@ export type MediaKind = 'video' | 'audio'
 
 /** In lower case, without the dot. */
 export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
-  video: ['mp4', 'mov', 'webm', 'avi', 'mkv'],
+  video: ['mp4', 'm4v', 'mov', 'webm', 'avi', 'mkv'],
   audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
 }
 
@@ -14,6 +14,7 @@ export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
 export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
   video: [
     'video/mp4',
+    'video/x-m4v',
     'video/quicktime',
     'video/webm',
     'video/x-msvideo',

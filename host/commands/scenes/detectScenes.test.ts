@@ -6,14 +6,16 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { TaskState } from '../../services/TaskState'
 import { AutoShotSession } from './AutoShotSession'
 import { classifyOnnxLoadFailure, scoreFrames } from './autoshot'
 import { detectScenes, pickCuts } from './detectScenes'
 
 const modelPath = join(import.meta.dirname, '../../../resources/models/v1/autoshot.onnx')
 const runtime = ManagedRuntime.make(
-  Layer.merge(
+  Layer.mergeAll(
     FfmpegRunner.layer,
+    TaskState.layer,
     // Here the model runs beside the test, which then needs no build.
     Layer.succeed(AutoShotSession, {
       scoreFrames: (frames) => Effect.promise(() => scoreFrames({ modelPath, frames })),
@@ -43,7 +45,9 @@ test.each([
   const source = `color=s=16x16:r=0.13,${grey},${title},trim=end_frame=${pictures}`
   await ffmpeg('-f', 'lavfi', '-i', source, ...x264, path)
 
-  const { cuts } = await runtime.runPromise(detectScenes({ input_path: path, threshold: 0.5 }))
+  const { cuts } = await runtime.runPromise(
+    detectScenes('task', { input_path: path, threshold: 0.5 }),
+  )
   expect(cuts.map(({ frame }) => frame)).toEqual(firstOfShots)
   const times = firstOfShots.map((frame) => expect.closeTo(frame / 0.13, 3))
   expect(cuts.map(({ pts_time }) => pts_time)).toEqual(times)

@@ -10,9 +10,9 @@ import { splitScenes } from './splitScenes'
 
 const extensionOf = (path: string) => extname(path).toLowerCase()
 
-export const sceneRows = ({ window, run }: Host) =>
+export const sceneRows = ({ window, desktop, run }: Host) =>
   ({
-    scene_detect: ({ input }) => {
+    scene_detect: ({ taskId, input }) => {
       const report = (error: Error) =>
         Effect.sync(() =>
           captureError('scene_detect_failed_main', error, {
@@ -21,9 +21,11 @@ export const sceneRows = ({ window, run }: Host) =>
             input_ext: extensionOf(input.input_path),
           }),
         )
-      return run(detectScenes(input).pipe(Effect.tapError(report)), { signal: window.pageGone })
+      return run(detectScenes(taskId, input).pipe(Effect.tapError(report)), {
+        signal: window.pageGone,
+      })
     },
-    scene_split: ({ input }) => {
+    scene_split: ({ taskId, input }) => {
       const { mode, cuts } = input
       const input_ext = extensionOf(input.input_path)
       const report = (error: Error) =>
@@ -39,7 +41,10 @@ export const sceneRows = ({ window, run }: Host) =>
             ...{ mode, input_ext },
           })
         })
-      const split = splitScenes(input).pipe(Effect.tap(reportClips), Effect.tapError(report))
+      const split = splitScenes(taskId, input, desktop.trash).pipe(
+        Effect.tap(reportClips),
+        Effect.tapError(report),
+      )
       return run(split, { signal: window.pageGone })
     },
     extract_source_frame: ({ input }) => run(extractSourceFrame(input.input_path)),

@@ -1,14 +1,13 @@
-import { randomUUID } from 'node:crypto'
-import { join, parse } from 'node:path'
+import { join } from 'node:path'
 import { Effect } from 'effect'
-import {
-  clipStem,
-  type SceneClip,
-  type SceneSplitInput,
-  type SceneSplitResult,
-  type SplitEdits,
+import { outputStem } from '../../../common/fileNames'
+import type {
+  SceneClip,
+  SceneSplitInput,
+  SceneSplitResult,
+  SplitEdits,
 } from '../../../common/scenes'
-import { FfmpegError, InvalidInputError } from '../../lib/errors'
+import { FfmpegError, InvalidInputError, problemOf } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
@@ -27,13 +26,29 @@ import {
   type Source,
 } from './clipArgs'
 import { buildSplitSegments, isCopySafe, resolveExt, segmentEdits, UNCHANGED } from './segments'
+import { removeStaleSceneClips } from './staleClips'
 
 /** Encodes take turns besides. */
 const CLIPS_AT_ONCE = 4
 
-/** Writes the parts of a video as clips of their own; one that fails doesn't stop the others. */
-export const splitScenes = (input: SceneSplitInput) =>
-  asTask(randomUUID(), [input.output_dir], (task) => task.untilCancelled(writeClips(input)))
+/**
+ * Writes the parts of a video as clips of their own; one that fails doesn't stop the others. Only when
+ * there are all of them, those that are left of an earlier split go to the trash.
+ */
+export const splitScenes = (
+  taskId: string,
+  input: SceneSplitInput,
+  trash: (path: string) => Promise<void>,
+) =>
+  asTask(taskId, [input.output_dir], (task) =>
+    writeClips(input).pipe(
+      Effect.tap(({ clips }) => {
+        const areAllThere = clips.length > 0 && clips.every(({ success }) => success)
+        return areAllThere ? removeStaleSceneClips(input, clips, trash) : Effect.void
+      }),
+      task.untilCancelled,
+    ),
+  )
 
 const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const { input_path, output_dir, cuts, edits = UNCHANGED } = input
@@ -52,7 +67,7 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
-  const stem = clipStem(parse(input_path).name)
+  const stem = outputStem(input_path)
 
   const write = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
@@ -68,8 +83,9 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
       Effect.catch((error) => {
         log.warn('[scene_split] clip failed', path, error)
-        const failed: SceneClip = { ...clip, path: '', success: false, error: error.message }
-        return Effect.succeed(failed)
+        const { message } = error
+        const why = { error: message, problem: problemOf(error) }
+        return Effect.succeed<SceneClip>({ ...clip, path: '', success: false, ...why })
       }),
     )
   })

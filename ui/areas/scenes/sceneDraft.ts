@@ -9,8 +9,6 @@ import {
 import type { SceneCut } from '../../../common/scenes'
 import type { SceneVideo } from './sceneVideo'
 
-export const THRESHOLD_RANGE = { min: 0.2, max: 0.8, step: 0.05 }
-
 const storedVideo = z
   .object({
     path: text,
@@ -22,17 +20,15 @@ const storedVideo = z
     height: maybe(number),
   })
   .transform(
-    (video): SceneVideo => ({
-      ...video,
-      stage: video.cuts ? 'detected' : 'idle',
-      edits: { ...DEFAULT_SCENE_EDITS, ...video.edits },
-    }),
+    (video): SceneVideo => ({ ...video, edits: { ...DEFAULT_SCENE_EDITS, ...video.edits } }),
   )
 
 /** The videos of a project with their cuts and edits, as they are kept with it. */
-export const sceneDraft = settings({
-  version: z.literal(1).catch(1),
-  videos: listOf(storedVideo).catch([]),
+export const sceneDraft = z.object({
+  version: z.literal(1),
+  videos: listOf(storedVideo),
   settings: settings({ format: z.enum(EXPORT_FORMATS).catch(DEFAULT_SCENE_SETTINGS.format) }),
   threshold: number.catch(0.5),
 })
+
+export const EMPTY_DRAFT = sceneDraft.parse({ version: 1, videos: [] })

@@ -6,28 +6,25 @@ import {
   type SceneEdits,
 } from '../../../common/sceneEdits'
 import type { SceneCut } from '../../../common/scenes'
-import { baseName } from '../../kit/format'
 import type { SceneVideo } from './sceneVideo'
 
 export const MAX_SCENE_VIDEOS = 30
 
-const stemOf = (path: string) => baseName(path).replace(/(?<=.)\.[^.]*$/s, '')
-
-function uniqueBaseName(stem: string, taken: SceneVideo[]) {
-  const isFree = (name: string) => taken.every(({ baseName }) => baseName !== name)
-  let name = stem
-  for (let number = 2; !isFree(name); number++) name = `${stem} (${number})`
-  return name
-}
-
 /** Adds what is new, as far as there is room. */
-export function withNewVideos(videos: SceneVideo[], paths: string[]): SceneVideo[] {
+export function withNewVideos(
+  videos: SceneVideo[],
+  paths: string[],
+  nameFor: (path: string, taken: string[]) => string,
+): SceneVideo[] {
   const all = [...videos]
   for (const path of new Set(paths)) {
     if (all.length >= MAX_SCENE_VIDEOS) break
     if (all.some((video) => video.path === path)) continue
-    const baseName = uniqueBaseName(stemOf(path), all)
-    all.push({ path, baseName, stage: 'idle', cuts: null, edits: DEFAULT_SCENE_EDITS })
+    const baseName = nameFor(
+      path,
+      all.map(({ baseName }) => baseName),
+    )
+    all.push({ path, baseName, cuts: null, edits: DEFAULT_SCENE_EDITS })
   }
   return all
 }
@@ -48,11 +45,25 @@ const withPartsKept = (before: SceneVideo, after: SceneVideo): SceneVideo => ({
 })
 
 export const withCuts = (video: SceneVideo, cuts: SceneCut[]): SceneVideo =>
-  withPartsKept(video, {
-    ...video,
-    cuts,
-    stage: video.stage === 'idle' ? 'detected' : video.stage,
-  })
+  withPartsKept(video, { ...video, cuts })
+
+/**
+ * With the cuts that were found, whose parts begin without edits of their own. `before` is the video
+ * when the search began: what was edited since stays.
+ */
+export const withFoundCuts = (
+  { edits, ...video }: SceneVideo,
+  cuts: SceneCut[],
+  before: SceneEdits,
+): SceneVideo => ({
+  ...video,
+  cuts,
+  edits: {
+    ...edits,
+    dropped: edits.dropped.filter((mark) => !before.dropped.includes(mark)),
+    overrides: edits.overrides.filter((override) => !before.overrides.includes(override)),
+  },
+})
 
 export function withEdits(video: SceneVideo, patch: Partial<SceneEdits>): SceneVideo {
   const edited = { ...video, edits: { ...video.edits, ...patch } }
@@ -63,7 +74,6 @@ export function withEdits(video: SceneVideo, patch: Partial<SceneEdits>): SceneV
 /** Without cuts and edits, as it was when it was added. */
 export const asAdded = (video: SceneVideo): SceneVideo => ({
   ...video,
-  stage: 'idle',
   cuts: null,
   edits: DEFAULT_SCENE_EDITS,
 })
@@ -80,7 +90,7 @@ export function withEditsOf(videos: SceneVideo[], path: string): SceneVideo[] {
   })
 }
 
-/** What can be undone, by the paths of the videos. What runs at this moment is no part of it. */
+/** What can be undone, by the paths of the videos. */
 export type SceneSnapshot = Map<string, Pick<SceneVideo, 'cuts' | 'edits'>>
 
 export const snapshotOf = (videos: SceneVideo[]): SceneSnapshot =>

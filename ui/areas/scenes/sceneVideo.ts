@@ -1,3 +1,4 @@
+import type { FileProblem } from '../../../common/media'
 import type { CutVideo, SceneEdits, SceneSettings } from '../../../common/sceneEdits'
 import type { SceneCut } from '../../../common/scenes'
 
@@ -5,15 +6,43 @@ import type { SceneCut } from '../../../common/scenes'
 export interface SceneVideo extends CutVideo {
   /** By this it is known. */
   path: string
-  /** Its own name among all videos of the list. */
+  /** Its own name among all videos of the list, and that of the folder with its clips. */
   baseName: string
-  stage: 'idle' | 'detecting' | 'detected' | 'splitting' | 'split' | 'error'
   /** Null until they have been looked for, or set by hand. */
   cuts: SceneCut[] | null
   edits: SceneEdits
   /** In pixels, as the video is shown; absent until it is known. */
   width?: number
   height?: number
+  /** Keeps it from being used until its file is there again, or whole. */
+  fault?: 'PROBE_FAILED' | 'FILE_GONE' | 'NO_PICTURE'
+}
+
+/** Cuts are looked for, or clips are saved, of one video after the other. */
+export interface SceneRun {
+  kind: 'detecting' | 'splitting'
+  /** The host's name for the work on the video at hand. */
+  taskId: string
+  /** The path of that video. */
+  path: string
+  /** How many videos are finished. */
+  done: number
+  total: number
+  isCancelled: boolean
+}
+
+/** What came of an export. */
+export interface ExportSummary {
+  videos: number
+  clips: number
+  failures: ExportFailure[]
+}
+
+export interface ExportFailure {
+  name: string
+  /** How many of its clips could not be saved; null for the whole video. */
+  clips: { failed: number; total: number } | null
+  problem?: FileProblem
 }
 
 export interface SceneState {
@@ -25,6 +54,9 @@ export interface SceneState {
   splitting: boolean
   /** Either of both. */
   busy: boolean
+  run: SceneRun | null
+  /** Of the last export, until the list changes. */
+  summary: ExportSummary | null
 }
 
 export interface SceneHistory {
@@ -40,7 +72,6 @@ export interface SceneActions {
   handleAddVideos(paths: string[]): void
   handleRemoveVideo(path: string): void
   handleClearVideos(): void
-  handleReset(): void
   handleThresholdChange(threshold: number): void
   handleUpdateCuts(path: string, cuts: SceneCut[]): void
   handleUpdateEdits(path: string, patch: Partial<SceneEdits>): void
@@ -50,4 +81,6 @@ export interface SceneActions {
   handleDetectOne(path: string): void
   handleExport(): void
   handleExportEdited(): void
+  /** Ends what runs. What it has saved so far stays. */
+  handleCancel(): void
 }

@@ -1,0 +1,32 @@
+import { createContext, useContext } from 'react'
+import type { ProjectFile } from '../../../../common/projects'
+import { hasKeptPart, sceneVideoSegments, videoEditedTools } from '../../../../common/sceneEdits'
+import type { SceneVideo } from '../sceneVideo'
+import type { useSceneDetectorStore } from '../sceneWork'
+
+type SceneWorkflow = ReturnType<typeof useSceneDetectorStore> & {
+  /** What was saved since the workflow was last started over. */
+  clips: ProjectFile[]
+  openEditor(path: string): void
+}
+
+export const SceneWorkflowContext = createContext<SceneWorkflow | null>(null)
+
+/** The videos of the project, for the nodes of the canvas. */
+export function useSceneWorkflow(): SceneWorkflow {
+  const workflow = useContext(SceneWorkflowContext)
+  if (!workflow) throw new Error('A node of the scene workflow stands outside of it.')
+  return workflow
+}
+
+export const isEdited = (video: SceneVideo) => videoEditedTools(video).length > 0
+
+/** Whether there is something to save of it that differs from the source. */
+export const isExportableVideo = (video: SceneVideo) =>
+  !video.fault && isEdited(video) && hasKeptPart(video)
+
+/** How many files a video becomes. */
+export const exportFileCount = (video: SceneVideo) =>
+  video.durationSecs
+    ? sceneVideoSegments(video, video.durationSecs).filter(({ dropped }) => !dropped).length
+    : 1
