@@ -69,7 +69,7 @@ export function TimelineViewport(props: TimelineViewportProps) {
         noteScroll()
         updatePart()
       }}
-      className="select-none overflow-x-auto overflow-y-hidden px-1.5"
+      className="relative select-none overflow-x-auto overflow-y-hidden px-1.5"
     >
       <div ref={boxRef} className="relative" style={{ width: `${zoom.zoom * 100}%` }}>
         <TimelinePartContext value={part}>{children}</TimelinePartContext>

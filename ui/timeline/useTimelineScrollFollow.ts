@@ -28,7 +28,7 @@ interface ScrollFollowProps {
  */
 export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
   const { scrollRef, boxRef, videoRef, duration, zoom } = props
-  const scrolled = useRef(0)
+  const scrolled = useRef(0) // the browser forgets it where a zoom makes the timeline shorter
   const scrolledByItself = useRef(0)
   const isDetached = useRef(false)
   const pointerAnchor = useRef<ZoomAnchor>(null)
@@ -37,7 +37,7 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
   const layout = (): TimelineLayout => ({
     left: boxRef.current?.offsetLeft ?? 0,
     width: boxRef.current?.offsetWidth ?? 0,
-    scrolled: scrolled.current,
+    scrolled: scrollRef.current?.scrollLeft ?? 0,
     windowWidth: scrollRef.current?.clientWidth ?? 0,
   })
 
@@ -53,7 +53,8 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
     drawnZoom.current = zoom.zoom
     if (before === zoom.zoom || !(duration > 0)) return
     const now = layout()
-    const old = { ...now, width: (now.width * before) / zoom.zoom }
+    const width = (now.width * before) / zoom.zoom
+    const old = { ...now, width, scrolled: scrolled.current }
     const playhead = videoRef.current?.currentTime ?? 0
     const anchor = pointerAnchor.current ?? restingAnchor(playhead, duration, old)
     scrollTo(scrollToAnchor(anchor, duration, now))
@@ -89,7 +90,7 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
     if (event.ctrlKey || event.metaKey) {
       event.preventDefault()
       const offset = event.clientX - scroller.getBoundingClientRect().left
-      const time = timeAtOffset(offset, duration, { ...layout(), scrolled: scroller.scrollLeft })
+      const time = timeAtOffset(offset, duration, layout())
       pointerAnchor.current = { time, offset }
       // At once, so that the wheel's next turn goes on from there.
       flushSync(() => zoom.set(zoom.zoom * Math.exp(-event.deltaY * 0.01)))

@@ -3,9 +3,9 @@ import type { EditToolId, SceneSegment } from '../../../../common/sceneEdits'
 import { cn } from '../../../kit/cn'
 import { EDIT_TOOLS } from '../editTools'
 
-const ROOM_FOR_GAPS_PX = 8
+const ROOM_FOR_GAPS_PX = 4
 const ROOM_FOR_HANDLES_PX = 24
-const ROOM_FOR_NUMBER_PX = 30
+const ROOM_FOR_NUMBER_PX = 50
 
 interface SegmentClipProps {
   segment: SceneSegment
@@ -49,7 +49,7 @@ export function SegmentClip(props: SegmentClipProps) {
       {width >= ROOM_FOR_NUMBER_PX && (
         <span
           className={cn(
-            'pointer-events-none absolute bottom-1 left-1.5 flex max-w-[calc(100%-12px)] items-center gap-1 overflow-hidden rounded bg-black/60 px-1 py-0.5 text-[10px] text-white leading-none',
+            'pointer-events-none absolute bottom-1.5 left-4 flex max-w-[calc(100%-32px)] items-center gap-1 overflow-hidden rounded bg-black/60 px-1 py-0.5 text-[10px] text-white leading-none',
             dropped && 'line-through opacity-70',
           )}
         >
