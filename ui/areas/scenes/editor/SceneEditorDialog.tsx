@@ -9,6 +9,7 @@ import { Dialog, DialogClose, DialogPopup, DialogTitle } from '../../../kit/over
 import { useSceneDetectorStore } from '../sceneWork'
 import { EditorVideoTab } from './EditorVideoTab'
 import { SceneEditorBody } from './SceneEditorBody'
+import { ScrollRow } from './ScrollRow'
 
 interface SceneEditorDialogProps {
   /** The video that is edited; null while none is. */
@@ -38,8 +39,8 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
         {video && (
           <>
             <DialogTitle className="sr-only">{baseName(video.path)}</DialogTitle>
-            <div className="flex items-center gap-2 border-b px-3 py-2">
-              <div className="-m-1 flex min-w-0 grow gap-1 overflow-x-auto p-1">
+            <div className="flex items-center gap-2 border-b px-3 py-1.5">
+              <ScrollRow>
                 {state.videos.map((one) => (
                   <EditorVideoTab
                     key={one.path}
@@ -49,7 +50,7 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
                     onSelect={onActivePathChange}
                   />
                 ))}
-              </div>
+              </ScrollRow>
               <Button variant="ghost" disabled={state.busy} onClick={() => setResetting(true)}>
                 <RotateCcw />
                 {t('editWorkflow.reset')}
