@@ -62,7 +62,12 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
                 <X />
               </DialogClose>
             </div>
-            <SceneEditorBody key={video.path} video={video} tool={tool} onToolChange={setTool} />
+            <SceneEditorBody
+              key={`${video.path} ${video.fault}`} // its file may come back
+              video={video}
+              tool={tool}
+              onToolChange={setTool}
+            />
             <Confirmation
               open={isResetting}
               onOpenChange={setResetting}
