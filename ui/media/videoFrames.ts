@@ -15,12 +15,14 @@ export interface WantedFrame {
   reach: number
 }
 
-/** Which pictures of a video are wanted: one for each `step` seconds, counted from the start. */
-export interface WantedSpan {
+/** A video has a picture for each `step` seconds, counted from its start. These are wanted. */
+export interface WantedFrames {
   step: number
   first: number
-  /** Itself no longer wanted. */
+  /** The first one that isn't. */
   end: number
+  /** With this one the user's view begins. */
+  seen: number
 }
 
 const LONGEST_STEP = 2 ** 16
@@ -29,7 +31,7 @@ const LONGEST_STEP = 2 ** 16
  * Has pictures made as long as they are wanted, and finds them by their count. Until one is there,
  * that of a longer step takes its place.
  */
-export function useVideoFrames(path: string, { step, first, end }: WantedSpan) {
+export function useVideoFrames(path: string, { step, first, end, seen }: WantedFrames) {
   useAtom(framesMade)
   const { data: file } = useQuery({
     queryKey: ['video-frames', path],
@@ -44,9 +46,11 @@ export function useVideoFrames(path: string, { step, first, end }: WantedSpan) {
   useEffect(() => {
     if (!file) return
     const indexes = Array.from({ length: end - first }, (_, offset) => first + offset)
-    // The user looks at the middle.
-    const start = Math.floor(indexes.length / 3)
-    const wanted = [...indexes.slice(start), ...indexes.slice(0, start)]
+    const inOrder = [
+      ...indexes.filter((index) => index >= seen),
+      ...indexes.filter((index) => index < seen),
+    ]
+    const wanted = inOrder
       .map((index) => ({
         key: `${step} ${index} ${file.id}`,
         time: (index + 0.5) * step,
@@ -56,7 +60,7 @@ export function useVideoFrames(path: string, { step, first, end }: WantedSpan) {
     askPictureThread('frames', file, wanted satisfies WantedFrame[]).catch(() => {
       // One that can't be decoded has no pictures; the player says so.
     })
-  }, [file, step, first, end])
+  }, [file, step, first, end, seen])
   useEffect(() => () => void tellPictureThread('leave', file?.url), [file])
 
   return (index: number): string | undefined => {

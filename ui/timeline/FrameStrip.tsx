@@ -19,7 +19,8 @@ export function FrameStrip({ path, size, duration, height }: FrameStripProps) {
   const step = isKnown ? 2 ** Math.floor(Math.log2(width / pxPerSecond)) : 1
   const first = isKnown ? Math.max(0, Math.floor(from / step)) : 0
   const end = isKnown ? Math.ceil(Math.min(to, duration) / step) : 0
-  const pictureAt = useVideoFrames(path, { step, first, end })
+  const seen = Math.floor((from + (to - from) / 5) / step)
+  const pictureAt = useVideoFrames(path, { step, first, end, seen })
   return (
     <div data-slot="frame-strip" className="relative overflow-hidden bg-muted" style={{ height }}>
       {Array.from({ length: end - first }, (_, offset) => first + offset).map((index) => (

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { PlayerRef } from './player'
+import { type PlayerRef, timeOf } from './player'
 import { formatClock } from './times'
 
 /** How far the player is, as in "0:12 / 1:05". */
@@ -7,7 +7,7 @@ export function PlaybackTime({ videoRef, duration }: { videoRef: PlayerRef; dura
   const [time, setTime] = useState(formatClock(0))
   useEffect(() => {
     const player = videoRef.current
-    const show = () => setTime(formatClock(player?.currentTime ?? 0))
+    const show = () => setTime(formatClock(player ? timeOf(player) : 0))
     show()
     player?.addEventListener('timeupdate', show)
     player?.addEventListener('seeking', show)

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
-import { onEachFrame, type PlayerRef } from './player'
+import { onEachFrame, type PlayerRef, timeOf } from './player'
 
 /** Keeps an element at the time of the player, without drawing anything else anew. */
 export function usePlayheadPosition(
@@ -13,7 +13,7 @@ export function usePlayheadPosition(
   })
   useEffect(() => {
     const player = videoRef.current
-    return player ? onEachFrame(player, () => move(player.currentTime)) : undefined
+    return player ? onEachFrame(player, () => move(timeOf(player))) : undefined
   }, [videoRef])
 }
 

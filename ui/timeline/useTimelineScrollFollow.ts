@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { onEachFrame, type PlayerRef } from './player'
+import { onEachFrame, type Player, type PlayerRef, timeOf } from './player'
 import {
   restingAnchor,
   scrollToAnchor,
@@ -55,15 +55,15 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
     const now = layout()
     const width = (now.width * before) / zoom.zoom
     const old = { ...now, width, scrolled: scrolled.current }
-    const playhead = videoRef.current?.currentTime ?? 0
+    const playhead = videoRef.current ? timeOf(videoRef.current) : 0
     const anchor = pointerAnchor.current ?? restingAnchor(playhead, duration, old)
     scrollTo(scrollToAnchor(anchor, duration, now))
   })
 
-  const follow = useEffectEvent((player: { currentTime: number; paused: boolean }) => {
+  const follow = useEffectEvent((player: Player) => {
     if (!(duration > 0)) return
     const margin = player.paused ? 0 : PLAYING_MARGIN_PX
-    const position = scrollToPlayhead(player.currentTime, duration, layout(), margin)
+    const position = scrollToPlayhead(timeOf(player), duration, layout(), margin)
     if (position === null) isDetached.current = false
     else if (!isDetached.current) scrollTo(position)
   })

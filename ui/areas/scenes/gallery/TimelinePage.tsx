@@ -6,14 +6,15 @@ import { Scenes } from '../../../gallery/Sample'
 import { makeLongFilm } from '../../../gallery/sampleFiles'
 import { mediaUrl } from '../../../kit/localFiles'
 import { PlaybackTime } from '../../../timeline/PlaybackTime'
+import { seekVideo } from '../../../timeline/player'
 import { TimeField } from '../../../timeline/TimeField'
 import { UndoRedoBar } from '../../../timeline/UndoRedoBar'
 import { SceneTimeline } from '../timeline/SceneTimeline'
 
 interface Scene {
   cuts?: number[]
-  /** Of the whole, in seconds. */
-  cutEvery?: number
+  /** All of the same length, in place of `cuts`. */
+  parts?: number
   kept?: [number, number]
   dropped?: number[]
   clipTools?: EditToolId[][]
@@ -30,7 +31,7 @@ const EDITED: Scene = {
 const SCENES: Record<string, Scene> = {
   Edited: EDITED,
   Whole: {},
-  'Many parts': { cutEvery: 0.4 },
+  'Many parts': { parts: 600 },
   Busy: { ...EDITED, disabled: true },
 }
 
@@ -68,9 +69,9 @@ interface PartsProps {
 }
 
 function Parts({ path, scene, duration, size, videoRef }: PartsProps) {
-  const { cuts = [], cutEvery = duration, kept = [0, duration], dropped = [] } = scene
+  const { cuts = [], parts = 1, kept = [0, duration], dropped = [] } = scene
   const { clipTools = [], disabled = false } = scene
-  const regular = Array.from({ length: duration / cutEvery }, (_, index) => index * cutEvery)
+  const regular = Array.from({ length: parts }, (_, index) => (index * duration) / parts)
   const [steps, setSteps] = useState([{ cuts: [...cuts, ...regular.slice(1)], kept }])
   const [at, setAt] = useState(0)
   const [selected, setSelected] = useState<number | null>(1)
@@ -82,7 +83,7 @@ function Parts({ path, scene, duration, size, videoRef }: PartsProps) {
     setAt(at + 1)
   }
   function seek(seconds: number) {
-    if (videoRef.current) videoRef.current.currentTime = seconds
+    if (videoRef.current) seekVideo(videoRef.current, seconds)
   }
   return (
     <>
