@@ -86,7 +86,7 @@ export function CropOverlay({ crop, lockedAspect, disabled, toLocal, onChange }:
         {(lockedAspect === null ? CROP_ALL_HANDLES : CROP_CORNER_HANDLES).map((handle) => (
           <div
             key={`${handle.x} ${handle.y}`}
-            className="-translate-1/2 absolute size-3 cursor-crosshair touch-none border border-black/60 bg-white"
+            className="-translate-1/2 after:-inset-2 absolute size-3 cursor-crosshair touch-none border border-black/60 bg-white after:absolute"
             style={{ left: percent(handle.x), top: percent(handle.y) }}
             onPointerDown={startDrag(handle)}
           />

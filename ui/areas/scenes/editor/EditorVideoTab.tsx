@@ -2,6 +2,7 @@ import { FileName } from '../../../kit/content/FileName'
 import { baseName } from '../../../kit/format'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { EditedDot } from './EditedDot'
+import { bringIntoView } from './ScrollRow'
 
 interface EditorVideoTabProps {
   path: string
@@ -26,5 +27,3 @@ export const EditorVideoTab = ({ path, active, edited, onSelect }: EditorVideoTa
     {edited && <EditedDot />}
   </button>
 )
-
-const bringIntoView = (tab: HTMLElement | null) => tab?.scrollIntoView({ inline: 'center' })

@@ -1,12 +1,16 @@
 import { Pencil } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { EditToolId } from '../../../../common/sceneEdits'
+import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { EditedDot } from './EditedDot'
+import { bringIntoView, ScrollRow } from './ScrollRow'
 
 interface PartChipsProps {
   fileName: string
+  /** The part that is selected on the timeline. */
+  selected: number | null
   /** The part that is edited on its own; null for the whole video. */
   editing: number | null
   /** What each part has of its own. */
@@ -16,19 +20,19 @@ interface PartChipsProps {
 }
 
 /** The parts of a video: each can be looked at, and be edited on its own. */
-export function PartChips({ fileName, editing, clipTools, onFocus, onEdit }: PartChipsProps) {
+export function PartChips({ fileName, selected, editing, clipTools, ...events }: PartChipsProps) {
   const { t } = useTranslation()
   return (
-    <div className="flex items-center gap-3 border-b px-4 py-2 text-sm">
+    <div className="flex items-center gap-3 border-b px-4 py-1.5 text-sm">
       <CutText className="max-w-60 shrink-0 text-muted-foreground">
         {t('editWorkflow.segmentRowLabel', { name: fileName })}
       </CutText>
-      <div className="-m-1 flex min-w-0 gap-1.5 overflow-x-auto p-1">
+      <ScrollRow>
         <Button
           size="sm"
           variant={editing === null ? 'default' : 'outline'}
           aria-pressed={editing === null}
-          onClick={() => onEdit(null)}
+          onClick={() => events.onEdit(null)}
         >
           {t('editWorkflow.segmentDefault')}
         </Button>
@@ -37,34 +41,38 @@ export function PartChips({ fileName, editing, clipTools, onFocus, onEdit }: Par
             // biome-ignore lint/suspicious/noArrayIndexKey: a part is its place among the others
             key={index}
             index={index}
+            selected={index === selected}
             active={index === editing}
             edited={tools.length > 0}
-            onFocus={onFocus}
-            onEdit={onEdit}
+            {...events}
           />
         ))}
-      </div>
+      </ScrollRow>
     </div>
   )
 }
 
 interface PartChipProps {
   index: number
+  selected: boolean
   active: boolean
   edited: boolean
   onFocus(index: number): void
   onEdit(index: number | null): void
 }
 
-function PartChip({ index, active, edited, onFocus, onEdit }: PartChipProps) {
+function PartChip({ index, selected, active, edited, onFocus, onEdit }: PartChipProps) {
   const { t } = useTranslation()
   const label = t('editWorkflow.editSegment', { index: index + 1 })
   return (
     <span
+      ref={selected || active ? bringIntoView : undefined}
       data-slot="part-chip"
-      className={`flex shrink-0 items-center rounded-lg border ${
-        active ? 'border-warning bg-warning/8 text-warning-foreground' : ''
-      }`}
+      className={cn(
+        'flex shrink-0 items-center rounded-lg border',
+        selected && 'border-foreground/50',
+        active && 'border-warning bg-warning/8 text-warning-foreground',
+      )}
     >
       <Button variant="ghost" size="sm" className="pe-1.5" onClick={() => onFocus(index)}>
         {t('editWorkflow.editingSegment', { index: index + 1 })}

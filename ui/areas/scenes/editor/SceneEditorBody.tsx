@@ -45,6 +45,7 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
       {segments.length > 1 && (
         <PartChips
           fileName={baseName(path)}
+          selected={selection.selectedIndex}
           editing={editingIndex}
           clipTools={target.clipTools}
           onFocus={selection.handleFocusSegment}
@@ -94,7 +95,7 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
               <PlayerBar player={player} />
             </SceneTimeline>
           ) : (
-            <Skeleton className="h-[106px]" />
+            player.problem === null && <Skeleton className="h-[106px]" />
           )}
           <div className="flex min-h-11 items-center gap-3 pt-3">
             {tool === 'trim' ? (

@@ -9,6 +9,7 @@ import { Dialog, DialogClose, DialogPopup, DialogTitle } from '../../../kit/over
 import { useSceneDetectorStore } from '../sceneWork'
 import { EditorVideoTab } from './EditorVideoTab'
 import { SceneEditorBody } from './SceneEditorBody'
+import { ScrollRow } from './ScrollRow'
 
 interface SceneEditorDialogProps {
   /** The video that is edited; null while none is. */
@@ -32,13 +33,14 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
       <DialogPopup
         showCloseButton={false}
         bottomStickOnMobile={false}
-        className="h-[90dvh] max-w-[96vw] overflow-hidden"
+        // Unlike other dialogs, it stays in sight under a question.
+        className="h-[90dvh] max-w-[96vw] overflow-hidden opacity-100 data-nested-dialog-open:brightness-50 sm:scale-100"
       >
         {video && (
           <>
             <DialogTitle className="sr-only">{baseName(video.path)}</DialogTitle>
-            <div className="flex items-center gap-2 border-b px-3 py-2">
-              <div className="-m-1 flex min-w-0 grow gap-1 overflow-x-auto p-1">
+            <div className="flex items-center gap-2 border-b px-3 py-1.5">
+              <ScrollRow>
                 {state.videos.map((one) => (
                   <EditorVideoTab
                     key={one.path}
@@ -48,7 +50,7 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
                     onSelect={onActivePathChange}
                   />
                 ))}
-              </div>
+              </ScrollRow>
               <Button variant="ghost" disabled={state.busy} onClick={() => setResetting(true)}>
                 <RotateCcw />
                 {t('editWorkflow.reset')}
@@ -60,7 +62,12 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
                 <X />
               </DialogClose>
             </div>
-            <SceneEditorBody key={video.path} video={video} tool={tool} onToolChange={setTool} />
+            <SceneEditorBody
+              key={`${video.path} ${video.fault}`} // its file may come back
+              video={video}
+              tool={tool}
+              onToolChange={setTool}
+            />
             <Confirmation
               open={isResetting}
               onOpenChange={setResetting}

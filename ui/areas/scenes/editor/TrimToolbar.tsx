@@ -115,7 +115,7 @@ function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps)
         <SelectTrigger
           size="sm"
           className="min-w-0 border-transparent shadow-none"
-          aria-label={t('editWorkflow.autoDetect')}
+          aria-label={t('sceneDetector.sceneCountLabel')}
         >
           <SelectValue />
         </SelectTrigger>

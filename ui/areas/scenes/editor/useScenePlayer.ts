@@ -8,6 +8,7 @@ import {
 import { mediaUrl } from '../../../kit/localFiles'
 import { releaseFile, stopSound } from '../../../media/useLocalAudio'
 import { useVideoProblem } from '../../../media/useVideoProblem'
+import { onEachFrame } from '../../../timeline/player'
 import type { SceneVideo } from '../sceneVideo'
 import { leapFrom, segmentAt } from './preview'
 
@@ -26,7 +27,8 @@ export function useScenePlayer(video: SceneVideo) {
   const [playing, setPlaying] = useState(false)
   const [segmentIndex, setSegmentIndex] = useState(0)
 
-  const duration = loaded.duration || video.durationSecs || 0
+  // The player also counts a sound that is longer than the picture.
+  const duration = video.durationSecs ?? loaded.duration
   const segments: SceneSegment[] = duration > 0 ? sceneVideoSegments(video, duration) : []
   const shown = effectivePartEdits(video.edits, segments[segmentIndex] ?? null)
 
@@ -52,16 +54,8 @@ export function useScenePlayer(video: SceneVideo) {
     if (leap) element.currentTime = leap.to
   }
 
-  useEffect(() => {
-    follow() // the parts may have changed
-    if (!playing) return
-    // The element itself reports its time so rarely that dropped parts would flash up.
-    let frame = requestAnimationFrame(function next() {
-      follow()
-      frame = requestAnimationFrame(next)
-    })
-    return () => cancelAnimationFrame(frame)
-  })
+  // The element itself reports its time so rarely that dropped parts would flash up.
+  useEffect(() => (videoRef.current ? onEachFrame(videoRef.current, follow) : undefined))
 
   function seek(time: number) {
     const element = videoRef.current
@@ -98,7 +92,7 @@ export function useScenePlayer(video: SceneVideo) {
       setPlaying(true)
     },
     onPause: () => setPlaying(false),
-    onTimeUpdate: follow,
+    onTimeUpdate: follow, // also while the window is hidden
     onClick: togglePlay,
   }
 

@@ -10,6 +10,7 @@ import { keepWorking, startWork } from '../../../project/work'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
 import { toTypedCuts } from '../editor/trimming'
 import { sceneWork } from '../sceneWork'
+import { resetSceneHost, sceneAnswers } from './fakeSceneHost'
 
 interface Scene {
   /** In seconds, of the first video. */
@@ -39,7 +40,7 @@ const SCENES: Record<string, Scene> = {
     presses: [tool(3)],
   },
   'Cropping, turned': {
-    edits: { crop: { x: 0, y: 0.2, width: 1, height: 0.5625 }, cropPreset: '9:16', rotate: 90 },
+    edits: { crop: { x: 0, y: 0.2, width: 1, height: 0.3164 }, cropPreset: '9:16', rotate: 90 },
     presses: [tool(3)],
   },
   Volume: { presses: [tool(2)] },
@@ -77,11 +78,8 @@ async function openScene(name: string): Promise<string[]> {
       edits: { ...DEFAULT_SCENE_EDITS, ...edits },
     }),
   }))
-  const draft = JSON.stringify({ version: 1, videos })
-  Object.assign(answers, usual, {
-    'draft:load': ({ name }: { name: string }) => (name === 'scene' ? draft : null),
-    scene_detect: () => new Promise(() => {}),
-  })
+  Object.assign(answers, usual, sceneAnswers)
+  resetSceneHost({ draft: { version: 1, videos }, silentAfter: 0 })
   stopWork()
   stopWork = keepWorking(await startWork([sceneWork], { id: 'p1', dir: folder }), () => {})
   return paths
@@ -93,7 +91,7 @@ async function press(selector: string) {
   find()?.click()
 }
 
-/** The editor of scenes, with a host that finds no cuts. */
+/** The editor of scenes, with a host that never finishes to look for cuts. */
 export const SceneEditorPage = () => (
   <Scenes scenes={SCENES}>{(scene, name) => <EditorScene name={name} {...scene} />}</Scenes>
 )
