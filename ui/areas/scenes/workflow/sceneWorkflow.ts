@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../../common/projects'
-import { hasKeptPart, sceneVideoSegments, videoEditedTools } from '../../../../common/sceneEdits'
+import { hasKeptPart, keptParts, videoEditedTools } from '../../../../common/sceneEdits'
 import type { SceneVideo } from '../sceneVideo'
 import type { useSceneDetectorStore } from '../sceneWork'
 
@@ -26,16 +26,14 @@ export const isExportableVideo = (video: SceneVideo) =>
   !video.fault && isEdited(video) && hasKeptPart(video)
 
 /** Null until the length of the video is known. */
-const keptParts = (video: SceneVideo) =>
-  video.durationSecs
-    ? sceneVideoSegments(video, video.durationSecs).filter(({ dropped }) => !dropped)
-    : null
+const partsToSave = (video: SceneVideo) =>
+  video.durationSecs ? keptParts(video, video.durationSecs) : null
 
 /** How many files a video becomes. */
-export const exportFileCount = (video: SceneVideo) => keptParts(video)?.length ?? 1
+export const exportFileCount = (video: SceneVideo) => partsToSave(video)?.length ?? 1
 
 export const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** How much of a video there is to save. */
 export const keptSecs = (video: SceneVideo) =>
-  sum(keptParts(video)?.map(({ start, end }) => end - start) ?? [1])
+  sum(partsToSave(video)?.map(({ start, end }) => end - start) ?? [1])
