@@ -36,7 +36,11 @@ export async function exportVideos(store: SceneStore, chosen: SceneVideo[]): Pro
       const failed = clips.filter(({ success }) => !success)
       if (failed.length > 0) {
         const counts = { failed: failed.length, total: clips.length }
-        failures.push({ name: video.baseName, clips: counts, problem: failed[0]?.problem })
+        failures.push({
+          name: video.baseName,
+          clips: counts,
+          problem: failed.find(({ problem }) => problem)?.problem,
+        })
       }
     } catch (error) {
       if (run.get()?.isCancelled) break
