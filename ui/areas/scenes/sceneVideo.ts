@@ -35,6 +35,8 @@ export interface ExportSummary {
   videos: number
   clips: number
   failures: ExportFailure[]
+  /** Everything was saved that the user wanted. */
+  isComplete: boolean
 }
 
 export interface ExportFailure {

@@ -122,6 +122,7 @@ test('an export names what could not be saved, and why', async () => {
       { name: 'damaged', clips: null, problem: 'DAMAGED' },
       { name: 'full', clips: { failed: 2, total: 3 }, problem: 'DISK_FULL' },
     ],
+    isComplete: false,
   })
   expect(phase.get()).toBe('settling')
 })
@@ -141,7 +142,7 @@ test('a project that is closed cancels its export, and hears no more of it', asy
   stop()
   expect(cancel).toHaveBeenCalledExactlyOnceWith({ taskId })
   await atRest()
-  expect(state.get().summary).toEqual({ videos: 1, clips: 3, failures: [] })
+  expect(state.get().summary).toEqual({ videos: 1, clips: 3, failures: [], isComplete: false })
 })
 
 test('a list has room for thirty videos, each with a folder of its own', async () => {

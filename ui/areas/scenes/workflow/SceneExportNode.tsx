@@ -37,7 +37,7 @@ export function SceneExportNode() {
             : t('sceneWorkflow.exportNothing')}
         </p>
         <Button
-          variant={state.summary ? 'outline' : 'default'}
+          variant={state.summary?.isComplete ? 'outline' : 'default'}
           disabled={state.busy || exportable.length === 0}
           onClick={() => (exportable.length === usable.length ? saveAll() : setAsking(true))}
         >

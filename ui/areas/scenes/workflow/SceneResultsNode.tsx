@@ -131,7 +131,7 @@ function Finished({ clips, isWatched }: FinishedProps) {
           onReveal: () => reveal(clip.path),
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
-        areNew={isWatched && summary?.failures.length === 0}
+        areNew={isWatched && summary?.isComplete}
       >
         <OpenFolderButton path={joinHostPath(dir, EDITED_VIDEOS_DIR)} />
         <LeadButton to="next" sceneOf={sceneOf}>

@@ -1,6 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../../common/projects'
-import { hasKeptPart, keptParts, videoEditedTools } from '../../../../common/sceneEdits'
+import { hasKeptPart, keptParts } from '../../../../common/sceneEdits'
+import { isEdited } from '../sceneList'
 import type { SceneVideo } from '../sceneVideo'
 import type { useSceneDetectorStore } from '../sceneWork'
 
@@ -18,8 +19,6 @@ export function useSceneWorkflow(): SceneWorkflow {
   if (!workflow) throw new Error('A node of the scene workflow stands outside of it.')
   return workflow
 }
-
-export const isEdited = (video: SceneVideo) => videoEditedTools(video).length > 0
 
 /** Whether there is something to save of it that differs from the source. */
 export const isExportableVideo = (video: SceneVideo) =>
