@@ -21,13 +21,18 @@ export interface Source {
   hasIndex: boolean
   /** Whether its colours are to be brought to what usual screens show. */
   isHdr: boolean
+  /** How players take its colours, where it doesn't say so itself; in FFmpeg's notation. */
+  colourMark?: string
 }
+
+const COLOUR_MARKS: Record<string, string | undefined> = { bt709: 'bt709', bt601: 'smpte170m' }
 
 /** Some files name a thousand pictures a second, to place each freely. */
 const HIGHEST_FPS = 120
 
 export function describeSource(path: string, inspection: Inspection, secs: number): Source {
   const { video, audio } = mainTracks(inspection)
+  const { isHdr, matrix } = coloursOf(video)
   const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
   return {
     path: resolve(path),
@@ -36,7 +41,8 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     hasIndex: !inspection.format?.format_name?.startsWith('mpeg'), // as broadcasts are named
-    isHdr: coloursOf(video).isHdr,
+    isHdr,
+    colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
   }
 }
 
@@ -84,7 +90,8 @@ export const buildLoopArgs = (path: string, plays: number) => [
 
 const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['transpose=2'] }
 
-function pictureFilters({ fps, size, isHdr }: Source, { start, end }: Span, edits: PartEdits) {
+function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) {
+  const { fps, size, isHdr, colourMark } = source
   const picture = 1 / fps
   const { width, height } = size
   const { x, y } = edits.crop ?? { x: 0, y: 0 }
@@ -104,6 +111,10 @@ function pictureFilters({ fps, size, isHdr }: Source, { start, end }: Span, edit
     `scale=${output.width}:${output.height}`,
     'setsar=1',
     ...(isHdr ? [TONE_MAP] : []),
+    // Players guess the colours by the height, which may be another one now.
+    ...(colourMark
+      ? [`setparams=colorspace=${colourMark}:color_primaries=${colourMark}:color_trc=${colourMark}`]
+      : []),
   ]
 }
 

@@ -163,6 +163,18 @@ test('a clip has the size that the page told before', async () => {
   )
 })
 
+test.each([
+  [720, 'bt709'],
+  [480, 'smpte170m'],
+])('colours stay as players took them in a video of %d lines', async (height, colours) => {
+  const source = `testsrc=s=16x${height}:r=30:d=0.1`
+  await ffmpeg('-f', 'lavfi', '-i', source, ...x264, file('no mark.mp4'))
+  const { clips } = await split('no mark.mp4', [], { rotate: 90 })
+  const inspect = FfmpegRunner.use((runner) => runner.inspect(clips[0]?.path ?? ''))
+  const { streams } = await runtime.runPromise(inspect)
+  expect(streams).toMatchObject([{ width: height, height: 16, color_space: colours }])
+})
+
 test('HDR becomes what usual screens show', async () => {
   const marks = '-color_trc arib-std-b67 -color_primaries bt2020 -colorspace bt2020nc'.split(' ')
   const grey = 'color=0xbfbfbf:s=64x64,trim=end_frame=3'
