@@ -11,7 +11,7 @@ export const ScrollRow = ({ children }: { children: ReactNode }) => (
       if (Math.abs(deltaY) > Math.abs(deltaX)) row?.scrollBy({ left: deltaY })
     }}
   >
-    <div className="flex w-max gap-1.5 p-1">{children}</div>
+    <div className="flex w-max items-center gap-1.5 p-1">{children}</div>
   </ScrollArea>
 )
 

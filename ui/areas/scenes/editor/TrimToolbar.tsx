@@ -10,6 +10,7 @@ import {
   SelectTrigger,
   SelectValue,
 } from '../../../kit/overlays/Select'
+import { timeOf } from '../../../timeline/player'
 import { TimeField } from '../../../timeline/TimeField'
 import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'
 import type { ScenePlayer } from './useScenePlayer'
@@ -39,7 +40,7 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
     cuts.length + edits.dropped.length === 0 && edits.trimStart === null && edits.trimEnd === null
 
   function cutHere() {
-    const time = player.videoRef.current?.currentTime ?? 0
+    const time = player.videoRef.current ? timeOf(player.videoRef.current) : 0
     if (canCutAt(time, rangeStart, cuts, rangeEnd)) onChangeCuts([...cuts, time])
   }
   function reset() {
@@ -105,7 +106,7 @@ function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps)
   }))
   const isPreset = presets.some(({ value }) => value === threshold)
   return (
-    <div data-slot="auto-split" className="flex items-center gap-1 rounded-lg border p-0.5">
+    <div data-slot="auto-split" className="flex items-center gap-1">
       <Select
         items={presets}
         value={isPreset ? threshold : 0.5}
@@ -114,7 +115,7 @@ function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps)
       >
         <SelectTrigger
           size="sm"
-          className="min-w-0 border-transparent shadow-none"
+          className="min-w-0"
           aria-label={t('sceneDetector.sceneCountLabel')}
         >
           <SelectValue />
@@ -127,7 +128,7 @@ function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps)
           ))}
         </SelectPopup>
       </Select>
-      <Button variant="secondary" size="sm" disabled={disabled} onClick={props.onDetect}>
+      <Button variant="outline" size="sm" disabled={disabled} onClick={props.onDetect}>
         {detecting ? <Spinner /> : <WandSparkles />}
         {t(detecting ? 'editWorkflow.detecting' : 'editWorkflow.autoDetect')}
       </Button>

@@ -8,7 +8,7 @@ import {
 import { mediaUrl } from '../../../kit/localFiles'
 import { releaseFile, stopSound } from '../../../media/useLocalAudio'
 import { useVideoProblem } from '../../../media/useVideoProblem'
-import { onEachFrame } from '../../../timeline/player'
+import { onEachFrame, seekVideo } from '../../../timeline/player'
 import type { SceneVideo } from '../sceneVideo'
 import { leapFrom, segmentAt } from './preview'
 
@@ -60,7 +60,7 @@ export function useScenePlayer(video: SceneVideo) {
   function seek(time: number) {
     const element = videoRef.current
     if (!element) return
-    element.currentTime = time
+    seekVideo(element, time)
     // Without a picture to wait for, it keeps the time and says nothing.
     if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeking'))
   }
@@ -102,8 +102,8 @@ export function useScenePlayer(video: SceneVideo) {
     problem,
     duration,
     size: {
-      width: loaded.width || video.width || 0,
-      height: loaded.height || video.height || 0,
+      width: video.width ?? loaded.width,
+      height: video.height ?? loaded.height,
     },
     playing,
     cuts: cutTimes(video.cuts, duration),
