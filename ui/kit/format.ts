@@ -15,6 +15,10 @@ export const megabytesWith = (digits: number) => (bytes: number) => {
 
 export const formatMegabytes = megabytesWith(2)
 
+/** In the language of the page, with a digit after the point where there is one to tell. */
+export const formatNumber = (value: number): string =>
+  value.toLocaleString(i18n.language, { maximumFractionDigits: 1 })
+
 export const UNLIMITED_THRESHOLD = 1_000_000_000
 
 /** The service gives a balance without a limit as a very large number. */

@@ -1,0 +1,99 @@
+import {
+  type FreeformConfig,
+  type FreeformLayer,
+  parseLayerTexts,
+  textOfLayer,
+} from '../../../../common/titles/freeformConfig'
+import { createTextLayer } from './newLayers'
+import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './presets'
+
+// What a video says is one JSON text, by the ids of the layers. It outlives the design: see `carryTexts`.
+
+const toJson = (texts: Map<string, string>) =>
+  texts.size === 0 ? '' : JSON.stringify(Object.fromEntries(texts))
+
+export const setLayerText = (texts: string, id: string, text: string) =>
+  toJson(parseLayerTexts(texts).set(id, text))
+
+const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string) => ({
+  ...config,
+  texts: '',
+  layers: config.layers.map((layer) =>
+    layer.kind === 'text' ? { ...layer, text: textOf(layer) } : layer,
+  ),
+})
+
+/** Makes the texts of a video those of the design. */
+export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
+  withTexts(config, (layer) => textOfLayer(config, layer))
+
+/** What designs say before the user has written anything. */
+export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
+  [DEFAULT_FREEFORM_CONFIG, ...TITLE_PRESETS.map(({ config }) => config)]
+    .flatMap(({ layers }) => layers)
+    .concat(createTextLayer())
+    .filter(({ kind }) => kind === 'text')
+    .map(({ text }) => text.trim()),
+)
+
+/** Who comments and how many like it: parts of the picture, and no places for a title. */
+const COMMENT_DETAILS = ['comment-initial', 'comment-user', 'comment-likes']
+
+/** Their samples may be posted, beside what the user has written. */
+const LABELS = [...COMMENT_DETAILS, 'news-label']
+
+/** What the user has a layer say in this video, whether typed for it or for all; else the other text. */
+export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
+  parseLayerTexts(config.texts).get(layer.id) ??
+  (PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? other : layer.text)
+
+const isPlace = ({ kind, id }: FreeformLayer) => kind === 'text' && !COMMENT_DETAILS.includes(id)
+
+/** Whether the video has a text of the user's. */
+export const hasCustomText = (config: FreeformConfig) =>
+  config.layers.some((layer) => isPlace(layer) && ownTextOf(config, layer).trim() !== '')
+
+/** The design as it goes into the video, without samples. */
+export function withoutSamples(config: FreeformConfig): FreeformConfig {
+  const labels = hasCustomText(config) ? LABELS : []
+  return withTexts(config, (layer) =>
+    ownTextOf(config, layer, labels.includes(layer.id) ? layer.text : ''),
+  )
+}
+
+/** Marks the texts of an earlier design that the present one has no place for. */
+const STASHED = 'stashed:'
+
+const bySize = ({ layers }: FreeformConfig) =>
+  layers.filter(isPlace).sort((one, other) => other.fontSize - one.fontSize)
+
+/**
+ * What a video says with another design. Layers that both designs have keep their texts; of the others,
+ * the largest text goes to the largest free layer, the next to the next. What finds no place waits for
+ * a design that has one.
+ */
+export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConfig): string {
+  const given = parseLayerTexts(texts)
+  const left = new Map<string, string>()
+  for (const { id } of [...bySize(from), ...from.layers]) {
+    const text = given.get(id)
+    if (text !== undefined) left.set(id, text)
+  }
+  for (const [key, text] of given) {
+    if (key.startsWith(STASHED)) left.set(key.slice(STASHED.length), text)
+  }
+
+  const carried = new Map<string, string>()
+  const move = (id: string, target: string) => {
+    carried.set(target, left.get(id) ?? '')
+    left.delete(id)
+  }
+  for (const { id } of to.layers) if (left.has(id)) move(id, id)
+  for (const { id } of bySize(to)) {
+    if (carried.get(id)?.trim()) continue
+    const next = [...left].find(([from, text]) => text.trim() && !COMMENT_DETAILS.includes(from))
+    if (next) move(next[0], id)
+  }
+  for (const [id] of left) move(id, STASHED + id)
+  return toJson(carried)
+}

@@ -1,0 +1,67 @@
+import { clampHoldSec, clampNumber, clampStartSec } from '../../../../common/configValues'
+import {
+  type FreeformConfig,
+  type FreeformLayer,
+  layerTiming,
+} from '../../../../common/titles/freeformConfig'
+
+const SHORTEST_SEC = 0.3
+const LONGEST_SEC = 60
+
+const toTenths = (sec: number) => Math.round(sec * 10) / 10
+
+/** Both in seconds; a layer's start counts from that of the title. */
+export const setLayerTiming = (
+  layer: FreeformLayer,
+  start: number,
+  duration: number,
+): FreeformLayer => ({
+  ...layer,
+  start: toTenths(clampNumber(start, 0, LONGEST_SEC, 0)),
+  duration: toTenths(clampNumber(duration, SHORTEST_SEC, LONGEST_SEC, SHORTEST_SEC)),
+})
+
+/** Times closer than this are the same to the user. */
+const TOLERANCE_SEC = 0.05
+
+/** Has the layers that lasted to the end of a title last to its new end. */
+export function stretchLayersToHold(layers: FreeformLayer[], oldHold: number, newHold: number) {
+  const endOf = ({ start, duration }: FreeformLayer) => Math.min(start + duration, oldHold)
+  const lastEnd = Math.max(0, ...layers.map(endOf))
+  return layers.map((layer) =>
+    endOf(layer) < lastEnd - TOLERANCE_SEC || layer.start >= newHold
+      ? layer
+      : setLayerTiming(layer, layer.start, newHold - layer.start),
+  )
+}
+
+/**
+ * Shows a layer from here to there, in seconds of the video. The others stay where they are in the
+ * video, and the title begins with the first of them and ends with the last.
+ */
+export function retimeFreeformLayers(
+  config: FreeformConfig,
+  id: string,
+  from: number,
+  to: number,
+): FreeformConfig {
+  const timed = config.layers.map((layer) => {
+    const times =
+      layer.id === id ? { from, to: Math.max(to, from + SHORTEST_SEC) } : layerTiming(config, layer)
+    return { layer, ...times, isSeen: times.from < times.to }
+  })
+  const seen = timed.filter(({ isSeen }) => isSeen)
+  if (seen.length === 0) return config
+  const startSec = toTenths(clampStartSec(Math.min(...seen.map((times) => times.from))))
+  const end = Math.max(...seen.map((times) => times.to))
+  return {
+    ...config,
+    startSec,
+    holdSec: clampHoldSec(toTenths(end - startSec)),
+    layers: timed.map(({ layer, from, to, isSeen }) =>
+      isSeen
+        ? setLayerTiming(layer, from - startSec, to - from)
+        : setLayerTiming(layer, config.startSec + layer.start - startSec, layer.duration),
+    ),
+  }
+}
