@@ -1,0 +1,88 @@
+import { fileProblemIn } from '../../../common/errors'
+import type { TaskResult } from '../../../common/media'
+import { invokeRenderThumbnailOverlay, joinHostPath } from '../../client/ipcClient'
+import { describeError, inBackground, logError, reportError } from '../../client/logging'
+import { baseName, extensionOf } from '../../kit/format'
+import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
+import { autoBackupFiles } from '../drive/autoBackup'
+import { encodeTemplateConfig } from './encodeTemplateConfig'
+import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
+import { TITLE_CARD_DIR, type TitleStore } from './titleStore'
+import type { TitleFormat, TitleVideo } from './titleVideo'
+
+/**
+ * Makes these videos with their titles as all of it is now, one after the other. It stops at the first
+ * that can't be made.
+ */
+export async function exportTitles(store: TitleStore, videos: TitleVideo[]): Promise<void> {
+  const { run, summary } = store
+  if (run.get() || videos.length === 0) return
+  const batch = store.batch.get()
+  const total = videos.length
+  summary.set(null)
+  trackFlowStart('title', { videos: total, template: batch.templateId })
+
+  const saved: string[] = []
+  let failed: { failedName: string; problem: TaskResult['problem'] } | null = null
+  const isCancelled = () => run.get()?.isCancelled === true
+  for (const video of videos) {
+    const taskId = crypto.randomUUID()
+    run.set({ videos, done: saved.length, taskId, isCancelled: false })
+    const result = await render(store, batch, video, taskId)
+    if (result.success) saved.push(result.output_path)
+    else if (!isCancelled()) {
+      failed = { failedName: video.fileName, problem: result.problem }
+      reportFailure(batch, video, result)
+      inBackground(store.measure(video.path)) // it may be gone
+    }
+    if (!result.success || isCancelled()) break
+  }
+
+  const done = saved.length
+  if (failed) trackFlowEnd('title', 'failed', { done })
+  else if (isCancelled()) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
+  else trackFlowEnd('title', 'completed', { videos: total })
+  if (failed || done > 0) summary.set({ done, total, failedName: null, ...failed })
+  run.set(null)
+  inBackground(autoBackupFiles(saved))
+}
+
+async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, taskId: string) {
+  const { templateId, format } = batch
+  const name = store.names.nameFor(video.path, {
+    ending: '-title-card',
+    extension: `.${outputExtension(format, video.path)}`,
+    taken: titledSources(store.batch.get()),
+  })
+  store.names.keep(video.path, name)
+  const output_path = joinHostPath(store.projectDir, TITLE_CARD_DIR, name)
+  return invokeRenderThumbnailOverlay(taskId, {
+    input_path: video.path,
+    output_path,
+    template_id: templateId,
+    config_b64: encodeTemplateConfig(exportedConfig(sharedConfigOf(batch), video)),
+  }).catch((error): TaskResult => {
+    const problem = fileProblemIn(error)
+    return { task_id: taskId, output_path, success: false, error: describeError(error), problem }
+  })
+}
+
+const KEPT_EXTENSIONS = ['mp4', 'mov', 'mkv', 'm4v']
+
+function outputExtension(format: TitleFormat, path: string) {
+  const own = extensionOf(path)
+  if (format !== 'auto') return format
+  return KEPT_EXTENSIONS.includes(own) ? own : 'mp4'
+}
+
+/** Videos with titles that get another one: they must not be replaced by those of other sources. */
+const titledSources = ({ videos }: TitleBatch) =>
+  videos
+    .map(({ path }) => path)
+    .filter((path) => /[\\/]title-card[\\/][^\\/]+$/i.test(path))
+    .map(baseName)
+
+function reportFailure({ templateId }: TitleBatch, { path }: TitleVideo, { error }: TaskResult) {
+  logError(`[auto-thumbnail] render failed (${path}): ${error}`)
+  reportError('auto_thumb_render_failed', new Error(error ?? ''), { template: templateId })
+}

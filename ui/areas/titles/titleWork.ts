@@ -1,0 +1,152 @@
+import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { invokeCancelTask } from '../../client/ipcClient'
+import { inBackground } from '../../client/logging'
+import { watchVideos } from '../../media/videoFiles'
+import { type ProjectWork, type RunningWork, useWork } from '../../project/work'
+import { exportTitles } from './exportTitles'
+import { computeTimeLimit, isStartTooLate } from './timeLimit'
+import {
+  isTemplateReady,
+  selectedVideoOf,
+  sharedConfigOf,
+  type TitleBatch,
+  videoConfig,
+  withContent,
+  withContentForAll,
+  withNewVideos,
+  withSharedConfig,
+  withTemplate,
+} from './titleBatch'
+import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
+import type { TitleActions, TitleState } from './titleVideo'
+
+export interface TitleWork extends RunningWork {
+  state: ReadonlyAtom<TitleState>
+  actions: TitleActions
+}
+
+/** A project's videos that get titles, whatever screen the user is on. */
+export const titleWork: ProjectWork<TitleWork> = {
+  lossKey: 'titleWorkflow.runStops',
+  async start({ dir }) {
+    const store = await loadTitleStore(dir)
+    const { batch, run, summary, steps } = store
+    const stopSaving = keepTitleDraft(store)
+    const stopWatching = watchVideos(
+      createAtom(() => batch.get().videos),
+      ({ durationSec }) => durationSec !== null,
+      store.measure,
+    )
+    const design = createAtom(() => designState(batch.get()))
+    const state = createAtom(
+      (): TitleState => ({
+        ...design.get(),
+        canRender: design.get().isExportable && run.get() === null,
+        rendering: run.get() !== null,
+        run: run.get(),
+        summary: summary.get(),
+        canUndo: steps.canUndo.get(),
+        canRedo: steps.canRedo.get(),
+      }),
+    )
+    const actions = actionsOn(store, state)
+    return {
+      state,
+      actions,
+      phase: createAtom(() => {
+        if (run.get()) return 'busy'
+        // The user is to read what went wrong when they come back.
+        return summary.get()?.failedName ? 'settling' : 'idle'
+      }),
+      stop() {
+        actions.handleCancel()
+        stopSaving()
+        stopWatching()
+      },
+    }
+  },
+}
+
+/** What follows from the videos and their designs alone. */
+function designState(batch: TitleBatch) {
+  const { templateId, videos, format } = batch
+  const sharedConfig = sharedConfigOf(batch)
+  const selectedVideo = selectedVideoOf(batch)
+  const usable = videos.filter(({ fault }) => !fault)
+  const timeLimit = computeTimeLimit(usable)
+  const startTooLate = isStartTooLate(sharedConfig, timeLimit)
+  const templateReady = isTemplateReady(sharedConfig)
+  return {
+    ...{ templateId, sharedConfig, videos, selectedVideo, format },
+    selectedConfig: videoConfig(sharedConfig, selectedVideo),
+    ...{ templateReady, timeLimit, startTooLate },
+    isExportable: usable.length > 0 && templateReady && !startTooLate,
+  }
+}
+
+function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleActions {
+  const { batch, run, summary, steps } = store
+  const edit = (next: (present: TitleBatch) => TitleBatch) => {
+    steps.record()
+    batch.set(next)
+  }
+  const changeList = (next: (present: TitleBatch) => TitleBatch) => {
+    batch.set(next)
+    summary.set(null)
+  }
+  const render = (isChosen: (id: string) => boolean) => {
+    const { canRender, videos } = state.get()
+    if (!canRender) return
+    inBackground(
+      exportTitles(
+        store,
+        videos.filter(({ id, fault }) => !fault && isChosen(id)),
+      ),
+    )
+  }
+  return {
+    handleAddVideos(paths) {
+      changeList((present) => withNewVideos(present, paths))
+      for (const path of new Set(paths)) inBackground(store.measure(path))
+    },
+    handleRemoveVideo: (removedId) =>
+      changeList((present) => ({
+        ...present,
+        videos: present.videos.filter(({ id }) => id !== removedId),
+      })),
+    handleClearVideos: () => changeList((present) => ({ ...present, videos: [] })),
+    handleSelectVideo: (selectedId) => batch.set((present) => ({ ...present, selectedId })),
+
+    handleTemplate(templateId, config) {
+      const isOther = templateId !== batch.get().templateId
+      if (!isOther && config === undefined) return
+      edit((present) => withTemplate(present, templateId, config))
+      if (isOther) summary.set(null)
+    },
+    handleSharedConfigChange: (config) => edit((present) => withSharedConfig(present, config)),
+    handleContentChange(content) {
+      if (selectedVideoOf(batch.get())) edit((present) => withContent(present, content))
+    },
+    handleApplyToAll() {
+      if (selectedVideoOf(batch.get())) edit(withContentForAll)
+    },
+    handleFormatChange: (format) => batch.set((present) => ({ ...present, format })),
+
+    handleRender: () => render(() => true),
+    handleRenderOnly: (ids) => render((id) => ids.includes(id)),
+    handleCancel() {
+      const running = run.get()
+      if (!running || running.isCancelled) return
+      run.set({ ...running, isCancelled: true })
+      inBackground(invokeCancelTask(running.taskId))
+    },
+    handleUndo: steps.undo,
+    handleRedo: steps.redo,
+  }
+}
+
+/** The videos of the open project that get titles, and what can be done with them. */
+export function useTitleCardStore(): { state: TitleState; actions: TitleActions } {
+  const { state, actions } = useWork(titleWork)
+  return { state: useAtom(state), actions }
+}
