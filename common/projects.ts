@@ -52,6 +52,7 @@ export interface ProjectFiles {
 export const DRAFT_NAMES = [
   'scene',
   'title',
+  'title-pictures',
   'tiktok-compose',
   'batch-outputs',
   'batch-settings',
