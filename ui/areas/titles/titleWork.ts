@@ -2,7 +2,7 @@ import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import { watchVideos } from '../../media/videoFiles'
-import { type ProjectWork, type RunningWork, useWork } from '../../project/work'
+import { type ProjectWork, type RunningWork, useWork, workIn } from '../../project/work'
 import { exportTitles } from './exportTitles'
 import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import {
@@ -28,43 +28,53 @@ export interface TitleWork extends RunningWork {
 /** A project's videos that get titles, whatever screen the user is on. */
 export const titleWork: ProjectWork<TitleWork> = {
   lossKey: 'titleWorkflow.runStops',
-  async start({ dir }) {
-    const store = await loadTitleStore(dir)
-    const { batch, run, summary, steps } = store
-    const stopSaving = keepTitleDraft(store)
-    const stopWatching = watchVideos(
-      createAtom(() => batch.get().videos),
-      ({ durationSec }) => durationSec !== null,
-      store.measure,
-    )
-    const design = createAtom(() => designState(batch.get()))
-    const state = createAtom(
-      (): TitleState => ({
-        ...design.get(),
-        canRender: design.get().isExportable && run.get() === null,
-        rendering: run.get() !== null,
-        run: run.get(),
-        summary: summary.get(),
-        canUndo: steps.canUndo.get(),
-        canRedo: steps.canRedo.get(),
-      }),
-    )
-    const actions = actionsOn(store, state)
-    return {
-      state,
-      actions,
-      phase: createAtom(() => {
-        if (run.get()) return 'busy'
-        // The user is to read what went wrong when they come back.
-        return summary.get()?.failedName ? 'settling' : 'idle'
-      }),
-      stop() {
-        actions.handleCancel()
-        stopSaving()
-        stopWatching()
-      },
-    }
-  },
+  start: ({ dir }) => startIn(dir),
+}
+
+async function startIn(projectDir: string): Promise<TitleWork> {
+  const store = await loadTitleStore(projectDir)
+  const { batch, run, summary, steps } = store
+  const stopSaving = keepTitleDraft(store)
+  const stopWatching = watchVideos(
+    createAtom(() => batch.get().videos),
+    ({ durationSec }) => durationSec !== null,
+    store.measure,
+  )
+  const design = createAtom(() => designState(batch.get()))
+  const state = createAtom(
+    (): TitleState => ({
+      ...design.get(),
+      canRender: design.get().isExportable && run.get() === null,
+      rendering: run.get() !== null,
+      run: run.get(),
+      summary: summary.get(),
+      canUndo: steps.canUndo.get(),
+      canRedo: steps.canRedo.get(),
+    }),
+  )
+  const actions = actionsOn(store, state)
+  return {
+    state,
+    actions,
+    phase: createAtom(() => {
+      if (run.get()) return 'busy'
+      // The user is to read what went wrong when they come back.
+      return summary.get()?.failedName ? 'settling' : 'idle'
+    }),
+    stop() {
+      actions.handleCancel()
+      stopSaving()
+      stopWatching()
+    },
+  }
+}
+
+/** For files that took long to arrive: their project may be closed by now, or open once more. */
+export async function addTitleVideos(projectDir: string, paths: string[]): Promise<void> {
+  const open = workIn(projectDir, titleWork)
+  const work = open ?? (await startIn(projectDir))
+  work.actions.handleAddVideos(paths)
+  if (!open) work.stop()
 }
 
 /** What follows from the videos and their designs alone. */
