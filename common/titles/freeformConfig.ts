@@ -86,17 +86,18 @@ export const MOST_LAYERS = 8
 const DEFAULT_LAYERS = [
   {
     id: 'title',
-    y: 0.66,
-    width: 0.74,
+    y: 0.63,
+    width: 0.76,
+    fontSize: 74,
     text: 'Tiêu đề của bạn',
-    strokeWidth: 6,
+    strokeWidth: 10,
     effectIn: 'pop',
     effectOut: 'fade',
   },
   {
     id: 'sub',
-    y: 0.75,
-    width: 0.74,
+    y: 0.757,
+    width: 0.76,
     text: 'Dòng phụ ngắn gọn',
     fontSize: 52,
     fontWeight: 700,

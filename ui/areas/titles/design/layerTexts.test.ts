@@ -95,7 +95,8 @@ test('presets have samples, which are not the texts of the user', () => {
     expect(hasCustomText(design)).toBe(false)
     const shown = withoutSamples(design)
     expect(shown.layers.map((layer) => textOfLayer(shown, layer)).join('')).toBe('')
-    expect(mergeFreeformConfig(design)).toEqual(design) // else a stored one would count as changed
+    // Whether a design was changed is told by its JSON.
+    expect(JSON.stringify(mergeFreeformConfig(design))).toBe(JSON.stringify(design))
   }
 })
 

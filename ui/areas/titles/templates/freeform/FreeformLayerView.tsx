@@ -132,7 +132,9 @@ function TextLayerContent({ layer, text }: ContentProps & { text: string }) {
           lineHeight: layer.lineHeight,
           letterSpacing: `${layer.letterSpacing}em`,
           whiteSpace: 'pre-wrap',
-          textWrap: 'balance', // else a title may end with a single word, or an emoji, on its own line
+          // Else a title may end with an emoji on a line of its own. Where the user breaks lines,
+          // browsers don't balance them.
+          textWrap: text.includes('\n') ? 'pretty' : 'balance',
           overflowWrap: 'anywhere',
           // Half of the outline lies on the letters; they are painted over it.
           WebkitTextStroke: `${layer.strokeWidth}px ${layer.strokeColor}`,
