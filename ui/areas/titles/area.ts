@@ -1,8 +1,8 @@
 import { Captions, Type } from 'lucide-react'
+import { TITLE_CARD_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { TITLE_CARD_DIR } from './titleStore'
 import { titleWork } from './titleWork'
 
 /** Titles and captions on finished videos. */

@@ -1,5 +1,6 @@
 import { fileProblemIn } from '../../../common/errors'
 import type { TaskResult } from '../../../common/media'
+import { TITLE_CARD_DIR } from '../../../common/projects'
 import { invokeRenderThumbnailOverlay, joinHostPath } from '../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../client/logging'
 import { baseName, extensionOf } from '../../kit/format'
@@ -7,7 +8,7 @@ import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
-import { TITLE_CARD_DIR, type TitleStore } from './titleStore'
+import type { TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
 
 /**

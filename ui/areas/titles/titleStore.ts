@@ -1,4 +1,5 @@
 import { type Atom, createAtom } from '@xstate/store-react'
+import { TITLE_CARD_DIR } from '../../../common/projects'
 import { invokeDraftSave } from '../../client/ipcClient'
 import { makeUndoHistory, type UndoHistory } from '../../kit/undoHistory'
 import { lookAtVideo } from '../../media/videoFiles'
@@ -23,8 +24,6 @@ export interface TitleStore {
   /** Learns anew how long a video is, or why it can't be used. */
   measure(path: string): Promise<void>
 }
-
-export const TITLE_CARD_DIR = 'title-card'
 
 export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
   const [draft, pictures, names] = await Promise.all([

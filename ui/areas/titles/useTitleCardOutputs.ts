@@ -1,7 +1,7 @@
+import { TITLE_CARD_DIR } from '../../../common/projects'
 import { joinHostPath } from '../../client/ipcClient'
 import { useWorkflowResetMark } from '../../kit/canvas/useWorkflowResetMark'
 import { useOutputsSince } from '../../project/outputs/workflowOutputs'
-import { TITLE_CARD_DIR } from './titleStore'
 
 /** The videos with titles that were made since the workflow was last started over, newest first. */
 export function useTitleCardOutputs(projectDir: string, isRendering: boolean) {
