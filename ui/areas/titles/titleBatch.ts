@@ -86,10 +86,6 @@ export function withContentForAll(batch: TitleBatch): TitleBatch {
   return { ...withSharedConfig(batch, config), videos }
 }
 
-/** Texts belong to the layers of a design; with another one they move to its own. */
-const carried = (texts: string, from: TitleConfig, to: TitleConfig): string =>
-  from !== to && isFreeform(from) && isFreeform(to) ? carryTexts(texts, from, to) : texts
-
 /** Chooses a template as it was left, or with a finished design. */
 export function withTemplate(batch: TitleBatch, id: DrawnTemplateId, given?: unknown): TitleBatch {
   const before = batch.designs[id]
@@ -106,15 +102,19 @@ export function withTemplate(batch: TitleBatch, id: DrawnTemplateId, given?: unk
 /** What was written for a video stays its own; all others say what the design says. */
 function withDesign(batch: TitleBatch, id: DrawnTemplateId, config: TitleConfig): TitleBatch {
   const before = batch.designs[id]
+  const isOther = config !== before
+  const areMoving = isOther && isFreeform(before) && isFreeform(config)
   const videos = batch.videos.map((video): TitleVideo => {
     const present = { content: video.content, edited: video.contentEdited }
     const stash = { ...video.stash, [batch.templateId]: present }
     const own = stash[id]
-    if (!own || (!own.edited && config !== before)) {
+    if (!own || (isOther && !own.edited)) {
       return { ...video, stash, content: pickContent(id, config), contentEdited: false }
     }
-    const { texts } = own.content
-    const content = texts ? { texts: carried(texts, before, config) } : own.content
+    // Texts belong to the layers of a design; with another one they move to its own.
+    const content = areMoving
+      ? { texts: carryTexts(own.content.texts ?? '', before, config) }
+      : own.content
     return { ...video, stash, content, contentEdited: own.edited }
   })
   return { ...batch, templateId: id, designs: { ...batch.designs, [id]: config }, videos }
