@@ -49,7 +49,7 @@ const isWithin =
     drawn.bottom <= bottom
 
 /** Tells the picture's size, the edges of all that is drawn in it, and how many it took. */
-async function capture(template: string, state: string, config?: object) {
+async function capture(template: string, state: string, config?: object, scale = 1) {
   let pictures = 0
   const counted: HiddenPages = {
     async open(path, size) {
@@ -62,7 +62,7 @@ async function capture(template: string, state: string, config?: object) {
     },
   }
   const cfg = config ? Buffer.from(JSON.stringify(config)).toString('base64') : ''
-  const request = { cfg, state, width: 1080, height: 1920, template }
+  const request = { cfg, state, width: 1080 * scale, height: 1920 * scale, template }
   const { png, blank } = await runtime.runPromise(captureOverlayPng(counted, request))
   const { width, height, data } = decode(png)
   const pixels = new Uint32Array(data.buffer, data.byteOffset, width * height)
@@ -122,6 +122,18 @@ test('each layer of a free design is drawn alone', async () => {
   ])
   expect(box).toMatchObject({ left: 0, top: 864, right: 540, bottom: 1056 })
   expect(text).toSatisfy(isWithin({ left: 76, top: 100, right: 1004, bottom: 300 }))
+})
+
+test('a small preview of a title looks like the video', async () => {
+  const config = { layers: [{ text: 'Giảm giá\nchỉ hôm nay', fontSize: 32, background: '#000' }] }
+  const [video, preview] = await Promise.all(
+    [1, 0.1].map(async (scale) => {
+      const { left, top, right, bottom } = await capture('freeform', 'layer-0', config, scale)
+      return [left, top, right, bottom].map((edge) => edge / scale)
+    }),
+  )
+  const differences = video?.map((edge, index) => Math.abs(edge - (preview?.[index] ?? 0)))
+  expect(Math.max(...(differences ?? []))).toBeLessThanOrEqual(10) // a pixel of the preview
 })
 
 test('emoji have their colours', async () => {

@@ -7,7 +7,7 @@ import {
 import { createTextLayer } from './newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './presets'
 
-// What a video says is one JSON text, by the ids of the layers. It outlives the design: see `carryTexts`.
+// What is typed for a video is one JSON text, by the ids of the layers, and outlives the design.
 
 const toJson = (texts: Map<string, string>) =>
   texts.size === 0 ? '' : JSON.stringify(Object.fromEntries(texts))
@@ -42,7 +42,7 @@ const COMMENT_DETAILS = ['comment-initial', 'comment-user', 'comment-likes']
 /** Their samples may be posted, beside what the user has written. */
 const LABELS = [...COMMENT_DETAILS, 'news-label']
 
-/** What the user has a layer say in this video, whether typed for it or for all; else the other text. */
+/** What the user has a layer say, in this video or in all; the other text where it only has a sample. */
 export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
   parseLayerTexts(config.texts).get(layer.id) ??
   (PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? other : layer.text)
