@@ -18,7 +18,9 @@ import { sceneOf } from './useLeadTo'
 
 interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
   /** Of the last export; null when there was none since the list last changed. */
-  summary: { isComplete: boolean } | null
+  summary: object | null
+  /** Nothing is missing. */
+  isComplete: boolean
   /** What could not be exported, and why. */
   failure: ReactNode
   /** How the present export goes. */
@@ -26,7 +28,8 @@ interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
 }
 
 /** How an export goes, and what has been exported. */
-export function ResultsNode({ summary, failure, progress, ...exported }: ResultsNodeProps) {
+export function ResultsNode(props: ResultsNodeProps) {
+  const { summary, isComplete, failure, progress, ...exported } = props
   const { t } = useTranslation()
   const { texts, isExporting, files } = useExportWorkflow()
   const [before] = useState(summary)
@@ -39,7 +42,7 @@ export function ResultsNode({ summary, failure, progress, ...exported }: Results
         {isExporting ? (
           progress
         ) : files.length > 0 ? (
-          <Exported areNew={isWatched && summary?.isComplete} {...exported} />
+          <Exported areNew={isWatched && isComplete} {...exported} />
         ) : (
           !summary && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
         )}

@@ -12,7 +12,7 @@ import type { VideoFault } from '../../media/videoFiles'
 interface VideoCardProps {
   path: string
   fault?: VideoFault
-  /** What the button says that opens it. */
+  /** Says what the user can do with it. */
   edit: string
   isBusy: boolean
   onEdit(path: string): void
@@ -30,6 +30,7 @@ export function VideoCard(props: VideoCardProps) {
     <li data-path={path} className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
       <button
         type="button"
+        title={edit}
         aria-label={`${edit}: ${name}`}
         onClick={() => onEdit(path)}
         className="focus-ring relative size-12 shrink-0 overflow-hidden rounded-lg bg-muted"
@@ -48,7 +49,7 @@ export function VideoCard(props: VideoCardProps) {
       </div>
       <div className="flex shrink-0 items-center">
         <Button variant="outline" size="sm" className="sm:h-7" onClick={() => onEdit(path)}>
-          {edit}
+          {t('editWorkflow.cardEdit')}
         </Button>
         <Button
           variant="ghost"

@@ -10,7 +10,7 @@ import { VideoCard } from './VideoCard'
 
 interface VideoListProps<Video> {
   videos: Video[]
-  /** What the button says that opens a video. */
+  /** Says what the user can do with a video. */
   edit: string
   /** Says what the user loses with a video that they have worked on. */
   loss: string

@@ -20,6 +20,7 @@ export function SceneResultsNode() {
   return (
     <ResultsNode
       summary={summary}
+      isComplete={summary?.isComplete === true}
       failure={summary && summary.failures.length > 0 && <Failures failures={summary.failures} />}
       progress={
         run && (
