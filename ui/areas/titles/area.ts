@@ -1,3 +1,4 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
 import { Captions, Type } from 'lucide-react'
 import { TITLE_CARD_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
@@ -13,7 +14,7 @@ export const titles: Area = {
     workflow('title-workflow', 'titleWorkflow', {
       icon: Type,
       steps: ['titleWorkflow.step1', 'titleWorkflow.step2', 'titleWorkflow.step3'],
-      screen: null,
+      screen: lazyRouteComponent(() => import('./workflow/TitleWorkflowPage'), 'TitleWorkflowPage'),
       receive: {
         from: ['video-workflow', 'scene-workflow'],
         descriptionKey: 'nextStep.desc.title-workflow',

@@ -175,3 +175,7 @@ export const TITLE_PRESETS = [TORN, GRADIENT, INTRO, NEWS, COMMENT]
 
 /** The design of whoever wants to begin with their own. */
 export const DEFAULT_FREEFORM_CONFIG = mergeFreeformConfig(null)
+
+/** The finished design that this one was made from; null where it was none. */
+export const presetOf = ({ layers }: FreeformConfig): TitlePreset | null =>
+  TITLE_PRESETS.find(({ id }) => layers.some((layer) => layer.id.startsWith(`${id}-`))) ?? null

@@ -12,6 +12,7 @@ import { LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
 import { carryTexts } from '../design/layerTexts'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
+import { TemplateTile } from '../picker/TemplateTile'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
 
@@ -84,6 +85,18 @@ export function TitlesPage() {
           ))}
         </Sample>
       ))}
+      <Sample title="To choose from">
+        {TITLE_PRESETS.map(({ id, config }, index) => (
+          <TemplateTile
+            key={id}
+            name={id}
+            config={config}
+            active={index === 1}
+            disabled={index === 2}
+            onSelect={nothing}
+          />
+        ))}
+      </Sample>
       {MOMENTS.map((moment) => (
         <Sample key={moment} title={`Effects after ${moment} s`}>
           {FREEFORM_EFFECTS.map((effectIn) => (
