@@ -49,7 +49,7 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
   const views = shown.layers.flatMap((layer, index) => {
     const { from, to } = layerTiming(shown, layer)
     const view = { layer, config: shown, ...size }
-    return from <= now && now < to ? { key: index, view } : []
+    return size.width > 0 && from <= now && now < to ? { key: index, view } : []
   })
   const isOnly = selected.length === 1
 
