@@ -16,7 +16,7 @@ const reportFailure = (event: string, error: Error, props: TelemetryProps) =>
     if (!(error instanceof CancelledError)) captureError(event, error, props)
   })
 
-export const sceneRows = ({ window, desktop, run }: Host) =>
+export const sceneRows = ({ window, desktop, run, sender }: Host) =>
   ({
     scene_detect: ({ taskId, input }) => {
       const report = (error: Error) =>
@@ -43,7 +43,7 @@ export const sceneRows = ({ window, desktop, run }: Host) =>
             ...{ mode, input_ext },
           })
         })
-      const split = splitScenes(taskId, input, desktop.trash).pipe(
+      const split = splitScenes(taskId, input, desktop.trash, sender('ffmpeg:progress')).pipe(
         Effect.tap(reportClips),
         Effect.tapError(report),
       )

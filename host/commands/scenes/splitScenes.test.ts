@@ -87,12 +87,15 @@ async function split(
     cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
     edits: { ...UNCHANGED, ...edits },
   }
-  const { clips } = await runtime.runPromise(splitScenes('task', request, trash))
+  const percents: number[] = []
+  const { clips } = await runtime.runPromise(
+    splitScenes('task', request, trash, ({ percent }) => percents.push(percent)),
+  )
   const files = readdirSync(output_dir).sort()
   const kept = files.filter(
     (clip) => String(readFileSync(join(output_dir, clip))) === earlier[clip],
   )
-  return { clips, files, kept }
+  return { clips, files, kept, percents }
 }
 
 const range = (from: number, to: number, step = 1) =>
@@ -118,6 +121,12 @@ test.each([
     expect(heard).toEqual([[near(firstClick)], [near(firstClick + 0.5 - 0.334)]])
   },
 )
+
+test('tells how much of all clips is written', async () => {
+  const { percents } = await split('clip.mp4', [0.8, 0.334], { loop: 2 })
+  expect(percents).toEqual(percents.toSorted((one, other) => one - other))
+  expect(percents.at(-1)).toBeCloseTo(100, -1)
+})
 
 test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   [{ crop: { x: 1 / 3, y: 0, width: 1 / 3, height: 0.5 } }, 'X.X.', '20x60'],

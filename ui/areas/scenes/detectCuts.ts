@@ -15,7 +15,7 @@ export async function detectCuts(store: SceneStore, path: string): Promise<void>
   const before = store.videos.get().find((video) => video.path === path)
   if (run.get() || !before) return
   const taskId = crypto.randomUUID()
-  run.set({ kind: 'detecting', taskId, path, done: 0, total: 1, isCancelled: false })
+  run.set({ kind: 'detecting', videos: [before], done: 0, taskId, isCancelled: false })
   trackFlowStart('scene', { stage: 'detect', videos: 1 })
   const threshold = store.threshold.get()
   try {

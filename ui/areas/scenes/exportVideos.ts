@@ -1,8 +1,9 @@
 import { fileProblemIn } from '../../../common/errors'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import { hasKeptPart, toSplitEdits } from '../../../common/sceneEdits'
+import type { SceneClip } from '../../../common/scenes'
 import { invokeSceneSplit, joinHostPath } from '../../client/ipcClient'
-import { describeError, logError, reportError } from '../../client/logging'
+import { describeError, inBackground, logError, reportError } from '../../client/logging'
 import { extensionOf } from '../../kit/format'
 import {
   discardFlow,
@@ -11,6 +12,7 @@ import {
   trackSceneSplit,
 } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
+import { measure } from './sceneFiles'
 import type { SceneStore } from './sceneStore'
 import type { ExportFailure, SceneVideo } from './sceneVideo'
 
@@ -19,36 +21,33 @@ export async function exportVideos(store: SceneStore, chosen: SceneVideo[]): Pro
   const { run, summary } = store
   const videos = chosen.filter((video) => !video.fault && hasKeptPart(video))
   if (run.get() || videos.length === 0) return
-  const total = videos.length
   summary.set(null)
-  trackFlowStart('scene', { stage: 'split', videos: total })
+  trackFlowStart('scene', { stage: 'split', videos: videos.length })
 
   const saved: string[][] = []
   const failures: ExportFailure[] = []
   for (const [done, video] of videos.entries()) {
     if (run.get()?.isCancelled) break
     const taskId = crypto.randomUUID()
-    run.set({ kind: 'splitting', taskId, path: video.path, done, total, isCancelled: false })
+    run.set({ kind: 'splitting', videos, done, taskId, isCancelled: false })
     try {
       const clips = await saveClips(store, video, taskId)
       const paths = clips.flatMap(({ success, path }) => (success ? path : []))
       if (paths.length > 0) saved.push(paths)
       trackSceneSplit(paths.length)
-      const failed = clips.filter(({ success }) => !success)
-      if (failed.length > 0) {
-        const counts = { failed: failed.length, total: clips.length }
-        failures.push({ name: video.baseName, clips: counts, problem: failed[0]?.problem })
-      }
+      if (paths.length < clips.length) failures.push(failureOf(video, clips))
     } catch (error) {
       if (run.get()?.isCancelled) break
       reportFailure(error, video)
       failures.push({ name: video.baseName, clips: null, problem: fileProblemIn(error) })
+      inBackground(measure(store, video.path)) // it may be gone
     }
   }
 
   const clips = saved.flat()
   if (clips.length > 0 || failures.length > 0) {
-    summary.set({ videos: saved.length, clips: clips.length, failures })
+    const isComplete = failures.length === 0 && !run.get()?.isCancelled
+    summary.set({ videos: saved.length, clips: clips.length, failures, isComplete })
   }
   run.set(null)
   discardFlow('scene')
@@ -67,6 +66,16 @@ async function saveClips(store: SceneStore, video: SceneVideo, taskId: string) {
     format: store.settings.get().format,
   })
   return clips
+}
+
+/** Of a video whose clips were not all saved. */
+function failureOf({ baseName }: SceneVideo, clips: SceneClip[]): ExportFailure {
+  const failed = clips.filter(({ success }) => !success)
+  return {
+    name: baseName,
+    clips: { failed: failed.length, total: clips.length },
+    problem: failed.find(({ problem }) => problem)?.problem,
+  }
 }
 
 function reportFailure(error: unknown, { path, cuts }: SceneVideo) {

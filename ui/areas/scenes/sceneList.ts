@@ -4,11 +4,14 @@ import {
   pickOverrideFields,
   remapPartsAfterCutChange,
   type SceneEdits,
+  videoEditedTools,
 } from '../../../common/sceneEdits'
 import type { SceneCut } from '../../../common/scenes'
 import type { SceneVideo } from './sceneVideo'
 
 export const MAX_SCENE_VIDEOS = 30
+
+export const isEdited = (video: SceneVideo): boolean => videoEditedTools(video).length > 0
 
 /** Adds what is new, as far as there is room. */
 export function withNewVideos(

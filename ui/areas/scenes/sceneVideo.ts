@@ -21,13 +21,12 @@ export interface SceneVideo extends CutVideo {
 /** Cuts are looked for, or clips are saved, of one video after the other. */
 export interface SceneRun {
   kind: 'detecting' | 'splitting'
-  /** The host's name for the work on the video at hand. */
-  taskId: string
-  /** The path of that video. */
-  path: string
-  /** How many videos are finished. */
+  /** As they were when it began. */
+  videos: SceneVideo[]
+  /** How many of them are finished. */
   done: number
-  total: number
+  /** The host's name for the work on the next one. */
+  taskId: string
   isCancelled: boolean
 }
 
@@ -36,6 +35,8 @@ export interface ExportSummary {
   videos: number
   clips: number
   failures: ExportFailure[]
+  /** Everything was saved that the user wanted. */
+  isComplete: boolean
 }
 
 export interface ExportFailure {

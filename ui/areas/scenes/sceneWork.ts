@@ -1,12 +1,11 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
-import { videoEditedTools } from '../../../common/sceneEdits'
 import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
-import { type ProjectWork, type RunningWork, useWork } from '../../project/work'
+import { type ProjectWork, type RunningWork, useWork, workIn } from '../../project/work'
 import { detectCuts } from './detectCuts'
 import { exportVideos } from './exportVideos'
 import { measure, watchFiles } from './sceneFiles'
-import { asAdded, withCuts, withEdits, withEditsOf, withNewVideos } from './sceneList'
+import { asAdded, isEdited, withCuts, withEdits, withEditsOf, withNewVideos } from './sceneList'
 import { keepSceneDraft, loadSceneStore, type SceneStore } from './sceneStore'
 import type { SceneActions, SceneHistory, SceneState, SceneVideo } from './sceneVideo'
 
@@ -93,13 +92,7 @@ function actionsOn(store: SceneStore): SceneActions {
 
     handleDetectOne: (path) => inBackground(detectCuts(store, path)),
     handleExport: () => inBackground(exportVideos(store, videos.get())),
-    handleExportEdited: () =>
-      inBackground(
-        exportVideos(
-          store,
-          videos.get().filter((video) => videoEditedTools(video).length > 0),
-        ),
-      ),
+    handleExportEdited: () => inBackground(exportVideos(store, videos.get().filter(isEdited))),
     handleCancel() {
       const running = run.get()
       if (!running || running.isCancelled) return
@@ -107,6 +100,16 @@ function actionsOn(store: SceneStore): SceneActions {
       inBackground(invokeCancelTask(running.taskId))
     },
   }
+}
+
+/** For files that took long to arrive: their project may be closed by now, or open once more. */
+export async function addSceneVideos(projectDir: string, paths: string[]): Promise<void> {
+  const open = workIn(projectDir, sceneWork)
+  if (open) return open.actions.handleAddVideos(paths)
+  const store = await loadSceneStore(projectDir)
+  const stopSaving = keepSceneDraft(store)
+  actionsOn(store).handleAddVideos(paths)
+  stopSaving()
 }
 
 /** The videos of the open project, what can be done with them, and the steps back. */

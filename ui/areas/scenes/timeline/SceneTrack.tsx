@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import type { PointerEvent, RefObject } from 'react'
+import { memo, type PointerEvent, type RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
   buildSceneSegments,
@@ -12,11 +12,12 @@ import { FrameStrip } from '../../../timeline/FrameStrip'
 import { TimeBubble } from '../../../timeline/TimeBubble'
 import { useTimelinePart } from '../../../timeline/TimelineViewport'
 import { timeAt } from '../../../timeline/useTimelineDrag'
-import { SegmentClip } from './SegmentClip'
+import { clipRoom, SegmentClip } from './SegmentClip'
 import { type PartBoundaries, useBoundaryDrag } from './useBoundaryDrag'
 
 const HEIGHT_PX = 64
 const REMOVE_BUTTON_PX = 16
+const NO_TOOLS: EditToolId[] = []
 
 export interface SceneTrackProps extends PartBoundaries {
   path: string
@@ -36,7 +37,7 @@ export interface SceneTrackProps extends PartBoundaries {
 }
 
 /** The parts of a video over its pictures; what is trimmed away stays in sight. */
-export function SceneTrack(props: SceneTrackProps) {
+export const SceneTrack = memo(function SceneTrack(props: SceneTrackProps) {
   const { path, size, duration, dropped, clipTools, selected, disabled, boxRef } = props
   const { from, to, pxPerSecond } = useTimelinePart()
   const { drag, begin, handlers } = useBoundaryDrag(props, boxRef)
@@ -46,8 +47,8 @@ export function SceneTrack(props: SceneTrackProps) {
   const segments = drag
     ? buildSceneSegments(drag.bounds.slice(1, -1), start, end, dropped)
     : props.segments
-  const widthOf = (seconds: number) =>
-    pxPerSecond === 0 ? Number.POSITIVE_INFINITY : seconds * pxPerSecond
+  const roomFor = ({ start, end }: SceneSegment) =>
+    pxPerSecond === 0 ? 3 : clipRoom((end - start) * pxPerSecond)
 
   function onPointerDown(event: PointerEvent) {
     if (event.button !== 0) return
@@ -74,11 +75,11 @@ export function SceneTrack(props: SceneTrackProps) {
               // biome-ignore lint/suspicious/noArrayIndexKey: a part is known by its place
               key={index}
               index={index}
-              segment={segment}
+              {...segment}
               duration={duration}
-              width={widthOf(segment.end - segment.start)}
+              room={roomFor(segment)}
               selected={index === selected}
-              ownTools={(!drag && clipTools[index]) || []}
+              ownTools={(!drag && clipTools[index]) || NO_TOOLS}
               disabled={disabled}
               onSelect={props.onSelectScene}
             />
@@ -88,7 +89,7 @@ export function SceneTrack(props: SceneTrackProps) {
       {drag && <TimeBubble time={drag.bounds[drag.index] ?? 0} duration={duration} />}
     </div>
   )
-}
+})
 
 const percent = (seconds: number, duration: number) => `${(seconds / duration) * 100}%`
 

@@ -1,18 +1,20 @@
+import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { EditToolId, SceneSegment } from '../../../../common/sceneEdits'
 import { cn } from '../../../kit/cn'
 import { EDIT_TOOLS } from '../editTools'
 
-const ROOM_FOR_GAPS_PX = 4
-const ROOM_FOR_HANDLES_PX = 24
-const ROOM_FOR_NUMBER_PX = 50
+/** What a part has room for: nothing, an edge, handles at both ends, or also its number. */
+export type ClipRoom = 0 | 1 | 2 | 3
 
-interface SegmentClipProps {
-  segment: SceneSegment
+/** For so many pixels. */
+export const clipRoom = (width: number): ClipRoom =>
+  width < 4 ? 0 : width < 24 ? 1 : width < 44 ? 2 : 3
+
+interface SegmentClipProps extends SceneSegment {
   index: number
   duration: number
-  /** In pixels. */
-  width: number
+  room: ClipRoom
   selected: boolean
   /** Those with which the part has been edited on its own. */
   ownTools: EditToolId[]
@@ -20,11 +22,13 @@ interface SegmentClipProps {
   onSelect(index: number): void
 }
 
-/** A part of the video, over its pictures. `data-boundary` marks what moves its ends. */
-export function SegmentClip(props: SegmentClipProps) {
-  const { segment, index, duration, width, selected, ownTools, disabled, onSelect } = props
+/**
+ * A part of the video, over its pictures. `data-boundary` marks what moves its ends. There can be
+ * hundreds, so they are drawn anew only when something of them changes.
+ */
+export const SegmentClip = memo(function SegmentClip(props: SegmentClipProps) {
+  const { start, end, dropped, index, duration, room, selected, ownTools, disabled } = props
   const { t } = useTranslation()
-  const { start, end, dropped } = segment
   return (
     <div
       data-slot="segment-clip"
@@ -39,14 +43,14 @@ export function SegmentClip(props: SegmentClipProps) {
         type="button"
         aria-label={t('editWorkflow.editingSegment', { index: index + 1 })}
         aria-pressed={selected}
-        onClick={() => onSelect(index)}
+        onClick={() => props.onSelect(index)}
         className={cn(
           'focus-ring absolute inset-0 border-background',
-          width >= ROOM_FOR_GAPS_PX && 'border-x',
+          room >= 1 && 'border-x',
           dropped && 'bg-background/70 backdrop-grayscale',
         )}
       />
-      {width >= ROOM_FOR_NUMBER_PX && (
+      {room === 3 && (
         <span
           className={cn(
             'pointer-events-none absolute bottom-1.5 left-4 flex max-w-[calc(100%-32px)] items-center gap-1 overflow-hidden rounded bg-black/60 px-1 py-0.5 text-[10px] text-white leading-none',
@@ -61,8 +65,8 @@ export function SegmentClip(props: SegmentClipProps) {
         </span>
       )}
       {!disabled && (
-        <div className="pointer-events-none absolute inset-0 border-3 border-amber-500 opacity-0 group-hover/clip:opacity-100 group-data-selected/clip:opacity-100">
-          {width >= ROOM_FOR_HANDLES_PX && (
+        <div className="pointer-events-none absolute inset-0 hidden border-3 border-amber-500 group-hover/clip:block group-data-selected/clip:block">
+          {room >= 2 && (
             <>
               <EdgeHandle boundary={index} className="left-0" />
               <EdgeHandle boundary={index + 1} className="right-0" />
@@ -72,7 +76,7 @@ export function SegmentClip(props: SegmentClipProps) {
       )}
     </div>
   )
-}
+})
 
 const EdgeHandle = ({ boundary, className }: { boundary: number; className: string }) => (
   <div

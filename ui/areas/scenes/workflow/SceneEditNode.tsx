@@ -5,7 +5,8 @@ import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { EDIT_TOOLS } from '../editTools'
-import { isEdited, isExportableVideo, useSceneWorkflow } from './sceneWorkflow'
+import { isEdited } from '../sceneList'
+import { isExportableVideo, useSceneWorkflow } from './sceneWorkflow'
 
 /** What has been edited so far, and the way to the editor. */
 export function SceneEditNode() {

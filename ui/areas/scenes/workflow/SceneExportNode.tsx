@@ -5,7 +5,7 @@ import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { ExportFormatPicker } from '../ExportFormatPicker'
-import { exportFileCount, isExportableVideo, useSceneWorkflow } from './sceneWorkflow'
+import { exportFileCount, isExportableVideo, sum, useSceneWorkflow } from './sceneWorkflow'
 import { useLeadTo } from './useLeadTo'
 
 /** How the clips are saved, and the button that does it. */
@@ -16,7 +16,7 @@ export function SceneExportNode() {
   const leadTo = useLeadTo()
   const usable = state.videos.filter(({ fault }) => !fault)
   const exportable = usable.filter(isExportableVideo)
-  const files = exportable.reduce((sum, video) => sum + exportFileCount(video), 0)
+  const files = sum(exportable.map(exportFileCount))
 
   function begin(save: () => void) {
     setAsking(false)
@@ -37,7 +37,7 @@ export function SceneExportNode() {
             : t('sceneWorkflow.exportNothing')}
         </p>
         <Button
-          variant={state.summary ? 'outline' : 'default'}
+          variant={state.summary?.isComplete ? 'outline' : 'default'}
           disabled={state.busy || exportable.length === 0}
           onClick={() => (exportable.length === usable.length ? saveAll() : setAsking(true))}
         >

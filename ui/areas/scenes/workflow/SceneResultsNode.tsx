@@ -1,8 +1,8 @@
 import { ArrowRight, TriangleAlert } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EDITED_VIDEOS_DIR, type ProjectFile } from '../../../../common/projects'
-import { joinHostPath } from '../../../client/ipcClient'
+import { joinHostPath, onHostEvent } from '../../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { LeadButton } from '../../../kit/canvas/LeadButton'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
@@ -20,7 +20,7 @@ import { useReveal } from '../../../media/useReveal'
 import { useOpenProject } from '../../../project/activeProject'
 import { DriveOffer } from '../../drive/DriveOffer'
 import type { ExportFailure, SceneRun } from '../sceneVideo'
-import { useSceneWorkflow } from './sceneWorkflow'
+import { keptSecs, sum, useSceneWorkflow } from './sceneWorkflow'
 import { sceneOf } from './useLeadTo'
 
 /** How the export goes, and what has been saved. */
@@ -30,7 +30,7 @@ export function SceneResultsNode() {
   const { run, splitting, summary } = state
   const [before] = useState(summary)
   return (
-    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[440px]">
+    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[480px]">
       <TargetHandle position="left" />
       <NodeCard className="h-[480px] gap-3 p-4">
         {summary && summary.failures.length > 0 && <Failures failures={summary.failures} />}
@@ -73,18 +73,34 @@ function Failures({ failures }: { failures: ExportFailure[] }) {
 function Working({ run }: { run: SceneRun }) {
   const { t } = useTranslation()
   const { handleCancel } = useSceneWorkflow().actions
+  const { videos, done, isCancelled } = run
+  const secs = videos.map(keptSecs)
+  const saved = sum(secs.slice(0, done)) + (secs[done] ?? 0) * useSavedShare(run)
   return (
     <JobWorking
-      done={run.done}
-      total={run.total}
+      done={done}
+      total={videos.length}
       unit={t('sceneWorkflow.videosDone')}
-      step={baseName(run.path)}
-      percent={(run.done / run.total) * 100}
-      cancel={t(run.isCancelled ? 'processing.cancelling' : 'sceneWorkflow.cancelExport')}
-      isCancelling={run.isCancelled}
+      step={baseName(videos[done]?.path ?? '')}
+      percent={(saved / sum(secs)) * 100}
+      cancel={t(isCancelled ? 'processing.cancelling' : 'sceneWorkflow.cancelExport')}
+      isCancelling={isCancelled}
       onCancel={handleCancel}
     />
   )
+}
+
+/** How much of the video at hand is saved, from 0 to 1. */
+function useSavedShare({ taskId }: SceneRun) {
+  const [latest, setLatest] = useState({ task_id: '', percent: 0 })
+  useEffect(
+    () =>
+      onHostEvent('ffmpeg:progress', (progress) => {
+        if (progress.task_id === taskId) setLatest(progress)
+      }),
+    [taskId],
+  )
+  return latest.task_id === taskId ? latest.percent / 100 : 0
 }
 
 interface FinishedProps {
@@ -115,7 +131,7 @@ function Finished({ clips, isWatched }: FinishedProps) {
           onReveal: () => reveal(clip.path),
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
-        areNew={isWatched && summary?.failures.length === 0}
+        areNew={isWatched && summary?.isComplete}
       >
         <OpenFolderButton path={joinHostPath(dir, EDITED_VIDEOS_DIR)} />
         <LeadButton to="next" sceneOf={sceneOf}>

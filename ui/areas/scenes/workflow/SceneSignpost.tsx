@@ -30,7 +30,7 @@ function Onwards() {
       {step === 'export'
         ? t('sceneWorkflow.exportButton')
         : splitting && run
-          ? t('editWorkflow.savingProgress', { current: run.done + 1, total: run.total })
+          ? t('editWorkflow.savingProgress', { current: run.done + 1, total: run.videos.length })
           : t('editWorkflow.resultsTitle', { count: clips.length })}
       <ArrowRight />
     </LeadButton>

@@ -8,8 +8,8 @@ import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Too
 import { useFileProblemText } from '../../../media/fileProblems'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { formatTimecode } from '../../../timeline/times'
+import { isEdited } from '../sceneList'
 import type { SceneVideo } from '../sceneVideo'
-import { isEdited } from './sceneWorkflow'
 
 interface SceneVideoCardProps {
   video: SceneVideo

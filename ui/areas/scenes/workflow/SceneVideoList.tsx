@@ -4,8 +4,9 @@ import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
+import { isEdited } from '../sceneList'
 import { SceneVideoCard } from './SceneVideoCard'
-import { isEdited, useSceneWorkflow } from './sceneWorkflow'
+import { useSceneWorkflow } from './sceneWorkflow'
 
 export function SceneVideoList() {
   const { t } = useTranslation()

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { AddMenu } from '../../../kit/canvas/AddMenu'
+import { CanvasHint } from '../../../kit/canvas/CanvasHint'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
@@ -10,21 +11,31 @@ import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { MenuItem } from '../../../kit/overlays/Menu'
 import { DRIVE_MIME_TYPES, MEDIA_EXTENSIONS, pickMediaFiles } from '../../../media/mediaFiles'
 import { useOpenProject } from '../../../project/activeProject'
+import { saveInBackground } from '../../../project/backgroundSaves'
 import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
 import { MAX_SCENE_VIDEOS } from '../sceneList'
+import { addSceneVideos } from '../sceneWork'
 import { SceneVideoList } from './SceneVideoList'
 import { useSceneWorkflow } from './sceneWorkflow'
 
 /** The videos that are cut and edited. */
 export function SceneVideosNode() {
   const { t } = useTranslation()
+  const { dir } = useOpenProject()
   const { state, actions } = useSceneWorkflow()
   const { length } = state.videos
   const isFull = length >= MAX_SCENE_VIDEOS
   const add = actions.handleAddVideos
-  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, add)
+  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, (paths) =>
+    saveInBackground({
+      projectDir: dir,
+      name: `scene videos ${paths}`,
+      text: JSON.stringify(paths),
+      store: (latestDir, latest) => addSceneVideos(latestDir, JSON.parse(latest)),
+    }),
+  )
   return (
     <NodeFrame
       label={`${t('sceneWorkflow.tabVideos')} (${length}/${MAX_SCENE_VIDEOS})`}
@@ -37,7 +48,7 @@ export function SceneVideosNode() {
         onFiles={add}
         onNothingUsable={() => toast.error(t('sceneWorkflow.nothingUsable'))}
       >
-        <NodeCard className="h-[448px] overflow-hidden">
+        <NodeCard className="h-[400px] overflow-hidden">
           {length === 0 ? (
             <CanvasEmptyHint
               title={t('sceneWorkflow.emptyVideos')}
@@ -49,14 +60,13 @@ export function SceneVideosNode() {
           )}
         </NodeCard>
       </FileDropZone>
-      <div className="absolute inset-x-1 top-full mt-2 text-sm">
-        <DriveImportLine {...driveImport} className="text-sm" />
-        {isFull && (
-          <p className="text-muted-foreground">
-            {t('sceneDetector.maxVideos', { max: MAX_SCENE_VIDEOS })}
-          </p>
-        )}
-      </div>
+      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
+      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+      {isFull && (
+        <p className="mt-2 px-1 text-muted-foreground text-sm">
+          {t('sceneDetector.maxVideos', { max: MAX_SCENE_VIDEOS })}
+        </p>
+      )}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

@@ -7,14 +7,15 @@ import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
+  ResetOnlyNode,
   WorkflowResetContext,
-  WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { NextStepNode } from '../../../project/nextStep/NextStepNode'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
+import { isEdited } from '../sceneList'
 import type { SceneState } from '../sceneVideo'
 import { useSceneDetectorStore } from '../sceneWork'
 import { SceneEditNode } from './SceneEditNode'
@@ -22,7 +23,7 @@ import { SceneExportNode } from './SceneExportNode'
 import { SceneResultsNode } from './SceneResultsNode'
 import { SceneSignpost } from './SceneSignpost'
 import { SceneVideosNode } from './SceneVideosNode'
-import { isEdited, SceneWorkflowContext, useSceneWorkflow } from './sceneWorkflow'
+import { SceneWorkflowContext, useSceneWorkflow } from './sceneWorkflow'
 import { sceneOf } from './useLeadTo'
 import { useSceneClipOutputs } from './useSceneClipOutputs'
 
@@ -42,7 +43,7 @@ const SceneNextNode = () => (
 )
 
 const SCENE_NODE_TYPES = {
-  reset: WorkflowResetNode,
+  reset: ResetOnlyNode,
   step: SceneStepLabelNode,
   videos: SceneVideosNode,
   edit: SceneEditNode,
@@ -81,7 +82,7 @@ const SCENE_WORKFLOW_NODES: Node[] = [
   label(3, COLUMN, STEP_3_Y),
   card('export', COLUMN, STEP_3_Y + 92),
   card('results', 2 * COLUMN, RESULTS_Y),
-  card('next', 2 * COLUMN, RESULTS_Y + 532),
+  card('next', 2 * COLUMN + 20, RESULTS_Y + 532),
 ]
 
 /** From long videos to their clips: what is cut, how, and where that leads. */

@@ -1,6 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../../common/projects'
-import { hasKeptPart, sceneVideoSegments, videoEditedTools } from '../../../../common/sceneEdits'
+import { hasKeptPart, keptParts } from '../../../../common/sceneEdits'
+import { isEdited } from '../sceneList'
 import type { SceneVideo } from '../sceneVideo'
 import type { useSceneDetectorStore } from '../sceneWork'
 
@@ -19,14 +20,19 @@ export function useSceneWorkflow(): SceneWorkflow {
   return workflow
 }
 
-export const isEdited = (video: SceneVideo) => videoEditedTools(video).length > 0
-
 /** Whether there is something to save of it that differs from the source. */
 export const isExportableVideo = (video: SceneVideo) =>
   !video.fault && isEdited(video) && hasKeptPart(video)
 
+/** Null until the length of the video is known. */
+const partsToSave = (video: SceneVideo) =>
+  video.durationSecs ? keptParts(video, video.durationSecs) : null
+
 /** How many files a video becomes. */
-export const exportFileCount = (video: SceneVideo) =>
-  video.durationSecs
-    ? sceneVideoSegments(video, video.durationSecs).filter(({ dropped }) => !dropped).length
-    : 1
+export const exportFileCount = (video: SceneVideo) => partsToSave(video)?.length ?? 1
+
+export const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** How much of a video there is to save. */
+export const keptSecs = (video: SceneVideo) =>
+  sum(partsToSave(video)?.map(({ start, end }) => end - start) ?? [1])
