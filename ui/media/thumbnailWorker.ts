@@ -156,7 +156,7 @@ async function nearTime({ time, reach }: WantedFrame, packets: EncodedPacketSink
   const after = before
     ? await packets.getNextKeyPacket(before, WITHOUT_DATA)
     : await packets.getFirstKeyPacket(WITHOUT_DATA)
-  if (after && after.timestamp - time <= reach) return after.timestamp
+  if (after && after.timestamp - time < reach) return after.timestamp
   if (before && time - before.timestamp <= LONGEST_DECODED_SECONDS) return time
   return (before ?? after)?.timestamp ?? time
 }

@@ -42,15 +42,18 @@ async function open(...videos: (ReturnType<typeof cut> | ReturnType<typeof whole
       return { path, baseName: name, cuts, durationSecs: 12, edits: DEFAULT_SCENE_EDITS }
     }),
   }
-  await render(
+  await openTool('scene-workflow')
+}
+
+const openTool = (tool: string) =>
+  render(
     <SampleApp
-      path={`/projects/${project?.id}/scene-workflow`}
+      path={`/projects/${project?.id}/${tool}`}
       screens={areaRoutes}
       user={null}
       projects={projects}
     />,
   )
-}
 
 const textOf = (id: string) => () =>
   document.querySelector(`.react-flow__node[data-id=${id}]`)?.textContent
@@ -76,6 +79,17 @@ test('clips that were saved go on to the batch of videos', async () => {
   await press('Add to')
   await press('Import main video')
   await expect.poll(textOf('vBody')).toContain('a-scene-001.mp4')
+})
+
+test('videos of a batch go on to be cut', async () => {
+  const path = `${DIR}/videos/video_1.mp4`
+  hostState.files.set(path, { url: '', size: 1 })
+  const made = JSON.stringify([{ id: '1', name: 'video_1.mp4', sizeLabel: '1 MB', path }])
+  answers['draft:load'] = ({ name }) => (name === 'batch-outputs' ? made : null)
+  await openTool('video-workflow')
+  await expect.poll(textOf('next')).toContain('Video Editing Workflow')
+  await press('Use')
+  await expect.poll(textOf('videos')).toMatch(/Videos \(1\/30\).*video_1.mp4/)
 })
 
 test('started over, the workflow hides the clips and forgets the videos', async () => {
