@@ -101,6 +101,7 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
                     {writing === view.layer.id && (
                       <LayerTextInput
                         layer={view.layer}
+                        width={size.width}
                         label={t('autoThumbnail.freeform.videoText')}
                         text={ownTextOf(design, view.layer)}
                         onChange={(text) => events.onWrite(view.layer.id, text)}
