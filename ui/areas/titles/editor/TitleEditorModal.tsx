@@ -28,7 +28,11 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
       {(video) => (
         <div className="flex min-h-0 grow">
           <TimeLimitContext value={state.timeLimit}>
-            <TitleSections section={section} onSectionChange={setSection} selected={selected} />
+            <TitleSections
+              section={section}
+              onSectionChange={setSection}
+              layerId={selected.at(-1)}
+            />
             <TitleWorkbench
               key={`${video.path} ${video.fault}`} // its file may come back
               video={video}

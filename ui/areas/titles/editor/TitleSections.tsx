@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ScrollArea } from '../../../kit/content/ScrollArea'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
@@ -14,11 +15,13 @@ export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
 interface TitleSectionsProps {
   section: TitleSection
   onSectionChange(section: TitleSection): void
-  selected: string[]
+  /** Of the selected layer; none for the title as a whole. */
+  layerId?: string
 }
 
-/** How the titles of all videos look. */
-export function TitleSections({ section, onSectionChange, selected }: TitleSectionsProps) {
+/** How the titles of all videos look. It is not drawn anew while the user writes. */
+export const TitleSections = memo(function TitleSections(props: TitleSectionsProps) {
+  const { section, onSectionChange, layerId } = props
   const { t } = useTranslation()
   return (
     <Tabs
@@ -40,12 +43,12 @@ export function TitleSections({ section, onSectionChange, selected }: TitleSecti
           <TemplatePicker />
         </TabsContent>
         <TabsContent value="style" className="grid gap-3 p-4">
-          <SelectedSettings id={selected.at(-1)} />
+          <SelectedSettings id={layerId} />
         </TabsContent>
       </ScrollArea>
     </Tabs>
   )
-}
+})
 
 /** Those of a layer, or of the title as a whole. */
 function SelectedSettings({ id }: { id?: string }) {
