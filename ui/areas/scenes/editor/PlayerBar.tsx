@@ -1,9 +1,6 @@
-import { Pause, Play } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../../kit/controls/Button'
-import { PlaybackTime } from '../../../timeline/PlaybackTime'
+import { PlayerControls } from '../../../timeline/PlayerControls'
 import { formatTimecode } from '../../../timeline/times'
-import { UndoRedoBar } from '../../../timeline/UndoRedoBar'
 import { useSceneDetectorStore } from '../sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
@@ -14,17 +11,12 @@ export function PlayerBar({ player }: { player: ScenePlayer }) {
   const kept = player.segments.filter(({ dropped }) => !dropped)
   return (
     <>
-      <Button
-        variant="secondary"
-        size="icon-lg"
-        aria-label={t(player.playing ? 'editWorkflow.pause' : 'editWorkflow.play')}
+      <PlayerControls
+        videoRef={player.videoRef}
+        duration={player.duration}
+        playing={player.playing}
         disabled={player.problem !== null}
-        onClick={player.togglePlay}
-      >
-        {player.playing ? <Pause /> : <Play />}
-      </Button>
-      <PlaybackTime videoRef={player.videoRef} duration={player.duration} />
-      <UndoRedoBar
+        onToggle={player.togglePlay}
         canUndo={history.canUndo && !state.busy}
         canRedo={history.canRedo && !state.busy}
         onUndo={history.handleUndo}

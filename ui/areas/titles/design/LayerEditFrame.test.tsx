@@ -1,26 +1,20 @@
 import { expect, test } from 'vitest'
+import { type FreeformLayer, mergeFreeformLayer } from '../../../../common/titles/freeformConfig'
 import { render } from '../../../testing/render'
-import { LayerEditFrame, type LayerEditHandles } from './LayerEditFrame'
+import { LayerEditFrame } from './LayerEditFrame'
 
-const nothing = () => {}
-const SELECTED: LayerEditHandles = {
-  ...{ selected: true, multi: false, handleMoveDown: nothing, handleResizeDown: nothing },
-  ...{ handleMove: nothing, handleUp: nothing },
-}
-const HEIGHT = { handleHeightDown: nothing }
-const CROP = { handleCropDown: nothing }
-const SCALE = { handleScaleDown: nothing }
+const EDGES = ['left', 'right', 'top', 'bottom']
 const CORNERS = ['top-left', 'top-right', 'bottom-left', 'bottom-right']
 
-test.each([
-  ['a text', {}, ['right']],
-  ['a box', HEIGHT, ['bottom', 'right']],
-  ['an image', { ...CROP, ...SCALE }, ['left', 'right', 'top', 'bottom', ...CORNERS]],
-  ['a round image', SCALE, ['right', ...CORNERS]],
-  ['one of several', { ...HEIGHT, multi: true }, []],
-  ['what is not selected', { selected: false }, []],
-])('%s has these handles', async (_, given, expected) => {
-  const layer = await render(<LayerEditFrame width={360} {...SELECTED} {...given} />)
-  const handles = layer.querySelectorAll<HTMLElement>('[data-slot=layer-handle]')
-  expect([...handles].map(({ dataset }) => dataset.handle)).toEqual(expected)
+test.each<[string, Partial<FreeformLayer>, isOnly: boolean, grips: string[]]>([
+  ['a text', { kind: 'text' }, true, ['right']],
+  ['a box', { kind: 'box' }, true, ['right', 'bottom']],
+  ['an image', { kind: 'image' }, true, [...EDGES, ...CORNERS]],
+  ['a round image', { kind: 'image', round: true }, true, CORNERS],
+  ['one of several', { kind: 'box' }, false, []],
+])('%s is changed by these', async (_, given, isOnly, expected) => {
+  const layer = mergeFreeformLayer(given, 0)
+  const frame = await render(<LayerEditFrame layer={layer} width={360} isOnly={isOnly} />)
+  const grips = [...frame.querySelectorAll<HTMLElement>('[data-grip]')]
+  expect(grips.map(({ dataset }) => dataset.grip)).toEqual(expected)
 })

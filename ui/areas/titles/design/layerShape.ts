@@ -2,7 +2,7 @@ import { clampNumber } from '../../../../common/configValues'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 
 /** In pixels. */
-interface Size {
+export interface Size {
   width: number
   height: number
 }
@@ -17,6 +17,7 @@ export type Edge = 'left' | 'right' | 'top' | 'bottom'
 export type Corner = `${'top' | 'bottom'}-${'left' | 'right'}`
 
 const NARROWEST = 0.005
+const LOWEST = 0.001
 const MOST_CROPPED = 0.95
 
 const clamp = (value: number, min: number, max: number) => clampNumber(value, min, max, min)
@@ -73,15 +74,21 @@ export function cropLayerEdge(
     MOST_CROPPED - layer[opposite],
   )
   const growth = (layer[crop] - cropped) * full
-  const { cos, sin } = directionOf(layer)
   const middle = (outwards * growth) / 2
-  const [x, y] = isSide ? [middle * cos, middle * sin] : [-middle * sin, middle * cos]
   return {
-    ...layer,
+    ...moveAlongSides(layer, isSide ? middle : 0, isSide ? 0 : middle, stage),
     [crop]: cropped,
     width: isSide ? clamp(layer.width + growth / stage.width, NARROWEST, 1) : layer.width,
-    x: clamp(layer.x + x / stage.width, 0, 1),
-    y: clamp(layer.y + y / stage.height, 0, 1),
+  }
+}
+
+/** Moves a layer by so many pixels along its own sides. */
+function moveAlongSides(layer: FreeformLayer, along: number, down: number, stage: Size) {
+  const { cos, sin } = directionOf(layer)
+  return {
+    ...layer,
+    x: clamp(layer.x + (along * cos - down * sin) / stage.width, 0, 1),
+    y: clamp(layer.y + (along * sin + down * cos) / stage.height, 0, 1),
   }
 }
 
@@ -103,4 +110,65 @@ export function scaleLayerCorner(
   const diagonal = Math.hypot(visibleW, visibleH)
   const way = (outX * visibleW + outY * visibleH) / diagonal
   return widened(layer.width * Math.max(0, 1 + (2 * way) / diagonal))
+}
+
+/**
+ * Makes a layer wider by its right edge, or higher by its lower one. Its middle stays, but for a text
+ * that begins at the left: that goes on beginning there.
+ */
+function resizeLayer(layer: FreeformLayer, edge: Edge, drag: Drag, stage: Size): FreeformLayer {
+  const { lx, ly } = toLayerAxes(layer, drag.dx, drag.dy)
+  if (edge === 'bottom') {
+    return { ...layer, height: clamp(layer.height + (2 * ly) / stage.height, LOWEST, 1) }
+  }
+  const keepsStart = layer.kind === 'text' && layer.align === 'left'
+  const growth = (keepsStart ? lx : 2 * lx) / stage.width
+  const width = clamp(layer.width + growth, NARROWEST, 1)
+  const shift = keepsStart ? ((width - layer.width) * stage.width) / 2 : 0
+  return { ...moveAlongSides(layer, shift, 0, stage), width }
+}
+
+/** What a layer can be changed by on the stage. */
+export type Grip = Edge | Corner
+
+const EDGES: Edge[] = ['left', 'right', 'top', 'bottom']
+const CORNERS: Corner[] = ['top-left', 'top-right', 'bottom-left', 'bottom-right']
+const isCorner = (grip: Grip): grip is Corner => grip.includes('-')
+
+export function gripsOf({ kind, round }: FreeformLayer): Grip[] {
+  if (kind === 'text') return ['right']
+  if (kind === 'box') return ['right', 'bottom']
+  return round ? CORNERS : [...EDGES, ...CORNERS]
+}
+
+/** An image gets another size by its corners and is cut by its edges; `natural` is its own size. */
+export function dragGrip(
+  layer: FreeformLayer,
+  grip: Grip,
+  drag: Drag,
+  stage: Size,
+  natural: Size,
+): FreeformLayer {
+  if (isCorner(grip)) return scaleLayerCorner(layer, grip, drag, stage, natural)
+  return layer.kind === 'image'
+    ? cropLayerEdge(layer, grip, drag, stage, natural)
+    : resizeLayer(layer, grip, drag, stage)
+}
+
+/** Moves layers together; none of them leaves the frame. */
+export function moveLayers(layers: FreeformLayer[], ids: string[], drag: Drag, stage: Size) {
+  const moved = layers.filter(({ id }) => ids.includes(id))
+  const within = (way: number, places: number[]) =>
+    clamp(way, -Math.min(...places), 1 - Math.max(...places))
+  const byX = within(
+    drag.dx / stage.width,
+    moved.map(({ x }) => x),
+  )
+  const byY = within(
+    drag.dy / stage.height,
+    moved.map(({ y }) => y),
+  )
+  return layers.map((layer) =>
+    moved.includes(layer) ? { ...layer, x: layer.x + byX, y: layer.y + byY } : layer,
+  )
 }

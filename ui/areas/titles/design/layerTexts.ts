@@ -61,11 +61,32 @@ export function withoutSamples(config: FreeformConfig): FreeformConfig {
   )
 }
 
+const FAINT = 0.45
+
+/** The design as it is edited: samples show where the user can write, but faintly. */
+export function withFaintSamples(config: FreeformConfig): FreeformConfig {
+  const own = withoutSamples(config)
+  return {
+    ...own,
+    layers: own.layers.map((layer, index) =>
+      layer.kind === 'text' && layer.text.trim() === ''
+        ? { ...layer, text: config.layers[index]?.text ?? '', opacity: layer.opacity * FAINT }
+        : layer,
+    ),
+  }
+}
+
 /** Marks the texts of an earlier design that the present one has no place for. */
 const STASHED = 'stashed:'
 
 const bySize = ({ layers }: FreeformConfig) =>
   layers.filter(isPlace).sort((one, other) => other.fontSize - one.fontSize)
+
+/** The texts of a design, the one that matters most first. */
+export const textLayers = (config: FreeformConfig) => [
+  ...bySize(config),
+  ...config.layers.filter((layer) => layer.kind === 'text' && !isPlace(layer)),
+]
 
 /**
  * What a video says with another design. Layers that both designs have keep their texts; of the others,

@@ -5,7 +5,8 @@ import {
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
 
-const SHORTEST_SEC = 0.3
+/** That a layer is seen. */
+export const SHORTEST_SEC = 0.3
 const LONGEST_SEC = 60
 
 const toTenths = (sec: number) => Math.round(sec * 10) / 10

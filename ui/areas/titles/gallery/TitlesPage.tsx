@@ -8,7 +8,7 @@ import {
 import { Sample, Samples } from '../../../gallery/Sample'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { Slider } from '../../../kit/controls/Slider'
-import { LayerEditFrame, type LayerEditHandles } from '../design/LayerEditFrame'
+import { LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
 import { carryTexts } from '../design/layerTexts'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
@@ -58,18 +58,12 @@ const LOOKS = [
   box({ fill2: '#db2777', fadeTop: true }),
 ]
 
-const nothing = () => {}
-const HANDLES: LayerEditHandles = {
-  ...{ selected: true, multi: false, handleMoveDown: nothing, handleResizeDown: nothing },
-  ...{ handleMove: nothing, handleUp: nothing },
-}
-const IMAGE_HANDLES = { ...HANDLES, handleCropDown: nothing, handleScaleDown: nothing }
-const EDITED: [design: FreeformConfig, handles: LayerEditHandles][] = [
-  [text({ rotation: -8 }), HANDLES],
-  [box(), { ...HANDLES, handleHeightDown: nothing }],
-  [image({ rotation: 20 }), IMAGE_HANDLES],
-  [image({ round: true }), { ...IMAGE_HANDLES, handleCropDown: undefined }],
-  [text(), { ...HANDLES, multi: true }],
+const EDITED: [design: FreeformConfig, isOnly: boolean][] = [
+  [text({ rotation: -8 }), true],
+  [box(), true],
+  [image({ rotation: 20 }), true],
+  [image({ round: true }), true],
+  [text(), false],
 ]
 
 /** Titles as they are on a video. */
@@ -131,7 +125,7 @@ interface TitleProps {
   width?: number
   sec?: number
   /** What lies over each layer. */
-  children?: ReactNode
+  children?(layer: FreeformLayer): ReactNode
 }
 
 function Title({ design, width = 108, sec, children }: TitleProps) {
@@ -152,7 +146,7 @@ function Title({ design, width = 108, sec, children }: TitleProps) {
             frame={sec === undefined ? undefined : freeformFrameAt(design, layer, sec)}
             {...size}
           >
-            {children}
+            {children?.(layer)}
           </FreeformLayerView>
         ))}
       </OverlayGround>

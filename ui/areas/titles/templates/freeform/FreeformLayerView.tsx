@@ -110,40 +110,37 @@ function ImageLayerContent({ layer }: ContentProps) {
   )
 }
 
-function TextLayerContent({ layer, text }: ContentProps & { text: string }) {
-  const { fontSize } = layer
-  const pill: CSSProperties = layer.background
-    ? {
-        padding: `${0.18 * fontSize}px ${0.4 * fontSize}px`,
+const TextLayerContent = ({ layer, text }: ContentProps & { text: string }) => (
+  <div style={{ display: 'flex', justifyContent: layer.align }}>
+    <div
+      style={{
+        ...textLinesOf(layer, text),
+        maxWidth: '100%',
+        color: layer.color,
+        // Half of the outline lies on the letters; they are painted over it.
+        WebkitTextStroke: `${layer.strokeWidth}px ${layer.strokeColor}`,
+        paintOrder: 'stroke fill',
         background: layer.background,
-        borderRadius: layer.radius || 0.2 * fontSize,
-        boxShadow: shadowOf(layer),
-      }
-    : {}
-  return (
-    <div style={{ display: 'flex', justifyContent: layer.align }}>
-      <div
-        style={{
-          maxWidth: '100%',
-          textAlign: layer.align,
-          color: layer.color,
-          fontSize,
-          fontWeight: layer.fontWeight,
-          lineHeight: layer.lineHeight,
-          letterSpacing: `${layer.letterSpacing}em`,
-          whiteSpace: 'pre-wrap',
-          // Else a title may end with an emoji on a line of its own. Where the user breaks lines,
-          // browsers don't balance them.
-          textWrap: text.includes('\n') ? 'pretty' : 'balance',
-          overflowWrap: 'anywhere',
-          // Half of the outline lies on the letters; they are painted over it.
-          WebkitTextStroke: `${layer.strokeWidth}px ${layer.strokeColor}`,
-          paintOrder: 'stroke fill',
-          ...pill,
-        }}
-      >
-        {withWholeLetters(text)}
-      </div>
+        borderRadius: layer.radius || 0.2 * layer.fontSize,
+        boxShadow: layer.background ? shadowOf(layer) : undefined,
+      }}
+    >
+      {withWholeLetters(text)}
     </div>
-  )
-}
+  </div>
+)
+
+/** All that decides where each letter of a text stands in its layer. */
+export const textLinesOf = (layer: FreeformLayer, text: string): CSSProperties => ({
+  padding: layer.background ? `${0.18 * layer.fontSize}px ${0.4 * layer.fontSize}px` : 0,
+  textAlign: layer.align,
+  fontSize: layer.fontSize,
+  fontWeight: layer.fontWeight,
+  lineHeight: layer.lineHeight,
+  letterSpacing: `${layer.letterSpacing}em`,
+  whiteSpace: 'pre-wrap',
+  // Else a title may end with an emoji on a line of its own. Where the user breaks lines,
+  // browsers don't balance them.
+  textWrap: text.includes('\n') ? 'pretty' : 'balance',
+  overflowWrap: 'anywhere',
+})

@@ -1,0 +1,85 @@
+import { type PointerEvent, type RefObject, useRef, useState } from 'react'
+import { cn } from '../../../kit/cn'
+import { formatNumber } from '../../../kit/format'
+import { timeAt, useTimelineDrag } from '../../../timeline/useTimelineDrag'
+import { dragRange, type RangePart, type TimeRange } from './rangeDrag'
+
+interface TitleRangeBarProps extends TimeRange {
+  /** Of the video, in seconds. */
+  duration: number
+  holdMin: number
+  boxRef: RefObject<Element | null>
+  active: boolean
+  disabled: boolean
+  onPick(): void
+  /** Told once a drag has ended. */
+  onChange(start: number, hold: number): void
+}
+
+interface RangeDrag {
+  part: RangePart
+  anchor: number
+  range: TimeRange
+}
+
+const seconds = (sec: number) => `${formatNumber(sec)}s`
+
+/** When something is seen in the video; the user moves it, or one of its ends. */
+export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: TitleRangeBarProps) {
+  const [drag, setDrag] = useState<RangeDrag | null>(null)
+  const latest = useRef(drag) // the release may come before the last move is drawn
+  const show = (next: RangeDrag | null) => {
+    latest.current = next
+    setDrag(next)
+  }
+  const limits = { duration, holdMin: props.holdMin }
+
+  const { onPointerDown, ...handlers } = useTimelineDrag(
+    (clientX) => {
+      if (!latest.current) return
+      const { part, anchor } = latest.current
+      const by = timeAt(clientX, boxRef.current, duration) - anchor
+      show({ part, anchor, range: dragRange({ start, hold }, part, by, limits) })
+    },
+    () => {
+      const { range } = latest.current ?? {}
+      show(null)
+      if (range && (range.start !== start || range.hold !== hold)) {
+        props.onChange(range.start, range.hold)
+      }
+    },
+  )
+  const begin = (part: RangePart) => (event: PointerEvent) => {
+    if (event.button !== 0) return
+    event.stopPropagation()
+    props.onPick()
+    onPointerDown(event)
+    const anchor = timeAt(event.clientX, boxRef.current, duration)
+    show({ part, anchor, range: { start, hold } })
+  }
+
+  const shown = drag?.range ?? { start, hold }
+  const end = Math.min(shown.start + shown.hold, duration)
+  const left = (shown.start / duration) * 100
+  return (
+    <div
+      data-slot="title-range"
+      className={cn(
+        'absolute inset-y-0 flex min-w-2 cursor-grab touch-none items-center overflow-clip rounded-md border border-amber-500/50 bg-amber-500/15',
+        props.active && 'border-amber-500 bg-amber-500/35',
+        props.disabled && 'pointer-events-none opacity-60',
+      )}
+      style={{ left: `${left}%`, width: `${Math.max(1, (end / duration) * 100 - left)}%` }}
+      onPointerDown={begin('move')}
+      {...handlers}
+    >
+      <div className={`${GRIP} left-0`} onPointerDown={begin('start')} />
+      <span className="pointer-events-none sticky left-2 truncate px-2.5 text-xs tabular-nums">
+        {seconds(shown.start)} - {seconds(end)}
+      </span>
+      <div className={`${GRIP} right-0`} onPointerDown={begin('end')} />
+    </div>
+  )
+}
+
+const GRIP = 'absolute inset-y-0 z-1 w-2 cursor-ew-resize touch-none bg-amber-500/60'

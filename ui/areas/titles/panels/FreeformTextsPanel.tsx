@@ -1,0 +1,45 @@
+import { useTranslation } from 'react-i18next'
+import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import { Label } from '../../../kit/controls/Label'
+import { Textarea } from '../../../kit/controls/Textarea'
+import { ownTextOf, textLayers } from '../design/layerTexts'
+
+interface FreeformTextsPanelProps {
+  /** With what the video says. */
+  config: FreeformConfig
+  /** The caret stands in the first field. */
+  autoFocus?: boolean
+  onFocus(id: string): void
+  onChange(id: string, text: string): void
+}
+
+/** What one video says: a field for each text of the design, in which the sample stands until then. */
+export function FreeformTextsPanel({ config, autoFocus, ...events }: FreeformTextsPanelProps) {
+  const { t } = useTranslation()
+  const layers = textLayers(config)
+  if (layers.length === 0) {
+    return (
+      <p className="text-muted-foreground text-sm">{t('autoThumbnail.freeform.noTextLayers')}</p>
+    )
+  }
+  return (
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(12rem,1fr))] gap-x-4 gap-y-2">
+      {layers.map((layer, index) => (
+        <div key={layer.id} className="grid content-start gap-1">
+          <Label htmlFor={`title-text-${layer.id}`}>
+            {layer.name.trim() || t('autoThumbnail.freeform.textOfLayer', { index: index + 1 })}
+          </Label>
+          <Textarea
+            id={`title-text-${layer.id}`}
+            rows={1}
+            autoFocus={autoFocus && index === 0}
+            placeholder={layer.text.replaceAll('\n', ' ')}
+            value={ownTextOf(config, layer)}
+            onFocus={() => events.onFocus(layer.id)}
+            onChange={({ currentTarget }) => events.onChange(layer.id, currentTarget.value)}
+          />
+        </div>
+      ))}
+    </div>
+  )
+}
