@@ -6,6 +6,7 @@ import {
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
+import { TitleEditorModal } from '../editor/TitleEditorModal'
 import { isVideoDesigned } from '../titleBatch'
 import { useTitleCardStore } from '../titleWork'
 import { useTitleCardOutputs } from '../useTitleCardOutputs'
@@ -65,6 +66,7 @@ export function TitleWorkflowCanvas() {
         files={outputs}
         onReset={reset}
       />
+      <TitleEditorModal activePath={editedPath} onActivePathChange={openEditor} />
     </TitleWorkflowContext>
   )
 }
