@@ -71,12 +71,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
           </h2>
           {hasCustomText(own) && <ApplyToAllControl video={video} />}
         </div>
-        <FreeformTextsPanel
-          config={own}
-          autoFocus
-          onFocus={(id) => onSelect([id])}
-          onChange={write}
-        />
+        <FreeformTextsPanel config={own} onFocus={(id) => onSelect([id])} onChange={write} />
         <div className="mt-1 flex flex-wrap items-center gap-2">
           <LayerToolbar selected={selected} onPick={onPick} />
           <div className="ms-auto">
