@@ -3,8 +3,11 @@ import { type FreeformLayer, mergeFreeformLayer } from '../../../../common/title
 import {
   type Corner,
   cropLayerEdge,
+  dragGrip,
   type Edge,
+  type Grip,
   imageLayerSize,
+  moveLayers,
   scaleLayerCorner,
 } from './layerShape'
 
@@ -80,4 +83,35 @@ test.each<[Corner, Partial<FreeformLayer>, [dx: number, dy: number], width: numb
 test('an image that has not loaded yet is not cropped', () => {
   const nothing = { width: 0, height: 0 }
   expect(cropLayerEdge(image(), 'left', { dx: 9, dy: 9 }, STAGE, nothing)).toEqual(image())
+})
+
+test('layers that move together keep their form at the edge of the frame', () => {
+  const layers = [0.5, 0.7, 0.9].map((y, index) => ({ ...image({ y }), id: `${index}` }))
+  const moved = moveLayers(layers, ['1', '2'], { dx: -100, dy: 900 }, STAGE)
+  expect(moved.map(({ x, y }) => [x, y].map((place) => Math.round(place * 100) / 100))).toEqual([
+    [0.5, 0.5],
+    [0.4, 0.8],
+    [0.4, 1],
+  ])
+})
+
+test.each<
+  [string, Partial<FreeformLayer>, grip: Grip, drag: [number, number], Partial<FreeformLayer>]
+>([
+  ['in its middle', {}, 'right', [100, 0], { width: 0.7, x: 0.5 }],
+  ['at its left', { align: 'left' }, 'right', [100, 0], { width: 0.6, x: 0.55 }],
+  [
+    'at its left, turned',
+    { align: 'left', rotation: 90 },
+    'right',
+    [0, 100],
+    { width: 0.6, y: 0.525 },
+  ],
+  ['and is a box', { kind: 'box', height: 0.1 }, 'bottom', [50, 50], { width: 0.5, height: 0.15 }],
+])('a text stays %s when it gets another size', (_, changes, grip, [dx, dy], expected) => {
+  const layer = mergeFreeformLayer({ kind: 'text', width: 0.5, y: 0.5, ...changes }, 0)
+  const dragged = dragGrip(layer, grip, { dx, dy }, STAGE, NATURAL)
+  for (const [key, value] of Object.entries(expected)) {
+    expect([key, dragged[key as 'x']]).toEqual([key, expect.closeTo(value as number, 5)])
+  }
 })

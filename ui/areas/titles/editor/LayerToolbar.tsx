@@ -5,6 +5,7 @@ import { type FreeformLayer, MOST_LAYERS } from '../../../../common/titles/freef
 import { describeError, logError } from '../../../client/logging'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
+import { baseName } from '../../../kit/format'
 import { addLayer, createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { importImageFile, pickImageFile } from '../panels/importImage'
 import { useTitleDesign } from './useTitleDesign'
@@ -34,7 +35,8 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
     const path = await pickImageFile()
     if (path === null) return
     try {
-      add(createImageLayer(await importImageFile(path, LARGEST_IMAGE)))
+      const image = await importImageFile(path, LARGEST_IMAGE)
+      add({ ...createImageLayer(image), name: baseName(path) })
     } catch (error) {
       logError(`[titles] an image can't be read: ${describeError(error)}`)
       toast.error(t('autoThumbnail.freeform.imageError'))
