@@ -147,6 +147,21 @@ test('a title is written on its video, and its design changes once a drag has en
   await expect.poll(width).toBe(before)
 })
 
+test('a drawing becomes an image of a title, as large as it may have to be', async () => {
+  await open('brand')
+  await open('titleeditor', { width: 1366, height: 690 })
+  await page.evaluate(() => {
+    Object.assign(Reflect.get(globalThis, 'api').dialog, { open: async () => '/icon.svg' })
+  })
+  await page.locator('[role=dialog] button::-p-text(Thêm ảnh)').click()
+  const image = await page.waitForSelector('[data-slot=stage-layer] img')
+  const size = await image?.evaluate(async (element) => {
+    const { src, naturalWidth } = element as HTMLImageElement
+    return [src.slice(0, 14), naturalWidth]
+  })
+  expect(size).toEqual(['data:image/png', 1600])
+})
+
 test('everyone can use the dialog that offers an update', async () => {
   for (const state of ['Many notes', 'Installing', 'Download failed']) {
     await open('brand') // nothing else closes a dialog that installs
