@@ -38,7 +38,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
     actions.handleContentChange({ texts: setLayerText(texts, id, text) })
 
   return (
-    <div className="flex min-w-0 grow [container-type:size]">
+    <div className="flex min-w-0 grow overflow-x-auto [container-type:size]">
       <div className="flex h-full shrink-0 flex-col gap-3 overflow-hidden p-4">
         <div className="min-h-0 grow" style={{ width: 'calc((100cqh - 5rem) * 9 / 16)' }}>
           <TitleStage
@@ -64,7 +64,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
           />
         </div>
       </div>
-      <div className="flex min-w-0 grow flex-col gap-3 overflow-y-auto py-4 pe-4">
+      <div className="flex min-w-96 grow flex-col gap-3 overflow-y-auto py-4 pe-4">
         <div className="flex min-h-7 items-center justify-between gap-3">
           <h2 className="truncate font-medium">
             {t('titleWorkflow.contentOf', { name: video.fileName })}
