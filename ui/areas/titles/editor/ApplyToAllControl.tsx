@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
+import { isVideoDesigned } from '../titleBatch'
 import type { TitleVideo } from '../titleVideo'
 import { useTitleCardStore } from '../titleWork'
 
@@ -16,7 +17,9 @@ export function ApplyToAllControl({ video }: { video: TitleVideo }) {
   const { videos } = state
   const count = videos.length
   const others = videos.filter((one) => says(one) !== says(video))
-  const written = others.filter(({ contentEdited }) => contentEdited)
+  const written = others.filter(
+    (one) => one.contentEdited && isVideoDesigned(state.sharedConfig, one),
+  )
   if (count < 2) return null
   if (others.length === 0) {
     return (

@@ -11,24 +11,22 @@ interface LayerTextInputProps {
   onEnd(): void
 }
 
+/** For a `ref`: once, when the field appears. */
+const putCaretAtEnd = (field: HTMLTextAreaElement | null) => field?.setSelectionRange(-1, -1)
+
 /**
  * Lets the user write on the video itself. It lies over the layer, whose drawing shows the letters; of
  * its own, only the caret and the selection are seen. These would be too thin in the size of the design.
  */
-export function LayerTextInput({
-  layer,
-  width,
-  text,
-  onChange,
-  onEnd,
-  ...props
-}: LayerTextInputProps) {
+export function LayerTextInput(props: LayerTextInputProps) {
+  const { layer, width, label, text, onChange, onEnd } = props
   const scale = width / FREEFORM_CANVAS.width
   return (
     <textarea
+      ref={putCaretAtEnd}
       // biome-ignore lint/a11y/noAutofocus: the user has just pressed the text
       autoFocus
-      aria-label={props.label}
+      aria-label={label}
       spellCheck={false}
       className="pointer-events-auto absolute top-0 left-0 origin-top-left select-text resize-none overflow-hidden bg-transparent text-transparent outline-none selection:bg-sky-500/50"
       style={{
@@ -40,9 +38,9 @@ export function LayerTextInput({
         caretColor: layer.color,
       }}
       value={text}
-      onFocus={({ currentTarget }) => currentTarget.setSelectionRange(-1, -1)}
       onChange={({ currentTarget }) => onChange(currentTarget.value)}
       onBlur={onEnd}
+      onPointerDown={(event) => event.stopPropagation()} // it places the caret
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return
         event.stopPropagation() // else it would close the editor as well

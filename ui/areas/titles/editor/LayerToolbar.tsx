@@ -18,14 +18,13 @@ interface LayerToolbarProps {
 /** In pixels. */
 const LARGEST_IMAGE = 1600
 
-/** Adds layers; moves the selected one before or behind others, and takes it away. */
+/** Adds layers, and takes the selected ones away. */
 export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
   const { t } = useTranslation()
   const { design, change } = useTitleDesign()
   const { layers } = design
   const isFull = layers.length >= MOST_LAYERS
-  const index = layers.findIndex(({ id }) => id === selected.at(-1))
-  const layer = layers[index]
+  const chosen = layers.filter(({ id }) => selected.includes(id))
 
   function add(added: FreeformLayer) {
     change((present) => ({ layers: addLayer(present.layers, added).slice(0, MOST_LAYERS) }))
@@ -41,9 +40,6 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
       logError(`[titles] an image can't be read: ${describeError(error)}`)
       toast.error(t('autoThumbnail.freeform.imageError'))
     }
-  }
-  function moveTo(place: number) {
-    if (layer) change(() => ({ layers: layers.toSpliced(index, 1).toSpliced(place, 0, layer) }))
   }
   const addButton = { variant: 'outline', size: 'sm', disabled: isFull } as const
 
@@ -61,33 +57,50 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
         <Square />
         {t('autoThumbnail.freeform.addBox')}
       </Button>
-      {layer && (
+      {chosen.length > 0 && (
         <div className="flex border-s ps-2">
-          <IconAction
-            label={t('autoThumbnail.freeform.moveUp')}
-            size="icon-sm"
-            disabled={index === layers.length - 1}
-            onClick={() => moveTo(index + 1)}
-          >
-            <ArrowUp />
-          </IconAction>
-          <IconAction
-            label={t('autoThumbnail.freeform.moveDown')}
-            size="icon-sm"
-            disabled={index === 0}
-            onClick={() => moveTo(index - 1)}
-          >
-            <ArrowDown />
-          </IconAction>
+          {chosen.length === 1 && <OrderButtons layer={chosen[0] as FreeformLayer} />}
           <IconAction
             label={t('autoThumbnail.freeform.removeLayer')}
             size="icon-sm"
-            onClick={() => change(() => ({ layers: layers.filter((one) => one !== layer) }))}
+            onClick={() =>
+              change(() => ({ layers: layers.filter((one) => !chosen.includes(one)) }))
+            }
           >
             <Trash2 />
           </IconAction>
         </div>
       )}
+    </>
+  )
+}
+
+/** Move a layer before or behind another one. */
+function OrderButtons({ layer }: { layer: FreeformLayer }) {
+  const { t } = useTranslation()
+  const { design, change } = useTitleDesign()
+  const { layers } = design
+  const index = layers.indexOf(layer)
+  const moveTo = (place: number) =>
+    change(() => ({ layers: layers.toSpliced(index, 1).toSpliced(place, 0, layer) }))
+  return (
+    <>
+      <IconAction
+        label={t('autoThumbnail.freeform.moveUp')}
+        size="icon-sm"
+        disabled={index === layers.length - 1}
+        onClick={() => moveTo(index + 1)}
+      >
+        <ArrowUp />
+      </IconAction>
+      <IconAction
+        label={t('autoThumbnail.freeform.moveDown')}
+        size="icon-sm"
+        disabled={index === 0}
+        onClick={() => moveTo(index - 1)}
+      >
+        <ArrowDown />
+      </IconAction>
     </>
   )
 }

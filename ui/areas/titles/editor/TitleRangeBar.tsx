@@ -18,8 +18,10 @@ interface TitleRangeBarProps extends TimeRange {
 
 interface RangeDrag {
   part: RangePart
+  /** The time at which it began. */
   anchor: number
-  range: TimeRange
+  /** Null until the pointer has moved. */
+  range: TimeRange | null
 }
 
 const seconds = (sec: number) => `${formatNumber(sec)}s`
@@ -55,7 +57,7 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
     onPointerDown(event)
     const part = (event.target as HTMLElement).dataset.part as RangePart | undefined
     const anchor = timeAt(event.clientX, boxRef.current, duration)
-    show({ part: part ?? 'move', anchor, range: { start, hold } })
+    show({ part: part ?? 'move', anchor, range: null })
   }
 
   const shown = drag?.range ?? { start, hold }

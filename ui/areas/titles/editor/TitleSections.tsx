@@ -25,7 +25,7 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
   const { t } = useTranslation()
   return (
     <Tabs
-      className="w-72 shrink-0 xl:w-80 gap-0 border-e"
+      className="w-72 shrink-0 gap-0 border-e xl:w-80"
       value={section}
       onValueChange={(value: TitleSection) => onSectionChange(value)}
     >

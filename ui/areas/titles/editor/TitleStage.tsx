@@ -34,8 +34,13 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
   const now = usePlayerTime(player.videoRef)
   const [box, size] = useSize()
   const [writing, setWriting] = useState<string | null>(null)
+  const isSeen = (layer: FreeformLayer) => {
+    const { from, to } = layerTiming(design, layer)
+    return from <= now && now < to
+  }
   const drag = useStageDrag({
     layers: design.layers,
+    reachable: design.layers.filter((layer) => isSeen(layer) && !isBackdrop(layer)),
     size,
     selected,
     onSelect: events.onSelect,
@@ -46,11 +51,9 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
   })
 
   const shown = withFaintSamples({ ...design, layers: drag.layers })
-  const views = shown.layers.flatMap((layer, index) => {
-    const { from, to } = layerTiming(shown, layer)
-    const view = { layer, config: shown, ...size }
-    return size.width > 0 && from <= now && now < to ? { key: index, view } : []
-  })
+  const views = shown.layers.flatMap((layer, index) =>
+    size.width > 0 && isSeen(layer) ? { key: index, view: { layer, config: shown, ...size } } : [],
+  )
   const isOnly = selected.length === 1
 
   return (

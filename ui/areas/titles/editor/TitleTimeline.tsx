@@ -32,15 +32,8 @@ const BAR = 'relative mt-1 h-6'
 const STRIP_PX = 36
 
 /** When the title and each of its layers are seen; what lies in front stands above. */
-export function TitleTimeline({
-  path,
-  player,
-  zoom,
-  design,
-  selected,
-  ...props
-}: TitleTimelineProps) {
-  const { disabled, onPick, onChange } = props
+export function TitleTimeline(props: TitleTimelineProps) {
+  const { path, player, zoom, design, selected, disabled, onPick, onChange } = props
   const { duration, videoRef } = player
   const box = useRef<HTMLDivElement>(null)
   const scrub = useScrubDrag(player.seek, box, duration)

@@ -20,7 +20,10 @@ export function dragRange(
   by: number,
   { duration, holdMin }: { duration: number; holdMin: number },
 ): TimeRange {
-  if (part === 'end') return { start, hold: toTenths(clamp(hold + by, holdMin, LONGEST_SEC)) }
+  if (part === 'end') {
+    const seen = Math.min(hold, duration - start) // the video may be over before the title is
+    return { start, hold: toTenths(clamp(seen + by, holdMin, LONGEST_SEC)) }
+  }
   if (part === 'move') {
     const latest = clamp(duration - holdMin, 0, LATEST_START_SEC)
     return { start: toTenths(clamp(start + by, 0, latest)), hold }

@@ -23,6 +23,8 @@ interface StageDrag {
 
 interface StageDragProps {
   layers: FreeformLayer[]
+  /** Those that the user can select by drawing a frame around them. */
+  reachable: FreeformLayer[]
   size: Size
   selected: string[]
   onSelect(ids: string[]): void
@@ -36,7 +38,7 @@ interface StageDragProps {
  * Selects, moves and changes the layers on a stage, which gets the handlers. Its elements say with
  * `data-layer` which layer they stand for, and with `data-grip` what of it they change.
  */
-export function useStageDrag({ layers, size, selected, ...events }: StageDragProps) {
+export function useStageDrag({ layers, reachable, size, selected, ...events }: StageDragProps) {
   const [shown, setShown] = useState<StageDrag | null>(null)
   const latest = useRef(shown) // the release may come before the last move is drawn
   const show = (drag: StageDrag | null) => {
@@ -89,7 +91,7 @@ export function useStageDrag({ layers, size, selected, ...events }: StageDragPro
     show(null)
     const [id] = drag.ids
     if (!id) {
-      const within = drag.isMoving ? layersIn(frameOf(drag), layers, size) : []
+      const within = drag.isMoving ? layersIn(frameOf(drag), reachable, size) : []
       events.onSelect([...new Set([...drag.kept, ...within])])
     } else if (drag.isMoving) events.onChange(changed(drag))
     else if (!drag.grip) events.onClick(id)

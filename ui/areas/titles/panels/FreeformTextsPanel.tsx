@@ -17,8 +17,12 @@ export function FreeformTextsPanel({ config, ...events }: FreeformTextsPanelProp
   const { t } = useTranslation()
   const layers = textLayers(config)
   const fields = useRef<HTMLDivElement>(null)
-  // The user has opened the video to write.
-  useEffect(() => fields.current?.querySelector('textarea')?.focus(), [])
+  useEffect(() => {
+    // The user has opened the video to write.
+    const first = fields.current?.querySelector('textarea')
+    first?.focus()
+    first?.setSelectionRange(-1, -1)
+  }, [])
   if (layers.length === 0) {
     return (
       <p className="text-muted-foreground text-sm">{t('autoThumbnail.freeform.noTextLayers')}</p>
@@ -36,10 +40,7 @@ export function FreeformTextsPanel({ config, ...events }: FreeformTextsPanelProp
             rows={1}
             placeholder={layer.text.replaceAll('\n', ' ')}
             value={ownTextOf(config, layer)}
-            onFocus={({ currentTarget }) => {
-              currentTarget.setSelectionRange(-1, -1)
-              events.onFocus(layer.id)
-            }}
+            onFocus={() => events.onFocus(layer.id)}
             onChange={({ currentTarget }) => events.onChange(layer.id, currentTarget.value)}
           />
         </div>
