@@ -52,7 +52,8 @@ test.each<[string, Partial<SceneEdits>]>([
   const greys = await greysOf(clips[0]?.path ?? '')
 
   await page.goto(new URL(`/projects/${id}/scene-workflow`, page.url()).href)
-  await page.locator('.react-flow__node[data-id=edit] button').click()
+  const edit = await page.waitForSelector('.react-flow__node[data-id=edit] button:not(:disabled)')
+  await edit?.evaluate((button) => (button as HTMLElement).click()) // wherever on the canvas it is
   const stage = await page.waitForSelector('[data-slot=stage]')
   const shown = async () => {
     await stage?.screenshot({ path: join(folder, 'stage.png') as `${string}.png` })

@@ -86,6 +86,7 @@ export const MOST_LAYERS = 8
 const DEFAULT_LAYERS = [
   {
     id: 'title',
+    name: 'Tiêu đề',
     y: 0.63,
     width: 0.76,
     fontSize: 74,
@@ -96,6 +97,7 @@ const DEFAULT_LAYERS = [
   },
   {
     id: 'sub',
+    name: 'Dòng phụ',
     y: 0.757,
     width: 0.76,
     text: 'Dòng phụ ngắn gọn',

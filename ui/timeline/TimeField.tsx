@@ -31,7 +31,7 @@ export function TimeField({ label, value, min, max, disabled, onCommit }: TimeFi
       <Input
         id={id}
         size="sm"
-        className="w-20 tabular-nums"
+        className="w-22 tabular-nums"
         disabled={disabled}
         value={typed ?? shown}
         onChange={({ currentTarget }) => setTyped(currentTarget.value)}
@@ -39,7 +39,7 @@ export function TimeField({ label, value, min, max, disabled, onCommit }: TimeFi
         onKeyDown={(event) => {
           if (event.key === 'Enter') commit()
           if (event.key !== 'Escape' || typed === null) return
-          event.preventDefault() // else it would close the editor as well
+          event.stopPropagation() // else it would close the editor as well
           setTyped(null)
         }}
       />

@@ -34,7 +34,11 @@ export function VideoEditorDialog<Video extends { path: string }>({
   const video = videos.find(({ path }) => path === shownPath)
 
   return (
-    <Dialog open={activePath !== null && !!video} onOpenChange={() => onActivePathChange(null)}>
+    <Dialog
+      open={activePath !== null && !!video}
+      onOpenChange={() => onActivePathChange(null)}
+      disablePointerDismissal // a drag may end beside it
+    >
       <DialogPopup
         showCloseButton={false}
         bottomStickOnMobile={false}

@@ -1,4 +1,5 @@
 import { Pencil } from 'lucide-react'
+import { memo, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { EditToolId } from '../../../../common/sceneEdits'
 import { cn } from '../../../kit/cn'
@@ -7,7 +8,13 @@ import { Button } from '../../../kit/controls/Button'
 import { EditedDot } from '../../../timeline/EditedDot'
 import { bringIntoView, ScrollRow } from '../../../timeline/ScrollRow'
 
-interface PartChipsProps {
+interface PartEvents {
+  onFocus(index: number): void
+  /** Null goes back to the whole video. */
+  onEdit(index: number | null): void
+}
+
+interface PartChipsProps extends PartEvents {
   fileName: string
   /** The part that is selected on the timeline. */
   selected: number | null
@@ -15,27 +22,26 @@ interface PartChipsProps {
   editing: number | null
   /** What each part has of its own. */
   clipTools: EditToolId[][]
-  onFocus(index: number): void
-  onEdit(index: number | null): void
 }
 
 /** The parts of a video: each can be looked at, and be edited on its own. */
 export function PartChips({ fileName, selected, editing, clipTools, ...events }: PartChipsProps) {
   const { t } = useTranslation()
+  const steady = useSteady(events)
   return (
-    <div className="flex items-center gap-3 border-b px-4 py-1.5 text-sm">
+    <div className="flex items-center gap-2 border-b px-4 py-1.5 text-sm">
       <CutText className="max-w-60 shrink-0 text-muted-foreground">
         {t('editWorkflow.segmentRowLabel', { name: fileName })}
       </CutText>
+      <Button
+        size="sm"
+        variant={editing === null ? 'default' : 'outline'}
+        aria-pressed={editing === null}
+        onClick={() => events.onEdit(null)}
+      >
+        {t('editWorkflow.segmentDefault')}
+      </Button>
       <ScrollRow>
-        <Button
-          size="sm"
-          variant={editing === null ? 'default' : 'outline'}
-          aria-pressed={editing === null}
-          onClick={() => events.onEdit(null)}
-        >
-          {t('editWorkflow.segmentDefault')}
-        </Button>
         {clipTools.map((tools, index) => (
           <PartChip
             // biome-ignore lint/suspicious/noArrayIndexKey: a part is its place among the others
@@ -44,7 +50,7 @@ export function PartChips({ fileName, selected, editing, clipTools, ...events }:
             selected={index === selected}
             active={index === editing}
             edited={tools.length > 0}
-            {...events}
+            {...steady}
           />
         ))}
       </ScrollRow>
@@ -52,16 +58,35 @@ export function PartChips({ fileName, selected, editing, clipTools, ...events }:
   )
 }
 
-interface PartChipProps {
+/** The same functions for as long as the row is there, so that its chips need not be drawn anew. */
+function useSteady(events: PartEvents): PartEvents {
+  const latest = useRef(events)
+  useEffect(() => {
+    latest.current = events
+  })
+  const [steady] = useState<PartEvents>(() => ({
+    onFocus: (index) => latest.current.onFocus(index),
+    onEdit: (index) => latest.current.onEdit(index),
+  }))
+  return steady
+}
+
+interface PartChipProps extends PartEvents {
   index: number
   selected: boolean
   active: boolean
   edited: boolean
-  onFocus(index: number): void
-  onEdit(index: number | null): void
 }
 
-function PartChip({ index, selected, active, edited, onFocus, onEdit }: PartChipProps) {
+/** There can be hundreds. */
+const PartChip = memo(function PartChip({
+  index,
+  selected,
+  active,
+  edited,
+  onFocus,
+  onEdit,
+}: PartChipProps) {
   const { t } = useTranslation()
   const label = t('editWorkflow.editSegment', { index: index + 1 })
   return (
@@ -90,4 +115,4 @@ function PartChip({ index, selected, active, edited, onFocus, onEdit }: PartChip
       </Button>
     </span>
   )
-}
+})

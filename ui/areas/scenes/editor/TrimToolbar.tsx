@@ -15,6 +15,9 @@ import { TimeField } from '../../../timeline/TimeField'
 import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'
 import type { ScenePlayer } from './useScenePlayer'
 
+/** In seconds. Times are typed in tenths, which the length of a video seldom is. */
+const HALF_A_TENTH = 0.05
+
 interface TrimToolbarProps {
   player: ScenePlayer
   edits: SceneEdits
@@ -64,7 +67,7 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
         min={rangeStart + MIN_PART_GAP}
         max={duration}
         disabled={disabled}
-        onCommit={(time) => onEdit({ trimEnd: time < duration ? time : null })}
+        onCommit={(time) => onEdit({ trimEnd: duration - time > HALF_A_TENTH ? time : null })}
       />
       <Button variant="outline" size="sm" disabled={disabled} onClick={cutHere}>
         <Scissors />

@@ -14,6 +14,9 @@ import type { ScenePlayer } from './useScenePlayer'
 
 export type PartTarget = ReturnType<typeof usePartTargeting>
 
+/** Always the same, so that parts without any need not be drawn anew. */
+const NO_TOOLS: EditToolId[] = []
+
 interface Targeting {
   video: Pick<SceneVideo, 'cuts' | 'edits'>
   player: Pick<ScenePlayer, 'segments' | 'segmentIndex' | 'playing'>
@@ -44,7 +47,10 @@ export function usePartTargeting({ video, player, editingIndex, tool, onEdit }: 
     toolIsOwn: ownTools.includes(tool),
     hasOwnEdits: ownTools.length > 0,
     /** What each part has of its own. */
-    clipTools: segments.map((segment) => partOverrideTools(edits, segment)),
+    clipTools: segments.map((segment) => {
+      const tools = partOverrideTools(edits, segment)
+      return tools.length > 0 ? tools : NO_TOOLS
+    }),
 
     handleEditTarget: (patch: Partial<SceneEdits>) =>
       onEdit(part ? { overrides: setPartOverride(edits, part, pickOverrideFields(patch)) } : patch),

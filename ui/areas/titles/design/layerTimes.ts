@@ -36,6 +36,14 @@ export function stretchLayersToHold(layers: FreeformLayer[], oldHold: number, ne
   )
 }
 
+/** Shows the title as a whole from this second on, for so long. */
+export const retimeTitle = (config: FreeformConfig, startSec: number, holdSec: number) => ({
+  ...config,
+  startSec,
+  holdSec,
+  layers: stretchLayersToHold(config.layers, config.holdSec, holdSec),
+})
+
 /**
  * Shows a layer from here to there, in seconds of the video. The others stay where they are in the
  * video, and the title begins with the first of them and ends with the last.

@@ -1,8 +1,10 @@
-import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
+import { FREEFORM_CANVAS, type FreeformLayer } from '../../../../common/titles/freeformConfig'
 import { textLinesOf } from '../templates/freeform/FreeformLayerView'
 
 interface LayerTextInputProps {
   layer: FreeformLayer
+  /** The width of the stage in pixels. */
+  width: number
   label: string
   text: string
   onChange(text: string): void
@@ -10,29 +12,42 @@ interface LayerTextInputProps {
 }
 
 /**
- * Lets the user write on the video itself. It lies over the layer, whose drawing shows the letters;
- * of its own, only the caret and the selection are seen.
+ * Lets the user write on the video itself. It lies over the layer, whose drawing shows the letters; of
+ * its own, only the caret and the selection are seen. These would be too thin in the size of the design.
  */
-export const LayerTextInput = ({ layer, label, text, onChange, onEnd }: LayerTextInputProps) => (
-  <textarea
-    // biome-ignore lint/a11y/noAutofocus: the user has just pressed the text
-    autoFocus
-    aria-label={label}
-    spellCheck={false}
-    className="pointer-events-auto absolute inset-x-0 top-0 resize-none overflow-hidden bg-transparent text-transparent outline-none selection:bg-sky-500/50"
-    style={{
-      ...textLinesOf(layer, text || layer.text),
-      height: 'calc(100% + 1lh)', // a line break at the end has no line in the drawing yet
-      caretColor: layer.color,
-    }}
-    value={text}
-    onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
-    onChange={({ currentTarget }) => onChange(currentTarget.value)}
-    onBlur={onEnd}
-    onKeyDown={(event) => {
-      if (event.key !== 'Escape') return
-      event.preventDefault() // else it would close the editor as well
-      onEnd()
-    }}
-  />
-)
+export function LayerTextInput({
+  layer,
+  width,
+  text,
+  onChange,
+  onEnd,
+  ...props
+}: LayerTextInputProps) {
+  const scale = width / FREEFORM_CANVAS.width
+  return (
+    <textarea
+      // biome-ignore lint/a11y/noAutofocus: the user has just pressed the text
+      autoFocus
+      aria-label={props.label}
+      spellCheck={false}
+      className="pointer-events-auto absolute top-0 left-0 origin-top-left select-text resize-none overflow-hidden bg-transparent text-transparent outline-none selection:bg-sky-500/50"
+      style={{
+        ...textLinesOf({ ...layer, fontSize: layer.fontSize * scale }, text || layer.text),
+        textRendering: 'geometricPrecision',
+        transform: `scale(${1 / scale})`,
+        width: `${scale * 100}%`,
+        height: `calc(${scale * 100}% + 1lh)`, // a line break at the end has no line in the drawing yet
+        caretColor: layer.color,
+      }}
+      value={text}
+      onFocus={({ currentTarget }) => currentTarget.setSelectionRange(-1, -1)}
+      onChange={({ currentTarget }) => onChange(currentTarget.value)}
+      onBlur={onEnd}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape') return
+        event.stopPropagation() // else it would close the editor as well
+        onEnd()
+      }}
+    />
+  )
+}

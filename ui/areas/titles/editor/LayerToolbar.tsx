@@ -5,31 +5,29 @@ import { type FreeformLayer, MOST_LAYERS } from '../../../../common/titles/freef
 import { describeError, logError } from '../../../client/logging'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
-import type { TimelineZoom } from '../../../timeline/timelineZoom'
-import { ZoomControls } from '../../../timeline/ZoomControls'
 import { createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { importImageFile, pickImageFile } from '../panels/importImage'
+import { useTitleDesign } from './useTitleDesign'
 
 interface LayerToolbarProps {
-  layers: FreeformLayer[]
   selected: string[]
-  zoom: TimelineZoom
   onPick(ids: string[]): void
-  onChange(layers: FreeformLayer[]): void
 }
 
 /** In pixels. */
 const LARGEST_IMAGE = 1600
 
-/** Adds layers to the title; moves the selected one before or behind others, and takes it away. */
-export function LayerToolbar({ layers, selected, zoom, onPick, onChange }: LayerToolbarProps) {
+/** Adds layers; moves the selected one before or behind others, and takes it away. */
+export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
   const { t } = useTranslation()
+  const { design, change } = useTitleDesign()
+  const { layers } = design
   const isFull = layers.length >= MOST_LAYERS
   const index = layers.findIndex(({ id }) => id === selected.at(-1))
   const layer = layers[index]
 
   function add(added: FreeformLayer) {
-    onChange([...layers, added])
+    change((present) => ({ layers: [...present.layers, added].slice(0, MOST_LAYERS) }))
     onPick([added.id])
   }
   async function addImage() {
@@ -43,50 +41,51 @@ export function LayerToolbar({ layers, selected, zoom, onPick, onChange }: Layer
     }
   }
   function moveTo(place: number) {
-    if (layer) onChange(layers.toSpliced(index, 1).toSpliced(place, 0, layer))
+    if (layer) change(() => ({ layers: layers.toSpliced(index, 1).toSpliced(place, 0, layer) }))
   }
+  const addButton = { variant: 'outline', size: 'sm', disabled: isFull } as const
 
   return (
-    <div className="flex flex-wrap items-center gap-2">
-      <Button variant="outline" size="sm" disabled={isFull} onClick={() => add(createTextLayer())}>
+    <>
+      <Button {...addButton} onClick={() => add(createTextLayer())}>
         <Type />
         {t('autoThumbnail.freeform.addText')}
       </Button>
-      <Button variant="outline" size="sm" disabled={isFull} onClick={addImage}>
+      <Button {...addButton} onClick={addImage}>
         <ImagePlus />
         {t('autoThumbnail.freeform.addImage')}
       </Button>
-      <Button variant="outline" size="sm" disabled={isFull} onClick={() => add(createBoxLayer())}>
+      <Button {...addButton} onClick={() => add(createBoxLayer())}>
         <Square />
         {t('autoThumbnail.freeform.addBox')}
       </Button>
-      <div className="ms-auto flex items-center">
-        {layer && (
-          <>
-            <IconAction
-              label={t('autoThumbnail.freeform.moveUp')}
-              disabled={index === layers.length - 1}
-              onClick={() => moveTo(index + 1)}
-            >
-              <ArrowUp />
-            </IconAction>
-            <IconAction
-              label={t('autoThumbnail.freeform.moveDown')}
-              disabled={index === 0}
-              onClick={() => moveTo(index - 1)}
-            >
-              <ArrowDown />
-            </IconAction>
-            <IconAction
-              label={t('autoThumbnail.freeform.removeLayer')}
-              onClick={() => onChange(layers.filter((one) => one !== layer))}
-            >
-              <Trash2 />
-            </IconAction>
-          </>
-        )}
-        <ZoomControls zoom={zoom} />
-      </div>
-    </div>
+      {layer && (
+        <div className="flex border-s ps-2">
+          <IconAction
+            label={t('autoThumbnail.freeform.moveUp')}
+            size="icon-sm"
+            disabled={index === layers.length - 1}
+            onClick={() => moveTo(index + 1)}
+          >
+            <ArrowUp />
+          </IconAction>
+          <IconAction
+            label={t('autoThumbnail.freeform.moveDown')}
+            size="icon-sm"
+            disabled={index === 0}
+            onClick={() => moveTo(index - 1)}
+          >
+            <ArrowDown />
+          </IconAction>
+          <IconAction
+            label={t('autoThumbnail.freeform.removeLayer')}
+            size="icon-sm"
+            onClick={() => change(() => ({ layers: layers.filter((one) => one !== layer) }))}
+          >
+            <Trash2 />
+          </IconAction>
+        </div>
+      )}
+    </>
   )
 }

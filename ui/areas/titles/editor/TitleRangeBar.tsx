@@ -60,7 +60,8 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
 
   const shown = drag?.range ?? { start, hold }
   const end = Math.min(shown.start + shown.hold, duration)
-  const left = (shown.start / duration) * 100
+  // What begins after the video's end can still be dragged back.
+  const left = Math.min(shown.start / duration, 0.98) * 100
   return (
     <div
       data-slot="title-range"
@@ -69,7 +70,7 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
         props.active && 'border-amber-500 bg-amber-500/35',
         props.disabled && 'pointer-events-none opacity-60',
       )}
-      style={{ left: `${left}%`, width: `${Math.max(1, (end / duration) * 100 - left)}%` }}
+      style={{ left: `${left}%`, width: `${Math.max(2, (end / duration) * 100 - left)}%` }}
       onPointerDown={begin('move')}
       {...handlers}
     >

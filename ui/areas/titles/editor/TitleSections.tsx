@@ -1,13 +1,13 @@
+import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { ScrollArea } from '../../../kit/content/ScrollArea'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
-import { stretchLayersToHold } from '../design/layerTimes'
+import { retimeTitle } from '../design/layerTimes'
 import { FreeformLayerFields } from '../panels/FreeformLayerFields'
 import { TimingFields } from '../panels/TimingFields'
 import { TemplatePicker } from '../picker/TemplatePicker'
-import { TimeLimitContext } from '../timeLimit'
-import { useTitleCardStore } from '../titleWork'
+import { LayerLabel } from './LayerLabel'
+import { useTitleDesign } from './useTitleDesign'
 
 const TITLE_EDITOR_SECTIONS = ['templates', 'style'] as const
 export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
@@ -15,18 +15,19 @@ export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
 interface TitleSectionsProps {
   section: TitleSection
   onSectionChange(section: TitleSection): void
-  design: FreeformConfig
-  selected: string[]
+  /** Of the selected layer; none for the title as a whole. */
+  layerId?: string
 }
 
-/** How the titles of all videos look. */
-export function TitleSections({ section, onSectionChange, ...props }: TitleSectionsProps) {
+/** How the titles of all videos look. It is not drawn anew while the user writes. */
+export const TitleSections = memo(function TitleSections(props: TitleSectionsProps) {
+  const { section, onSectionChange, layerId } = props
   const { t } = useTranslation()
   return (
     <Tabs
       className="w-80 shrink-0 gap-0 border-e"
       value={section}
-      onValueChange={(value) => onSectionChange(value as TitleSection)}
+      onValueChange={(value: TitleSection) => onSectionChange(value)}
     >
       <div className="border-b p-2">
         <TabsList aria-label={t('titleWorkflow.sections')} className="w-full">
@@ -42,44 +43,40 @@ export function TitleSections({ section, onSectionChange, ...props }: TitleSecti
           <TemplatePicker />
         </TabsContent>
         <TabsContent value="style" className="grid gap-3 p-4">
-          <Settings {...props} />
+          <SelectedSettings id={layerId} />
         </TabsContent>
       </ScrollArea>
     </Tabs>
   )
-}
+})
 
-/** Of the selected layer, or of the title as a whole. */
-function Settings({ design, selected }: Pick<TitleSectionsProps, 'design' | 'selected'>) {
-  const { t } = useTranslation()
-  const { state, actions } = useTitleCardStore()
-  const layer = design.layers.find(({ id }) => id === selected.at(-1))
-  const change = (changes: Partial<FreeformConfig>) =>
-    actions.handleSharedConfigChange({ ...design, ...changes })
-  if (layer) {
-    return (
-      <FreeformLayerFields
-        key={layer.id}
-        layer={layer}
-        onChange={(changes) =>
-          change({
-            layers: design.layers.map((one) => (one === layer ? { ...layer, ...changes } : one)),
-          })
-        }
-      />
-    )
-  }
+/** Those of a layer, or of the title as a whole. */
+function SelectedSettings({ id }: { id?: string }) {
+  const { design, change } = useTitleDesign()
+  const layer = design.layers.find((one) => one.id === id)
   return (
-    <TimeLimitContext value={state.timeLimit}>
-      <h3 className="font-medium text-sm">{t('autoThumbnail.sectionTiming')}</h3>
-      <TimingFields
-        startSec={design.startSec}
-        holdSec={design.holdSec}
-        onStart={(startSec) => change({ startSec })}
-        onHold={(holdSec) =>
-          change({ holdSec, layers: stretchLayersToHold(design.layers, design.holdSec, holdSec) })
-        }
-      />
-    </TimeLimitContext>
+    <>
+      <h2 className="flex items-center gap-2 font-medium">
+        <LayerLabel layer={layer} />
+      </h2>
+      {layer ? (
+        <FreeformLayerFields
+          key={id}
+          layer={layer}
+          onChange={(changes) =>
+            change(({ layers }) => ({
+              layers: layers.map((one) => (one.id === id ? { ...one, ...changes } : one)),
+            }))
+          }
+        />
+      ) : (
+        <TimingFields
+          startSec={design.startSec}
+          holdSec={design.holdSec}
+          onStart={(start) => change((now) => retimeTitle(now, start, now.holdSec))}
+          onHold={(hold) => change((now) => retimeTitle(now, now.startSec, hold))}
+        />
+      )}
+    </>
   )
 }

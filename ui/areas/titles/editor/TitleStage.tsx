@@ -49,7 +49,7 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
   const views = shown.layers.flatMap((layer, index) => {
     const { from, to } = layerTiming(shown, layer)
     const view = { layer, config: shown, ...size }
-    return from <= now && now < to ? { key: index, view } : []
+    return size.width > 0 && from <= now && now < to ? { key: index, view } : []
   })
   const isOnly = selected.length === 1
 
@@ -101,6 +101,7 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
                     {writing === view.layer.id && (
                       <LayerTextInput
                         layer={view.layer}
+                        width={size.width}
                         label={t('autoThumbnail.freeform.videoText')}
                         text={ownTextOf(design, view.layer)}
                         onChange={(text) => events.onWrite(view.layer.id, text)}

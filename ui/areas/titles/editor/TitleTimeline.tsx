@@ -1,12 +1,5 @@
-import { Image, type LucideIcon, Square, Type } from 'lucide-react'
 import { useRef } from 'react'
-import { useTranslation } from 'react-i18next'
-import {
-  type FreeformConfig,
-  type FreeformLayer,
-  layerTiming,
-} from '../../../../common/titles/freeformConfig'
-import { CutText } from '../../../kit/content/CutText'
+import { type FreeformConfig, layerTiming } from '../../../../common/titles/freeformConfig'
 import { Button } from '../../../kit/controls/Button'
 import { FrameStrip } from '../../../timeline/FrameStrip'
 import { TimelinePlayhead } from '../../../timeline/TimelinePlayhead'
@@ -14,8 +7,10 @@ import { TimelineRuler } from '../../../timeline/TimelineRuler'
 import { TimelineViewport } from '../../../timeline/TimelineViewport'
 import type { TimelineZoom } from '../../../timeline/timelineZoom'
 import { useScrubDrag } from '../../../timeline/useTimelineDrag'
-import { retimeFreeformLayers, SHORTEST_SEC, stretchLayersToHold } from '../design/layerTimes'
+import { ownTextOf } from '../design/layerTexts'
+import { retimeFreeformLayers, retimeTitle, SHORTEST_SEC } from '../design/layerTimes'
 import { HOLD_MIN_SEC } from '../timeLimit'
+import { LayerLabel } from './LayerLabel'
 import { TitleRangeBar } from './TitleRangeBar'
 import type { TitlePlayer } from './useTitlePlayer'
 
@@ -28,82 +23,79 @@ interface TitleTimelineProps {
   selected: string[]
   disabled: boolean
   /** None selects the title as a whole. */
-  onSelect(ids: string[]): void
-  onChange(design: FreeformConfig): void
-}
-
-const LAYER_ICONS: Record<FreeformLayer['kind'], LucideIcon> = {
-  text: Type,
-  image: Image,
-  box: Square,
+  onPick(ids: string[]): void
+  onChange(next: (present: FreeformConfig) => FreeformConfig): void
 }
 
 const RULER = 'h-7'
-const BAR = 'mt-1 h-7'
-const STRIP_PX = 40
+const BAR = 'relative mt-1 h-6'
+const STRIP_PX = 36
 
 /** When the title and each of its layers are seen; what lies in front stands above. */
-export function TitleTimeline({ path, player, zoom, design, ...props }: TitleTimelineProps) {
-  const { t } = useTranslation()
-  const { selected, disabled, onSelect, onChange } = props
+export function TitleTimeline({
+  path,
+  player,
+  zoom,
+  design,
+  selected,
+  ...props
+}: TitleTimelineProps) {
+  const { disabled, onPick, onChange } = props
   const { duration, videoRef } = player
   const box = useRef<HTMLDivElement>(null)
   const scrub = useScrubDrag(player.seek, box, duration)
-  const layers = design.layers.toReversed()
   const bar = { boxRef: box, duration, disabled }
+  const isWhole = selected.length === 0
+  const rows = design.layers.toReversed().map((layer) => ({
+    layer,
+    label: { ...layer, text: ownTextOf(design, layer) || layer.text },
+    active: selected.includes(layer.id),
+    onPick: () => onPick([layer.id]),
+  }))
 
   return (
-    <div data-slot="title-timeline" className="grid grid-cols-[8rem_1fr]">
-      <div>
+    <div data-slot="title-timeline" className="grid grid-cols-[9rem_1fr]">
+      <div className="flex flex-col">
         <div className={RULER} />
-        <RowLabel active={selected.length === 0} onClick={() => onSelect([])}>
-          {t('titleWorkflow.titleTrack')}
-        </RowLabel>
-        {layers.map((layer) => (
-          <RowLabel
-            key={layer.id}
-            icon={LAYER_ICONS[layer.kind]}
-            active={selected.includes(layer.id)}
-            onClick={() => onSelect([layer.id])}
-          >
-            {layerLabel(layer, t(`autoThumbnail.freeform.${layer.kind}Layer`))}
-          </RowLabel>
+        <Button {...rowLook(isWhole)} onClick={() => onPick([])}>
+          <LayerLabel />
+        </Button>
+        {rows.map(({ layer, label, active, onPick }) => (
+          <Button key={layer.id} {...rowLook(active)} onClick={onPick}>
+            <LayerLabel layer={label} />
+          </Button>
         ))}
       </div>
       <TimelineViewport zoom={zoom} boxRef={box} videoRef={videoRef} duration={duration}>
         <div className={`relative cursor-pointer touch-none ${RULER}`} {...scrub}>
           <TimelineRuler duration={duration} zoom={zoom.zoom} />
         </div>
-        <div className={`relative ${BAR}`}>
+        <div className={BAR}>
           <TitleRangeBar
             {...bar}
             start={design.startSec}
             hold={design.holdSec}
             holdMin={HOLD_MIN_SEC}
-            active={selected.length === 0}
-            onPick={() => onSelect([])}
-            onChange={(startSec, holdSec) =>
-              onChange({
-                ...design,
-                ...{ startSec, holdSec },
-                layers: stretchLayersToHold(design.layers, design.holdSec, holdSec),
-              })
-            }
+            active={isWhole}
+            onPick={() => onPick([])}
+            onChange={(start, hold) => onChange((present) => retimeTitle(present, start, hold))}
           />
         </div>
-        {layers.map((layer) => {
+        {rows.map(({ layer, active, onPick }) => {
           const { from, to } = layerTiming(design, layer)
           return (
-            <div key={layer.id} className={`relative ${BAR}`}>
+            <div key={layer.id} className={BAR}>
               <TitleRangeBar
                 {...bar}
                 start={from}
                 hold={to - from}
                 holdMin={SHORTEST_SEC}
-                active={selected.includes(layer.id)}
-                onPick={() => onSelect([layer.id])}
+                active={active}
+                onPick={onPick}
                 onChange={(start, hold) =>
-                  onChange(retimeFreeformLayers(design, layer.id, start, start + hold))
+                  onChange((present) =>
+                    retimeFreeformLayers(present, layer.id, start, start + hold),
+                  )
                 }
               />
             </div>
@@ -118,26 +110,10 @@ export function TitleTimeline({ path, player, zoom, design, ...props }: TitleTim
   )
 }
 
-interface RowLabelProps {
-  icon?: LucideIcon
-  active: boolean
-  onClick(): void
-  children: string
-}
-
-const RowLabel = ({ icon: Icon, active, onClick, children }: RowLabelProps) => (
-  <Button
-    variant="ghost"
-    size="sm"
-    aria-pressed={active}
-    className={`w-full justify-start px-2 font-normal aria-pressed:bg-accent aria-pressed:font-medium ${BAR}`}
-    onClick={onClick}
-  >
-    {Icon && <Icon />}
-    <CutText>{children}</CutText>
-  </Button>
-)
-
-/** What the user calls a layer, or else how its text begins. */
-const layerLabel = ({ name, text }: FreeformLayer, fallback: string) =>
-  name.trim() || text.trim().split('\n')[0] || fallback
+const rowLook = (active: boolean) =>
+  ({
+    variant: 'ghost',
+    size: 'xs',
+    'aria-pressed': active,
+    className: `justify-start gap-2 font-normal aria-pressed:bg-accent aria-pressed:font-medium ${BAR}`,
+  }) as const

@@ -1,43 +1,41 @@
 import { useTranslation } from 'react-i18next'
-import type { FreeformConfig, FreeformLayer } from '../../../../common/titles/freeformConfig'
+import { MOST_LAYERS } from '../../../../common/titles/freeformConfig'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { useTimelineZoom } from '../../../timeline/timelineZoom'
-import { setLayerText } from '../design/layerTexts'
+import { ZoomControls } from '../../../timeline/ZoomControls'
+import { hasCustomText, setLayerText } from '../design/layerTexts'
 import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
+import { TimeLimitHint } from '../panels/TimingFields'
 import type { TitleVideo } from '../titleVideo'
 import { useTitleCardStore } from '../titleWork'
 import { ApplyToAllControl } from './ApplyToAllControl'
 import { LayerToolbar } from './LayerToolbar'
 import { TitleStage } from './TitleStage'
 import { TitleTimeline } from './TitleTimeline'
-import type { LayerSelection } from './useLayerSelection'
+import { useTitleDesign } from './useTitleDesign'
 import { useTitlePlayer } from './useTitlePlayer'
 
 interface TitleWorkbenchProps {
   video: TitleVideo
-  /** That of all videos. */
-  design: FreeformConfig
-  selection: LayerSelection
-  /** Selects layers and shows their settings. */
+  selected: string[]
+  onSelect(ids: string[]): void
+  /** Selects as well, and shows the settings of what is selected. */
   onPick(ids: string[]): void
 }
 
 /** One video with its title: what it says, and when. */
-export function TitleWorkbench({ video, design, selection, onPick }: TitleWorkbenchProps) {
+export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkbenchProps) {
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
-  const { selected, select } = selection
+  const { design, change } = useTitleDesign()
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
   const player = useTitlePlayer(video, own, selected.at(-1))
-  const zoom = useTimelineZoom(player.duration)
-
+  const { duration, problem } = player
+  const zoom = useTimelineZoom(duration)
   const write = (id: string, text: string) =>
     actions.handleContentChange({ texts: setLayerText(texts, id, text) })
-  const changeDesign = (changed: FreeformConfig) =>
-    actions.handleSharedConfigChange({ ...changed, texts: design.texts })
-  const changeLayers = (layers: FreeformLayer[]) => changeDesign({ ...design, layers })
 
   return (
     <div className="flex min-w-0 grow [container-type:size]">
@@ -47,17 +45,17 @@ export function TitleWorkbench({ video, design, selection, onPick }: TitleWorkbe
             player={player}
             design={own}
             selected={selected}
-            onSelect={(ids) => (ids.length > 0 ? onPick(ids) : select(ids))}
-            onChange={changeLayers}
+            onSelect={(ids) => (ids.length > 0 ? onPick(ids) : onSelect(ids))}
+            onChange={(layers) => change(() => ({ layers }))}
             onWrite={write}
           />
         </div>
         <div className="flex items-center gap-2">
           <PlayerControls
             videoRef={player.videoRef}
-            duration={player.duration}
+            duration={duration}
             playing={player.playing}
-            disabled={player.problem !== null}
+            disabled={problem !== null}
             onToggle={player.togglePlay}
             canUndo={state.canUndo && !state.rendering}
             canRedo={state.canRedo && !state.rendering}
@@ -66,44 +64,48 @@ export function TitleWorkbench({ video, design, selection, onPick }: TitleWorkbe
           />
         </div>
       </div>
-      <div className="flex min-w-0 grow flex-col gap-5 overflow-y-auto py-4 pe-4">
-        <section className="grid gap-3">
-          <div className="flex items-center justify-between gap-3">
-            <h2 className="truncate font-medium">
-              {t('titleWorkflow.contentOf', { name: video.fileName })}
-            </h2>
-            <ApplyToAllControl />
+      <div className="flex min-w-0 grow flex-col gap-3 overflow-y-auto py-4 pe-4">
+        <div className="flex min-h-7 items-center justify-between gap-3">
+          <h2 className="truncate font-medium">
+            {t('titleWorkflow.contentOf', { name: video.fileName })}
+          </h2>
+          {hasCustomText(own) && <ApplyToAllControl video={video} />}
+        </div>
+        <FreeformTextsPanel
+          config={own}
+          autoFocus
+          onFocus={(id) => onSelect([id])}
+          onChange={write}
+        />
+        <div className="mt-1 flex flex-wrap items-center gap-2">
+          <LayerToolbar selected={selected} onPick={onPick} />
+          <div className="ms-auto">
+            <ZoomControls zoom={zoom} />
           </div>
-          <FreeformTextsPanel
-            config={own}
-            autoFocus
-            onFocus={(id) => select([id])}
-            onChange={write}
-          />
-        </section>
-        <section className="grid gap-2">
-          <LayerToolbar
-            layers={design.layers}
-            selected={selected}
+        </div>
+        {duration > 0 ? (
+          <TitleTimeline
+            path={video.path}
+            player={player}
             zoom={zoom}
+            design={own}
+            selected={selected}
+            disabled={state.rendering}
             onPick={onPick}
-            onChange={changeLayers}
+            onChange={change}
           />
-          {player.duration > 0 ? (
-            <TitleTimeline
-              path={video.path}
-              player={player}
-              zoom={zoom}
-              design={own}
-              selected={selected}
-              disabled={state.rendering}
-              onSelect={onPick}
-              onChange={changeDesign}
-            />
-          ) : (
-            player.problem === null && <Skeleton className="h-52" />
-          )}
-        </section>
+        ) : (
+          problem === null && <Skeleton className="h-52" />
+        )}
+        {state.startTooLate ? (
+          <TimeLimitHint startSec={design.startSec} />
+        ) : (
+          <p className="text-muted-foreground text-sm">
+            {design.layers.length < MOST_LAYERS
+              ? t('titleEditor.hint')
+              : t('titleEditor.mostLayers', { count: MOST_LAYERS })}
+          </p>
+        )}
       </div>
     </div>
   )

@@ -2,19 +2,17 @@ import { useState } from 'react'
 import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { textLayers } from '../design/layerTexts'
 
-export type LayerSelection = ReturnType<typeof useLayerSelection>
-
-/** Which layers are selected: until the user chooses, the text that matters most, in each design. */
+/** The ids of the selected layers: in each new design, first the text that matters most. */
 export function useLayerSelection(design: FreeformConfig) {
   const [chosen, setChosen] = useState<string[] | null>(null)
-  const selected = chosen?.filter((id) => design.layers.some((layer) => layer.id === id))
-  const isGone = !selected || (selected.length === 0 && chosen?.length !== 0)
+  const present = chosen?.filter((id) => design.layers.some((layer) => layer.id === id))
+  const isOfThisDesign = present && (present.length > 0 || chosen?.length === 0)
   return {
-    selected: isGone
-      ? textLayers(design)
+    selected: isOfThisDesign
+      ? present
+      : textLayers(design)
           .slice(0, 1)
-          .map(({ id }) => id)
-      : selected,
+          .map(({ id }) => id),
     select: setChosen,
   }
 }

@@ -93,7 +93,7 @@ export function TitlesPage() {
             config={config}
             active={index === 1}
             disabled={index === 2}
-            onSelect={nothing}
+            onSelect={() => {}}
           />
         ))}
       </Sample>
@@ -110,9 +110,9 @@ export function TitlesPage() {
         ))}
       </Sample>
       <Sample title="Handles">
-        {EDITED.map(([design, handles]) => (
-          <Title key={JSON.stringify([design, handles])} design={design} width={171}>
-            <LayerEditFrame width={171} {...handles} />
+        {EDITED.map(([design, isOnly]) => (
+          <Title key={JSON.stringify([design, isOnly])} design={design} width={171}>
+            {(layer) => <LayerEditFrame layer={layer} width={171} isOnly={isOnly} />}
           </Title>
         ))}
       </Sample>

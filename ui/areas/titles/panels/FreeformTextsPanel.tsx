@@ -23,7 +23,7 @@ export function FreeformTextsPanel({ config, autoFocus, ...events }: FreeformTex
     )
   }
   return (
-    <div className="grid grid-cols-[repeat(auto-fit,minmax(12rem,1fr))] gap-x-4 gap-y-2">
+    <div className="grid auto-cols-fr grid-cols-2 gap-x-4 gap-y-2">
       {layers.map((layer, index) => (
         <div key={layer.id} className="grid content-start gap-1">
           <Label htmlFor={`title-text-${layer.id}`}>
@@ -35,7 +35,10 @@ export function FreeformTextsPanel({ config, autoFocus, ...events }: FreeformTex
             autoFocus={autoFocus && index === 0}
             placeholder={layer.text.replaceAll('\n', ' ')}
             value={ownTextOf(config, layer)}
-            onFocus={() => events.onFocus(layer.id)}
+            onFocus={({ currentTarget }) => {
+              currentTarget.setSelectionRange(-1, -1)
+              events.onFocus(layer.id)
+            }}
             onChange={({ currentTarget }) => events.onChange(layer.id, currentTarget.value)}
           />
         </div>

@@ -1,16 +1,19 @@
+import { useAtom } from '@xstate/store-react'
 import { Plus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import { useWork } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG, presetOf, TITLE_PRESETS } from '../design/presets'
 import { isFreeform } from '../titleTemplates'
-import { useTitleCardStore } from '../titleWork'
+import { titleWork } from '../titleWork'
 import { TemplateTile } from './TemplateTile'
 
 /** The designs to start from. What the user has written moves along to the one they choose. */
 export function TemplatePicker() {
   const { t } = useTranslation()
-  const { state, actions } = useTitleCardStore()
-  const { sharedConfig, rendering } = state
+  const { state, actions } = useWork(titleWork)
+  const sharedConfig = useAtom(state, (latest) => latest.sharedConfig)
+  const rendering = useAtom(state, (latest) => latest.rendering)
   const own = isFreeform(sharedConfig) ? sharedConfig : null
   const chosen = own && presetOf(own)
   const choose = (config: FreeformConfig) => actions.handleTemplate('freeform', config)
