@@ -32,11 +32,16 @@ const PLACES: Record<Grip, string> = {
 }
 
 const EDGE = 'border-white bg-amber-500'
+/** Beside corners, a small layer has no room for them. */
+const EDGE_BESIDE_CORNERS = `${EDGE} [@container_(width<48px)]:hidden [@container_(height<48px)]:hidden`
 const CORNER = 'size-3.5 border-amber-500 bg-white'
 
 /** Shows that a layer is selected, and what it can be changed by: as many as `isOnly` one has. */
 export const LayerEditFrame = ({ layer, width, isOnly }: LayerFrameProps & { isOnly: boolean }) => (
-  <div className="pointer-events-none absolute inset-0" style={inPixels(width)}>
+  <div
+    className="pointer-events-none absolute inset-0 [container-type:size]"
+    style={inPixels(width)}
+  >
     <div
       data-slot="layer-frame"
       className="absolute -inset-1 rounded-sm border-2 border-amber-500 border-dashed"
@@ -49,7 +54,7 @@ export const LayerEditFrame = ({ layer, width, isOnly }: LayerFrameProps & { isO
           data-grip={grip}
           className={cn(
             'pointer-events-auto absolute touch-none rounded-sm border-2',
-            grip.includes('-') ? CORNER : EDGE,
+            grip.includes('-') ? CORNER : layer.kind === 'image' ? EDGE_BESIDE_CORNERS : EDGE,
             PLACES[grip],
           )}
         />

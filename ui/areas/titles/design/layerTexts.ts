@@ -82,11 +82,12 @@ const STASHED = 'stashed:'
 const bySize = ({ layers }: FreeformConfig) =>
   layers.filter(isPlace).sort((one, other) => other.fontSize - one.fontSize)
 
-/** The texts of a design, the one that matters most first. */
-export const textLayers = (config: FreeformConfig) => [
-  ...bySize(config),
-  ...config.layers.filter((layer) => layer.kind === 'text' && !isPlace(layer)),
-]
+/** The texts of a design, in the order in which the user writes them. */
+export function textLayers({ layers }: FreeformConfig) {
+  const isLabel = ({ id }: FreeformLayer) => LABELS.includes(id)
+  const texts = layers.filter(({ kind }) => kind === 'text')
+  return [...texts.filter((layer) => !isLabel(layer)), ...texts.filter(isLabel)]
+}
 
 /**
  * What a video says with another design. Layers that both designs have keep their texts; of the others,

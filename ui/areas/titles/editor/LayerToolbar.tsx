@@ -5,7 +5,7 @@ import { type FreeformLayer, MOST_LAYERS } from '../../../../common/titles/freef
 import { describeError, logError } from '../../../client/logging'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
-import { createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
+import { addLayer, createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { importImageFile, pickImageFile } from '../panels/importImage'
 import { useTitleDesign } from './useTitleDesign'
 
@@ -27,7 +27,7 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
   const layer = layers[index]
 
   function add(added: FreeformLayer) {
-    change((present) => ({ layers: [...present.layers, added].slice(0, MOST_LAYERS) }))
+    change((present) => ({ layers: addLayer(present.layers, added).slice(0, MOST_LAYERS) }))
     onPick([added.id])
   }
   async function addImage() {

@@ -49,13 +49,13 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
       }
     },
   )
-  const begin = (part: RangePart) => (event: PointerEvent) => {
+  function begin(event: PointerEvent) {
     if (event.button !== 0) return
-    event.stopPropagation()
     props.onPick()
     onPointerDown(event)
+    const part = (event.target as HTMLElement).dataset.part as RangePart | undefined
     const anchor = timeAt(event.clientX, boxRef.current, duration)
-    show({ part, anchor, range: { start, hold } })
+    show({ part: part ?? 'move', anchor, range: { start, hold } })
   }
 
   const shown = drag?.range ?? { start, hold }
@@ -71,14 +71,14 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
         props.disabled && 'pointer-events-none opacity-60',
       )}
       style={{ left: `${left}%`, width: `${Math.max(2, (end / duration) * 100 - left)}%` }}
-      onPointerDown={begin('move')}
+      onPointerDown={begin}
       {...handlers}
     >
-      <div className={`${GRIP} left-0`} onPointerDown={begin('start')} />
+      <div data-part="start" className={`${GRIP} left-0`} />
       <span className="pointer-events-none sticky left-2 truncate px-2.5 text-xs tabular-nums">
         {seconds(shown.start)} - {seconds(end)}
       </span>
-      <div className={`${GRIP} right-0`} onPointerDown={begin('end')} />
+      <div data-part="end" className={`${GRIP} right-0`} />
     </div>
   )
 }

@@ -39,7 +39,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
 
   return (
     <div className="flex min-w-0 grow [container-type:size]">
-      <div className="flex h-full shrink-0 flex-col gap-3 p-4">
+      <div className="flex h-full shrink-0 flex-col gap-3 overflow-hidden p-4">
         <div className="min-h-0 grow" style={{ width: 'calc((100cqh - 5rem) * 9 / 16)' }}>
           <TitleStage
             player={player}
@@ -71,12 +71,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
           </h2>
           {hasCustomText(own) && <ApplyToAllControl video={video} />}
         </div>
-        <FreeformTextsPanel
-          config={own}
-          autoFocus
-          onFocus={(id) => onSelect([id])}
-          onChange={write}
-        />
+        <FreeformTextsPanel config={own} onFocus={(id) => onSelect([id])} onChange={write} />
         <div className="mt-1 flex flex-wrap items-center gap-2">
           <LayerToolbar selected={selected} onPick={onPick} />
           <div className="ms-auto">
@@ -100,7 +95,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
         {state.startTooLate ? (
           <TimeLimitHint startSec={design.startSec} />
         ) : (
-          <p className="text-muted-foreground text-sm">
+          <p className="text-muted-foreground text-xs">
             {design.layers.length < MOST_LAYERS
               ? t('titleEditor.hint')
               : t('titleEditor.mostLayers', { count: MOST_LAYERS })}

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { Label } from '../../../kit/controls/Label'
@@ -7,23 +8,24 @@ import { ownTextOf, textLayers } from '../design/layerTexts'
 interface FreeformTextsPanelProps {
   /** With what the video says. */
   config: FreeformConfig
-  /** The caret stands in the first field. */
-  autoFocus?: boolean
   onFocus(id: string): void
   onChange(id: string, text: string): void
 }
 
 /** What one video says: a field for each text of the design, in which the sample stands until then. */
-export function FreeformTextsPanel({ config, autoFocus, ...events }: FreeformTextsPanelProps) {
+export function FreeformTextsPanel({ config, ...events }: FreeformTextsPanelProps) {
   const { t } = useTranslation()
   const layers = textLayers(config)
+  const fields = useRef<HTMLDivElement>(null)
+  // The user has opened the video to write.
+  useEffect(() => fields.current?.querySelector('textarea')?.focus(), [])
   if (layers.length === 0) {
     return (
       <p className="text-muted-foreground text-sm">{t('autoThumbnail.freeform.noTextLayers')}</p>
     )
   }
   return (
-    <div className="grid auto-cols-fr grid-cols-2 gap-x-4 gap-y-2">
+    <div ref={fields} className="grid auto-cols-fr grid-cols-2 gap-x-4 gap-y-2">
       {layers.map((layer, index) => (
         <div key={layer.id} className="grid content-start gap-1">
           <Label htmlFor={`title-text-${layer.id}`}>
@@ -32,7 +34,6 @@ export function FreeformTextsPanel({ config, autoFocus, ...events }: FreeformTex
           <Textarea
             id={`title-text-${layer.id}`}
             rows={1}
-            autoFocus={autoFocus && index === 0}
             placeholder={layer.text.replaceAll('\n', ' ')}
             value={ownTextOf(config, layer)}
             onFocus={({ currentTarget }) => {
