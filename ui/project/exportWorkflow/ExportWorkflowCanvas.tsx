@@ -44,7 +44,7 @@ export const exportNodeTypes = (own: OwnNodes) => ({ ...COMMON_NODES, ...own })
 const TOP = -120
 const WIDTH = 480
 const COLUMN = WIDTH + 40
-const STEP_3_Y = 200
+const STEP_3_Y = 182
 const RESULTS_Y = TOP + 36
 
 const label = (step: 1 | 2 | 3, x: number, y: number): StepNodeType => ({

@@ -56,13 +56,15 @@ interface ExportedProps {
   title: string
   /** Where the files are in the project. */
   folder: string
+  /** The second of which their pictures are. */
+  moment?: number
   /** The user has waited for them. */
   areNew?: boolean
   /** What else can be done with all of them. */
   children: ReactNode
 }
 
-function Exported({ title, folder, areNew, children }: ExportedProps) {
+function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
   const { t } = useTranslation()
   const { files } = useExportWorkflow()
   const { dir } = useOpenProject()
@@ -75,7 +77,7 @@ function Exported({ title, folder, areNew, children }: ExportedProps) {
         results={files.map((file) => ({
           id: file.path,
           name: file.name,
-          picture: <LazyThumbnail path={file.path} />,
+          picture: <LazyThumbnail path={file.path} moment={moment} />,
           onOpen: () => setPreviewed(file),
           onReveal: () => reveal(file.path),
         }))}

@@ -73,7 +73,7 @@ function AddVideos(props: VideosNodeProps) {
   const { paths, isClosed, sources, driveImport, onAdd, onClear } = props
   const { t } = useTranslation()
   const { dir } = useOpenProject()
-  const { isBusy } = useExportWorkflow()
+  const { isBusy, isReady } = useExportWorkflow()
   const [isPicking, setPicking] = useState(false)
   const isImporting = driveImport.progress !== null
 
@@ -91,6 +91,7 @@ function AddVideos(props: VideosNodeProps) {
         isWaiting={isImporting}
         clear={{
           title: t('workflow.clearTitleVideo'),
+          loss: isReady ? t('exportWorkflow.clearLoss') : undefined,
           count: paths.length,
           disabled: isBusy,
           onClear: clear,

@@ -34,7 +34,7 @@ export function TitleDesignNode() {
         return (
           <li key={feature} className="flex items-center gap-2 text-sm">
             <Icon aria-hidden className="size-4 shrink-0 text-muted-foreground" />
-            {t(`titleWorkflow.feature.${feature}`)}
+            <span className="text-balance">{t(`titleWorkflow.feature.${feature}`)}</span>
           </li>
         )
       })}

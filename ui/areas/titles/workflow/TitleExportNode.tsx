@@ -2,15 +2,16 @@ import { useTranslation } from 'react-i18next'
 import { formatNumber } from '../../../kit/format'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
 import { ExportFormatPicker } from '../../scenes/ExportFormatPicker'
-import { useTitleWorkflow } from './titleWorkflow'
+import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */
 export function TitleExportNode() {
   const { t } = useTranslation()
-  const { state, actions, usable, designed } = useTitleWorkflow()
+  const { state, actions, designed } = useTitleWorkflow()
   const { format, canRender, run, summary } = state
-  const total = usable.length
-  const count = designed.length
+  const ready = designed.filter(isUsable)
+  const count = ready.length
+  const total = state.videos.filter(isUsable).length
   return (
     <ExportNode
       action={
@@ -31,24 +32,21 @@ export function TitleExportNode() {
         ready: t('titleWorkflow.exportDesigned', { count }),
       }}
       onExportAll={actions.handleRender}
-      onExportReady={() => actions.handleRenderOnly(designed.map(({ id }) => id))}
+      onExportReady={() => actions.handleRenderOnly(ready.map(({ id }) => id))}
     >
       <ExportFormatPicker
         settings={{ format }}
         onChange={({ format }) => format && actions.handleFormatChange(format)}
       />
-      <Prospect />
+      <Prospect count={count} total={total} />
     </ExportNode>
   )
 }
 
 /** What an export would make, or what is in its way. */
-function Prospect() {
+function Prospect({ count, total }: { count: number; total: number }) {
   const { t } = useTranslation()
-  const { state, usable, designed } = useTitleWorkflow()
-  const { timeLimit, startTooLate, templateReady } = state
-  const total = usable.length
-  const count = designed.length
+  const { timeLimit, startTooLate, templateReady } = useTitleWorkflow().state
   if (total > 0 && startTooLate && timeLimit) {
     return (
       <p className="text-destructive-foreground text-sm">

@@ -1,12 +1,14 @@
 import { TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { TITLE_CARD_DIR } from '../../../../common/projects'
+import { freeformSnapshotSec } from '../../../../common/titles/freeformConfig'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
 import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
+import { isFreeform } from '../titleTemplates'
 import type { TitleSummary } from '../titleVideo'
 import { useTitleWorkflow } from './titleWorkflow'
 
@@ -15,7 +17,7 @@ export function TitleResultsNode() {
   const { t } = useTranslation()
   const { files } = useExportWorkflow()
   const { state, actions } = useTitleWorkflow()
-  const { run, summary } = state
+  const { run, summary, sharedConfig } = state
   return (
     <ResultsNode
       summary={summary}
@@ -36,6 +38,7 @@ export function TitleResultsNode() {
           : t('titleWorkflow.resultsTitle', { count: files.length })
       }
       folder={TITLE_CARD_DIR}
+      moment={isFreeform(sharedConfig) ? freeformSnapshotSec(sharedConfig) : undefined}
     >
       <DriveOffer paths={files.map(({ path }) => path)} />
     </ResultsNode>

@@ -8,7 +8,6 @@ import { VideoList } from '../../../project/exportWorkflow/VideoList'
 import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { useDriveImport } from '../../drive/useDriveImport'
-import { isVideoDesigned } from '../titleBatch'
 import type { TitleVideo } from '../titleVideo'
 import { addTitleVideos } from '../titleWork'
 import { useTitleWorkflow } from './titleWorkflow'
@@ -44,8 +43,8 @@ export function TitleVideosNode() {
 
 function TitleVideoList() {
   const { t } = useTranslation()
-  const { state, actions, openEditor } = useTitleWorkflow()
-  const isDesigned = (video: TitleVideo) => isVideoDesigned(state.sharedConfig, video)
+  const { state, actions, designed, openEditor } = useTitleWorkflow()
+  const isDesigned = (video: TitleVideo) => designed.includes(video)
   return (
     <VideoList
       videos={state.videos}

@@ -14,7 +14,7 @@ import { TitleDesignNode } from './TitleDesignNode'
 import { TitleExportNode } from './TitleExportNode'
 import { TitleResultsNode } from './TitleResultsNode'
 import { TitleVideosNode } from './TitleVideosNode'
-import { TitleWorkflowContext } from './titleWorkflow'
+import { isUsable, TitleWorkflowContext } from './titleWorkflow'
 
 const TITLE_NODE_TYPES = exportNodeTypes({
   videos: TitleVideosNode,
@@ -31,6 +31,7 @@ export function TitleWorkflowCanvas() {
   const { state, actions } = store
   const { videos, sharedConfig, rendering, run, summary } = state
   const { outputs, markReset } = useTitleCardOutputs(dir, rendering)
+  const designed = videos.filter((video) => isVideoDesigned(sharedConfig, video))
   const [editedPath, setEditedPath] = useState<string | null>(null)
 
   function openEditor(path: string | null) {
@@ -45,13 +46,13 @@ export function TitleWorkflowCanvas() {
     markReset()
   }
   return (
-    <TitleWorkflowContext value={{ ...store, openEditor }}>
+    <TitleWorkflowContext value={{ ...store, designed, openEditor }}>
       <ExportWorkflowCanvas
         id="title-workflow"
         texts="titleWorkflow"
         nodeTypes={TITLE_NODE_TYPES}
         hasVideos={videos.length > 0}
-        isReady={videos.some((video) => !video.fault && isVideoDesigned(sharedConfig, video))}
+        isReady={designed.some(isUsable)}
         isBusy={rendering}
         isExporting={rendering}
         hasNews={rendering || summary !== null}

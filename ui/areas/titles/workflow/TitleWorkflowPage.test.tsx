@@ -56,13 +56,18 @@ test('the user reads which video ended the export, and why', async () => {
   await results.toContain('Exported videos (1)')
 })
 
-test('only a video without a text is removed at once', async () => {
-  await open({ a: 'Tết', b: '' })
+test('no text is lost without a question', async () => {
+  await open({ a: 'Tết', b: '', c: 'Hè' })
   await press('Remove from list: b.mp4')
-  await expect.poll(stepText('videos')).toContain('Videos (1)')
+  await expect.poll(stepText('videos')).toContain('Videos (2)')
   await press('Remove from list: a.mp4')
   await expect.poll(question).toContain('The text you wrote for it is removed too.')
   await press('Remove video')
+  await expect.poll(stepText('videos')).toContain('Videos (1)')
+  await press('More options')
+  await press('Clear all')
+  await expect.poll(question).toContain('What you have made of them so far will be gone.')
+  await press('Remove all')
   await expect.poll(stepText('videos')).toContain('Videos (0)')
 })
 
