@@ -85,4 +85,4 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
   )
 }
 
-const GRIP = 'absolute inset-y-0 z-1 w-2 cursor-ew-resize touch-none bg-amber-500/60'
+const GRIP = 'absolute inset-y-0 z-1 w-2 max-w-1/4 cursor-ew-resize touch-none bg-amber-500/60'
