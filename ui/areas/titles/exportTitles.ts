@@ -59,13 +59,14 @@ async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, t
   store.names.keep(video.path, name)
   const output_path = joinHostPath(store.projectDir, TITLE_CARD_DIR, name)
   async function renderVideo() {
-    const subtitles = await buildSubtitleOverlays(video.texts)
+    const config = exportedConfig(sharedConfigOf(batch), video)
+    const subtitles = await buildSubtitleOverlays(video.texts, config)
     if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
     return invokeRenderThumbnailOverlay(taskId, {
       input_path: video.path,
       output_path,
       template_id: templateId,
-      config_b64: encodeTemplateConfig(exportedConfig(sharedConfigOf(batch), video)),
+      config_b64: encodeTemplateConfig(config),
       ...(subtitles.length > 0 && { subtitles }),
     })
   }

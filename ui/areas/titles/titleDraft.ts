@@ -15,7 +15,12 @@ const stashed = maybe(z.object({ content, edited: flag }))
 const timed = { text, startSec: number, endSec: number }
 
 const storedClip = z
-  .object({ ...timed, id: text, lane: z.enum(TEXT_LANES).catch('text'), look: z.unknown() })
+  .object({
+    ...timed,
+    id: text,
+    lane: z.enum(TEXT_LANES).catch('text'),
+    look: z.unknown().optional(),
+  })
   .refine(({ startSec, endSec }) => startSec < endSec)
   .transform((clip): TextClip => {
     const usual = clip.lane === 'caption' ? DEFAULT_CAPTION_LOOK : DEFAULT_TEXT_LOOK

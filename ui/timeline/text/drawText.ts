@@ -44,6 +44,19 @@ export const textFont = ({ fontWeight, fontSize, fontFamily }: TextSpec) =>
 /** How much room the outline needs on each side of a picture; half of it would do. */
 export const outlineOf = ({ fontSize }: TextSpec) => Math.ceil(fontSize * TEXT_STROKE_RATIO)
 
+/** A canvas that nobody sees. */
+export function contextOf(width: number, height: number) {
+  const context = new OffscreenCanvas(width, height).getContext('2d')
+  if (!context) throw new Error(`There is no canvas of ${width}×${height} pixels`)
+  return context
+}
+
+let measuring: Context | undefined
+export const measuringContext = (): Context => {
+  measuring ??= contextOf(1, 1)
+  return measuring
+}
+
 const wordsOf = (text: string) => text.split(/\s+/).filter((word) => word !== '')
 
 export function layoutTextSpec(context: Context, spec: TextSpec): TextLayout {
@@ -74,8 +87,8 @@ function wrapParagraph(context: Context, paragraph: string): string[] {
 }
 
 /** The size of a picture that holds the text with its boxes and its outline; null for a blank one. */
-export function measureTextSpec(context: Context, spec: TextSpec) {
-  const layout = layoutTextSpec(context, spec)
+export function measureTextSpec(spec: TextSpec) {
+  const layout = layoutTextSpec(measuringContext(), spec)
   if (layout.width === 0) return null
   const stroke = outlineOf(spec)
   const beside = Math.ceil(spec.fontSize * TEXT_BOX_PAD_RATIO) + stroke
@@ -178,7 +191,7 @@ export const drawTextSpec = (
     target.restore()
   })
 
-let scratch: OffscreenCanvasRenderingContext2D | null = null
+let scratch: OffscreenCanvasRenderingContext2D | undefined
 
 /**
  * Draws something translucent as one picture. Of parts that lie over each other, such as letters on
@@ -190,8 +203,7 @@ export function drawWithAlpha(context: Context, alpha: number, draw: (target: Co
     return
   }
   const { width, height } = DESIGN_CANVAS
-  scratch ??= new OffscreenCanvas(width, height).getContext('2d')
-  if (!scratch) return
+  scratch ??= contextOf(width, height)
   scratch.clearRect(0, 0, width, height)
   draw(scratch)
   context.save()

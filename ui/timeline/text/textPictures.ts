@@ -1,12 +1,14 @@
 import { type ClipTransform, DESIGN_CANVAS, type TextSpec } from '../../../common/editor'
 import { toDataUrl } from '../../kit/toDataUrl'
 import {
+  contextOf,
   drawHighlightedWord,
   drawTextLayout,
   drawTextSpec,
   karaokeWordBoxes,
   layoutTextSpec,
   measureTextSpec,
+  measuringContext,
   outlineOf,
   textFont,
 } from './drawText'
@@ -36,7 +38,7 @@ export const loadTextFont = (spec: TextSpec) =>
 /** The text with its boxes and its outline; null for a blank one. */
 export async function renderTextSpritePng(spec: TextSpec): Promise<TextSprite | null> {
   await loadTextFont(spec)
-  const size = measureTextSpec(contextOf(1, 1), spec)
+  const size = measureTextSpec(spec)
   if (!size) return null
   const { width, height, layout } = size
   const context = contextOf(width, height)
@@ -52,7 +54,7 @@ export async function renderKaraokeWordPng(
   color: string,
 ): Promise<KaraokeWordSprite | null> {
   await loadTextFont(spec)
-  const measuring = contextOf(1, 1)
+  const measuring = measuringContext()
   const word = karaokeWordBoxes(measuring, spec, layoutTextSpec(measuring, spec))[index]
   if (!word) return null
   const outline = outlineOf(spec)
@@ -74,12 +76,6 @@ export async function renderTextFramePng(
   const context = contextOf(DESIGN_CANVAS.width, DESIGN_CANVAS.height)
   drawTextSpec(context, spec, transform)
   return toPng(context)
-}
-
-function contextOf(width: number, height: number) {
-  const context = new OffscreenCanvas(width, height).getContext('2d')
-  if (!context) throw new Error(`There is no canvas of ${width}×${height} pixels`)
-  return context
 }
 
 async function toPng({ canvas }: OffscreenCanvasRenderingContext2D) {

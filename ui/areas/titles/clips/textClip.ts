@@ -1,5 +1,6 @@
 import type { TextSpec } from '../../../../common/editor'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
+import { formatTimecode } from '../../../timeline/times'
 import type { TextLook } from './textLook'
 
 /** What was said, and what the user adds. Later lanes lie above earlier ones. */
@@ -31,6 +32,10 @@ export const sortTextClips = (clips: TextClip[]) =>
 
 const toHundredths = (sec: number) => Math.round(sec * 100) / 100
 
+/** As in 00:01.2 - 00:03.0. */
+export const formatClipTimes = ({ startSec, endSec }: ClipTimes) =>
+  [startSec, endSec].map((sec) => formatTimecode(sec).padStart(7, '0')).join(' - ')
+
 /** Whether there is anything of it to see. */
 export const isClipVisible = ({ text, startSec, endSec }: TextClip) =>
   text.trim() !== '' && endSec > startSec
@@ -44,17 +49,16 @@ export const textSpecOf = ({ text, look: { x, y, ...look } }: TextClip): TextSpe
   fontFamily: TEXT_FONT_STACK,
 })
 
-/** An empty clip at this second, or right after the clip that shows then; null where it has no room. */
-export function newTextClipAt(
+/** Where a lane has room for a new text: from this second on, or after the text that shows then. */
+export function roomForClip(
   clips: TextClip[],
-  { lane, look, sec, duration }: { lane: TextLane; look: TextLook; sec: number; duration: number },
-): TextClip | null {
+  { lane, sec, duration }: { lane: TextLane; sec: number; duration: number },
+): ClipTimes | null {
   const own = clips.filter((clip) => clip.lane === lane)
   const startSec = own.find((clip) => isClipAt(clip, sec))?.endSec ?? toHundredths(sec)
   const next = own.map((clip) => clip.startSec).filter((start) => start >= startSec)
   const endSec = Math.min(duration, startSec + USUAL_SEC, ...next)
-  if (endSec - startSec < MIN_TEXT_CLIP_SEC) return null
-  return { id: crypto.randomUUID(), lane, text: '', startSec, endSec, look }
+  return endSec - startSec < MIN_TEXT_CLIP_SEC ? null : { startSec, endSec }
 }
 
 /** Two clips that follow each other, each with its share of the words; null where one is too short. */
