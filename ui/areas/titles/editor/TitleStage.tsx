@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import {
   type FreeformConfig,
   type FreeformLayer,
+  isLayerDrawable,
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
 import { DialogNotice } from '../../../kit/overlays/Dialog'
@@ -58,7 +59,9 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
     layers: drag.layers,
   })
   const views = shown.layers.flatMap((layer, index) =>
-    size.width > 0 && isSeen(layer) ? { key: index, view: { layer, config: shown, ...size } } : [],
+    size.width > 0 && isSeen(layer) && isLayerDrawable(shown, layer)
+      ? { key: index, view: { layer, config: shown, ...size } }
+      : [],
   )
   const isOnly = selected.length === 1
 

@@ -1,4 +1,4 @@
-import type { PointerEvent, RefObject } from 'react'
+import { memo, type PointerEvent, type RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../../kit/cn'
 import { useTimelinePart } from '../../../../timeline/TimelineViewport'
@@ -35,7 +35,6 @@ interface LaneDrag {
 
 /** When the texts of a lane are seen; the user moves them, or one of their ends. */
 export function TextLaneTrack({ lane, duration, boxRef, disabled, onSeek }: TextLaneTrackProps) {
-  const { t } = useTranslation()
   const { clips, changeClip } = useTextClips()
   const { clipId, pickClip } = useClipSelection()
   const part = useTimelinePart()
@@ -78,36 +77,61 @@ export function TextLaneTrack({ lane, duration, boxRef, disabled, onSeek }: Text
         const { startSec, endSec } = timesOf(clip)
         if (clip.lane !== lane || endSec < part.from || startSec > part.to) return null
         const left = (startSec / duration) * 100
-        const colors = LANE_COLORS[lane]
         return (
-          <div
+          <ClipBlock
             key={clip.id}
-            data-clip={clip.id}
-            className={cn(
-              'absolute inset-y-0 flex min-w-1 cursor-grab items-center overflow-clip rounded-md border',
-              clip.id === clipId ? colors.selected : colors.block,
-              disabled && 'opacity-60',
-            )}
-            style={{
-              left: `${left}%`,
-              width: `${Math.min(((endSec - startSec) / duration) * 100, 100 - left)}%`,
-            }}
-          >
-            <span
-              className={cn(
-                'pointer-events-none sticky left-2 truncate px-2.5 text-xs',
-                !clip.text && 'text-muted-foreground',
-              )}
-            >
-              {clip.text || t('titleWorkflow.texts.newText')}
-            </span>
-            <div data-clip={clip.id} data-part="start" className={`${GRIP} left-0`} />
-            <div data-clip={clip.id} data-part="end" className={`${GRIP} right-0`} />
-          </div>
+            clip={clip}
+            isSelected={clip.id === clipId}
+            disabled={disabled}
+            left={left}
+            width={Math.min(((endSec - startSec) / duration) * 100, 100 - left)}
+          />
         )
       })}
     </div>
   )
 }
+
+interface ClipBlockProps {
+  clip: TextClip
+  isSelected: boolean
+  disabled: boolean
+  /** Both in percent of the lane. */
+  left: number
+  width: number
+}
+
+/** One of many: it is drawn anew only when it has changed. */
+const ClipBlock = memo(function ClipBlock({
+  clip,
+  isSelected,
+  disabled,
+  ...place
+}: ClipBlockProps) {
+  const { t } = useTranslation()
+  const colors = LANE_COLORS[clip.lane]
+  return (
+    <div
+      data-clip={clip.id}
+      className={cn(
+        'absolute inset-y-0 flex min-w-1 cursor-grab items-center overflow-clip rounded-md border',
+        isSelected ? colors.selected : colors.block,
+        disabled && 'opacity-60',
+      )}
+      style={{ left: `${place.left}%`, width: `${place.width}%` }}
+    >
+      <span
+        className={cn(
+          'pointer-events-none sticky left-2 truncate px-2.5 text-xs',
+          !clip.text && 'text-muted-foreground',
+        )}
+      >
+        {clip.text || t('titleWorkflow.texts.newText')}
+      </span>
+      <div data-clip={clip.id} data-part="start" className={`${GRIP} left-0`} />
+      <div data-clip={clip.id} data-part="end" className={`${GRIP} right-0`} />
+    </div>
+  )
+})
 
 const GRIP = 'absolute inset-y-0 w-2 max-w-1/4 cursor-ew-resize'

@@ -137,7 +137,7 @@ const TextClipRow = memo(function TextClipRow(props: TextClipRowProps) {
   return (
     <li
       data-selected={isSelected || undefined}
-      className="grid gap-1 rounded-lg p-1.5 [contain-intrinsic-height:auto_66px] [content-visibility:auto] data-selected:bg-accent"
+      className="grid gap-1 rounded-lg p-1.5 data-selected:bg-accent"
     >
       <div className="flex min-h-6 items-center justify-between">
         <label htmlFor={id} className="text-muted-foreground text-xs tabular-nums">
