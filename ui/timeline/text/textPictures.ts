@@ -35,12 +35,16 @@ export interface KaraokeWordSprite extends TextSprite {
 export const loadTextFont = (spec: TextSpec) =>
   document.fonts.load(textFont(spec), withWholeLetters(spec.content)).catch(() => [])
 
+/** Of the letters' size: stacked accents, as in "Ẫ", rise above their line. */
+const ACCENTS_RATIO = 0.2
+
 /** The text with its boxes and its outline; null for a blank one. */
 export async function renderTextSpritePng(spec: TextSpec): Promise<TextSprite | null> {
   await loadTextFont(spec)
   const size = measureTextSpec(spec)
   if (!size) return null
-  const { width, height, layout } = size
+  const { width, layout } = size
+  const height = size.height + 2 * Math.ceil(spec.fontSize * ACCENTS_RATIO)
   const context = contextOf(width, height)
   context.translate(width / 2, height / 2)
   drawTextLayout(context, spec, layout)

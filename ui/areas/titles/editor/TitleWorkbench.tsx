@@ -4,6 +4,7 @@ import { Skeleton } from '../../../kit/content/Skeleton'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { useTimelineZoom } from '../../../timeline/timelineZoom'
 import { ZoomControls } from '../../../timeline/ZoomControls'
+import { captionsOf } from '../clips/clipBatch'
 import { hasCustomText, setLayerText } from '../design/layerTexts'
 import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
 import { TimeLimitHint } from '../panels/TimingFields'
@@ -37,7 +38,6 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
   const clip = useTextClips().selected
-  const isInTime = section === 'texts' || clip !== null
   const player = useTitlePlayer(video, own, clip ?? selected.at(-1))
   const { duration, problem } = player
   const zoom = useTimelineZoom(duration)
@@ -51,7 +51,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           <TitleStage
             player={player}
             design={own}
-            withSamples={!isInTime}
+            withSamples={captionsOf(video).length === 0} // they would lie on each other
             selected={selected}
             onSelect={(ids) => (ids.length > 0 ? onPick(ids) : onSelect(ids))}
             onChange={(layers) => change(() => ({ layers }))}
@@ -81,7 +81,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
         </div>
         <FreeformTextsPanel config={own} onFocus={(id) => onSelect([id])} onChange={write} />
         <div className="mt-1 flex flex-wrap items-center gap-2">
-          {isInTime ? (
+          {section === 'texts' || clip ? (
             <ClipToolbar player={player} />
           ) : (
             <LayerToolbar selected={selected} onPick={onPick} />

@@ -7,6 +7,9 @@ import { useTitleCardStore } from '../../titleWork'
 import { LANE_ICONS } from './lanes'
 import { useClipChanges } from './useTextClips'
 
+/** Of the field with the words of the selected text. */
+export const CLIP_TEXT_ID = 'title-clip-text'
+
 /** What a text in time says, how it looks, and which others are to look the same. */
 export function ClipSettings({ clip }: { clip: TextClip }) {
   const { t } = useTranslation()
@@ -25,6 +28,7 @@ export function ClipSettings({ clip }: { clip: TextClip }) {
         </span>
       </h2>
       <Textarea
+        id={CLIP_TEXT_ID}
         rows={2}
         aria-label={lane}
         placeholder={t('titleWorkflow.texts.newText')}

@@ -11,6 +11,7 @@ import { usePlayerTime } from '../../../../timeline/usePlayerTime'
 import { placeOfClip } from '../../clips/placeOfClip'
 import { isClipAt, type TextClip, textSpecOf } from '../../clips/textClip'
 import { placeOnVideo } from '../../clips/textLook'
+import { CLIP_TEXT_ID } from './ClipSettings'
 import { useClipSelection } from './clipSelection'
 import { LANE_COLORS } from './lanes'
 import { useTextClips } from './useTextClips'
@@ -96,7 +97,8 @@ export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOver
   function end() {
     const { clip, place } = drag.latest.current ?? {}
     drag.show(null)
-    if (!clip || !place) return
+    if (!clip) return
+    if (!place) return document.getElementById(CLIP_TEXT_ID)?.focus() // the user wants to write
     const look = { ...clip.look, x: Math.round(place.x), y: Math.round(place.y) }
     changeClip(clip.id, { look })
   }
