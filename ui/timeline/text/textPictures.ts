@@ -35,8 +35,8 @@ export interface KaraokeWordSprite extends TextSprite {
 export const loadTextFont = (spec: TextSpec) =>
   document.fonts.load(textFont(spec), withWholeLetters(spec.content)).catch(() => [])
 
-/** Of the letters' size: stacked accents, as in "Ẫ", rise above their line. */
-const ACCENTS_RATIO = 0.2
+/** Stacked accents, as in "Ẫ", rise so far above their line. */
+const accentsOf = ({ fontSize }: TextSpec) => Math.ceil(fontSize * 0.2)
 
 /** The text with its boxes and its outline; null for a blank one. */
 export async function renderTextSpritePng(spec: TextSpec): Promise<TextSprite | null> {
@@ -44,7 +44,7 @@ export async function renderTextSpritePng(spec: TextSpec): Promise<TextSprite | 
   const size = measureTextSpec(spec)
   if (!size) return null
   const { width, layout } = size
-  const height = size.height + 2 * Math.ceil(spec.fontSize * ACCENTS_RATIO)
+  const height = size.height + 2 * accentsOf(spec)
   const context = contextOf(width, height)
   context.translate(width / 2, height / 2)
   drawTextLayout(context, spec, layout)
@@ -63,7 +63,7 @@ export async function renderKaraokeWordPng(
   if (!word) return null
   const outline = outlineOf(spec)
   const width = Math.ceil(word.width) + 2 * outline
-  const height = Math.ceil(word.height) + 2 * outline
+  const height = Math.ceil(word.height) + 2 * (outline + accentsOf(spec))
   const context = contextOf(width, height)
   context.translate(outline - word.x, height / 2 - word.y)
   drawHighlightedWord(context, spec, word, color)

@@ -35,7 +35,7 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
       <div className="border-b p-2">
         <TabsList aria-label={t('titleWorkflow.sections')} className="w-full">
           {TITLE_EDITOR_SECTIONS.map((id) => (
-            <TabsTab key={id} value={id}>
+            <TabsTab key={id} value={id} className="px-1">
               {t(`titleWorkflow.section.${id}`)}
             </TabsTab>
           ))}

@@ -69,7 +69,7 @@ export function TextLaneTrack({ lane, duration, boxRef, disabled, onSeek }: Text
   return (
     <div
       data-slot="text-lane"
-      className="relative h-full touch-none overflow-clip rounded-md bg-muted"
+      className="relative h-full touch-none overflow-clip rounded-md bg-foreground/5"
       onPointerDown={begin}
       {...handlers}
     >
