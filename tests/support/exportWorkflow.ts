@@ -7,9 +7,10 @@ import { signIn } from './signIn'
 export async function openExportWorkflow(
   app: Awaited<ReturnType<typeof startApplication>>,
   workflow: 'scene-workflow' | 'title-workflow',
+  name = PROJECT_NAME,
 ) {
   const { page } = app
-  const request = { name: PROJECT_NAME, parentPath: app.folder }
+  const request = { name, parentPath: app.folder }
   const { id, dir = '' } = await invoke(page, 'create_project', request)
   await signIn(app)
   await page.goto(new URL(`/projects/${id}/${workflow}`, page.url()).href)

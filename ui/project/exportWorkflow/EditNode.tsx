@@ -19,20 +19,22 @@ interface EditNodeProps {
 }
 
 /** What the user has made of the videos so far, and the way to their editor. */
-export function EditNode({ label, summary, videos, onEdit, ...parts }: EditNodeProps) {
+export function EditNode(props: EditNodeProps) {
+  const { label, summary, videos, onEdit, action, children } = props
   const { t } = useTranslation()
   const { texts, isReady } = useExportWorkflow()
   const first = videos.find(({ fault }) => !fault)
   return (
-    <NodeFrame label={label} className="w-[480px]">
+    <NodeFrame
+      label={label}
+      className="w-[480px]"
+      actions={<p className="text-muted-foreground text-sm">{summary}</p>}
+    >
       <TargetHandle position="left" />
       <NodeCard className="gap-3 p-4">
-        <ul className="grid grid-cols-2 gap-x-6 gap-y-2 [&>li:last-child:nth-child(odd)]:col-span-2">
-          {parts.children}
-        </ul>
-        {parts.action}
-        <div className="flex items-center justify-between gap-3">
-          <p className="text-muted-foreground text-sm">{summary}</p>
+        <ul className="grid grid-cols-2 gap-x-6 gap-y-2">{children}</ul>
+        <div className="flex items-start justify-between gap-3">
+          <div className="min-w-0 grow">{action}</div>
           <Button
             variant={isReady ? 'outline' : 'default'}
             disabled={!first}

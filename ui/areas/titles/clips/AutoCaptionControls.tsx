@@ -26,7 +26,7 @@ export function AutoCaptionControls() {
   if (knowsWords === undefined) return null
   if (!knowsWords) {
     return (
-      <p className="text-muted-foreground text-sm">{t('titleWorkflow.subtitles.modelMissing')}</p>
+      <p className="text-muted-foreground text-xs">{t('titleWorkflow.subtitles.modelMissing')}</p>
     )
   }
   return (

@@ -44,7 +44,7 @@ export function TitleDesignNode() {
       {(Object.keys(FEATURES) as Feature[]).map((feature) => {
         const Icon = FEATURES[feature]
         return (
-          <li key={feature} className="flex items-center gap-2 text-sm">
+          <li key={feature} className="flex items-center gap-2 text-xs last:col-span-2">
             <Icon aria-hidden className="size-4 shrink-0 text-muted-foreground" />
             <span className="text-balance">{t(`titleWorkflow.feature.${feature}`)}</span>
           </li>
