@@ -1,9 +1,9 @@
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'
 import { TimeLimitContext } from '../timeLimit'
 import { isVideoDesigned } from '../titleBatch'
 import { useTitleCardStore } from '../titleWork'
-import { ClipSelectionContext } from './clips/clipSelection'
+import { ClipSelectionContext, useSelectedClip } from './clips/clipSelection'
 import { type TitleSection, TitleSections } from './TitleSections'
 import { TitleWorkbench } from './TitleWorkbench'
 import { useLayerSelection } from './useLayerSelection'
@@ -20,26 +20,11 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
   const { state } = useTitleCardStore()
   const [section, setSection] = useState<TitleSection>('templates')
   const { selected, select: selectLayers } = useLayerSelection(useTitleDesign().design)
-  const [clipId, setClipId] = useState<string | null>(null)
+  const clips = useSelectedClip(selectLayers, setSection)
   function select(ids: string[]) {
+    clips.forget()
     selectLayers(ids)
-    setClipId(null)
   }
-  const clipActions = useMemo(() => {
-    function selectClip(id: string) {
-      selectLayers([])
-      setClipId(id)
-    }
-    return {
-      selectClip,
-      pickClip(id: string) {
-        selectClip(id)
-        setSection('style')
-      },
-      showTexts: () => setSection('texts'),
-    }
-  }, [selectLayers])
-  const clipSelection = useMemo(() => ({ clipId, ...clipActions }), [clipId, clipActions])
   return (
     <VideoEditorDialog
       {...props}
@@ -49,7 +34,7 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
       {(video) => (
         <div className="flex min-h-0 grow">
           <TimeLimitContext value={state.timeLimit}>
-            <ClipSelectionContext value={clipSelection}>
+            <ClipSelectionContext value={clips.selection}>
               <TitleSections
                 section={section}
                 onSectionChange={setSection}

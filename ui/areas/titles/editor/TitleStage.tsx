@@ -1,5 +1,5 @@
 import { FileX } from 'lucide-react'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
   type FreeformConfig,
@@ -8,7 +8,7 @@ import {
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
 import { DialogNotice } from '../../../kit/overlays/Dialog'
-import { onEachFrame, type PlayerRef, timeOf } from '../../../timeline/player'
+import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
 import { ownTextOf, withFaintSamples, withoutSamples } from '../design/layerTexts'
@@ -35,7 +35,7 @@ interface TitleStageProps {
 export function TitleStage({ player, design, selected, withSamples, ...events }: TitleStageProps) {
   const { t } = useTranslation()
   const { playing, problem } = player
-  const now = usePlayerTime(player.videoRef)
+  const now = usePlayerTime(player.videoRef, (sec) => sec)
   const [box, size] = useSize()
   const [writing, setWriting] = useState<string | null>(null)
   const isSeen = (layer: FreeformLayer) => {
@@ -145,16 +145,6 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
 /** Covers nearly all of the video: a press there is meant for what stands before it. */
 const isBackdrop = ({ kind, width, height }: FreeformLayer) =>
   kind === 'box' && width * height > 0.9
-
-/** The second of the video that is seen. */
-function usePlayerTime(videoRef: PlayerRef) {
-  const [now, setNow] = useState(0)
-  useEffect(() => {
-    const player = videoRef.current
-    return player ? onEachFrame(player, () => setNow(timeOf(player))) : undefined
-  }, [videoRef])
-  return now
-}
 
 /** In pixels; 0 until it is known. */
 function useSize() {

@@ -38,7 +38,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
   const clip = useTextClips().selected
-  const player = useTitlePlayer(video, own, clip ?? selected.at(-1))
+  const player = useTitlePlayer(video, own, selected.at(-1))
   const { duration, problem } = player
   const zoom = useTimelineZoom(duration)
   const write = (id: string, text: string) =>

@@ -6,7 +6,6 @@ import {
 } from '../../../../common/titles/freeformConfig'
 import { timeOf } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
-import type { TextClip } from '../clips/textClip'
 import type { TitleVideo } from '../titleVideo'
 
 /** In seconds. So close to its end, a video begins anew. */
@@ -14,12 +13,8 @@ const END_MARGIN = 0.05
 
 export type TitlePlayer = ReturnType<typeof useTitlePlayer>
 
-/** Plays a video, and leads it to where the selected layer or text in time is seen. */
-export function useTitlePlayer(
-  video: TitleVideo,
-  design: FreeformConfig,
-  selected?: string | TextClip,
-) {
+/** Plays a video, and leads it to where the layer with this id is seen. */
+export function useTitlePlayer(video: TitleVideo, design: FreeformConfig, layerId?: string) {
   const player = useVideoPlayer(video.path)
   const { videoRef, seek } = player
   const duration = video.durationSec || player.loaded.duration
@@ -29,18 +24,17 @@ export function useTitlePlayer(
   )
   useEffect(() => showTitle(), [])
 
-  const showSelected = useEffectEvent(() => {
+  const showLayer = useEffectEvent((id: string) => {
     const element = videoRef.current
-    const times = selected && timesOf(design, selected)
-    if (!element?.paused || !times) return
-    const { from, to, lead } = times
+    const layer = design.layers.find((one) => one.id === id)
+    if (!element?.paused || !layer) return
+    const { from, to } = layerTiming(design, layer)
     const now = timeOf(element)
-    if (now < from || now >= to) seek(from + Math.min(lead, (to - from) / 2))
+    if (now < from || now >= to) seek(from + Math.min(0.6, (to - from) / 2))
   })
-  const selectedId = typeof selected === 'object' ? selected.id : selected
   useEffect(() => {
-    if (selectedId) showSelected()
-  }, [selectedId])
+    if (layerId) showLayer(layerId)
+  }, [layerId])
 
   return {
     ...player,
@@ -52,12 +46,4 @@ export function useTitlePlayer(
       element.play().catch(() => {}) // what is wrong with the file is told by its error
     },
   }
-}
-
-/** When something is seen, and how long it takes to appear, in seconds. */
-function timesOf(design: FreeformConfig, selected: string | TextClip) {
-  if (typeof selected === 'object')
-    return { from: selected.startSec, to: selected.endSec, lead: 0.05 }
-  const layer = design.layers.find(({ id }) => id === selected)
-  return layer && { ...layerTiming(design, layer), lead: 0.6 }
 }

@@ -4,14 +4,24 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../../../kit/controls/Button'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { isEditableTarget } from '../../../../timeline/isEditableTarget'
+import { timeOf } from '../../../../timeline/player'
 import { usePlayerTime } from '../../../../timeline/usePlayerTime'
-import { roomForClip, splitTextClip, type TextClip, type TextLane } from '../../clips/textClip'
+import {
+  isClipAt,
+  roomForClip,
+  splitTextClip,
+  type TextClip,
+  type TextLane,
+} from '../../clips/textClip'
 import { DEFAULT_TEXT_LOOK } from '../../clips/textLook'
 import { useTitleCardStore } from '../../titleWork'
 import type { TitlePlayer } from '../useTitlePlayer'
 import { useClipSelection } from './clipSelection'
 import { LANE_ICONS } from './lanes'
 import { useTextClips } from './useTextClips'
+
+/** So long after its start, a text is there in every video. */
+const LEAD_SEC = 0.05
 
 /** Adds texts where the video stands, splits the selected one there, and takes it away. */
 export function ClipToolbar({ player }: { player: TitlePlayer }) {
@@ -20,6 +30,7 @@ export function ClipToolbar({ player }: { player: TitlePlayer }) {
   const { playing, videoRef } = player
   const now = usePlayerTime(videoRef, (sec) => (playing ? -1 : sec)) // -1: nothing here follows it
   const halves = selected && splitTextClip(selected, now)
+  useSeekToClip(player, selected)
   const split = () =>
     change((present) => present.flatMap((clip) => (clip.id === selected?.id && halves) || clip))
 
@@ -42,6 +53,19 @@ export function ClipToolbar({ player }: { player: TitlePlayer }) {
       )}
     </>
   )
+}
+
+/** Leads a video that stands still to the selected text. */
+function useSeekToClip({ videoRef, seek }: TitlePlayer, clip: TextClip | null) {
+  const show = useEffectEvent(() => {
+    const player = videoRef.current
+    if (!clip || !player?.paused || isClipAt(clip, timeOf(player))) return
+    seek(Math.min(clip.startSec + LEAD_SEC, (clip.startSec + clip.endSec) / 2))
+  })
+  const id = clip?.id
+  useEffect(() => {
+    if (id) show()
+  }, [id])
 }
 
 interface AddButtonProps {

@@ -1,4 +1,4 @@
-import { createContext, useContext } from 'react'
+import { createContext, useContext, useMemo, useState } from 'react'
 
 interface ClipSelection {
   /** Of the selected text in time; null while there is none. */
@@ -17,4 +17,29 @@ export function useClipSelection(): ClipSelection {
   const selection = useContext(ClipSelectionContext)
   if (!selection) throw new Error('Texts in time are selected in the editor of titles.')
   return selection
+}
+
+/** For the editor: a text in time takes the place of selected layers, and is forgotten for others. */
+export function useSelectedClip(
+  selectLayers: (ids: string[]) => void,
+  showSection: (section: 'style' | 'texts') => void,
+) {
+  const [clipId, setClipId] = useState<string | null>(null)
+  // Many texts are drawn anew only where they have changed, so these stay the same.
+  const actions = useMemo(() => {
+    function selectClip(id: string) {
+      selectLayers([])
+      setClipId(id)
+    }
+    return {
+      selectClip,
+      pickClip(id: string) {
+        selectClip(id)
+        showSection('style')
+      },
+      showTexts: () => showSection('texts'),
+    }
+  }, [selectLayers, showSection])
+  const selection = useMemo(() => ({ clipId, ...actions }), [clipId, actions])
+  return { selection, forget: () => setClipId(null) }
 }
