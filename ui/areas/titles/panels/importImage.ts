@@ -45,7 +45,7 @@ export async function importImageFile(path: string, most: number): Promise<strin
   }
 }
 
-const toDataUrl = (file: Blob) =>
+export const toDataUrl = (file: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))

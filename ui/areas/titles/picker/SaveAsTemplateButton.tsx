@@ -1,0 +1,32 @@
+import { Bookmark } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../../../kit/controls/Button'
+import { bakeFreeformTexts } from '../design/layerTexts'
+import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
+import { isFreeform } from '../titleTemplates'
+import { useTitleCardStore } from '../titleWork'
+import { SaveTemplateDialog } from './SaveTemplateDialog'
+
+const UNTOUCHED = JSON.stringify(DEFAULT_FREEFORM_CONFIG)
+
+/** Keeps the design for other projects, with what the selected video says. It shows once there is any. */
+export function SaveAsTemplateButton() {
+  const { t } = useTranslation()
+  const { selectedConfig } = useTitleCardStore().state
+  const [open, setOpen] = useState(false)
+  if (!isFreeform(selectedConfig) || JSON.stringify(selectedConfig) === UNTOUCHED) return null
+  return (
+    <>
+      <Button variant="outline" size="sm" className="w-full" onClick={() => setOpen(true)}>
+        <Bookmark />
+        {t('titleWorkflow.saved.saveAs')}
+      </Button>
+      <SaveTemplateDialog
+        open={open}
+        onClose={() => setOpen(false)}
+        config={bakeFreeformTexts(selectedConfig)}
+      />
+    </>
+  )
+}
