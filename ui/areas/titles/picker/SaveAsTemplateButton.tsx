@@ -15,18 +15,15 @@ export function SaveAsTemplateButton() {
   const { t } = useTranslation()
   const { selectedConfig } = useTitleCardStore().state
   const [open, setOpen] = useState(false)
-  if (!isFreeform(selectedConfig) || JSON.stringify(selectedConfig) === UNTOUCHED) return null
+  const config = isFreeform(selectedConfig) ? bakeFreeformTexts(selectedConfig) : null
+  if (!config || JSON.stringify(config) === UNTOUCHED) return null
   return (
     <>
       <Button variant="outline" size="sm" className="w-full" onClick={() => setOpen(true)}>
         <Bookmark />
         {t('titleWorkflow.saved.saveAs')}
       </Button>
-      <SaveTemplateDialog
-        open={open}
-        onClose={() => setOpen(false)}
-        config={bakeFreeformTexts(selectedConfig)}
-      />
+      <SaveTemplateDialog open={open} config={config} onClose={() => setOpen(false)} />
     </>
   )
 }

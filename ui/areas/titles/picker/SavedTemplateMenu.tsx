@@ -29,7 +29,7 @@ export function SavedTemplateMenu({ template }: { template: SavedTitleTemplate }
         >
           <EllipsisVertical />
         </MenuTrigger>
-        <MenuPopup align="end">
+        <MenuPopup align="start">
           <MenuItem onClick={() => sharing.mutate({ id, shared: !shared })}>
             <Users />
             {t(shared ? 'titleWorkflow.saved.unshare' : 'titleWorkflow.saved.share')}
