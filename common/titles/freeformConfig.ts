@@ -1,4 +1,5 @@
 import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+import { DESIGN_CANVAS } from '../editor'
 import { parseJsonOrNull } from '../parseJsonOrNull'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
@@ -11,7 +12,7 @@ export interface FreeformConfig {
 }
 
 /** The frame for which the lengths of a design are given, in pixels. */
-export const FREEFORM_CANVAS = { width: 1080, height: 1920 }
+export const FREEFORM_CANVAS = DESIGN_CANVAS
 
 /**
  * Places and sizes are fractions of the frame. Lengths of the look, such as `fontSize`, are pixels of

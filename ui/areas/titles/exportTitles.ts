@@ -6,6 +6,7 @@ import { describeError, inBackground, logError, reportError } from '../../client
 import { baseName, extensionOf } from '../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
+import { buildSubtitleOverlays } from './clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitleStore } from './titleStore'
@@ -57,12 +58,19 @@ async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, t
   })
   store.names.keep(video.path, name)
   const output_path = joinHostPath(store.projectDir, TITLE_CARD_DIR, name)
-  return invokeRenderThumbnailOverlay(taskId, {
-    input_path: video.path,
-    output_path,
-    template_id: templateId,
-    config_b64: encodeTemplateConfig(exportedConfig(sharedConfigOf(batch), video)),
-  }).catch((error): TaskResult => {
+  async function renderVideo() {
+    const config = exportedConfig(sharedConfigOf(batch), video)
+    const subtitles = await buildSubtitleOverlays(video.texts, config)
+    if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
+    return invokeRenderThumbnailOverlay(taskId, {
+      input_path: video.path,
+      output_path,
+      template_id: templateId,
+      config_b64: encodeTemplateConfig(config),
+      ...(subtitles.length > 0 && { subtitles }),
+    })
+  }
+  return renderVideo().catch((error): TaskResult => {
     const problem = fileProblemIn(error)
     return { task_id: taskId, output_path, success: false, error: describeError(error), problem }
   })

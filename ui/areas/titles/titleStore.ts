@@ -9,7 +9,7 @@ import { loadProjectDraft } from '../../project/projectDraft'
 import { type TitleBatch, withPast } from './titleBatch'
 import { EMPTY_DRAFT, titleDraft } from './titleDraft'
 import { loadTitlePictures, type TitlePictures } from './titlePictures'
-import type { TitleRun, TitleSummary } from './titleVideo'
+import type { CaptionRunSummary, TitleRun, TitleState, TitleSummary } from './titleVideo'
 
 /** The videos of a project that get titles, and what is done with them. */
 export interface TitleStore {
@@ -17,6 +17,8 @@ export interface TitleStore {
   batch: Atom<TitleBatch>
   run: Atom<TitleRun | null>
   summary: Atom<TitleSummary | null>
+  captionProgress: Atom<TitleState['captionProgress']>
+  captionSummary: Atom<CaptionRunSummary | null>
   steps: UndoHistory
   pictures: TitlePictures
   /** Of the finished videos. */
@@ -38,6 +40,8 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
     batch,
     run: createAtom<TitleRun | null>(null),
     summary: createAtom<TitleSummary | null>(null),
+    captionProgress: createAtom<TitleState['captionProgress']>(null),
+    captionSummary: createAtom<CaptionRunSummary | null>(null),
     steps: makeUndoHistory(batch.get, (past) => batch.set((present) => withPast(present, past))),
     pictures,
     names,

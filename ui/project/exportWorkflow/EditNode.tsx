@@ -12,12 +12,14 @@ interface EditNodeProps {
   summary: string
   videos: { path: string; fault?: VideoFault }[]
   onEdit(path: string): void
+  /** What can be done without the editor. */
+  action?: ReactNode
   /** Say what the editor is good for. */
   children: ReactNode
 }
 
 /** What the user has made of the videos so far, and the way to their editor. */
-export function EditNode({ label, summary, videos, onEdit, children }: EditNodeProps) {
+export function EditNode({ label, summary, videos, onEdit, ...parts }: EditNodeProps) {
   const { t } = useTranslation()
   const { texts, isReady } = useExportWorkflow()
   const first = videos.find(({ fault }) => !fault)
@@ -25,7 +27,10 @@ export function EditNode({ label, summary, videos, onEdit, children }: EditNodeP
     <NodeFrame label={label} className="w-[480px]">
       <TargetHandle position="left" />
       <NodeCard className="gap-3 p-4">
-        <ul className="grid grid-cols-2 gap-x-6 gap-y-2">{children}</ul>
+        <ul className="grid grid-cols-2 gap-x-6 gap-y-2 [&>li:last-child:nth-child(odd)]:col-span-2">
+          {parts.children}
+        </ul>
+        {parts.action}
         <div className="flex items-center justify-between gap-3">
           <p className="text-muted-foreground text-sm">{summary}</p>
           <Button

@@ -44,6 +44,7 @@ export const exportNodeTypes = (own: OwnNodes) => ({ ...COMMON_NODES, ...own })
 const TOP = -120
 const WIDTH = 480
 const COLUMN = WIDTH + 40
+/** Below a node of step 2 with four rows. */
 const STEP_3_Y = 182
 const RESULTS_Y = TOP + 36
 
@@ -62,27 +63,31 @@ const card = (id: keyof OwnNodes | 'next', x: number, y: number): Node => ({
   style: canvasCursorStyle,
 })
 
-const NODES: Node[] = [
+/** `room` is how much higher than four rows the node of step 2 can be, in pixels. */
+export const exportNodes = (room = 0): Node[] => [
   makeResetNode(WIDTH, TOP),
   label(1, 0, TOP),
   card('videos', 0, 0),
   label(2, COLUMN, TOP),
   card('edit', COLUMN, -28),
-  label(3, COLUMN, STEP_3_Y),
-  card('export', COLUMN, STEP_3_Y + 92),
+  label(3, COLUMN, STEP_3_Y + room),
+  card('export', COLUMN, STEP_3_Y + room + 92),
   card('results', 2 * COLUMN, RESULTS_Y),
   card('next', 2 * COLUMN + 20, RESULTS_Y + 532),
 ]
 
+const NODES = exportNodes()
+
 interface ExportWorkflowCanvasProps extends ExportWorkflow {
   nodeTypes: ReturnType<typeof exportNodeTypes>
+  nodes?: Node[]
   /** Forgets the videos and hides what was exported. */
   onReset(): void
 }
 
 /** From many videos, over what the user makes of them, to new files. */
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
-  const { nodeTypes, onReset, ...workflow } = props
+  const { nodeTypes, nodes = NODES, onReset, ...workflow } = props
   const { t } = useTranslation()
   const { texts, hasVideos, isReady, isBusy, isExporting, hasNews, files } = workflow
   const hasFiles = files.length > 0
@@ -91,7 +96,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
       <WorkflowResetContext value={hasVideos || hasFiles ? { disabled: isBusy, onReset } : null}>
         <WorkflowCanvas
           label={t(`tools.${texts}.name`)}
-          nodes={NODES}
+          nodes={nodes}
           nodeTypes={nodeTypes}
           // An arrow lights up as soon as the step where it starts has what the next one needs.
           edges={[

@@ -1,8 +1,9 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'
 import { TimeLimitContext } from '../timeLimit'
 import { isVideoDesigned } from '../titleBatch'
 import { useTitleCardStore } from '../titleWork'
+import { ClipSelectionContext } from './clips/clipSelection'
 import { type TitleSection, TitleSections } from './TitleSections'
 import { TitleWorkbench } from './TitleWorkbench'
 import { useLayerSelection } from './useLayerSelection'
@@ -18,7 +19,27 @@ interface TitleEditorModalProps {
 export function TitleEditorModal(props: TitleEditorModalProps) {
   const { state } = useTitleCardStore()
   const [section, setSection] = useState<TitleSection>('templates')
-  const { selected, select } = useLayerSelection(useTitleDesign().design)
+  const { selected, select: selectLayers } = useLayerSelection(useTitleDesign().design)
+  const [clipId, setClipId] = useState<string | null>(null)
+  function select(ids: string[]) {
+    selectLayers(ids)
+    setClipId(null)
+  }
+  const clipActions = useMemo(() => {
+    function selectClip(id: string) {
+      selectLayers([])
+      setClipId(id)
+    }
+    return {
+      selectClip,
+      pickClip(id: string) {
+        selectClip(id)
+        setSection('style')
+      },
+      showTexts: () => setSection('texts'),
+    }
+  }, [selectLayers])
+  const clipSelection = useMemo(() => ({ clipId, ...clipActions }), [clipId, clipActions])
   return (
     <VideoEditorDialog
       {...props}
@@ -28,21 +49,24 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
       {(video) => (
         <div className="flex min-h-0 grow">
           <TimeLimitContext value={state.timeLimit}>
-            <TitleSections
-              section={section}
-              onSectionChange={setSection}
-              layerId={selected.at(-1)}
-            />
-            <TitleWorkbench
-              key={`${video.path} ${video.fault}`} // its file may come back
-              video={video}
-              selected={selected}
-              onSelect={select}
-              onPick={(ids) => {
-                select(ids)
-                setSection('style')
-              }}
-            />
+            <ClipSelectionContext value={clipSelection}>
+              <TitleSections
+                section={section}
+                onSectionChange={setSection}
+                layerId={selected.at(-1)}
+              />
+              <TitleWorkbench
+                key={`${video.path} ${video.fault}`} // its file may come back
+                video={video}
+                section={section}
+                selected={selected}
+                onSelect={select}
+                onPick={(ids) => {
+                  select(ids)
+                  setSection('style')
+                }}
+              />
+            </ClipSelectionContext>
           </TimeLimitContext>
         </div>
       )}

@@ -7,10 +7,13 @@ import { FreeformLayerFields } from '../panels/FreeformLayerFields'
 import { TimingFields } from '../panels/TimingFields'
 import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
 import { TemplatePicker } from '../picker/TemplatePicker'
+import { ClipSettings } from './clips/ClipSettings'
+import { TextsPanel } from './clips/TextsPanel'
+import { useTextClips } from './clips/useTextClips'
 import { LayerLabel } from './LayerLabel'
 import { useTitleDesign } from './useTitleDesign'
 
-const TITLE_EDITOR_SECTIONS = ['templates', 'style'] as const
+const TITLE_EDITOR_SECTIONS = ['templates', 'style', 'texts'] as const
 export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
 
 interface TitleSectionsProps {
@@ -47,15 +50,20 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
           <SaveAsTemplateButton />
           <SelectedSettings id={layerId} />
         </TabsContent>
+        <TabsContent value="texts" className="grid gap-3 p-4">
+          <TextsPanel />
+        </TabsContent>
       </ScrollArea>
     </Tabs>
   )
 })
 
-/** Those of a layer, or of the title as a whole. */
+/** Those of a text in time or of a layer, or else of the title as a whole. */
 function SelectedSettings({ id }: { id?: string }) {
   const { design, change } = useTitleDesign()
   const layer = design.layers.find((one) => one.id === id)
+  const clip = useTextClips().selected
+  if (clip) return <ClipSettings key={clip.id} clip={clip} />
   return (
     <>
       <h2 className="flex items-center gap-2 font-medium">

@@ -10,9 +10,10 @@ import { DialogNotice } from '../../../kit/overlays/Dialog'
 import { onEachFrame, type PlayerRef, timeOf } from '../../../timeline/player'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
-import { ownTextOf, withFaintSamples } from '../design/layerTexts'
+import { ownTextOf, withFaintSamples, withoutSamples } from '../design/layerTexts'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
+import { TextClipOverlay } from './clips/TextClipOverlay'
 import { LayerTextInput } from './LayerTextInput'
 import { useStageDrag } from './useStageDrag'
 import type { TitlePlayer } from './useTitlePlayer'
@@ -21,6 +22,8 @@ interface TitleStageProps {
   player: TitlePlayer
   /** With what the video says. */
   design: FreeformConfig
+  /** Shows faintly where texts can be written. */
+  withSamples: boolean
   selected: string[]
   onSelect(ids: string[]): void
   onChange(layers: FreeformLayer[]): void
@@ -28,7 +31,7 @@ interface TitleStageProps {
 }
 
 /** The video with its title, as it will be; there the user places, changes and writes its layers. */
-export function TitleStage({ player, design, selected, ...events }: TitleStageProps) {
+export function TitleStage({ player, design, selected, withSamples, ...events }: TitleStageProps) {
   const { t } = useTranslation()
   const { playing, problem } = player
   const now = usePlayerTime(player.videoRef)
@@ -50,7 +53,10 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
     },
   })
 
-  const shown = withFaintSamples({ ...design, layers: drag.layers })
+  const shown = (withSamples ? withFaintSamples : withoutSamples)({
+    ...design,
+    layers: drag.layers,
+  })
   const views = shown.layers.flatMap((layer, index) =>
     size.width > 0 && isSeen(layer) ? { key: index, view: { layer, config: shown, ...size } } : [],
   )
@@ -90,6 +96,12 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
             </FreeformLayerView>
           ))}
         </OverlayGround>
+        <TextClipOverlay
+          videoRef={player.videoRef}
+          playing={playing}
+          width={size.width}
+          design={design}
+        />
       </div>
       {!playing && (
         // Above all layers and beyond the edges of the video, where grips would else be cut off.

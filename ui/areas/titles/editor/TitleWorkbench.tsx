@@ -10,7 +10,10 @@ import { TimeLimitHint } from '../panels/TimingFields'
 import type { TitleVideo } from '../titleVideo'
 import { useTitleCardStore } from '../titleWork'
 import { ApplyToAllControl } from './ApplyToAllControl'
+import { ClipToolbar } from './clips/ClipToolbar'
+import { useTextClips } from './clips/useTextClips'
 import { LayerToolbar } from './LayerToolbar'
+import type { TitleSection } from './TitleSections'
 import { TitleStage } from './TitleStage'
 import { TitleTimeline } from './TitleTimeline'
 import { useTitleDesign } from './useTitleDesign'
@@ -18,6 +21,7 @@ import { useTitlePlayer } from './useTitlePlayer'
 
 interface TitleWorkbenchProps {
   video: TitleVideo
+  section: TitleSection
   selected: string[]
   onSelect(ids: string[]): void
   /** Selects as well, and shows the settings of what is selected. */
@@ -25,13 +29,16 @@ interface TitleWorkbenchProps {
 }
 
 /** One video with its title: what it says, and when. */
-export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkbenchProps) {
+export function TitleWorkbench(props: TitleWorkbenchProps) {
+  const { video, section, selected, onSelect, onPick } = props
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const { design, change } = useTitleDesign()
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
-  const player = useTitlePlayer(video, own, selected.at(-1))
+  const clip = useTextClips().selected
+  const isInTime = section === 'texts' || clip !== null
+  const player = useTitlePlayer(video, own, clip ?? selected.at(-1))
   const { duration, problem } = player
   const zoom = useTimelineZoom(duration)
   const write = (id: string, text: string) =>
@@ -44,6 +51,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
           <TitleStage
             player={player}
             design={own}
+            withSamples={!isInTime}
             selected={selected}
             onSelect={(ids) => (ids.length > 0 ? onPick(ids) : onSelect(ids))}
             onChange={(layers) => change(() => ({ layers }))}
@@ -73,7 +81,11 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
         </div>
         <FreeformTextsPanel config={own} onFocus={(id) => onSelect([id])} onChange={write} />
         <div className="mt-1 flex flex-wrap items-center gap-2">
-          <LayerToolbar selected={selected} onPick={onPick} />
+          {isInTime ? (
+            <ClipToolbar player={player} />
+          ) : (
+            <LayerToolbar selected={selected} onPick={onPick} />
+          )}
           <div className="ms-auto">
             <ZoomControls zoom={zoom} />
           </div>

@@ -1,6 +1,5 @@
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { SAVED_TEMPLATE_NAME_MAX } from '../../../../common/titles/savedTemplates'
 import { Button } from '../../../kit/controls/Button'
 import { Input } from '../../../kit/controls/Input'
@@ -15,7 +14,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
-import { createTitleTemplate } from './savedTemplates'
+import { createTitleTemplate, type SavedDesign } from './savedTemplates'
 import {
   useRequestProblem,
   useSavedTitleTemplates,
@@ -24,7 +23,7 @@ import {
 
 interface SaveTemplateDialogProps {
   open: boolean
-  config: FreeformConfig
+  config: SavedDesign
   onClose(): void
 }
 

@@ -4,7 +4,12 @@ import { TEMPLATE_IMAGES } from '../../../../common/titles/savedTemplates'
 import { API_BASE } from '../../../online/service'
 import { signIn } from '../../../testing/signIn'
 import { createImageLayer, createTextLayer } from '../design/newLayers'
-import { createTitleTemplate, inlineTemplateImages, listTitleTemplates } from './savedTemplates'
+import {
+  createTitleTemplate,
+  inlineTemplateImages,
+  listTitleTemplates,
+  type SavedDesign,
+} from './savedTemplates'
 
 const PATH = '/server/title-templates'
 const HEART = `data:image/svg+xml;utf8,${encodeURIComponent('<svg/>')}`
@@ -19,7 +24,7 @@ const design = (...images: string[]) =>
   mergeFreeformConfig({
     layers: [createTextLayer('text'), ...images.map((image) => createImageLayer(image, 'image'))],
   })
-const imagesIn = ({ layers }: ReturnType<typeof design>) =>
+const imagesIn = ({ layers }: SavedDesign) =>
   layers.filter(({ kind }) => kind === 'image').map(({ image }) => image)
 
 async function savedDesign() {
@@ -29,11 +34,14 @@ async function savedDesign() {
 }
 
 test('pictures go up on saving, and come back as they were', async () => {
-  await createTitleTemplate({ name: 'Son', config: design(HEART), shared: true })
+  const captionLook = { fontSize: 90 }
+  const config = { ...design(HEART), captionLook }
+  await createTitleTemplate({ name: 'Son', config, shared: true })
   const saved = await savedDesign()
   expect(imagesIn(saved.config)).toEqual([expect.stringContaining(API_BASE + TEMPLATE_IMAGES)])
   const applied = await inlineTemplateImages(saved)
   expect(imagesIn(applied)).toEqual([`data:image/svg+xml;base64,${btoa('<svg/>')}`])
+  expect(applied.captionLook).toEqual(captionLook)
 })
 
 /** Has the service answer with a design that somebody else has made. */

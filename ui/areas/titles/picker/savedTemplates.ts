@@ -1,16 +1,17 @@
 import { z } from 'zod'
 import { listOf, text } from '../../../../common/checks'
+import { isObject } from '../../../../common/configValues'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
 import { savedTemplateRecord, TEMPLATE_IMAGES } from '../../../../common/titles/savedTemplates'
 import { logInfo } from '../../../client/logging'
+import { toDataUrl } from '../../../kit/toDataUrl'
 import { API_BASE } from '../../../online/service'
 import {
   fetchServiceJson,
   LONGEST_WAIT_MS,
   type ServiceRequest,
 } from '../../../online/serviceRequest'
-import { toDataUrl } from '../panels/importImage'
 
 /** Pictures take longer, also those of a shop with a slow connection. */
 const LONGEST_TRANSFER_MS = 10 * LONGEST_WAIT_MS
@@ -31,10 +32,15 @@ function ask<Answer>(
   })
 }
 
+/** A design as it is saved, with the look of captions. */
+export interface SavedDesign extends FreeformConfig {
+  captionLook?: unknown
+}
+
 async function withImages(
-  config: FreeformConfig,
+  config: SavedDesign,
   change: (image: string) => string | Promise<string>,
-): Promise<FreeformConfig> {
+): Promise<SavedDesign> {
   const layers = config.layers.map(async (layer) => ({
     ...layer,
     image: layer.image && (await change(layer.image)),
@@ -53,9 +59,11 @@ function addressOf(image: string) {
 const savedTemplate = savedTemplateRecord
   .extend({ templateId: z.literal('freeform') }) // the others have no editor yet
   .transform(({ templateId, config, ...template }) => {
-    const { layers, ...design } = mergeFreeformConfig(parseJsonOrNull(config))
-    const shown = layers.map((layer) => ({ ...layer, image: addressOf(layer.image) }))
-    return { ...template, config: { ...design, layers: shown } }
+    const given = parseJsonOrNull(config)
+    const design: SavedDesign = mergeFreeformConfig(given)
+    const layers = design.layers.map((layer) => ({ ...layer, image: addressOf(layer.image) }))
+    const captionLook = isObject(given) ? given.captionLook : undefined
+    return { ...template, config: { ...design, layers, captionLook } }
   })
 export type SavedTitleTemplate = z.infer<typeof savedTemplate>
 
@@ -66,7 +74,7 @@ export async function listTitleTemplates(): Promise<SavedTitleTemplate[]> {
 
 export interface NewTitleTemplate {
   name: string
-  config: FreeformConfig
+  config: SavedDesign
   /** With the user's team. */
   shared: boolean
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useOpenProject } from '../../../project/activeProject'
 import {
   ExportWorkflowCanvas,
+  exportNodes,
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
@@ -22,6 +23,8 @@ const TITLE_NODE_TYPES = exportNodeTypes({
   export: TitleExportNode,
   results: TitleResultsNode,
 })
+
+const TITLE_NODES = exportNodes(76)
 
 /** From finished videos to videos with titles. */
 export function TitleWorkflowCanvas() {
@@ -51,6 +54,7 @@ export function TitleWorkflowCanvas() {
         id="title-workflow"
         texts="titleWorkflow"
         nodeTypes={TITLE_NODE_TYPES}
+        nodes={TITLE_NODES}
         hasVideos={videos.length > 0}
         isReady={designed.some(isUsable)}
         isBusy={rendering}
