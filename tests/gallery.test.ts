@@ -105,7 +105,11 @@ test.each([
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],
   ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],
-  ['titleeditor', '[data-slot=title-stage]', /^(Torn paper|An image|Begins too late|File gone)$/],
+  [
+    'titleeditor',
+    '[data-slot=title-stage]',
+    /^(Torn paper|An image|Begins too late|File gone|Saved designs|A design to save)$/,
+  ],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
