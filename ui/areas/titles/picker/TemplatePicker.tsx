@@ -8,7 +8,7 @@ import { useWork } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG, presetOf, TITLE_PRESETS } from '../design/presets'
 import { isFreeform } from '../titleTemplates'
 import { titleWork } from '../titleWork'
-import { SavedTemplates } from './SavedTemplates'
+import { SavedTemplatesGrid } from './SavedTemplatesGrid'
 import { TemplateTile } from './TemplateTile'
 
 /** The designs to start from. What the user has written moves along to the one they choose. */
@@ -66,7 +66,7 @@ export function TemplatePicker() {
           ))}
         </TabsContent>
         <TabsContent value="saved">
-          <SavedTemplates appliedId={appliedId} disabled={rendering} onApply={choose} />
+          <SavedTemplatesGrid appliedId={appliedId} disabled={rendering} onApply={choose} />
         </TabsContent>
       </Tabs>
     </div>

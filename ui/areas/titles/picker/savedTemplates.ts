@@ -50,9 +50,9 @@ async function withImages(
 
 /** What stands in place of a picture may come from anybody, and must lead nowhere but to the service. */
 function addressOf(image: string) {
+  if (image.startsWith('data:image/')) return image
   const at = image.indexOf(TEMPLATE_IMAGES)
-  if (at >= 0) return API_BASE + image.slice(at)
-  return image.startsWith('data:image/') ? image : ''
+  return at < 0 ? '' : API_BASE + image.slice(at)
 }
 
 /** A design of titles that the user, or someone in their team, keeps at the service. */

@@ -9,14 +9,14 @@ import { inlineTemplateImages, type SavedTitleTemplate } from './savedTemplates'
 import { TemplateTile } from './TemplateTile'
 import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTemplates'
 
-interface SavedTemplatesProps {
+interface SavedTemplatesGridProps {
   appliedId: string | null
   disabled: boolean
   onApply(config: FreeformConfig, id: string): void
 }
 
 /** The designs that the user has saved, and those that their team shares. */
-export function SavedTemplates({ appliedId, disabled, onApply }: SavedTemplatesProps) {
+export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTemplatesGridProps) {
   const { t } = useTranslation()
   const problemOf = useRequestProblem()
   const { data: templates, error } = useSavedTitleTemplates()
