@@ -108,7 +108,7 @@ test.each([
   [
     'titleeditor',
     '[data-slot=title-stage]',
-    /^(Torn paper|An image|Begins too late|Subtitles|A subtitle|File gone)$/,
+    /^(Torn paper|An image|Begins too late|Subtitles|A subtitle|File gone|Saved designs|A design to save)$/,
   ],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {

@@ -23,9 +23,12 @@ const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => str
   ),
 })
 
-/** Makes the texts of a video those of the design. */
+/** Makes the texts of a video those of the design. Where there is none, the sample stays. */
 export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
-  withTexts(config, (layer) => textOfLayer(config, layer))
+  withTexts(config, (layer) => {
+    const text = textOfLayer(config, layer)
+    return text.trim() === '' && PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? layer.text : text
+  })
 
 /** What designs say before the user has written anything. */
 export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(

@@ -6,6 +6,7 @@ import { keepWorking, startWork, workIn } from '../../../project/work'
 import { question } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { fill, render } from '../../../testing/render'
+import { signIn } from '../../../testing/signIn'
 import { resetTitleHost, titleAnswers } from '../gallery/fakeTitleHost'
 import { titleWork } from '../titleWork'
 import { TitleEditorModal } from './TitleEditorModal'
@@ -50,4 +51,16 @@ test('a text is that of one video, until the user wants it in all', async () => 
   expect(said()).toEqual([sale, '', other])
   await press('Replace')
   expect(said()).toEqual([sale, sale, sale])
+})
+
+test('a design can be saved as soon as it is the user’s own', async () => {
+  await signIn()
+  await edit({ a: '' })
+  await press('Settings')
+  const canSave = () => document.body.textContent.includes('Save as template')
+  expect(canSave()).toBe(false)
+  await fill(field(), 'Giá sốc')
+  expect(canSave()).toBe(true)
+  await fill(field(), '')
+  expect(canSave()).toBe(false)
 })

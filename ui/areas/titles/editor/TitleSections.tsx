@@ -5,6 +5,7 @@ import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
 import { retimeTitle } from '../design/layerTimes'
 import { FreeformLayerFields } from '../panels/FreeformLayerFields'
 import { TimingFields } from '../panels/TimingFields'
+import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
 import { TemplatePicker } from '../picker/TemplatePicker'
 import { ClipSettings } from './clips/ClipSettings'
 import { TextsPanel } from './clips/TextsPanel'
@@ -46,6 +47,7 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
           <TemplatePicker />
         </TabsContent>
         <TabsContent value="style" className="grid gap-3 p-4">
+          <SaveAsTemplateButton />
           <SelectedSettings id={layerId} />
         </TabsContent>
         <TabsContent value="texts" className="grid gap-3 p-4">

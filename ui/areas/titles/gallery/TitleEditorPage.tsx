@@ -1,7 +1,16 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
-import { answers, hostState } from '../../../gallery/fakeHost'
+import { newAccount } from '../../../../service/state'
+import type { KeptTemplate } from '../../../../service/titleTemplates'
+import { queryClient } from '../../../client/queryClient'
+import {
+  answerNext,
+  answers,
+  hostState,
+  onlineState,
+  serviceState,
+} from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
@@ -26,6 +35,8 @@ interface Scene {
   presses?: string[]
   /** What is wrong with the first video. */
   file?: 'gone' | 'unplayable'
+  /** The designs that the service keeps, with their names; null where it fails. */
+  saved?: Record<string, Partial<KeptTemplate>> | null
   /** In the first video. */
   texts?: Partial<TextClip>[]
   host?: Partial<typeof titleHost>
@@ -44,6 +55,19 @@ const EIGHT = {
   })),
 }
 
+const SAVED_TAB = '[role=tabpanel] [role=tab]:nth-of-type(2)'
+const minh = newAccount('Minh Thảo')
+const savedDesign = (config: object) => ({ config: JSON.stringify(config) })
+const SAVED: Scene['saved'] = {
+  'Tiêu đề review son': savedDesign({ layers: [createImageLayer(sampleThumbnail(7), 'image')] }),
+  [LONG_NAME.slice(0, 60)]: { ...savedDesign(preset('news') ?? {}), shared: true },
+  'Khung giá sốc': {
+    ...savedDesign(preset('gradient') ?? {}),
+    ownerId: minh.user.id,
+    shared: true,
+  },
+  Trống: savedDesign({ layers: [] }),
+}
 const SAID = [
   'Chào cả nhà mình nha',
   'Hôm nay shop có váy hoa mới về',
@@ -89,6 +113,14 @@ const SCENES: Record<string, Scene> = {
   '100 subtitles': { says, texts: said(100), secs: 300, presses: [tab(3)] },
   'An hour': { secs: 3600, says },
   'File gone': { file: 'gone', says },
+  'Saved designs': { saved: SAVED, presses: [SAVED_TAB] },
+  'None saved': { presses: [SAVED_TAB] },
+  'Not to be loaded': { saved: null, presses: [SAVED_TAB] },
+  'A design to save': {
+    saved: SAVED,
+    says,
+    presses: [row(1), '[role=tabpanel] [data-slot=button]'],
+  },
   'Not to be played': { file: 'unplayable', says },
 }
 
@@ -98,6 +130,7 @@ let stopWork = () => {}
 /** Begins the work of a project with these videos. */
 async function openScene(name: string): Promise<string[]> {
   const { names = NAMES, design, says, file, texts, host, secs = 12 } = SCENES[name] as Scene
+  keepTemplates(SCENES[name]?.saved)
   const paths = names.map((one) => `/clips/${one}`)
   const [first = ''] = paths
   await makeSampleFiles(paths)
@@ -120,6 +153,18 @@ async function openScene(name: string): Promise<string[]> {
   stopWork()
   stopWork = keepWorking(await startWork([titleWork], { id: 'p1', dir: '/shop' }), () => {})
   return paths
+}
+
+function keepTemplates(saved: Scene['saved'] = {}) {
+  queryClient.removeQueries({ queryKey: ['title-templates'] })
+  const fail = () => new Response(null, { status: 503 })
+  if (!saved) for (const _ of ['first', 'again']) answerNext('/server/title-templates', fail)
+  const { user, teams } = serviceState
+  onlineState.accounts = [serviceState, minh]
+  onlineState.titleTemplates = Object.entries(saved ?? {}).map(([name, template]) => ({
+    ...{ id: name, name, templateId: 'freeform', config: '', shared: false },
+    ...{ teamId: teams[0]?.teamId ?? '', ownerId: user.id, ...template },
+  }))
 }
 
 async function press(selector: string) {
