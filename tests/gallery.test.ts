@@ -103,6 +103,7 @@ test.each([
   ['drive', 'h1', /./],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
+  ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
   ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {

@@ -3,7 +3,7 @@ import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
 import { useEffect } from 'react'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/sceneEdits'
 import { areaRoutes } from '../../../app/routes'
-import { answers, hostState } from '../../../gallery/fakeHost'
+import { hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
@@ -12,7 +12,7 @@ import { useActiveProject } from '../../../project/activeProject'
 import { workIn } from '../../../project/work'
 import type { SceneActions, SceneVideo } from '../sceneVideo'
 import { sceneWork } from '../sceneWork'
-import { cutAt, resetSceneHost, savedClip, sceneAnswers, type sceneHost } from './fakeSceneHost'
+import { cutAt, enterSceneHost, leaveSceneHost, savedClip, type sceneHost } from './fakeSceneHost'
 
 interface Scene {
   videos?: Partial<SceneVideo>[]
@@ -83,7 +83,6 @@ const SCENES: Record<string, Scene> = {
 
 const PROJECT = projects[0] as (typeof projects)[number]
 const DIR = `/home/lan/Videos/${PROJECT.name}`
-const usual = { ...answers }
 
 async function openScene(name: string): Promise<Scene> {
   const scene = SCENES[name] as Scene
@@ -91,8 +90,7 @@ async function openScene(name: string): Promise<Scene> {
   const clips = Object.entries(saved).flatMap(([folder, names]) =>
     names.map((clip) => savedClip(`${DIR}/edited-videos/${folder}/${clip}`)),
   )
-  Object.assign(answers, usual, sceneAnswers)
-  resetSceneHost({ ...host, clips, draft: { version: 1, videos } })
+  enterSceneHost({ ...host, clips, draft: { version: 1, videos } })
   const paths = videos.flatMap(({ path }) => path ?? [])
   await makeSampleFiles([...paths, ...clips.map(({ path }) => path)])
   for (const path of paths) if (path.startsWith('/usb/')) hostState.files.delete(path)
@@ -121,6 +119,7 @@ export const SceneWorkflowPage = () => (
 )
 
 function OpenScene({ name }: { name: string }) {
+  useEffect(() => leaveSceneHost, [])
   const { data: scene } = useQuery({
     queryKey: ['scene-workflow', name],
     queryFn: () => openScene(name),

@@ -41,7 +41,8 @@ function Film({ path, scene }: { path: string; scene: Scene }) {
   const video = useRef<HTMLVideoElement>(null)
   const [{ duration, ...size }, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   return (
-    <div className="grid gap-4 p-4">
+    <main className="grid gap-4 p-4">
+      <h1 className="sr-only">Timeline</h1>
       {/* biome-ignore lint/a11y/useMediaCaption: it says nothing */}
       <video
         ref={video}
@@ -57,7 +58,7 @@ function Film({ path, scene }: { path: string; scene: Scene }) {
         }
       />
       {duration > 0 && <Parts {...{ path, scene, duration, size }} videoRef={video} />}
-    </div>
+    </main>
   )
 }
 interface PartsProps {

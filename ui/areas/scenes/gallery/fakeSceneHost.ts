@@ -2,7 +2,7 @@ import { outputStem } from '../../../../common/fileNames'
 import type { FileProblem } from '../../../../common/media'
 import type { ProjectFile } from '../../../../common/projects'
 import type { SceneClip, SceneCut } from '../../../../common/scenes'
-import { type answers, hostState } from '../../../gallery/fakeHost'
+import { answers, hostState } from '../../../gallery/fakeHost'
 import { baseName } from '../../../kit/format'
 import type { SceneVideo } from '../sceneVideo'
 
@@ -85,3 +85,14 @@ export const sceneAnswers: typeof answers = {
 export const savedClip = (path: string): ProjectFile => ({
   ...{ name: baseName(path), path, file_type: 'video', size: 4_000_000, modified_at: Date.now() },
 })
+
+let usual: typeof answers | undefined
+
+/** Answers for the pages of the scenes, until they are left: others have videos of their own. */
+export function enterSceneHost(own: Partial<typeof sceneHost>) {
+  usual ??= { ...answers }
+  Object.assign(answers, usual, sceneAnswers)
+  resetSceneHost(own)
+}
+
+export const leaveSceneHost = () => void Object.assign(answers, usual)
