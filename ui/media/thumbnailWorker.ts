@@ -19,7 +19,7 @@ const STRIP_HEIGHT = 144
 /** Many clips are still black at their very start. */
 const FRAME_SECONDS = 0.1
 const PATIENCE_MS = 10_000
-const LONGEST_DECODED_SECONDS = 20
+const LONGEST_DECODED_SECONDS = 60
 
 function openVideo({ url, size }: VideoFile, patience?: AbortSignal) {
   const read = async (start: number, end: number) => {
@@ -141,24 +141,30 @@ async function makeFrames(file: VideoFile, wanted: WantedFrame[]) {
 }
 
 async function* timesOf(wanted: WantedFrame[], packets: EncodedPacketSink) {
-  for (const frame of wanted) yield await nearTime(frame, packets)
+  let time = 0
+  for (const frame of wanted) {
+    time = await nearTime(frame, packets, time)
+    yield time
+  }
 }
 
+const NO_TIME = Number.NEGATIVE_INFINITY
 const WITHOUT_DATA = { metadataOnly: true }
 
 /**
- * A key frame is had at once. Any other one takes all frames since the key frame before it, which in
- * some videos is minutes away.
+ * A key frame is had at once. Any other one takes all frames since the key frame before it, or since
+ * the last picture, and in some videos these are hours: there is no picture then.
  */
-async function nearTime({ time, reach }: WantedFrame, packets: EncodedPacketSink) {
+async function nearTime({ time, reach }: WantedFrame, packets: EncodedPacketSink, last: number) {
   const before = await packets.getKeyPacket(time, WITHOUT_DATA)
   if (before && time - before.timestamp <= reach) return before.timestamp
   const after = before
     ? await packets.getNextKeyPacket(before, WITHOUT_DATA)
     : await packets.getFirstKeyPacket(WITHOUT_DATA)
   if (after && after.timestamp - time < reach) return after.timestamp
-  if (before && time - before.timestamp <= LONGEST_DECODED_SECONDS) return time
-  return (before ?? after)?.timestamp ?? time
+  if (!before) return after?.timestamp ?? time
+  const decoded = last <= time ? Math.max(last, before.timestamp) : before.timestamp
+  return time - decoded <= LONGEST_DECODED_SECONDS ? time : NO_TIME
 }
 
 const page = new Peer(

@@ -23,20 +23,25 @@ export function FrameStrip({ path, size, duration, height }: FrameStripProps) {
   const pictureAt = useVideoFrames(path, { step, first, end, seen })
   return (
     <div data-slot="frame-strip" className="relative overflow-hidden bg-muted" style={{ height }}>
-      {Array.from({ length: end - first }, (_, offset) => first + offset).map((index) => (
-        <img
-          key={index}
-          src={pictureAt(index)}
-          alt=""
-          draggable={false}
-          decoding="async"
-          className="absolute inset-y-0 h-full object-cover"
-          style={{
-            left: `${((index * step) / duration) * 100}%`,
-            width: `calc(${(step / duration) * 100}% + 0.5px)`, // no seams between them
-          }}
-        />
-      ))}
+      {Array.from({ length: end - first }, (_, offset) => first + offset).map((index) => {
+        const picture = pictureAt(index)
+        return (
+          picture && (
+            <img
+              key={index}
+              src={picture}
+              alt=""
+              draggable={false}
+              decoding="async"
+              className="absolute inset-y-0 h-full object-cover"
+              style={{
+                left: `${((index * step) / duration) * 100}%`,
+                width: `calc(${(step / duration) * 100}% + 0.5px)`, // no seams between them
+              }}
+            />
+          )
+        )
+      })}
     </div>
   )
 }

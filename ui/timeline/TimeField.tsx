@@ -31,7 +31,7 @@ export function TimeField({ label, value, min, max, disabled, onCommit }: TimeFi
       <Input
         id={id}
         size="sm"
-        className="w-20 tabular-nums"
+        className="w-22 tabular-nums"
         disabled={disabled}
         value={typed ?? shown}
         onChange={({ currentTarget }) => setTyped(currentTarget.value)}

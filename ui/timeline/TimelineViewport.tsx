@@ -39,18 +39,18 @@ interface TimelineViewportProps {
 export function TimelineViewport(props: TimelineViewportProps) {
   const { zoom, boxRef, videoRef, duration, children } = props
   const scrollRef = useRef<HTMLDivElement>(null)
-  const [part, setPart] = useState(ALL)
+  const [part, setPart] = useState<TimelinePart | null>(null)
   const noteScroll = useTimelineScrollFollow({ scrollRef, boxRef, videoRef, duration, zoom })
 
   const updatePart = useEffectEvent(() => {
     const { clientWidth = 0, scrollLeft = 0 } = scrollRef.current ?? {}
     const pxPerSecond = (boxRef.current?.offsetWidth ?? 0) / duration
-    if (clientWidth === 0 || !(pxPerSecond > 0)) return
+    if (clientWidth === 0 || !(pxPerSecond > 0)) return setPart(part ?? ALL)
     const half = clientWidth / 2
     const first = Math.floor(scrollLeft / half) // so that it changes only now and then
     const from = ((first - 1) * half) / pxPerSecond
     const to = ((first + 4) * half) / pxPerSecond
-    const isSame = part.from === from && part.to === to && part.pxPerSecond === pxPerSecond
+    const isSame = part?.from === from && part.to === to && part.pxPerSecond === pxPerSecond
     if (!isSame) setPart({ from, to, pxPerSecond })
   })
   useLayoutEffect(() => updatePart())
@@ -72,7 +72,7 @@ export function TimelineViewport(props: TimelineViewportProps) {
       className="relative select-none overflow-x-auto overflow-y-hidden px-1.5"
     >
       <div ref={boxRef} className="relative" style={{ width: `${zoom.zoom * 100}%` }}>
-        <TimelinePartContext value={part}>{children}</TimelinePartContext>
+        {part && <TimelinePartContext value={part}>{children}</TimelinePartContext>}
       </div>
     </div>
   )

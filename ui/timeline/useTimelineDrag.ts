@@ -46,6 +46,7 @@ export function useScrubDrag(
   return {
     ...drag,
     onPointerDown(event: PointerEvent) {
+      if (event.button !== 0) return
       drag.onPointerDown(event)
       seek(event.clientX)
     },

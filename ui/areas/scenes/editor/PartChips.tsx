@@ -29,19 +29,19 @@ export function PartChips({ fileName, selected, editing, clipTools, ...events }:
   const { t } = useTranslation()
   const steady = useSteady(events)
   return (
-    <div className="flex items-center gap-3 border-b px-4 py-1.5 text-sm">
+    <div className="flex items-center gap-2 border-b px-4 py-1.5 text-sm">
       <CutText className="max-w-60 shrink-0 text-muted-foreground">
         {t('editWorkflow.segmentRowLabel', { name: fileName })}
       </CutText>
+      <Button
+        size="sm"
+        variant={editing === null ? 'default' : 'outline'}
+        aria-pressed={editing === null}
+        onClick={() => events.onEdit(null)}
+      >
+        {t('editWorkflow.segmentDefault')}
+      </Button>
       <ScrollRow>
-        <Button
-          size="sm"
-          variant={editing === null ? 'default' : 'outline'}
-          aria-pressed={editing === null}
-          onClick={() => events.onEdit(null)}
-        >
-          {t('editWorkflow.segmentDefault')}
-        </Button>
         {clipTools.map((tools, index) => (
           <PartChip
             // biome-ignore lint/suspicious/noArrayIndexKey: a part is its place among the others

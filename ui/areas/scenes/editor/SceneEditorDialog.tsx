@@ -29,7 +29,11 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
   const video = state.videos.find(({ path }) => path === shownPath)
 
   return (
-    <Dialog open={activePath !== null && !!video} onOpenChange={() => onActivePathChange(null)}>
+    <Dialog
+      open={activePath !== null && !!video}
+      onOpenChange={() => onActivePathChange(null)}
+      disablePointerDismissal // a drag may end beside it
+    >
       <DialogPopup
         showCloseButton={false}
         bottomStickOnMobile={false}

@@ -5,6 +5,7 @@ import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../co
 import { cn } from '../../../kit/cn'
 import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
 import { baseName } from '../../../kit/format'
 import { EDIT_TOOLS } from '../editTools'
 import type { SceneVideo } from '../sceneVideo'
@@ -62,17 +63,25 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
             disabled={state.busy}
             onChange={actions.handleSettingsChange}
           />
-          {videoEditedTools(video).length > 0 ? (
-            <>
-              <Check aria-hidden className="size-4 text-success-foreground" />
-              {t('editWorkflow.draftSaved')}
-            </>
-          ) : (
-            t('editWorkflow.noEdits')
-          )}
+          <SaveStatus saving={state.splitting} edited={videoEditedTools(video).length > 0} />
         </div>
       </div>
     </div>
+  )
+}
+
+function SaveStatus({ saving, edited }: { saving: boolean; edited: boolean }) {
+  const { t } = useTranslation()
+  if (!saving && !edited) return t('editWorkflow.noEdits')
+  return (
+    <>
+      {saving ? (
+        <Spinner className="size-4" />
+      ) : (
+        <Check aria-hidden className="size-4 text-success-foreground" />
+      )}
+      {t(saving ? 'editWorkflow.saving' : 'editWorkflow.draftSaved')}
+    </>
   )
 }
 

@@ -57,7 +57,9 @@ function Film({ path, scene }: { path: string; scene: Scene }) {
           })
         }
       />
-      {duration > 0 && <Parts {...{ path, scene, duration, size }} videoRef={video} />}
+      {duration > 0 && Number.isFinite(duration) && (
+        <Parts {...{ path, scene, duration, size }} videoRef={video} />
+      )}
     </main>
   )
 }

@@ -35,11 +35,6 @@ const inTask = async <Result>(taskId: string, work: () => Result) => {
   return work()
 }
 
-export function resetSceneHost(own: Partial<typeof sceneHost> = {}) {
-  Object.assign(sceneHost, UNTOUCHED, own)
-  worked = 0
-}
-
 const isThere = (path: string) => hostState.files.has(path)
 
 export const cutAt = (...times: number[]): SceneCut[] =>
@@ -89,10 +84,11 @@ export const savedClip = (path: string): ProjectFile => ({
 let usual: typeof answers | undefined
 
 /** Answers for the pages of the scenes, until they are left: others have videos of their own. */
-export function enterSceneHost(own: Partial<typeof sceneHost>) {
+export function enterSceneHost(own: Partial<typeof sceneHost> = {}) {
   usual ??= { ...answers }
   Object.assign(answers, usual, sceneAnswers)
-  resetSceneHost(own)
+  Object.assign(sceneHost, UNTOUCHED, own)
+  worked = 0
 }
 
 export const leaveSceneHost = () => void Object.assign(answers, usual)

@@ -7,9 +7,9 @@ import { EDIT_TOOLS } from '../editTools'
 /** What a part has room for: nothing, an edge, handles at both ends, or also its number. */
 export type ClipRoom = 0 | 1 | 2 | 3
 
-/** For so many pixels. */
+/** For so many pixels. Between the handles, which take 24, there must be room to press the part. */
 export const clipRoom = (width: number): ClipRoom =>
-  width < 4 ? 0 : width < 24 ? 1 : width < 44 ? 2 : 3
+  width < 4 ? 0 : width < 40 ? 1 : width < 44 ? 2 : 3
 
 interface SegmentClipProps extends SceneSegment {
   index: number

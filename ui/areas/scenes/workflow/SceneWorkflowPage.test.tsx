@@ -7,7 +7,7 @@ import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
-import { cutAt, resetSceneHost, savedClip, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
+import { cutAt, enterSceneHost, savedClip, sceneHost } from '../gallery/fakeSceneHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([
@@ -24,8 +24,7 @@ const DIR = `/home/lan/Videos/${project?.name}`
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   localStorage.clear()
-  Object.assign(answers, sceneAnswers)
-  resetSceneHost()
+  enterSceneHost()
   hostState.files.set(DIR, { url: '', size: 0 })
 })
 
