@@ -18,7 +18,7 @@ export function useSceneClipOutputs(
   const { videos, listing } = useWorkflowOutputs(projectDir, EDITED)
   const { refetch } = listing
   useEffect(() => {
-    if (!isExporting) refetch()
+    if (isExporting) return () => void refetch() // as soon as it has ended
   }, [isExporting, refetch])
 
   const clips = videos.filter(({ modified_at }) => modified_at > resetAt)
