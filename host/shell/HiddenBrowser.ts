@@ -6,6 +6,8 @@ import { findBrowser, profileFolder } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
 import type { HiddenPage, HiddenPages } from './Shell'
 
+type OpenPage = Awaited<ReturnType<typeof openIn>>
+
 /** Since the last page was closed. */
 const LONGEST_IDLE_MS = 90_000
 
@@ -27,6 +29,7 @@ export class HiddenBrowser implements HiddenPages {
   #browser: Promise<Browser> | undefined
   #idle: NodeJS.Timeout | undefined
   readonly #inUse = new Set<symbol>()
+  #spare: { path: string; page: OpenPage } | undefined
 
   /** `origin` answers where the page's own files are served. */
   constructor(appDataDir: string, origin: () => string) {
@@ -40,9 +43,15 @@ export class HiddenBrowser implements HiddenPages {
     clearTimeout(this.#idle)
     this.#browser ??= this.#start()
     try {
-      const page = await this.#openIn(await this.#browser, path, size)
+      const browser = await this.#browser
+      const page = this.#takeSpare(path) ?? (await openIn(browser, this.#origin() + path, size))
       return {
         ...page,
+        putBack: () => {
+          this.#endUse(use)
+          void this.#spare?.page.close()
+          this.#spare = { path, page }
+        },
         close: () => {
           this.#endUse(use)
           return page.close()
@@ -55,35 +64,18 @@ export class HiddenBrowser implements HiddenPages {
     }
   }
 
+  #takeSpare(path: string) {
+    if (this.#spare?.path !== path) return
+    const { page } = this.#spare
+    this.#spare = undefined
+    return page.isOpen() ? page : undefined
+  }
+
   #endUse(use: symbol) {
     this.#inUse.delete(use)
     if (this.#inUse.size > 0) return
     clearTimeout(this.#idle)
     this.#idle = setTimeout(() => this.stop(), LONGEST_IDLE_MS).unref()
-  }
-
-  async #openIn(browser: Browser, path: string, size: { width: number; height: number }) {
-    const page = await browser.newPage()
-    try {
-      await page.emulateFocusedPage(true) // only a page in front is drawn
-      const session = await page.createCDPSession()
-      await page.setViewport({ ...size, deviceScaleFactor: 1 })
-      await session.send('Emulation.setDefaultBackgroundColorOverride', {
-        color: { r: 0, g: 0, b: 0, a: 0 },
-      })
-      await page.goto(this.#origin() + path, { timeout: LONGEST_OPENING_MS })
-      return {
-        evaluate: (script: string) => page.evaluate(script),
-        async takePicture() {
-          const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
-          return Buffer.from(data, 'base64')
-        },
-        close: () => page.close().catch(() => {}),
-      }
-    } catch (error) {
-      await page.close().catch(() => {})
-      throw error
-    }
   }
 
   async stop() {
@@ -105,6 +97,32 @@ export class HiddenBrowser implements HiddenPages {
     }
     started.then((browser) => browser.once('disconnected', forget), forget)
     return started
+  }
+}
+
+async function openIn(browser: Browser, address: string, size: { width: number; height: number }) {
+  // Only the page in front of a window is drawn, and only while somebody seems to look at it.
+  const page = await browser.newPage({ type: 'window' })
+  try {
+    await page.emulateFocusedPage(true)
+    const session = await page.createCDPSession()
+    await page.setViewport({ ...size, deviceScaleFactor: 1 })
+    await session.send('Emulation.setDefaultBackgroundColorOverride', {
+      color: { r: 0, g: 0, b: 0, a: 0 },
+    })
+    await page.goto(address, { timeout: LONGEST_OPENING_MS })
+    return {
+      evaluate: (script: string) => page.evaluate(script),
+      async takePicture() {
+        const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
+        return Buffer.from(data, 'base64')
+      },
+      isOpen: () => !page.isClosed(),
+      close: () => page.close().catch(() => {}),
+    }
+  } catch (error) {
+    await page.close().catch(() => {})
+    throw error
   }
 }
 

@@ -8,9 +8,10 @@ import type { OverlayRenderInput } from '../../../common/titles'
 import { click, clickTimes, drawPng, ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { readTracks } from '../../lib/media/tracks'
+import type { Capture } from '../../overlay/rememberPictures'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { TaskState } from '../../services/TaskState'
-import { type Capture, renderThumbnailOverlay } from './thumbnailOverlay'
+import { renderThumbnailOverlay } from './thumbnailOverlay'
 
 const runtime = ManagedRuntime.make(
   Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
@@ -36,12 +37,17 @@ beforeAll(async () => {
 beforeEach(async () => {
   await rm(file('temporary'), { recursive: true, force: true })
   await mkdir(file('temporary'))
-  capture.mockReset().mockImplementation(async () => ({ png: title, blank: false }))
+  capture.mockReset().mockImplementation(async () => titlePicture(false))
 })
 afterAll(async () => {
   vi.unstubAllEnvs()
   await runtime.dispose()
   await rm(dir, { recursive: true })
+})
+
+const titlePicture = (blank: boolean) => ({
+  ...{ png: title, blank },
+  ...{ x: 0, y: 0, width: 1080, height: 1920 },
 })
 
 const encode = (config: unknown) => Buffer.from(JSON.stringify(config)).toString('base64')
@@ -122,7 +128,7 @@ test.each([
   [
     'nothing was drawn',
     { template_id: 'new' },
-    async () => ({ png: title, blank: true }),
+    async () => titlePicture(true),
     `${EMPTY} (template new, layers band,boxFull,slogan)`,
     undefined,
   ],

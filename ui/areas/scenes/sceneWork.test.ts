@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../common/sceneEdits'
 import { answers, hostState } from '../../gallery/fakeHost'
-import { cutAt, enterSceneHost, sceneAnswers, sceneHost } from './gallery/fakeSceneHost'
+import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from './gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
 import type { SceneVideo } from './sceneVideo'
 import { addSceneVideos, sceneWork } from './sceneWork'
@@ -10,7 +10,8 @@ const CLIP = '/clips/clip.mp4'
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
-  enterSceneHost()
+  Object.assign(answers, sceneAnswers)
+  resetSceneHost()
   hostState.files.clear()
 })
 
