@@ -7,6 +7,7 @@ import type { FfmpegProgress } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/titles'
 import { click, clickTimes, drawPng, ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
+import { NoBrowserError } from '../../lib/errors'
 import { readTracks } from '../../lib/media/tracks'
 import type { Capture } from '../../overlay/rememberPictures'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -140,6 +141,13 @@ test.each([
     undefined,
   ],
   ['drawing fails', {}, late, 'IoError: overlay capture timed out waiting for render', undefined],
+  [
+    'no browser is installed',
+    {},
+    async () => Promise.reject(new NoBrowserError()),
+    'IoError: No Chromium-family browser was found.',
+    'NO_BROWSER',
+  ],
   [
     'the video has gone',
     { input_path: '/gone.mp4' },
