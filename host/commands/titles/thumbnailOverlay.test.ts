@@ -100,6 +100,15 @@ test('a title and subtitles are drawn over a video, which keeps its length and i
   expect(await readdir(file('temporary'))).toEqual([])
 })
 
+test('a design without anything to show gives the video alone, upright', async () => {
+  const layers = [{ kind: 'text', text: '' }]
+  const input = { template_id: 'freeform', config_b64: encode({ layers }) }
+  const { output_path, ...end } = await render(input)
+  expect(end).toMatchObject({ success: true, error: null })
+  expect(capture).not.toHaveBeenCalled()
+  expect((await middleOf(output_path))(1, 960)).toEqual(near(208, 64, 128))
+})
+
 test.each(['drawn', 'rendered'])(
   'cancelling leaves all as it was: while it is %s',
   async (stage) => {
@@ -130,13 +139,6 @@ test.each([
     { template_id: 'new' },
     async () => titlePicture(true),
     `${EMPTY} (template new, layers band,boxFull,slogan)`,
-    undefined,
-  ],
-  [
-    'there is nothing to draw',
-    { template_id: 'freeform', config_b64: encode({ layers: [] }) },
-    late,
-    `${EMPTY} (template freeform, layers )`,
     undefined,
   ],
   ['drawing fails', {}, late, 'IoError: overlay capture timed out waiting for render', undefined],

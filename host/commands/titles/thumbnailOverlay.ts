@@ -69,7 +69,8 @@ const render = Effect.fnUntraced(function* (
     ],
     { concurrency: 'unbounded' },
   )
-  if (tracks.length === 0 && pictures.every(({ blank }) => blank)) {
+  // A design without anything to show leaves the video as it is, in its new frame.
+  if (tracks.length === 0 && pictures.length > 0 && pictures.every(({ blank }) => blank)) {
     const layers = pictures.map(({ state }) => state)
     const cause = `overlay capture came back empty (template ${template_id}, layers ${layers})`
     return yield* new IoError({ cause })
