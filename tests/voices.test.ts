@@ -100,8 +100,8 @@ test('thirty texts are read once although the answer is lost, and each goes to i
   expect(second).toEqual(first)
   const files = first?.items.map(({ id }) => `voice_${id}.wav`) ?? []
   await expect.poll(() => poolOf('aOpen')).toEqual(files.slice(0, 10))
-  expect((await poolOf('aBody')).slice(1)).toEqual(files.slice(10, 20))
-  expect(await poolOf('aEnd')).toEqual(files.slice(20))
+  await expect.poll(async () => (await poolOf('aBody')).slice(1)).toEqual(files.slice(10, 20))
+  await expect.poll(() => poolOf('aEnd')).toEqual(files.slice(20))
   const service = JSON.parse(await readFile(join(app.userData, 'service/state.json'), 'utf8'))
   expect(service.accounts[0].voiceJobs).toHaveLength(31)
 })

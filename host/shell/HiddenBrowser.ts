@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import type { Browser } from 'puppeteer-core'
+import { NoBrowserError } from '../lib/errors'
 import { removeIfPossible } from '../lib/files'
 import { findBrowser, profileFolder } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
@@ -146,7 +147,7 @@ function killGroup(browser: Browser) {
 
 async function launchHidden(appDataDir: string) {
   const program = findBrowser()
-  if (!program) throw new Error('No Chromium-family browser was found.')
+  if (!program) throw new NoBrowserError()
   const profile = profileFolder(program, appDataDir)
   const crashDir = join(profile, 'crashes')
   // There, Puppeteer makes a profile and removes it.

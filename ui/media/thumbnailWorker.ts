@@ -166,6 +166,7 @@ const page = new Peer(
   (request, [file, wanted]) => {
     if (request === 'thumbnail') return makeThumbnail(file as VideoFile, wanted as number)
     if (request === 'frames') return makeFrames(file as VideoFile, wanted as WantedFrame[])
+    if (request === 'stop') return stopMaking()
     return leaveVideo(file as string)
   },
 )

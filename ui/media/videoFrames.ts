@@ -57,9 +57,11 @@ export function useVideoFrames(path: string, { step, first, end, seen }: WantedF
         reach: step / 2,
       }))
       .filter(({ key }) => cachedFrame(key) === undefined)
+    if (wanted.length === 0) return
     askPictureThread('frames', file, wanted satisfies WantedFrame[]).catch(() => {
       // One that can't be decoded has no pictures; the player says so.
     })
+    return () => void tellPictureThread('stop')
   }, [file, step, first, end, seen])
   useEffect(() => () => void tellPictureThread('leave', file?.url), [file])
 

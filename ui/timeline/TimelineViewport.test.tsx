@@ -105,7 +105,7 @@ test('a zoom keeps in place what the pointer is at, else the playhead, else the 
 
 test('the view follows what plays until the user scrolls away', async () => {
   const { clock, placeOf, zoomAt, scrollTo } = await openTimeline()
-  await zoomAt(0, -200) // a window shows 13.5 s
+  for (let turn = 0; turn < 8; turn++) await zoomAt(0, -25) // a window shows 13.5 s
   clock.tell('play')
   clock.playTo(13)
   expect(placeOf(13)).toBe(961)

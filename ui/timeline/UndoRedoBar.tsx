@@ -4,6 +4,10 @@ import { useTranslation } from 'react-i18next'
 import { IconAction } from '../kit/controls/IconAction'
 import { isEditableTarget } from './isEditableTarget'
 
+const KEYS = /Mac/.test(navigator.userAgent)
+  ? { undo: '⌘Z', redo: '⇧⌘Z' }
+  : { undo: 'Ctrl+Z', redo: 'Ctrl+Shift+Z' }
+
 interface UndoRedoBarProps {
   /** False as well while something is busy that a step back would disturb. */
   canUndo: boolean
@@ -31,10 +35,20 @@ export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarPro
   }, [])
   return (
     <div className="flex items-center">
-      <IconAction label={t('videoEditor.undo')} keys="⌘Z" disabled={!canUndo} onClick={onUndo}>
+      <IconAction
+        label={t('videoEditor.undo')}
+        keys={KEYS.undo}
+        disabled={!canUndo}
+        onClick={onUndo}
+      >
         <Undo2 />
       </IconAction>
-      <IconAction label={t('videoEditor.redo')} keys="⇧⌘Z" disabled={!canRedo} onClick={onRedo}>
+      <IconAction
+        label={t('videoEditor.redo')}
+        keys={KEYS.redo}
+        disabled={!canRedo}
+        onClick={onRedo}
+      >
         <Redo2 />
       </IconAction>
     </div>

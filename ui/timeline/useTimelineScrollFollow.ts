@@ -13,6 +13,9 @@ import type { TimelineZoom } from './timelineZoom'
 
 const PLAYING_MARGIN_PX = 16
 
+/** The notch of a mouse wheel counts as many turns of a touchpad. */
+const LARGEST_TURN = 25
+
 interface ScrollFollowProps {
   scrollRef: RefObject<HTMLElement | null>
   /** Inside it, as wide as the whole duration. */
@@ -93,7 +96,8 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
       const time = timeAtOffset(offset, duration, layout())
       pointerAnchor.current = { time, offset }
       // At once, so that the wheel's next turn goes on from there.
-      flushSync(() => zoom.set(zoom.zoom * Math.exp(-event.deltaY * 0.01)))
+      const turn = Math.min(Math.max(event.deltaY, -LARGEST_TURN), LARGEST_TURN)
+      flushSync(() => zoom.set(zoom.zoom * Math.exp(-turn * 0.01)))
       pointerAnchor.current = null
     } else if (
       Math.abs(event.deltaY) > Math.abs(event.deltaX) &&

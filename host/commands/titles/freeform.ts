@@ -6,7 +6,7 @@ import {
   textOfLayer,
 } from '../../../common/titles/freeformConfig'
 import { rounded } from '../../lib/media/filters'
-import { changesOf, moveLayer, type ShownLayer } from './moveLayer'
+import { canvasOf, changesOf, moveLayer, type ShownLayer } from './moveLayer'
 import { type Drawing, framesFor, type TemplateEffect } from './templateEffect'
 
 /** Too short for any frame; the effects would divide by it. */
@@ -21,12 +21,13 @@ export const freeformEffect: TemplateEffect = {
   buildFilter(video, given, areaOf) {
     const layers = shownLayers(mergeFreeformConfig(given))
     if (layers.length === 0) return '[bg]null[v]'
+    const canvas = canvasOf(layers, areaOf, video)
     const chains = layers.flatMap((layer, index) => {
       const input = index + 1
       const { picture, x, y } = moveLayer(layer, input, areaOf(input), video)
       // Else it waits below the frame. With `enable`, it would also show while FFmpeg reads ahead.
-      const shownY = `if(between(t+0.001,${rounded(layer.from)},${rounded(layer.to)}),${y},H)`
-      const place = `x='${x}':y='${shownY}'`
+      const isShown = `between(t+0.001,${rounded(layer.from)},${rounded(layer.to)})`
+      const place = `x='${x}-${canvas.x}':y='if(${isShown},${y}-${canvas.y},H)'`
       return [
         `${picture}[layer${input}]`,
         `[title${index}][layer${input}]overlay=format=yuv444:${place}[title${input}]`,
@@ -34,12 +35,12 @@ export const freeformEffect: TemplateEffect = {
     })
     // FFmpeg copies the whole frame for each picture that is laid over it. So the layers become one
     // picture first, and that only when one of them changes.
-    const clear = `color=black@0:s=${video.width}x${video.height},format=yuva444p,trim=end_frame=1`
+    const clear = `color=black@0:s=${canvas.width}x${canvas.height},format=yuva444p,trim=end_frame=1`
     return [
       `${clear},${framesFor(layers.flatMap(changesOf), video.fps)}[title0]`,
       ...chains,
       `[title${layers.length}]format=yuva420p[title]`,
-      '[bg][title]overlay=eof_action=pass[v]',
+      `[bg][title]overlay=${canvas.x}:${canvas.y}:eof_action=pass[v]`,
     ].join(';')
   },
 }

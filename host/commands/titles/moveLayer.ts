@@ -18,6 +18,9 @@ const EFFECT_SEC = 0.5
 /** How far a layer that pops up grows beyond its size. */
 const OVERSHOOT = 1.70158
 
+/** In sizes of the layer, with some room. */
+const MOST_GROWN = 1.1
+
 export interface ShownLayer extends FreeformLayer {
   /** When it shows, in seconds of the video. */
   from: number
@@ -115,4 +118,28 @@ function fadesOf({ from, to, effectIn, effectOut }: ShownLayer, effectSec: numbe
     { type: 'out', startSec: to - secsOf(effectOut), secs: secsOf(effectOut) },
   ]
   return fades.filter(({ secs }) => secs > 0)
+}
+
+/** The part of the frame that is never left by the layers on their way. */
+export function canvasOf(
+  layers: ShownLayer[],
+  areaOf: (input: number) => Area,
+  video: Video,
+): Area {
+  const reach = (axis: 'x' | 'y', length: 'width' | 'height') => {
+    const whole = video[length]
+    const edges = layers.flatMap((layer, index) => {
+      const area = areaOf(index + 1)
+      const middle = layer[axis] * whole
+      const ways = [layer.effectIn, layer.effectOut].map((effect) => SLIDES[effect]?.[axis] ?? 0)
+      return [area[axis], area[axis] + area[length]].flatMap((edge) => [
+        middle + MOST_GROWN * (edge - middle),
+        ...[0, ...ways].map((way) => edge + way * whole),
+      ])
+    })
+    const start = 2 * Math.floor(Math.max(0, Math.min(...edges)) / 2)
+    return [start, 2 * Math.ceil(Math.min(whole, Math.max(...edges)) / 2) - start] as const
+  }
+  const [[x, width], [y, height]] = [reach('x', 'width'), reach('y', 'height')]
+  return { x, y, width, height }
 }

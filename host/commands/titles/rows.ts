@@ -5,8 +5,8 @@ import { rememberPictures } from '../../overlay/rememberPictures'
 import type { Host, Rows } from '../room'
 import { renderThumbnailOverlay } from './thumbnailOverlay'
 
-export function titleRows({ hiddenPages, run, sender }: Host) {
-  const sendProgress = sender('ffmpeg:progress')
+export function titleRows({ window, desktop, hiddenPages, run, sender }: Host) {
+  const onProgress = sender('ffmpeg:progress')
   const capture = rememberPictures(async (overlay, signal) => {
     const { template } = overlay
     if (isToCome(knownTemplate(template))) {
@@ -15,7 +15,9 @@ export function titleRows({ hiddenPages, run, sender }: Host) {
     return run(captureOverlayPng(hiddenPages, overlay), { signal })
   })
   return {
-    render_thumbnail_overlay: ({ taskId, input }) =>
-      run(renderThumbnailOverlay(taskId, input, sendProgress, capture)),
+    render_thumbnail_overlay: ({ taskId, input }) => {
+      const helpers = { capture, trash: desktop.trash, onProgress }
+      return run(renderThumbnailOverlay(taskId, input, helpers), { signal: window.pageGone })
+    },
   } satisfies Rows<'titles'>
 }

@@ -65,7 +65,7 @@ export function framesFor(changes: Change[], fps: number) {
   const endSec = Math.max(0, ...spans.flat()) + 1 / fps
   return [
     `loop=loop=-1:size=1,settb=1/90000,setpts=N*${90_000 / fps},trim=end=${rounded(endSec)}`,
-    `select='${['eq(n,0)', ...times].join('+')}'`,
+    `select='${['eq(n,0)', ...new Set(times)].join('+')}'`,
   ].join()
 }
 

@@ -9,6 +9,7 @@ import {
 } from '../../../common/media'
 import { knownTemplate, type OverlayRenderInput } from '../../../common/titles'
 import { IoError } from '../../lib/errors'
+import { log } from '../../lib/log'
 import { mainTracks, parseFps } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
@@ -32,27 +33,33 @@ const CAPTURES_AT_ONCE = 3
 const width = DEFAULT_WIDTH
 const height = DEFAULT_HEIGHT
 
-type OnProgress = (progress: FfmpegProgress) => void
+/** What a title needs of the rest of the host. */
+interface Helpers {
+  capture: Capture
+  trash: (path: string) => Promise<void>
+  onProgress: (progress: FfmpegProgress) => void
+}
 
-/** Renders a video with a title and subtitles over it; the answer says how it ended. */
+/**
+ * Renders a video with a title and subtitles over it; the answer says how it ended. An earlier one of the
+ * same name goes to the trash when the new one is there.
+ */
 export const renderThumbnailOverlay = (
   taskId: string,
   input: OverlayRenderInput,
-  onProgress: OnProgress,
-  capture: Capture,
+  helpers: Helpers,
 ) =>
   asFileTask(
     taskId,
     input.output_path,
     [input.input_path],
-    inScratchFolder('title', (folder) => render(taskId, input, onProgress, capture, folder)),
+    inScratchFolder('title', (folder) => render(taskId, input, helpers, folder)),
   )
 
 const render = Effect.fnUntraced(function* (
   taskId: string,
   input: OverlayRenderInput,
-  onProgress: OnProgress,
-  capture: Capture,
+  { capture, trash, onProgress }: Helpers,
   folder: string,
 ) {
   const { input_path, output_path, template_id, config_b64, subtitles = [] } = input
@@ -93,10 +100,13 @@ const render = Effect.fnUntraced(function* (
   const { pictureSecs, soundSecs } = source.read
   const totalUs = pictureSecs && Math.trunc(pictureSecs * 1e6)
   const planned = { pictureSecs, soundSecs: soundSecs ?? undefined }
-  yield* writeWhole(output_path, (partial) =>
+  const write = (partial: string) =>
     runner
       .inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
-      .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
+      .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS)))
+  yield* writeWhole(output_path, write, (old) =>
+    // Some drives have no trash. The user wanted the new video in this place all the same.
+    trash(old).catch((error) => log.warn('[title] not in the trash', old, error)),
   )
 })
 

@@ -25,6 +25,9 @@ export async function detectCuts(store: SceneStore, path: string): Promise<void>
     steps.record()
     steps.endStep()
     store.change(path, (video) => withFoundCuts(video, cuts, before.edits))
+    if (cuts.length === 0) {
+      toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
+    }
   } catch (error) {
     if (run.get()?.isCancelled) return
     logError(`[scene-detector] detect failed (${path}): ${describeError(error)}`)

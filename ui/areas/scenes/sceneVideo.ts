@@ -63,8 +63,6 @@ export interface SceneState {
 export interface SceneHistory {
   canUndo: boolean
   canRedo: boolean
-  /** Takes the present state, so that the next change can be undone. */
-  record(): void
   handleUndo(): void
   handleRedo(): void
 }

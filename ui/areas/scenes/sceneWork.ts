@@ -46,7 +46,6 @@ export const sceneWork: ProjectWork<SceneWork> = {
       history: createAtom(() => ({
         canUndo: steps.canUndo.get() && !isBusy(),
         canRedo: steps.canRedo.get() && !isBusy(),
-        record: steps.record,
         handleUndo: () => isBusy() || steps.undo(),
         handleRedo: () => isBusy() || steps.redo(),
       })),

@@ -23,7 +23,9 @@ export interface SceneTrackProps extends PartBoundaries {
   path: string
   /** Of the video as it is shown, in pixels; 0 until it is known. */
   size: PixelSize
-  segments: SceneSegment[]
+  /** Of what is kept, also in seconds. */
+  rangeStart: number
+  rangeEnd: number
   selected: number | null
   /** The parts can still be looked at. */
   disabled: boolean

@@ -1,5 +1,5 @@
 import { type PointerEvent, type RefObject, useRef, useState } from 'react'
-import { MIN_PART_GAP, partBounds } from '../../../../common/sceneEdits'
+import { MIN_PART_GAP, type SceneSegment } from '../../../../common/sceneEdits'
 import { timeAt, useTimelineDrag } from '../../../timeline/useTimelineDrag'
 
 /** Moves one of the times at which parts begin or end as far as its neighbours let it. */
@@ -28,16 +28,19 @@ export interface PartBoundaries {
   duration: number
   /** Ascending. */
   cuts: number[]
-  /** Of what is kept. */
-  rangeStart: number
-  rangeEnd: number
+  segments: SceneSegment[]
   onChangeCuts(times: number[]): void
   onTrimChange(start: number, end: number): void
 }
 
+const boundsOf = (segments: SceneSegment[]) => [
+  ...segments.slice(0, 1).map(({ start }) => start),
+  ...segments.map(({ end }) => end),
+]
+
 /** The change is told when the user lets go. `begin` takes the press on what stands for a boundary. */
 export function useBoundaryDrag(
-  { duration, cuts, rangeStart, rangeEnd, onChangeCuts, onTrimChange }: PartBoundaries,
+  { duration, cuts, segments, onChangeCuts, onTrimChange }: PartBoundaries,
   boxRef: RefObject<HTMLElement | null>,
 ) {
   const [shown, setShown] = useState<BoundaryDrag | null>(null)
@@ -59,7 +62,7 @@ export function useBoundaryDrag(
     if (!drag) return
     show(null)
     const { index, bounds } = drag
-    const before = partBounds(cuts, rangeStart, rangeEnd)[index]
+    const before = boundsOf(segments)[index]
     const time = bounds[index] as number
     if (time === before) return
     if (index === 0 || index === bounds.length - 1) {
@@ -75,7 +78,7 @@ export function useBoundaryDrag(
     handlers,
     begin(event: PointerEvent, index: number) {
       const box = boxRef.current?.getBoundingClientRect()
-      const bounds = partBounds(cuts, rangeStart, rangeEnd)
+      const bounds = boundsOf(segments)
       if (!box) return
       const place = box.left + ((bounds[index] as number) / duration) * box.width
       onPointerDown(event)
