@@ -139,8 +139,11 @@ export const rooms = {
     ).answers<ProjectFiles>(),
     cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
     cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
+    /** Answers null only where there is none; fails while it can't be read. */
     'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
     'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
+    /** Keeps what can't be used under another name, as the next save would replace it. */
+    'draft:set_aside': takes(z.object({ projectDir: text, name: text })).answers(),
   },
 
   media: {
@@ -205,10 +208,8 @@ export const rooms = {
   },
 
   scenes: {
-    scene_detect: takes(
-      z.object({ input: record<SceneDetectInput>() }),
-    ).answers<SceneDetectResult>(),
-    scene_split: takes(z.object({ input: record<SceneSplitInput>() })).answers<SceneSplitResult>(),
+    scene_detect: takes(task<SceneDetectInput>()).answers<SceneDetectResult>(),
+    scene_split: takes(task<SceneSplitInput>()).answers<SceneSplitResult>(),
     extract_source_frame: takes(
       z.object({ input: z.object({ input_path: text }) }),
     ).answers<string>(),

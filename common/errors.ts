@@ -18,7 +18,7 @@ export type ProjectRefusal =
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {
   /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
-  FfmpegError: never
+  FfmpegError: FileProblem
   IoError: FileProblem
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
@@ -70,3 +70,9 @@ export const isFailure = <Name extends FailureName>(
   error: unknown,
   name: Name,
 ): error is Error & { reason?: HostFailures[Name] } => error instanceof Error && error.name === name
+
+/** What is wrong with a file or a disk, where a request failed for that. */
+export function fileProblemIn(error: unknown): FileProblem | undefined {
+  if (isFailure(error, 'SilentFolderError')) return 'NO_ANSWER'
+  return isFailure(error, 'IoError') || isFailure(error, 'FfmpegError') ? error.reason : undefined
+}

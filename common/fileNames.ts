@@ -28,6 +28,19 @@ export function toSafeFileName(name: string) {
   return isDevice(safe) ? `_${safe}` : safe || 'untitled'
 }
 
+/** The name of a file without its folder and its extension, from a path of either platform. */
+const fileStem = (path: string) => path.replace(/^.*[\\/]/s, '').replace(/(?<=.)\.[^.]*$/s, '')
+
+/**
+ * What the names of all that is made from a file begin with. File systems allow 255 bytes, and there
+ * must be room for "-scene-001.mp4". The project may lie on a disk that takes fewer characters than
+ * that of the file.
+ */
+export const outputStem = (path: string) => toSafeFileName(shortenName(fileStem(path), 230))
+
+/** Alike for two names that some disk takes for the same. */
+export const nameKey = (name: string) => name.normalize().toLowerCase()
+
 export type NameFault = 'empty' | 'tooLong' | 'invalid' | 'reserved'
 
 /** Why some file system wouldn't take this name; null when all do. */

@@ -7,6 +7,9 @@ export const DEFAULT_CHANNELS = 2
 /** In FFmpeg's notation. */
 export const DEFAULT_AUDIO_BITRATE = '192k'
 
+/** Of what counts as a video among the files of a project. */
+export const VIDEO_EXTENSIONS = ['.mp4', '.mkv', '.avi', '.mov', '.webm', '.m4v']
+
 /** A part of the frame, in fractions of its width and height. */
 export interface CropRect {
   x: number
@@ -36,6 +39,7 @@ export interface MediaInfo {
   path: string
   video_codec: string | null
   audio_codec: string | null
+  /** In square pixels, before the `rotation`, as is `height`. */
   width: number | null
   height: number | null
   fps: number | null

@@ -58,6 +58,8 @@ export const DRAFT_NAMES = [
   'voice-jobs',
   'voice-settings',
   'voice-batch',
+  'edited-videos-names',
+  'title-card-names',
 ] as const
 export type DraftName = (typeof DRAFT_NAMES)[number]
 

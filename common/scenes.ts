@@ -1,5 +1,4 @@
-import { shortenName, toSafeFileName } from './fileNames'
-import type { CropRect } from './media'
+import type { CropRect, FileProblem } from './media'
 
 export interface SceneDetectInput {
   input_path: string
@@ -62,13 +61,6 @@ export interface SceneSplitInput {
   edits?: SplitEdits
 }
 
-/**
- * What the names of a video's clips begin with, from its own without the extension. File systems allow
- * 255 bytes, and there must be room for "-scene-001.mp4". The project may lie on a disk that takes
- * fewer characters than that of the video.
- */
-export const clipStem = (videoStem: string) => toSafeFileName(shortenName(videoStem, 230))
-
 export interface SceneClip {
   /** Empty when the clip failed. */
   path: string
@@ -77,6 +69,8 @@ export interface SceneClip {
   end_secs: number
   success: boolean
   error: string | null
+  /** The same where it is a usual one, to be told in the user's words. */
+  problem?: FileProblem
 }
 
 export interface SceneSplitResult {

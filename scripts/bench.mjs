@@ -155,7 +155,8 @@ async function compareBatch(/** @type {string[]} */ paths) {
 
 /** Against decoding the film to the same small pictures, and nothing else. */
 function compareDetection(/** @type {Film} */ { path }) {
-  const detect = () => invoke('scene_detect', { input: { input_path: path, threshold: 0.5 } })
+  const input = { input_path: path, threshold: 0.5 }
+  const detect = () => invoke('scene_detect', { taskId: 'bench', input })
   const small = ['-vf', 'scale=48:27', '-pix_fmt', 'rgb24', '-f', 'rawvideo']
   return compare('Find the cuts of a film', detect, ['ffmpeg', '-i', path, ...small, '-'])
 }

@@ -103,6 +103,8 @@ test.each([
   ['drive', 'h1', /./],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
+  ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
+  ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
@@ -111,7 +113,7 @@ test.each([
   for (const scene of scenes) {
     const title = await scene.evaluate(({ textContent }) => textContent ?? '')
     if (!wanted.test(title)) continue
-    await scene.click()
+    await scene.evaluate((button) => (button as HTMLElement).click()) // a dialog may lie over it
     await page.waitForSelector(content)
     expect([title, await findProblems()]).toEqual([title, []])
   }

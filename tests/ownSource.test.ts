@@ -44,7 +44,7 @@ test('nothing replaces the file that it is made from, also under another path', 
   expect(results).toMatchObject(results.map(() => refused))
 
   const split = { input_path, output_dir: sameFolder, cuts: [], mode: 'reencode' as const }
-  const scenes = await app.invoke('scene_split', { input: split })
+  const scenes = await app.invoke('scene_split', { taskId, input: split })
   expect(scenes.clips).toMatchObject([
     { success: false, error: expect.stringContaining('another name') },
   ])

@@ -18,7 +18,9 @@ beforeAll(async () => {
 })
 afterAll(() => app.stop())
 
-const detect = () => app.invoke('scene_detect', { input: { input_path: video, threshold: 0.5 } })
+const taskId = 'task'
+const detect = () =>
+  app.invoke('scene_detect', { taskId, input: { input_path: video, threshold: 0.5 } })
 
 test('the page learns that a model is damaged, and the next try takes another one', async () => {
   const model = join(app.userData, 'assets/v1/models/autoshot.onnx')
@@ -38,6 +40,7 @@ test('a video is split where its cuts are, without the part that was dropped', a
   const output_dir = join(app.folder, 'edited-videos', 'Áo dài')
   const edits = { ...UNCHANGED, dropped: [3.5] }
   const { clips } = await app.invoke('scene_split', {
+    taskId,
     input: { input_path: video, output_dir, cuts, mode: 'reencode', format: 'mp4', edits },
   })
   expect(clips.map(({ path }) => path)).toEqual([

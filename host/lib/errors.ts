@@ -11,7 +11,25 @@ export class FfmpegError extends failure('FfmpegError')<{
   problem?: FileProblem
   /** A filter is missing, or can't cope with the source. */
   isOfFilter?: boolean
-}> {}
+}> {
+  get reason() {
+    return problemOf(this)
+  }
+}
+
+/** How the system words them in the errors of FFmpeg, which reads the user's files. */
+const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
+  [/no space left on device|quota exceeded/i, 'DISK_FULL'],
+  [/no such file or directory/i, 'FILE_GONE'],
+  [/permission denied|not permitted/i, 'NOT_READABLE'],
+  [/read-only file system|not a directory/i, 'NOT_WRITABLE'],
+  [/input\/output error|i\/o error/i, 'NO_ANSWER'],
+  [/invalid data found/i, 'DAMAGED'],
+]
+
+/** The usual trouble that an error tells of. */
+export const problemOf = ({ message, problem }: { message: string; problem?: FileProblem }) =>
+  problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
 
 /** By the system's code. What the host itself does with files is to write them. */
 const PROBLEMS: Record<string, FileProblem> = {

@@ -77,6 +77,11 @@ const WINDOWS_ENDS: [...End, string][] = [
 test.each([
   [8, 'No such filter', 'ffmpeg exited with code 8: No such filter'],
   [2, '', 'ffmpeg exited with code 2: unknown error'],
+  [
+    0,
+    'Error closing file: No space left on device',
+    'ffmpeg exited with code 0: No space left on device',
+  ],
   ['SIGKILL', '', 'FFmpeg was ended by SIGKILL'],
   ...(process.platform === 'win32' ? WINDOWS_ENDS : []),
 ] as [...End, string][])('a run that fails says why: %s %s', async (how, told, message) => {

@@ -58,6 +58,10 @@ function endedBy({ code, signal, stderr }: ProgramEnd) {
   return code === 1 && stderr === '' ? 'SIGKILL' : null
 }
 
+/** FFmpeg may take it for a success when the last of a file finds no room on the disk. */
+const hasFailed = ({ code, stderr }: ProgramEnd) =>
+  code !== 0 || stderr.includes('No space left on device')
+
 /** Why a run failed. One that was killed, as when the memory is full, has not told it. */
 function failWith(end: ProgramEnd, told = '') {
   const killer = endedBy(end)
@@ -163,7 +167,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       })
       const elapsedMs = Math.round(performance.now() - start)
       log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
-      if (end.code !== 0) return yield* failWith(end, `ffmpeg exited with code ${end.code}: `)
+      if (hasFailed(end)) return yield* failWith(end, `ffmpeg exited with code ${end.code}: `)
     }),
 
     /** Runs `ffmpeg` without telling how far it is. */
@@ -172,7 +176,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       const end = yield* runWithPaths(ffmpeg, [...COMMON_ARGS, ...args]).pipe(
         Effect.catch(() => fail(lastStderrLine(''))),
       )
-      if (end.code === 0) return
+      if (!hasFailed(end)) return
       log.warn('[ffmpeg] failed', args.join(' '), end.signal ?? end.code, end.stderr.trimEnd())
       return yield* failWith(end)
     }),

@@ -75,6 +75,7 @@ export const joinHostPath = (...parts: string[]) => api.path.join(...parts)
 export const hostPathSeparator = () => api.path.sep
 export const invokeDraftLoad = operation('draft:load', 'projectDir', 'name')
 export const invokeDraftSave = operation('draft:save', 'projectDir', 'name', 'text')
+export const invokeDraftSetAside = operation('draft:set_aside', 'projectDir', 'name')
 
 // Media
 export const invokeCheckFfmpeg = operation('check_ffmpeg')
@@ -84,8 +85,8 @@ export const invokeTrimAudio = operation('trim_audio', 'taskId', 'input')
 export const invokeExtractSourceFrame = operation('extract_source_frame', 'input')
 export const invokeRenderThumbnailOverlay = operation('render_thumbnail_overlay', 'taskId', 'input')
 export const invokeEditorExport = operation('editor_export', 'taskId', 'input')
-export const invokeSceneDetect = operation('scene_detect', 'input')
-export const invokeSceneSplit = operation('scene_split', 'input')
+export const invokeSceneDetect = operation('scene_detect', 'taskId', 'input')
+export const invokeSceneSplit = operation('scene_split', 'taskId', 'input')
 export const invokeCancelTask = operation('cancel_task', 'taskId')
 
 // Video batches

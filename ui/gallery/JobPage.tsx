@@ -31,7 +31,6 @@ const Working = (props: { done: number; percent: number; isCancelling?: boolean 
       total={30}
       unit="videos done"
       step="Preparing media… 7/12 clips"
-      left="~2m remaining"
       cancel={props.isCancelling ? 'Cancelling...' : 'Cancel Generation'}
       onCancel={() => {}}
     />

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { ProjectFiles } from '../../common/projects'
 import type { PoolItem, PoolKey } from '../../common/videos'
 import { MediaPoolCard } from '../areas/videos/MediaPoolCard'
 import { isVideoPoolKey, newPoolItems } from '../areas/videos/pools'
@@ -25,7 +26,7 @@ const CLIPS = ['Váy hoa mùa hè, cảnh quay ngoài trời.mp4', 'IMG_2041.MOV
   (name) => `/clips/${name}`,
 )
 
-answers.list_project_files = () => ({
+const FILES: ProjectFiles = {
   inputs: [],
   outputs: VIDEOS.map((path, index) => ({
     name: baseName(path),
@@ -34,7 +35,7 @@ answers.list_project_files = () => ({
     size: 12_950_000 + index * 1_111_111,
     modified_at: -index,
   })),
-})
+}
 
 const item = (path = '', state?: Partial<PoolItem>) => ({
   ...(newPoolItems([path])[0] as PoolItem),
@@ -137,15 +138,18 @@ function MediaSamples() {
 }
 
 /** What pools and results are made of, with real videos. */
-export const MediaPage = () => (
-  <SampleApp
-    path="/projects/p1/media"
-    screens={routesTo(
-      MediaSamples,
-      '/projects/$projectId/media',
-      '/projects/$projectId/scene-workflow',
-    )}
-    user={null}
-    projects={projects}
-  />
-)
+export function MediaPage() {
+  answers.list_project_files = () => FILES // other pages have files of their own
+  return (
+    <SampleApp
+      path="/projects/p1/media"
+      screens={routesTo(
+        MediaSamples,
+        '/projects/$projectId/media',
+        '/projects/$projectId/scene-workflow',
+      )}
+      user={null}
+      projects={projects}
+    />
+  )
+}

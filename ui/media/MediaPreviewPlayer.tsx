@@ -1,23 +1,12 @@
 import { FileX } from 'lucide-react'
-import { useState } from 'react'
-import { invokeFsExists } from '../client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
 import { DialogNotice } from '../kit/overlays/Dialog'
-import { useFileProblemText } from './fileProblems'
-import { useMediaTexts } from './mediaTexts'
 import { releaseFile, stopSound } from './useLocalAudio'
+import { useVideoProblem } from './useVideoProblem'
 
 /** Plays a local video at once, or says why it can't be played. */
 export function MediaPreviewPlayer({ path }: { path: string }) {
-  const texts = useMediaTexts()
-  const problemText = useFileProblemText()
-  const [problem, setProblem] = useState<string | null>(null)
-
-  async function explain() {
-    const isThere = await invokeFsExists(path).catch(() => false)
-    setProblem(isThere ? texts.unplayable : problemText('FILE_GONE'))
-  }
-
+  const { problem, ...events } = useVideoProblem(path)
   if (problem) {
     return (
       <DialogNotice className="max-w-96">
@@ -34,11 +23,7 @@ export function MediaPreviewPlayer({ path }: { path: string }) {
       controls
       autoPlay
       onPlay={stopSound}
-      onError={explain}
-      onLoadedMetadata={({ currentTarget }) => {
-        // Of a picture that it can't decode, the browser plays the sound alone.
-        if (currentTarget.videoWidth === 0) explain()
-      }}
+      {...events}
     >
       <track kind="captions" />
     </video>

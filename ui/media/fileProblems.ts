@@ -19,7 +19,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_SOUND: 'File này không có tiếng. Hãy thay bằng file khác.',
     REPLACES_SOURCE: 'File này đang được dùng để tạo ra file mới. Hãy lưu file mới với tên khác.',
     FFMPEG_ENDED:
-      'Máy tính đã dừng FFmpeg giữa chừng, có thể vì hết bộ nhớ. Hãy đóng bớt chương trình khác rồi mở lại dự án.',
+      'Máy tính đã dừng FFmpeg giữa chừng, có thể vì hết bộ nhớ. Hãy đóng bớt chương trình khác rồi thử lại; nếu vẫn không được, hãy mở lại dự án.',
   },
   en: {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
@@ -37,7 +37,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_SOUND: 'This file has no sound. Use another one in its place.',
     REPLACES_SOURCE: 'The new file is made from this one. Save it under another name.',
     FFMPEG_ENDED:
-      'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs, then open the project again.',
+      'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs and try again; if that does not help, open the project again.',
   },
 }
 

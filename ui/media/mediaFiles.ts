@@ -1,3 +1,4 @@
+import { VIDEO_EXTENSIONS } from '../../common/media'
 import type { PoolItem } from '../../common/videos'
 import { invokeDialogOpen } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
@@ -6,7 +7,7 @@ export type MediaKind = 'video' | 'audio'
 
 /** In lower case, without the dot. */
 export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
-  video: ['mp4', 'mov', 'webm', 'avi', 'mkv'],
+  video: VIDEO_EXTENSIONS.map((extension) => extension.slice(1)),
   audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
 }
 
@@ -14,6 +15,7 @@ export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
 export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
   video: [
     'video/mp4',
+    'video/x-m4v',
     'video/quicktime',
     'video/webm',
     'video/x-msvideo',

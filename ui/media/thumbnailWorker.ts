@@ -1,43 +1,63 @@
-import { ALL_FORMATS, CustomSource, Input, VideoSample, VideoSampleSink } from 'mediabunny'
+import {
+  ALL_FORMATS,
+  CustomSource,
+  EncodedPacketSink,
+  Input,
+  VideoSample,
+  VideoSampleSink,
+} from 'mediabunny'
 import { Peer } from '../../common/peer'
-import type { VideoFile } from './thumbnails'
+import type { Frame } from './frameCache'
+import type { VideoFile } from './pictureThread'
+import type { WantedFrame } from './videoFrames'
+
+// Frames are decoded and drawn in this thread, and only the bytes that they need are read: video
+// elements hold the page up where many stand together.
 
 const THUMBNAIL_EDGE = 256
+const STRIP_HEIGHT = 144
 /** Many clips are still black at their very start. */
 const FRAME_SECONDS = 0.1
 const PATIENCE_MS = 10_000
+const LONGEST_DECODED_SECONDS = 60
 
-/**
- * A picture of the video, as a data URL. Frames are decoded and drawn in this thread, and only the
- * bytes that they need are read: video elements hold the page up where many stand together.
- */
-async function makeVideoThumbnail({ url, size }: VideoFile): Promise<string> {
-  const patience = AbortSignal.timeout(PATIENCE_MS)
+function openVideo({ url, size }: VideoFile, patience?: AbortSignal) {
   const read = async (start: number, end: number) => {
     const headers = { Range: `bytes=${start}-${end - 1}` }
-    const response = await fetch(url, { headers, signal: patience })
+    const signal = patience ?? AbortSignal.timeout(PATIENCE_MS)
+    const response = await fetch(url, { headers, signal })
     if (!response.ok) throw new Error(`The video can't be read: ${response.status}`)
     return new Uint8Array(await response.arrayBuffer())
   }
   const source = new CustomSource({ getSize: () => size, read, prefetchProfile: 'fileSystem' })
-  const video = new Input({ formats: ALL_FORMATS, source })
+  return new Input({ formats: ALL_FORMATS, source })
+}
+
+/** A picture of the video, as a data URL. */
+async function makeThumbnail(file: VideoFile): Promise<string> {
+  const patience = AbortSignal.timeout(PATIENCE_MS)
+  const video = openVideo(file, patience)
   const isOver = new Promise<never>((_, reject) => {
     patience.onabort = () => reject(patience.reason)
   })
   try {
-    return await Promise.race([drawFrame(video), isOver])
+    return await Promise.race([drawFirstFrame(video), isOver])
   } finally {
     video.dispose()
   }
 }
 
-async function drawFrame(video: Input) {
+async function drawFirstFrame(video: Input) {
   const track = await video.getPrimaryVideoTrack()
   const start = await track?.getFirstTimestamp()
   const frame = track && (await new VideoSampleSink(track).getSample((start ?? 0) + FRAME_SECONDS))
   if (!frame) throw new Error('The file has no picture.')
+  return draw(frame, THUMBNAIL_EDGE / Math.max(frame.displayWidth, frame.displayHeight))
+}
+
+/** The frame is closed then. */
+async function draw(frame: VideoSample, scale: number): Promise<string> {
   try {
-    const scale = THUMBNAIL_EDGE / Math.max(frame.displayWidth, frame.displayHeight)
     const canvas = new OffscreenCanvas(
       Math.max(1, Math.round(frame.displayWidth * scale)),
       Math.max(1, Math.round(frame.displayHeight * scale)),
@@ -76,8 +96,84 @@ async function toDataUrl(picture: Blob) {
   return `data:${picture.type};base64,${btoa(String.fromCharCode(...bytes))}`
 }
 
+/** The video on whose timeline the user looks. It stays open, for a long one has a long index. */
+let shown: { url: string; video: Input } | undefined
+let stopMaking = () => {}
+
+function leaveVideo(url: string) {
+  if (shown?.url !== url) return
+  stopMaking()
+  shown.video.dispose()
+  shown = undefined
+}
+
+/** Sends the wanted pictures one after the other, until others are wanted. */
+async function makeFrames(file: VideoFile, wanted: WantedFrame[]) {
+  stopMaking()
+  let isOver = false
+  stopMaking = () => {
+    isOver = true
+  }
+  if (shown?.url !== file.url) {
+    shown?.video.dispose()
+    shown = { url: file.url, video: openVideo(file) }
+  }
+  const track = await shown.video.getPrimaryVideoTrack()
+  if (!track || !(await track.canDecode())) throw new Error('The file has no picture.')
+  const packets = new EncodedPacketSink(track)
+  const left = [...wanted]
+  while (!isOver && left.length > 0) {
+    const samples = new VideoSampleSink(track).samplesAtTimestamps(timesOf([...left], packets))
+    stopMaking = () => {
+      isOver = true
+      samples.return()
+    }
+    try {
+      for await (const sample of samples) {
+        const { key } = left.shift() as WantedFrame
+        const picture = sample ? await draw(sample, STRIP_HEIGHT / sample.displayHeight) : ''
+        page.tell('frame', { key, picture } satisfies Frame)
+      }
+    } catch {
+      left.shift() // a damaged place must not keep the rest from being seen
+    }
+  }
+}
+
+async function* timesOf(wanted: WantedFrame[], packets: EncodedPacketSink) {
+  let time = 0
+  for (const frame of wanted) {
+    time = await nearTime(frame, packets, time)
+    yield time
+  }
+}
+
+const NO_TIME = Number.NEGATIVE_INFINITY
+const WITHOUT_DATA = { metadataOnly: true }
+
+/**
+ * A key frame is had at once. Any other one takes all frames since the key frame before it, or since
+ * the last picture, and in some videos these are hours: there is no picture then.
+ */
+async function nearTime({ time, reach }: WantedFrame, packets: EncodedPacketSink, last: number) {
+  const before = await packets.getKeyPacket(time, WITHOUT_DATA)
+  if (before && time - before.timestamp <= reach) return before.timestamp
+  const after = before
+    ? await packets.getNextKeyPacket(before, WITHOUT_DATA)
+    : await packets.getFirstKeyPacket(WITHOUT_DATA)
+  if (after && after.timestamp - time < reach) return after.timestamp
+  if (!before) return after?.timestamp ?? time
+  const decoded = last <= time ? Math.max(last, before.timestamp) : before.timestamp
+  return time - decoded <= LONGEST_DECODED_SECONDS ? time : NO_TIME
+}
+
 const page = new Peer(
   (answer) => postMessage(answer),
-  (_, [file]) => makeVideoThumbnail(file as VideoFile),
+  (request, [file, wanted]) => {
+    if (request === 'thumbnail') return makeThumbnail(file as VideoFile)
+    if (request === 'frames') return makeFrames(file as VideoFile, wanted as WantedFrame[])
+    if (request === 'stop') return stopMaking()
+    return leaveVideo(file as string)
+  },
 )
 addEventListener('message', ({ data }) => page.receive(data))

@@ -1,18 +1,9 @@
-import { Peer } from '../../common/peer'
 import { invokeFsStat } from '../client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
+import { askPictureThread } from './pictureThread'
 
 const THUMBNAIL_CACHE_SIZE = 256
 const THUMBNAIL_CONCURRENCY = 3
-/** Longer than the thread takes for any video. */
-const LONGEST_IDLE_MS = 30_000
-
-/** What the thread that makes the pictures is told of a video. */
-export interface VideoFile {
-  url: string
-  /** In bytes. */
-  size: number
-}
 
 /** Pictures by modification time and path, the oldest first. */
 const thumbnailCache = new Map<string, string>()
@@ -28,7 +19,8 @@ export async function thumbnailOf(path: string, signal: AbortSignal): Promise<st
   if (known) return known
   return inSlot(async () => {
     signal.throwIfAborted()
-    const picture = await makeThumbnail({ url: new URL(mediaUrl(path), location.href).href, size })
+    const file = { url: new URL(mediaUrl(path), location.href).href, size }
+    const picture = (await askPictureThread('thumbnail', file)) as string
     const [oldest] = thumbnailCache.keys()
     if (oldest && thumbnailCache.size >= THUMBNAIL_CACHE_SIZE) thumbnailCache.delete(oldest)
     thumbnailCache.set(key, picture)
@@ -50,35 +42,4 @@ async function inSlot<Result>(work: () => Promise<Result>): Promise<Result> {
     if (next) next()
     else takenSlots--
   }
-}
-
-/** It keeps a hundred megabytes of the last frames, so it ends when it has nothing to do. */
-let worker: ReturnType<typeof startWorker> | undefined
-let ending: ReturnType<typeof setTimeout> | undefined
-
-async function makeThumbnail(file: VideoFile) {
-  clearTimeout(ending)
-  worker ??= startWorker()
-  try {
-    return (await worker.peer.call('thumbnail', file)) as string
-  } finally {
-    clearTimeout(ending)
-    ending = setTimeout(() => worker?.end('idle'), LONGEST_IDLE_MS)
-  }
-}
-
-function startWorker() {
-  const thread = new Worker(new URL('./thumbnailWorker.ts', import.meta.url), { type: 'module' })
-  const peer = new Peer(
-    (request) => thread.postMessage(request),
-    () => {},
-  )
-  function end(reason: string) {
-    worker = undefined
-    thread.terminate()
-    peer.lost(new Error(`The thread that makes thumbnails has ended: ${reason}`))
-  }
-  thread.onmessage = ({ data }) => peer.receive(data)
-  thread.onerror = ({ message }) => end(message)
-  return { peer, end }
 }

@@ -1,6 +1,6 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
-import { isFailure } from '../../common/errors'
+import { fileProblemIn, isFailure } from '../../common/errors'
 import type { FileProblem } from '../../common/media'
 import { type Move, movedPath, withMovedPaths } from '../../common/projects'
 import { describeError, logError } from '../client/logging'
@@ -102,7 +102,7 @@ async function attempt(change: Change): Promise<boolean> {
       settle(key, hideFailure) // its project was deleted
       return true
     }
-    const problem = problemOf(error)
+    const problem = fileProblemIn(error)
     noteFolder(projectDir, problem !== 'PROJECT_GONE')
     // Where several things fail, the first speaks for all.
     if (unsaved.values().next().value === change) tellFailure(change, problem, error)
@@ -150,11 +150,6 @@ export async function isAllSaved(): Promise<boolean> {
 // What the user is told
 
 const TOAST = 'background-saves'
-
-function problemOf(error: unknown): FileProblem | undefined {
-  if (isFailure(error, 'SilentFolderError')) return 'NO_ANSWER'
-  return isFailure(error, 'IoError') ? error.reason : undefined
-}
 
 /** Once for each reason, however often it fails. */
 function tellFailure({ projectDir }: Change, problem: FileProblem | undefined, error: unknown) {

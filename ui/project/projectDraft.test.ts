@@ -1,27 +1,50 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { z } from 'zod'
+import { text } from '../../common/checks'
 import { batchSettings, DEFAULT_BATCH_SETTINGS } from '../../common/videos'
 import { loadProjectDraft, loadProjectSettings, saveProjectDraft } from './projectDraft'
 
-test.each([
-  ['the stored text, also an emptied one', async () => 'null', 'null'],
-  ['the old storage when the host has none', async () => null, 'old'],
-  ['the old storage when the host fails', async () => Promise.reject(new Error('gone')), 'old'],
-])('reads %s', async (_, invoke, expected) => {
-  vi.spyOn(console, 'error').mockReturnValue()
+const invoke = vi.fn()
+beforeEach(() => {
+  invoke.mockReset()
   vi.stubGlobal('api', { invoke })
-  localStorage.setItem('quorvane:scene-draft:/p', 'old')
-  expect(await loadProjectDraft('/p', 'scene', 'quorvane:scene-draft:/p')).toBe(expected)
+  vi.spyOn(console, 'error').mockReturnValue()
+  localStorage.setItem('quorvane:scene-draft:/p', '{"of":"old"}')
 })
 
-test('a draft without a text is emptied', () => {
-  const invoke = vi.fn(async () => {})
-  vi.stubGlobal('api', { invoke })
+const load = () =>
+  loadProjectDraft('/p', 'scene', z.object({ of: text }), 'quorvane:scene-draft:/p')
+const requests = () => invoke.mock.calls.map(([name]) => name)
+
+test.each([
+  ['the stored one', '{"of":"now"}', { of: 'now' }],
+  ['none once it was emptied', 'null', null],
+  ['that of the old storage when the host has none', null, { of: 'old' }],
+])('loads %s', async (_, stored, draft) => {
+  invoke.mockResolvedValue(stored)
+  expect(await load()).toEqual(draft)
+  expect(requests()).toEqual(['draft:load'])
+})
+
+test.each(['{"of":"no', '{"version":2}', '[]'])(
+  'sets aside what is no draft: %s',
+  async (stored) => {
+    invoke.mockResolvedValueOnce(stored)
+    expect(await load()).toBeNull()
+    expect(requests()).toEqual(['draft:load', 'draft:set_aside'])
+  },
+)
+
+test('a draft that can not be read is not taken for none', async () => {
+  invoke.mockRejectedValue(new Error('in use'))
+  await expect(load()).rejects.toThrow('in use')
+  expect(requests()).toEqual(['draft:load'])
+})
+
+test('null empties a draft', () => {
   saveProjectDraft('/p', 'scene', null)
-  expect(invoke).toHaveBeenCalledWith('draft:save', {
-    projectDir: '/p',
-    name: 'scene',
-    text: 'null',
-  })
+  const draft = { projectDir: '/p', name: 'scene', text: 'null' }
+  expect(invoke).toHaveBeenCalledWith('draft:save', draft)
 })
 
 test.each([
@@ -33,7 +56,7 @@ test.each([
   ['[]', {}],
   ['{"count":', {}],
 ])('of the settings %s, all that can be used is kept', async (text, kept) => {
-  vi.stubGlobal('api', { invoke: async () => text })
+  invoke.mockResolvedValue(text)
   expect(await loadProjectSettings('/p', 'batch-settings', batchSettings)).toEqual({
     ...DEFAULT_BATCH_SETTINGS,
     ...kept,

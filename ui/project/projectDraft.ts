@@ -2,37 +2,42 @@ import type { z } from 'zod'
 import { textOrNull } from '../../common/checks'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import type { DraftName } from '../../common/projects'
-import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
-import { describeError, logError } from '../client/logging'
+import { invokeDraftLoad, invokeDraftSave, invokeDraftSetAside } from '../client/ipcClient'
+import { logError } from '../client/logging'
 import { recall } from '../kit/remember'
 import { saveInBackground, unsavedText } from './backgroundSaves'
 
 /**
- * A screen's unfinished work, as it was last saved; null when there is none. Never fails.
- * `legacyKey` names the browser storage in which earlier versions kept it.
+ * The user's unfinished work as it was last saved; null when there is none. Fails while it can't be
+ * read, so that the project doesn't open and nothing takes its place. `legacyKey` names the browser
+ * storage in which earlier versions kept it.
  */
-export async function loadProjectDraft(
+export async function loadProjectDraft<Draft>(
   projectDir: string,
   name: DraftName,
+  form: z.ZodType<Draft>,
   legacyKey?: string,
-): Promise<string | null> {
-  const unsaved = unsavedText(projectDir, name)
-  if (unsaved !== null) return unsaved
-  try {
-    const text = await invokeDraftLoad(projectDir, name)
-    if (typeof text === 'string') return text
-  } catch (error) {
-    logError(`[draft] loading ${name} failed: ${describeError(error)}`)
+): Promise<Draft | null> {
+  const read = (text: string | null) => {
+    const stored = parseJsonOrNull(text ?? '')
+    return stored === null ? null : (form.safeParse(stored).data ?? null)
   }
-  return legacyKey ? recall(legacyKey, textOrNull) : null
+  const text = unsavedText(projectDir, name) ?? (await invokeDraftLoad(projectDir, name))
+  if (text === null) return legacyKey ? read(recall(legacyKey, textOrNull)) : null
+  const draft = read(text)
+  if (draft === null && text !== 'null') {
+    logError(`[draft] ${name} is none, and is set aside`)
+    await invokeDraftSetAside(projectDir, name)
+  }
+  return draft
 }
 
-/** Called on every change: the host writes the latest text only. Null empties the draft. */
-export const saveProjectDraft = (projectDir: string, name: DraftName, text: string | null): void =>
+/** Called on every change: the host writes the latest state only. Null empties the draft. */
+export const saveProjectDraft = (projectDir: string, name: DraftName, draft: unknown): void =>
   saveInBackground({
     projectDir,
     name,
-    text: text ?? 'null',
+    text: JSON.stringify(draft),
     store: (dir, latest) => invokeDraftSave(dir, name, latest),
   })
 
@@ -43,8 +48,8 @@ export const loadProjectSettings = async <Settings>(
   form: z.ZodType<Settings>,
   legacyKey?: string,
 ): Promise<Settings> =>
-  form.parse(parseJsonOrNull((await loadProjectDraft(projectDir, name, legacyKey)) ?? ''))
+  (await loadProjectDraft(projectDir, name, form, legacyKey)) ?? form.parse(null)
 
 /** Called on every change. */
 export const saveProjectSettings = (projectDir: string, name: DraftName, settings: object): void =>
-  saveProjectDraft(projectDir, name, JSON.stringify(settings))
+  saveProjectDraft(projectDir, name, settings)

@@ -1,5 +1,6 @@
 import { readdir, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join, parse } from 'node:path'
+import { VIDEO_EXTENSIONS } from '../../../common/media'
 import {
   type ProjectFile,
   type ProjectFiles,
@@ -11,7 +12,6 @@ import { readFileGraceful } from '../../lib/atomicFile'
 
 type MediaType = ProjectFile['file_type']
 
-const VIDEO_EXTENSIONS = ['.mp4', '.mkv', '.avi', '.mov', '.webm']
 const AUDIO_EXTENSIONS = ['.mp3', '.wav', '.aac', '.ogg', '.flac', '.m4a']
 
 function inferMediaType(fileName: string): MediaType | null {

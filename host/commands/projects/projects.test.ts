@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import {
   cp,
   mkdir,
@@ -25,7 +26,7 @@ import { projectRows } from './rows'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const real = await importOriginal<typeof import('node:fs/promises')>()
-  return { ...real, statfs: vi.fn(real.statfs) }
+  return { ...real, statfs: vi.fn(real.statfs), readFile: vi.fn(real.readFile) }
 })
 
 let folder: string
@@ -43,6 +44,7 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.useRealTimers()
   vi.mocked(statfs).mockReset()
+  vi.mocked(readFile).mockReset()
   await runtime.dispose()
   await rm(folder, { recursive: true, force: true })
 })
@@ -288,6 +290,19 @@ test('a drive that does not answer takes one thread, and holds up no other proje
   await Promise.all(away.map(open))
 })
 
+test('a draft that another program has locked is read as soon as that lets go of it', async () => {
+  const { dir: projectDir = '' } = await create('Clips')
+  const file = await put(join(projectDir, '.drafts', 'scene.json'), 'text')
+  const locked = Object.assign(new Error('EBUSY: resource busy or locked, open'), { errno: -16 })
+  const attempts: unknown[] = []
+  vi.mocked(readFile).mockImplementation(async (path) => {
+    if (path === file && attempts.push(path) < 3) throw locked
+    return readFileSync(path as string, 'utf8')
+  })
+  expect(await rows['draft:load']({ projectDir, name: 'scene' })).toBe('text')
+  expect(attempts).toHaveLength(3)
+})
+
 test('nothing makes a new folder where that of a project is gone', async () => {
   const { id: projectId, dir = '' } = await create('Clips')
   await rename(dir, join(clips, 'Renamed'))
@@ -468,7 +483,7 @@ test("lists the project's media, newest first, under the names the user knows", 
     join(dir, 'videos', 'notes.txt'),
     join(dir, 'output', 'older.mp4'),
     join(dir, 'voices', 'voice.mp3'),
-    join(more, 'new.mov'),
+    join(more, 'new.m4v'),
     join(dir, 'videos', '.unfinished.mp4'),
   ]
   for (const [age, file] of files.entries()) await utimes(await put(file, 'four'), 0, 1000 + age)
@@ -485,7 +500,7 @@ test("lists the project's media, newest first, under the names the user knows", 
   })
   expect(listed.inputs.map(({ name }) => name)).toEqual(['item-2.wav', 'Beach.mov'])
   expect(listed.outputs).toEqual([
-    { name: 'new.mov', path: files[7], file_type: 'video', size: 4, modified_at: 1_007_000 },
+    { name: 'new.m4v', path: files[7], file_type: 'video', size: 4, modified_at: 1_007_000 },
     { name: 'old.MP4', path: files[3], file_type: 'video', size: 4, modified_at: 1_003_000 },
   ])
   expect(await rows.get_projects_stats()).toEqual([{ id, videos: 2, voices: 1 }])

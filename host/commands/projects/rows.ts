@@ -1,8 +1,8 @@
-import { Effect } from 'effect'
+import { Effect, Schedule } from 'effect'
 import { orFallback } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
-import { loadDraft, saveDraft } from './draftFiles'
+import { loadDraft, saveDraft, setDraftAside } from './draftFiles'
 import { ProjectManager } from './ProjectManager'
 
 export function projectRows({ run }: Host) {
@@ -48,13 +48,27 @@ export function projectRows({ run }: Host) {
       run(
         ProjectRegistry.use(({ inProject }) =>
           inProject(projectDir, () => loadDraft(projectDir, name)),
-        ).pipe(orFallback('draft:load', null)),
+        ).pipe(
+          // A virus scanner or a backup may have the file for some seconds.
+          Effect.retry({
+            while: (error) => error._tag === 'IoError' && error.problem !== 'PROJECT_GONE',
+            schedule: Schedule.exponential('100 millis'),
+            times: 6,
+          }),
+          Effect.catchTag('InvalidInputError', () => Effect.succeed(null)),
+        ),
       ),
     'draft:save': ({ projectDir, name, text }) =>
       run(
         ProjectRegistry.use(({ saveInProject }) =>
           saveInProject(projectDir, () => saveDraft(projectDir, name, text)),
         ).pipe(Effect.catchTag('InvalidInputError', () => Effect.void)),
+      ),
+    'draft:set_aside': ({ projectDir, name }) =>
+      run(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => setDraftAside(projectDir, name)),
+        ),
       ),
   } satisfies Rows<'projects'>
 }

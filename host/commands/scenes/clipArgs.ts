@@ -1,9 +1,10 @@
 import { resolve } from 'node:path'
 import { DEFAULT_FPS } from '../../../common/media'
+import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/sceneEdits'
 import type { PartEdits } from '../../../common/scenes'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
-import { mainTracks, parseFps } from '../../lib/media/probeResult'
+import { mainTracks, parseFps, shownSize } from '../../lib/media/probeResult'
 import type { Inspection, Span } from '../../lib/media/readThrough'
 import { AAC, FROM_START } from '../../lib/media/sound'
 
@@ -13,26 +14,35 @@ export interface Source {
   /** The place of the sound among all tracks. */
   soundIndex: number | null
   secs: number
+  /** In pixels, as players show it. */
+  size: PixelSize
   fps: number
   /** Whether FFmpeg can start to read it anywhere. */
   hasIndex: boolean
   /** Whether its colours are to be brought to what usual screens show. */
   isHdr: boolean
+  /** How players take its colours, where it doesn't say so itself; in FFmpeg's notation. */
+  colourMark?: string
 }
+
+const COLOUR_MARKS: Record<string, string | undefined> = { bt709: 'bt709', bt601: 'smpte170m' }
 
 /** Some files name a thousand pictures a second, to place each freely. */
 const HIGHEST_FPS = 120
 
 export function describeSource(path: string, inspection: Inspection, secs: number): Source {
   const { video, audio } = mainTracks(inspection)
+  const { isHdr, matrix } = coloursOf(video)
   const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
   return {
     path: resolve(path),
     soundIndex: audio?.index ?? null,
     secs,
+    size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     hasIndex: !inspection.format?.format_name?.startsWith('mpeg'), // as broadcasts are named
-    isHdr: coloursOf(video).isHdr,
+    isHdr,
+    colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
   }
 }
 
@@ -78,27 +88,33 @@ export const buildLoopArgs = (path: string, plays: number) => [
   ...['-stream_loop', String(plays - 1), '-i', path, '-c:v', 'copy', ...AAC],
 ]
 
-const WHOLE_FRAME = { x: 0, y: 0, width: 1, height: 1 }
-
 const TURNS = { 0: [], 90: ['transpose=1'], 180: ['hflip', 'vflip'], 270: ['transpose=2'] }
 
-function pictureFilters({ fps, isHdr }: Source, { start, end }: Span, edits: PartEdits) {
+function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) {
+  const { fps, size, isHdr, colourMark } = source
   const picture = 1 / fps
-  const { x, y, width, height } = edits.crop ?? WHOLE_FRAME
-  const even = (side: string, part: number) => `trunc(${side}*${part}/2)*2`
+  const { width, height } = size
+  const { x, y } = edits.crop ?? { x: 0, y: 0 }
+  const cropped = croppedFrameSize({ ...edits, rotate: 0 }, width, height)
+  const output = outputSize(edits, width, height)
   return [
     // Each cut belongs to the nearest picture, or to the later of two that are as near.
     `trim=end=${secondsArg(end - 0.49 * picture)}`,
     'tpad=stop=-1:stop_mode=clone',
     `setpts=(PTS-${secondsArg(start + 0.01 * picture)}/TB)/${edits.speed}`,
     `fps=${fps}:start_time=0`, // begins with the picture that is still shown at the start
-    // H.264 needs even sides, which not every source has.
-    `crop=${even('iw', width)}:${even('ih', height)}:iw*${x}:ih*${y}`,
+    `scale=${width}:${height}`, // for pixels that are not square
+    `crop=${cropped.width}:${cropped.height}:iw*${x}:ih*${y}`,
     ...TURNS[edits.rotate],
     ...(edits.flip_h ? ['hflip'] : []),
     ...(edits.flip_v ? ['vflip'] : []),
-    ...(edits.height === null ? [] : [`scale=-2:${Math.max(2, Math.round(edits.height / 2) * 2)}`]),
+    `scale=${output.width}:${output.height}`,
+    'setsar=1',
     ...(isHdr ? [TONE_MAP] : []),
+    // Players guess the colours by the height, which may be another one now.
+    ...(colourMark
+      ? [`setparams=colorspace=${colourMark}:color_primaries=${colourMark}:color_trc=${colourMark}`]
+      : []),
   ]
 }
 

@@ -6,20 +6,25 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { TaskState } from '../../services/TaskState'
 import { AutoShotSession } from './AutoShotSession'
 import { classifyOnnxLoadFailure, scoreFrames } from './autoshot'
 import { detectScenes, pickCuts } from './detectScenes'
 
 const modelPath = join(import.meta.dirname, '../../../resources/models/v1/autoshot.onnx')
-const runtime = ManagedRuntime.make(
-  Layer.merge(
-    FfmpegRunner.layer,
-    // Here the model runs beside the test, which then needs no build.
-    Layer.succeed(AutoShotSession, {
-      scoreFrames: (frames) => Effect.promise(() => scoreFrames({ modelPath, frames })),
-    }),
-  ).pipe(Layer.provide(installedFfmpeg)),
-)
+const startWith = (session: AutoShotSession['Service']) =>
+  ManagedRuntime.make(
+    Layer.mergeAll(
+      FfmpegRunner.layer,
+      TaskState.layer,
+      Layer.succeed(AutoShotSession, session),
+    ).pipe(Layer.provide(installedFfmpeg)),
+  )
+
+const runtime = startWith({
+  // Here the model runs beside the test, which then needs no build.
+  scoreFrames: (frames) => Effect.promise(() => scoreFrames({ modelPath, frames })),
+})
 
 let dir: string
 beforeAll(() => {
@@ -43,10 +48,28 @@ test.each([
   const source = `color=s=16x16:r=0.13,${grey},${title},trim=end_frame=${pictures}`
   await ffmpeg('-f', 'lavfi', '-i', source, ...x264, path)
 
-  const { cuts } = await runtime.runPromise(detectScenes({ input_path: path, threshold: 0.5 }))
+  const { cuts } = await runtime.runPromise(
+    detectScenes('task', { input_path: path, threshold: 0.5 }),
+  )
   expect(cuts.map(({ frame }) => frame)).toEqual(firstOfShots)
   const times = firstOfShots.map((frame) => expect.closeTo(frame / 0.13, 3))
   expect(cuts.map(({ pts_time }) => pts_time)).toEqual(times)
+})
+
+test('the search ends when the page cancels it', async () => {
+  const path = join(dir, 'cancelled.mp4')
+  await ffmpeg('-f', 'lavfi', '-i', 'testsrc=d=1', ...x264, path)
+  let begin = () => {}
+  const begun = new Promise<void>((resolve) => {
+    begin = resolve
+  })
+  const endless = startWith({ scoreFrames: () => Effect.andThen(Effect.sync(begin), Effect.never) })
+  const search = endless.runPromise(detectScenes('task', { input_path: path, threshold: 0.5 }))
+  const cancelled = expect(search).rejects.toMatchObject({ _tag: 'CancelledError' })
+  await begun
+  await endless.runPromise(TaskState.useSync((tasks) => tasks.cancelTask('task')))
+  await cancelled
+  await endless.dispose()
 })
 
 test('a run of likely pictures is one cut, at the first of the likeliest', () => {

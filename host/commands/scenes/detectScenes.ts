@@ -2,14 +2,15 @@ import { Cause, Effect, Fiber, Queue } from 'effect'
 import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
 import { having } from '../../lib/media/readThrough'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { asTask } from '../../services/TaskState'
 import { AutoShotSession } from './AutoShotSession'
 import { decodeArgs, frameBlocks, frameTimes } from './frames'
 
 /** Finds the frames at which a new shot begins. */
-export const detectScenes = Effect.fnUntraced(function* ({
-  input_path,
-  threshold,
-}: SceneDetectInput) {
+export const detectScenes = (taskId: string, input: SceneDetectInput) =>
+  asTask(taskId, [], (task) => task.untilCancelled(findCuts(input)))
+
+const findCuts = Effect.fnUntraced(function* ({ input_path, threshold }: SceneDetectInput) {
   const scoring = yield* Effect.forkChild(scoreVideo(input_path))
   yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(having('video'))
   const { times, scores } = yield* Fiber.join(scoring)

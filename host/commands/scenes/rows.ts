@@ -1,8 +1,8 @@
 import { extname } from 'node:path'
 import { Effect } from 'effect'
 import type { SceneSplitResult } from '../../../common/scenes'
-import { findOnnxError } from '../../lib/errors'
-import { captureError } from '../../lib/telemetry/telemetry'
+import { CancelledError, findOnnxError } from '../../lib/errors'
+import { captureError, type TelemetryProps } from '../../lib/telemetry/telemetry'
 import type { Host, Rows } from '../room'
 import { detectScenes } from './detectScenes'
 import { extractSourceFrame } from './sourceFrame'
@@ -10,26 +10,30 @@ import { splitScenes } from './splitScenes'
 
 const extensionOf = (path: string) => extname(path).toLowerCase()
 
-export const sceneRows = ({ window, run }: Host) =>
+/** What the user has cancelled is no failure. */
+const reportFailure = (event: string, error: Error, props: TelemetryProps) =>
+  Effect.sync(() => {
+    if (!(error instanceof CancelledError)) captureError(event, error, props)
+  })
+
+export const sceneRows = ({ window, desktop, run, sender }: Host) =>
   ({
-    scene_detect: ({ input }) => {
+    scene_detect: ({ taskId, input }) => {
       const report = (error: Error) =>
-        Effect.sync(() =>
-          captureError('scene_detect_failed_main', error, {
-            onnx_load_failure: findOnnxError(error)?.reason ?? 'none',
-            threshold: input.threshold,
-            input_ext: extensionOf(input.input_path),
-          }),
-        )
-      return run(detectScenes(input).pipe(Effect.tapError(report)), { signal: window.pageGone })
+        reportFailure('scene_detect_failed_main', error, {
+          onnx_load_failure: findOnnxError(error)?.reason ?? 'none',
+          threshold: input.threshold,
+          input_ext: extensionOf(input.input_path),
+        })
+      return run(detectScenes(taskId, input).pipe(Effect.tapError(report)), {
+        signal: window.pageGone,
+      })
     },
-    scene_split: ({ input }) => {
+    scene_split: ({ taskId, input }) => {
       const { mode, cuts } = input
       const input_ext = extensionOf(input.input_path)
       const report = (error: Error) =>
-        Effect.sync(() =>
-          captureError('scene_split_failed_main', error, { mode, cuts: cuts.length, input_ext }),
-        )
+        reportFailure('scene_split_failed_main', error, { mode, cuts: cuts.length, input_ext })
       const reportClips = ({ clips }: SceneSplitResult) =>
         Effect.sync(() => {
           const failed = clips.filter(({ success }) => !success)
@@ -39,7 +43,10 @@ export const sceneRows = ({ window, run }: Host) =>
             ...{ mode, input_ext },
           })
         })
-      const split = splitScenes(input).pipe(Effect.tap(reportClips), Effect.tapError(report))
+      const split = splitScenes(taskId, input, desktop.trash, sender('ffmpeg:progress')).pipe(
+        Effect.tap(reportClips),
+        Effect.tapError(report),
+      )
       return run(split, { signal: window.pageGone })
     },
     extract_source_frame: ({ input }) => run(extractSourceFrame(input.input_path)),

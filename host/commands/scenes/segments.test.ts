@@ -10,7 +10,7 @@ test.each<[string, cuts: number[], Partial<SplitEdits>, parts: string]>([
   ['a trim outside the video', [], { trim_start: -1, trim_end: 99 }, '0-20'],
   ['a trim that ends before it starts', [], { trim_start: 9, trim_end: 5 }, ''],
   ['a dropped part, marked where it starts', [5, 10], { dropped: [5] }, '0-5 10-20'],
-  ['a part too short to keep', [19.96], {}, '0-19.96'],
+  ['cuts that would leave no picture at the ends', [0.03, 19.96], {}, '0-20'],
 ])('parts of %s', (_, cuts, edits, parts) => {
   const times = cuts.map((pts_time) => ({ pts_time }))
   const segments = buildSplitSegments(20, times, { ...UNCHANGED, ...edits })

@@ -1,9 +1,7 @@
 import { extname } from 'node:path'
+import { contains, keptParts } from '../../../common/sceneEdits'
 import type { SceneCut, SplitEdits } from '../../../common/scenes'
-import { clamp } from '../../lib/media/filters'
 import type { Span } from '../../lib/media/readThrough'
-
-const SHORTEST_SECS = 0.05
 
 export const UNCHANGED: SplitEdits = {
   ...{ trim_start: null, trim_end: null, dropped: [] },
@@ -12,35 +10,12 @@ export const UNCHANGED: SplitEdits = {
 }
 
 /** The parts that become clips, in seconds of the source. */
-export function buildSplitSegments(
+export const buildSplitSegments = (
   duration: number,
   cuts: Pick<SceneCut, 'pts_time'>[],
   { trim_start, trim_end, dropped }: SplitEdits,
-): Span[] {
-  const start = clamp(trim_start ?? 0, 0, duration)
-  const end = clamp(trim_end ?? duration, start, duration)
-  const times = collapseClusters(cuts.map(({ pts_time }) => pts_time))
-  const bounds = [start, ...times.filter((time) => time > start && time < end), end]
-  return bounds
-    .slice(1)
-    .map((end, index) => ({ start: bounds[index] ?? 0, end }))
-    .filter(
-      (segment) =>
-        segment.end - segment.start >= SHORTEST_SECS &&
-        !dropped.some((mark) => contains(segment, mark)),
-    )
-}
-
-const contains = ({ start, end }: Span, mark: number) => start <= mark && mark < end
-
-/** Times that are closer together than the shortest clip count as one, the first of them. */
-function collapseClusters(times: number[]) {
-  const kept: number[] = []
-  for (const time of times.toSorted((a, b) => a - b)) {
-    if (time - (kept.at(-1) ?? Number.NEGATIVE_INFINITY) >= SHORTEST_SECS) kept.push(time)
-  }
-  return kept
-}
+): Span[] =>
+  keptParts({ cuts, edits: { trimStart: trim_start, trimEnd: trim_end, dropped } }, duration)
 
 /** The video's edits with those of the part itself laid over them. */
 export const segmentEdits = (edits: SplitEdits, segment: Span): SplitEdits => ({

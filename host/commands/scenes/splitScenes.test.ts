@@ -1,8 +1,16 @@
-import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  copyFileSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { cropForPreset, outputSize } from '../../../common/sceneEdits'
 import type { SceneSplitInput, SplitEdits } from '../../../common/scenes'
 import { turnRight } from '../../../scripts/sampleClips.mjs'
 import {
@@ -26,6 +34,8 @@ const runtime = ManagedRuntime.make(
 
 let dir: string
 const file = (name: string) => join(dir, name)
+
+const trash = async (path: string) => rmSync(path)
 
 const pictures = numberedPictures(0, { pictures: 45 })
 const tone = "aevalsrc='0.8*sin(2*PI*1000*t)*between(mod(t,0.5),0.1,0.12)':s=48000:d=1.5"
@@ -60,21 +70,32 @@ afterAll(async () => {
   rmSync(dir, { recursive: true })
 })
 
+/** What was in the folder of the clips before; the texts tell whether it still is. */
+type Earlier = Record<string, string>
+
 /** The clips, and what is in their folder then. */
 async function split(
   name: string,
   cuts: number[],
   edits: Partial<SplitEdits> = {},
-  mode: SceneSplitInput['mode'] = 'reencode',
+  { mode = 'reencode' as SceneSplitInput['mode'], earlier = {} as Earlier } = {},
 ) {
   const output_dir = mkdtempSync(file('clips'))
+  for (const [clip, text] of Object.entries(earlier)) writeFileSync(join(output_dir, clip), text)
   const request: SceneSplitInput = {
     ...{ input_path: file(name), output_dir, mode },
     cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
     edits: { ...UNCHANGED, ...edits },
   }
-  const { clips } = await runtime.runPromise(splitScenes(request))
-  return { clips, files: readdirSync(output_dir).sort() }
+  const percents: number[] = []
+  const { clips } = await runtime.runPromise(
+    splitScenes('task', request, trash, ({ percent }) => percents.push(percent)),
+  )
+  const files = readdirSync(output_dir).sort()
+  const kept = files.filter(
+    (clip) => String(readFileSync(join(output_dir, clip))) === earlier[clip],
+  )
+  return { clips, files, kept, percents }
 }
 
 const range = (from: number, to: number, step = 1) =>
@@ -101,6 +122,12 @@ test.each([
   },
 )
 
+test('tells how much of all clips is written', async () => {
+  const { percents } = await split('clip.mp4', [0.8, 0.334], { loop: 2 })
+  expect(percents).toEqual(percents.toSorted((one, other) => one - other))
+  expect(percents.at(-1)).toBeCloseTo(100, -1)
+})
+
 test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   [{ crop: { x: 1 / 3, y: 0, width: 1 / 3, height: 0.5 } }, 'X.X.', '20x60'],
   [{ rotate: 90, height: 65 }, '.X..', '132x66'],
@@ -117,6 +144,44 @@ test.each<[Partial<SplitEdits>, corners: string, size: string]>([
   const probe = FfmpegRunner.use((runner) => runner.probe(path))
   const { width, height, pixel_format } = await runtime.runPromise(probe)
   expect(`${width}x${height} ${pixel_format}`).toBe(`${size} yuv420p`)
+})
+
+test('a clip has the size that the page told before', async () => {
+  const path = file('wide pixels, turned.mp4')
+  const wide = 'testsrc=s=101x180:r=30:d=2.4,setsar=3/2'
+  await ffmpeg('-f', 'lavfi', '-i', wide, ...x264, '-pix_fmt', 'yuv444p', path)
+  turnRight(path)
+  const probe = (of: string) => runtime.runPromise(FfmpegRunner.use((runner) => runner.probe(of)))
+  const { width, height } = await probe(path)
+  expect([width, height]).toEqual([152, 180]) // which players turn
+
+  const looks = (['original', '1:1', '9:16', '4:3'] as const).flatMap((cropPreset) =>
+    ([0, 90] as const).flatMap((rotate) =>
+      [null, 50, 135].map((newHeight) => {
+        const crop = cropForPreset(cropPreset, 180, 152, rotate)
+        return { crop, rotate, height: newHeight }
+      }),
+    ),
+  )
+  const overrides = looks.map((look, index) => ({ mark: index / 10 + 0.05, ...look }))
+  const cuts = looks.map((_, index) => index / 10).slice(1)
+  const { clips } = await split('wide pixels, turned.mp4', cuts, { overrides })
+  const made = await Promise.all(clips.map((clip) => probe(clip.path)))
+  expect(made.map((clip) => ({ width: clip.width, height: clip.height }))).toEqual(
+    looks.map((look) => outputSize(look, 180, 152)),
+  )
+})
+
+test.each([
+  [720, 'bt709'],
+  [480, 'smpte170m'],
+])('colours stay as players took them in a video of %d lines', async (height, colours) => {
+  const source = `testsrc=s=16x${height}:r=30:d=0.1`
+  await ffmpeg('-f', 'lavfi', '-i', source, ...x264, file('no mark.mp4'))
+  const { clips } = await split('no mark.mp4', [], { rotate: 90 })
+  const inspect = FfmpegRunner.use((runner) => runner.inspect(clips[0]?.path ?? ''))
+  const { streams } = await runtime.runPromise(inspect)
+  expect(streams).toMatchObject([{ width: height, height: 16, color_space: colours }])
 })
 
 test('HDR becomes what usual screens show', async () => {
@@ -160,8 +225,56 @@ test('clips of a video with the longest name keep as much of it as fits', async 
 })
 
 test('a part before the sound begins can be copied', async () => {
-  const { clips } = await split('late sound.mp4', [0.1], {}, 'copy')
+  const { clips } = await split('late sound.mp4', [0.1], {}, { mode: 'copy' })
   expect(clips.map(({ error }) => error)).toEqual([null, null])
+})
+
+const EARLIER: Earlier = {
+  'clip-scene-001.mp4': 'replaced',
+  'clip-scene-002.mp4': 'replaced',
+  'CLIP-Scene-003.MOV': 'stale',
+  'clip-scene-003.srt': 'subtitles',
+  'clip-scene-final.mp4': "the user's own",
+  'clip 2-scene-003.mp4': "another video's",
+}
+
+test('clips of an earlier split are replaced, and those that are left go to the trash', async () => {
+  const { clips, files, kept } = await split('clip.mp4', [0.5], {}, { earlier: EARLIER })
+  expect(clips.map(({ path }) => basename(path))).toEqual([
+    'clip-scene-001.mp4',
+    'clip-scene-002.mp4',
+  ])
+  const { 'CLIP-Scene-003.MOV': _, ...left } = EARLIER
+  expect(files).toEqual(Object.keys(left).sort())
+  expect(kept).toEqual(['clip 2-scene-003.mp4', 'clip-scene-003.srt', 'clip-scene-final.mp4'])
+})
+
+test('where a clip fails, or none is made, the earlier ones stay', async () => {
+  const overrides = [{ mark: 0.6, speed: 0 }]
+  const failed = await split('clip.mp4', [0.5], { overrides }, { earlier: EARLIER })
+  const { 'clip-scene-001.mp4': _, ...left } = EARLIER
+  expect(failed.kept).toEqual(Object.keys(left).sort())
+  const none = await split('clip.mp4', [], { dropped: [0] }, { earlier: EARLIER })
+  expect(none.kept).toEqual(Object.keys(EARLIER).sort())
+})
+
+test('a new clip is no stale one where the disk writes its accents in another way', async () => {
+  copyFileSync(file('clip.mp4'), file('\u00c1o.mp4'))
+  const listed = 'A\u0301o-scene-001.mp4'
+  const { files } = await split('\u00c1o.mp4', [], {}, { earlier: { [listed]: '' } })
+  expect(files).toContain(listed)
+})
+
+test('a split that is cancelled leaves no half clip', async () => {
+  const output_dir = mkdtempSync(file('clips'))
+  const input = { input_path: file('clip.mp4'), output_dir, mode: 'reencode' as const, cuts: [] }
+  const edits = { ...UNCHANGED, loop: 1e7 }
+  const splitting = runtime.runPromise(splitScenes('endless', { ...input, edits }, trash))
+  const cancelled = expect(splitting).rejects.toMatchObject({ _tag: 'CancelledError' })
+  await expect.poll(() => readdirSync(output_dir)).not.toEqual([])
+  await runtime.runPromise(TaskState.useSync((tasks) => tasks.cancelTask('endless')))
+  await cancelled
+  expect(readdirSync(output_dir)).toEqual([])
 })
 
 test('a clip that fails leaves nothing behind, and the others are made', async () => {

@@ -1,14 +1,14 @@
-import { randomUUID } from 'node:crypto'
-import { join, parse } from 'node:path'
+import { join } from 'node:path'
 import { Effect } from 'effect'
-import {
-  clipStem,
-  type SceneClip,
-  type SceneSplitInput,
-  type SceneSplitResult,
-  type SplitEdits,
+import { outputStem } from '../../../common/fileNames'
+import type { FfmpegProgress } from '../../../common/media'
+import type {
+  SceneClip,
+  SceneSplitInput,
+  SceneSplitResult,
+  SplitEdits,
 } from '../../../common/scenes'
-import { FfmpegError, InvalidInputError } from '../../lib/errors'
+import { FfmpegError, InvalidInputError, problemOf } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
 import { having, type Span } from '../../lib/media/readThrough'
@@ -27,15 +27,35 @@ import {
   type Source,
 } from './clipArgs'
 import { buildSplitSegments, isCopySafe, resolveExt, segmentEdits, UNCHANGED } from './segments'
+import { removeStaleSceneClips } from './staleClips'
 
 /** Encodes take turns besides. */
 const CLIPS_AT_ONCE = 4
 
-/** Writes the parts of a video as clips of their own; one that fails doesn't stop the others. */
-export const splitScenes = (input: SceneSplitInput) =>
-  asTask(randomUUID(), [input.output_dir], (task) => task.untilCancelled(writeClips(input)))
+/**
+ * Writes the parts of a video as clips of their own; one that fails doesn't stop the others. Only when
+ * there are all of them, those that are left of an earlier split go to the trash.
+ */
+export const splitScenes = (
+  taskId: string,
+  input: SceneSplitInput,
+  trash: (path: string) => Promise<void>,
+  onProgress: (progress: FfmpegProgress) => void = () => {},
+) =>
+  asTask(taskId, [input.output_dir], (task) =>
+    writeClips(input, (progress) => onProgress({ ...progress, task_id: taskId })).pipe(
+      Effect.tap(({ clips }) => {
+        const areAllThere = clips.length > 0 && clips.every(({ success }) => success)
+        return areAllThere ? removeStaleSceneClips(input, clips, trash) : Effect.void
+      }),
+      task.untilCancelled,
+    ),
+  )
 
-const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
+const writeClips = Effect.fnUntraced(function* (
+  input: SceneSplitInput,
+  onProgress: (progress: FfmpegProgress) => void,
+) {
   const { input_path, output_dir, cuts, edits = UNCHANGED } = input
   const runner = yield* FfmpegRunner
   const inspection = yield* runner.inspect(input_path).pipe(having('video'))
@@ -52,24 +72,33 @@ const writeClips = Effect.fnUntraced(function* (input: SceneSplitInput) {
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
-  const stem = clipStem(parse(input_path).name)
+  const stem = outputStem(input_path)
+
+  /** How much of each part is written, in seconds of the source. */
+  const written = segments.map(() => 0)
+  const allSecs = sum(segments.map(({ start, end }) => end - start))
 
   const write = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
     const path = join(output_dir, `${stem}-scene-${number}${extension}`)
     const clip = { start_secs: segment.start, end_secs: segment.end }
+    const report = (progress: FfmpegProgress) => {
+      written[index] = ((segment.end - segment.start) * progress.percent) / 100
+      onProgress({ ...progress, percent: (sum(written) / allSecs) * 100 })
+    }
     const writeClip = writeWhole(path, (partial) =>
       copies
         ? makeChecked(source, null, buildCopyArgs(source, segment), partial)
-        : encodePart(source, segment, segmentEdits(edits, segment), partial),
+        : encodePart(source, segment, segmentEdits(edits, segment), partial, report),
     )
     return yield* keepSources(path, [input_path]).pipe(
       Effect.andThen(writeClip),
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
       Effect.catch((error) => {
         log.warn('[scene_split] clip failed', path, error)
-        const failed: SceneClip = { ...clip, path: '', success: false, error: error.message }
-        return Effect.succeed(failed)
+        const { message } = error
+        const why = { error: message, problem: problemOf(error) }
+        return Effect.succeed<SceneClip>({ ...clip, path: '', success: false, ...why })
       }),
     )
   })
@@ -83,6 +112,7 @@ const encodePart = Effect.fnUntraced(function* (
   segment: Span,
   edits: SplitEdits,
   output: string,
+  onProgress: (progress: FfmpegProgress) => void,
 ) {
   const { speed, loop } = edits
   if (!(speed > 0)) {
@@ -92,7 +122,7 @@ const encodePart = Effect.fnUntraced(function* (
   const args = buildReencodeArgs(source, segment, edits)
   const secs = playedSecs(source, segment, speed)
   const encode = (sound: string[], file: string) =>
-    runner.inTurn(makeChecked(source, secs, [...args, ...sound], file))
+    runner.inTurn(makeChecked(source, secs, [...args, ...sound], file, onProgress))
   const plays = Math.max(1, Math.round(loop))
   if (plays === 1) return yield* encode(AAC, output)
 
@@ -104,6 +134,8 @@ const encodePart = Effect.fnUntraced(function* (
   )
 })
 
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+
 /** Seconds by which a clip may differ from its part. */
 const TOLERANCE_SECS = 0.1
 
@@ -113,9 +145,10 @@ const makeChecked = Effect.fnUntraced(function* (
   secs: number | null,
   args: string[],
   file: string,
+  onProgress: (progress: FfmpegProgress) => void = () => {},
 ) {
   const runner = yield* FfmpegRunner
-  yield* runner.runSimple([...args, file])
+  yield* runner.run(file, [...args, file], secs && secs * 1e6, onProgress)
   const hasSound = secs !== null && soundIndex !== null
   const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
   yield* finishedTracks(file, planned, TOLERANCE_SECS)

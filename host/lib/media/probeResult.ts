@@ -57,12 +57,29 @@ export const startInFile = (track: ProbedStream | undefined, format: ProbeOutput
 export const clockStart = ({ format_name = '', start_time }: ProbeOutput['format'] = {}) =>
   /^(mov|matroska|asf)/.test(format_name) ? Math.max(0, Number(start_time) || 0) : 0
 
-/** Reads FFmpeg's fractions, such as "30000/1001". */
+/** Reads FFmpeg's fractions, such as "30000/1001" and "64:45". */
 export function parseFps(text = '') {
-  const parts = text.split('/')
+  const parts = text.split(/[/:]/)
   const [numerator = Number.NaN, denominator = Number.NaN] = parts.map(Number.parseFloat)
   const fps = numerator / denominator
   return parts.length === 2 && Number.isFinite(fps) ? fps : null
+}
+
+/** With square pixels, as players show it, but not turned. Like them, it enlarges one side. */
+function squareSize({ width, height, sample_aspect_ratio = '' }: ProbedStream) {
+  const ratio = parseFps(sample_aspect_ratio) || 1
+  const enlarged = (side: number | undefined, factor: number) =>
+    side === undefined ? null : Math.round(side * Math.max(1, factor))
+  return { width: enlarged(width, ratio), height: enlarged(height, 1 / ratio) }
+}
+
+/** The size in which players show a video; 0 where that isn't known. */
+export function shownSize(video: ProbedStream = {}) {
+  const { width, height } = squareSize(video)
+  const [across, down] = [width ?? 0, height ?? 0]
+  return parseRotation(video) % 180 === 0
+    ? { width: across, height: down }
+    : { width: down, height: across }
 }
 
 export function parseRotation({ side_data_list = [], tags }: ProbedStream) {
@@ -81,8 +98,7 @@ export function parseProbeResult(path: string, { streams = [], format }: ProbeOu
     path,
     video_codec: video?.codec_name ?? null,
     audio_codec: audio?.codec_name ?? null,
-    width: video?.width ?? null,
-    height: video?.height ?? null,
+    ...squareSize(video ?? {}),
     fps: parseFps(video?.r_frame_rate),
     sample_rate: Number.parseInt(audio?.sample_rate ?? '', 10) || null,
     channels: audio?.channels ?? null,

@@ -14,14 +14,15 @@ beforeAll(() => {
 afterAll(() => rmSync(dir, { recursive: true }))
 
 const sound = ['-f', 'lavfi', '-i', 'sine=d=0.5']
+const widePixels = ['-vf', 'setsar=4/3']
+const tallPixels = ['-vf', 'setsar=8/9']
+
+const h264 = ['-c:v', 'libx264', '-pix_fmt', 'yuv420p']
 
 test.each([
-  ['turned.mp4', [...sound, '-c:v', 'libx264', '-pix_fmt', 'yuv420p']],
-  ['full range.mov', [...sound, '-c:v', 'libx264', '-pix_fmt', 'yuvj420p']],
-  [
-    'late.mkv',
-    [...sound, '-c:v', 'libx264', '-pix_fmt', 'yuv420p', '-c:a', 'aac', '-output_ts_offset', '5'],
-  ],
+  ['turned.mp4', [...sound, ...widePixels, ...h264]],
+  ['full range.mov', [...sound, ...tallPixels, '-c:v', 'libx264', '-pix_fmt', 'yuvj420p']],
+  ['late.mkv', [...sound, ...widePixels, ...h264, '-c:a', 'aac', '-output_ts_offset', '5']],
   ['silent.mov', ['-c:v', 'libx265', '-pix_fmt', 'yuv420p10le', '-tag:v', 'hvc1']],
 ])('tells the same of a usual video as FFmpeg: %s', async (name, args) => {
   const path = join(dir, name)

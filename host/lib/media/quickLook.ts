@@ -74,8 +74,8 @@ async function look(path: string) {
       path,
       video_codec: usual.codec,
       audio_codec: sound && 'aac',
-      width: picture.codedWidth,
-      height: picture.codedHeight,
+      width: picture.squarePixelWidth,
+      height: picture.squarePixelHeight,
       fps: averagePacketRate,
       sample_rate: sound?.sampleRate ?? null,
       channels: sound?.numberOfChannels ?? null,
@@ -92,7 +92,7 @@ async function look(path: string) {
       colours: coloursOf({
         color_space: matrix ?? undefined,
         pix_fmt: info.pixel_format,
-        height: info.height,
+        height: picture.codedHeight,
       }),
       comment: (await file.getMetadataTags()).comment,
       /** Two tracks at most, in usual colours, and no pictures that are hidden. */

@@ -1,6 +1,6 @@
 import { Cause, Exit } from 'effect'
 import type { FileProblem, TaskResult } from '../../../common/media'
-import { CancelledError } from '../errors'
+import { CancelledError, problemOf } from '../errors'
 import { log } from '../log'
 
 export interface TypedError {
@@ -17,20 +17,6 @@ export function failureText({ reasons }: Cause.Cause<TypedError>) {
   const [reason, ...others] = reasons
   return reason?._tag === 'Fail' && others.length === 0 ? errorText(reason.error) : 'Unknown error'
 }
-
-/** How the system words them in the errors of FFmpeg, which reads the user's files. */
-const SYSTEM_PROBLEMS: [RegExp, FileProblem][] = [
-  [/no space left on device|quota exceeded/i, 'DISK_FULL'],
-  [/no such file or directory/i, 'FILE_GONE'],
-  [/permission denied|not permitted/i, 'NOT_READABLE'],
-  [/read-only file system|not a directory/i, 'NOT_WRITABLE'],
-  [/input\/output error|i\/o error/i, 'NO_ANSWER'],
-  [/invalid data found/i, 'DAMAGED'],
-]
-
-/** The usual trouble that an error tells of. */
-export const problemOf = ({ message, problem }: Omit<TypedError, '_tag'>) =>
-  problem ?? SYSTEM_PROBLEMS.find(([words]) => words.test(message))?.[1]
 
 /** Results tell the user what went wrong; the log keeps the whole cause. */
 export function logFailure(taskId: string, cause: Cause.Cause<TypedError>) {

@@ -6,8 +6,8 @@ import type { PostHog } from 'posthog-node/edge'
 import { kindOfFailure } from '../../../common/errors'
 import type { RendererErrorReport, TelemetryInfo } from '../../../common/telemetry'
 import { writeFileAtomic } from '../atomicFile'
+import { problemOf } from '../errors'
 import { log } from '../log'
-import { problemOf } from '../media/taskResult'
 import { placesIn, tellable } from './tellable'
 
 export type TelemetryProps = Record<string, unknown>

@@ -1,7 +1,10 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
 import { Scissors, SquareScissors } from 'lucide-react'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
+import { workIn } from '../../project/work'
+import { sceneWork } from './sceneWork'
 
 /** The scenes of long videos, cut out and edited. */
 export const scenes: Area = {
@@ -11,10 +14,15 @@ export const scenes: Area = {
     workflow('scene-workflow', 'sceneWorkflow', {
       icon: SquareScissors,
       steps: ['sceneWorkflow.step1', 'sceneWorkflow.step2', 'sceneWorkflow.step3'],
-      ...TO_COME,
+      screen: lazyRouteComponent(() => import('./workflow/SceneWorkflowPage'), 'SceneWorkflowPage'),
+      receive: {
+        from: ['video-workflow', 'title-workflow'],
+        descriptionKey: 'nextStep.desc.scene-workflow',
+        add: ({ dir }, paths) => workIn(dir, sceneWork)?.actions.handleAddVideos(paths),
+      },
     }),
   ],
-  work: null,
+  work: sceneWork,
   outputs: {
     source: 'edited',
     folder: EDITED_VIDEOS_DIR,

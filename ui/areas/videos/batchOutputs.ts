@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { listOf, text } from '../../../common/checks'
 import type { TaskResult } from '../../../common/media'
-import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
 import { invokeFsExists, invokeFsStat } from '../../client/ipcClient'
 import { baseName, formatMegabytes } from '../../kit/format'
 import { loadProjectDraft, saveProjectDraft } from '../../project/projectDraft'
@@ -29,15 +28,14 @@ export const collectOutputs = (results: TaskResult[]): Promise<BatchOutput[]> =>
       })),
   )
 
-const batchOutputs = listOf(batchOutput).catch([])
+const batchOutputs = listOf(batchOutput)
 
 /** The videos that a project's last batch made, as far as they are still there. */
 export async function loadBatchOutputs(projectDir: string): Promise<BatchOutput[]> {
-  const stored = await loadProjectDraft(projectDir, 'batch-outputs')
-  const outputs = batchOutputs.parse(parseJsonOrNull(stored ?? ''))
+  const outputs = (await loadProjectDraft(projectDir, 'batch-outputs', batchOutputs)) ?? []
   const exist = await Promise.all(outputs.map(({ path }) => invokeFsExists(path).catch(() => true)))
   return outputs.filter((_, index) => exist[index])
 }
 
 export const saveBatchOutputs = (projectDir: string, outputs: BatchOutput[]): void =>
-  saveProjectDraft(projectDir, 'batch-outputs', JSON.stringify(outputs))
+  saveProjectDraft(projectDir, 'batch-outputs', outputs)

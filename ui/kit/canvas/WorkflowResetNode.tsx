@@ -70,6 +70,10 @@ export function WorkflowResetNode() {
   )
 }
 
+/** Where a new user learns elsewhere how to look around. */
+export const ResetOnlyNode = () =>
+  useContext(WorkflowResetContext) ? <WorkflowResetNode /> : <span className="block size-px" />
+
 /** A disabled button notices neither pointer nor keyboard; the element around it does. */
 function BusyTooltip({ children }: { children: ReactNode }) {
   const { t } = useTranslation()

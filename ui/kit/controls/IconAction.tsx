@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../overlays/Tooltip'
-import { Button } from './Button'
+import { Button, type ButtonProps } from './Button'
 
 interface IconActionProps {
   label: string
+  /** What to press instead. */
+  keys?: string
+  size?: ButtonProps['size']
   onClick?(): void
   disabled?: boolean
   /** The icon. */
@@ -11,13 +14,20 @@ interface IconActionProps {
 }
 
 /** An icon button whose tooltip says what it does. */
-export const IconAction = ({ label, onClick, disabled = false, children }: IconActionProps) => (
+export const IconAction = ({
+  label,
+  keys,
+  size = 'icon',
+  onClick,
+  disabled = false,
+  children,
+}: IconActionProps) => (
   <Tooltip>
     <TooltipTrigger
       render={
         <Button
           variant="ghost"
-          size="icon"
+          size={size}
           aria-label={label}
           onClick={onClick}
           disabled={disabled}
@@ -26,6 +36,6 @@ export const IconAction = ({ label, onClick, disabled = false, children }: IconA
     >
       {children}
     </TooltipTrigger>
-    <TooltipPopup>{label}</TooltipPopup>
+    <TooltipPopup>{keys ? `${label} (${keys})` : label}</TooltipPopup>
   </Tooltip>
 )

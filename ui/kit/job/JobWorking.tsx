@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
 import { Button } from '../controls/Button'
 import { Progress } from '../controls/Progress'
 import { JobFan } from './JobFan'
+import { useTimeLeft } from './useTimeLeft'
 
 interface JobWorkingProps {
   done: number
@@ -12,8 +13,6 @@ interface JobWorkingProps {
   step: string
   /** Of the whole job, from 0 to 100. */
   percent: number
-  /** Such as the time that is left. */
-  left?: ReactNode
   /** The label of the button that ends the job. */
   cancel: string
   isCancelling: boolean
@@ -35,7 +34,9 @@ export const JobWorking = (props: JobWorkingProps) => (
       <Progress value={props.percent} aria-label={props.step} />
       <p className="flex justify-between gap-4 text-muted-foreground text-sm">
         <span className="truncate">{props.step}</span>
-        <span className="shrink-0 tabular-nums">{props.left}</span>
+        <span className="shrink-0 tabular-nums">
+          <TimeLeft percent={props.percent} />
+        </span>
       </p>
     </div>
     <Button
@@ -49,3 +50,12 @@ export const JobWorking = (props: JobWorkingProps) => (
     </Button>
   </div>
 )
+
+function TimeLeft({ percent }: { percent: number }) {
+  const { t } = useTranslation()
+  const seconds = useTimeLeft(percent)
+  if (seconds === null) return null
+  return seconds < 60
+    ? t('progress.secondsRemaining', { seconds })
+    : t('progress.minutesRemaining', { minutes: Math.ceil(seconds / 60) })
+}

@@ -10,6 +10,7 @@ import {
 } from './modal'
 
 export const AlertDialog = Headless.Root
+export const AlertDialogTrigger = styled(Headless.Trigger, 'alert-dialog-trigger', '')
 
 export const AlertDialogPopup = (props: ModalPopupProps) => (
   <ModalPopup slot="alert-dialog" {...props} />

@@ -1,18 +1,16 @@
 import type { Node, NodeProps } from '@xyflow/react'
-import { ChevronDown, Film, HardDriveDownload, Mic, Plus, Trash2 } from 'lucide-react'
+import { Film, HardDriveDownload, Mic } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
+import { AddMenu } from '../../../kit/canvas/AddMenu'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
-import { Button } from '../../../kit/controls/Button'
-import { Spinner } from '../../../kit/controls/Spinner'
-import { Confirmation } from '../../../kit/overlays/Confirmation'
-import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../../kit/overlays/Menu'
+import { MenuItem } from '../../../kit/overlays/Menu'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import {
   DRIVE_MIME_TYPES,
@@ -67,7 +65,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       color={color}
       label={`${t(`workflow.tabs.${poolKey}`)} (${items.length})`}
       className="w-[312px]"
-      actions={<AddMenu poolKey={poolKey} onAdd={add} driveImport={driveImport} />}
+      actions={<AddClips poolKey={poolKey} onAdd={add} driveImport={driveImport} />}
     >
       <FileDropZone
         extensions={MEDIA_EXTENSIONS[type]}
@@ -113,99 +111,48 @@ function focusNeighbour(poolKey: PoolKey) {
   else focusNode(poolKey)
 }
 
-interface ClearConfirmationProps {
-  poolKey: PoolKey
-  open: boolean
-  onOpenChange(open: boolean): void
-}
-
-function ClearConfirmation({ poolKey, open, onOpenChange }: ClearConfirmationProps) {
-  const { t } = useTranslation()
-  const { mediaPoolRef } = useVideoWorkflow()
-  const count = useMediaPool(({ pools }) => pools[poolKey].length)
-  const isVideo = isVideoPoolKey(poolKey)
-
-  function clear() {
-    onOpenChange(false)
-    const ids = mediaPoolRef.getSnapshot().context.pools[poolKey].map(({ id }) => id)
-    mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids })
-    setTimeout(() => focusNode(poolKey)) // once the dialog has gone
-  }
-
-  return (
-    <Confirmation
-      open={open}
-      onOpenChange={onOpenChange}
-      title={t(isVideo ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio')}
-      description={t('workflow.clearDesc', { count })}
-      cancel={t('workflow.clearCancel')}
-    >
-      <Button variant="destructive" onClick={clear}>
-        {t('workflow.clearConfirm')}
-      </Button>
-    </Confirmation>
-  )
-}
-
-interface AddMenuProps {
+interface AddClipsProps {
   poolKey: PoolKey
   onAdd(paths: string[]): void
   driveImport: DriveImport
 }
 
 /** Adds files of this computer, or from one of the other places, and removes all of them. */
-function AddMenu({ poolKey, onAdd, driveImport }: AddMenuProps) {
+function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
   const { t } = useTranslation()
-  const texts = useVideoWorkflowTexts()
-  const { dir } = useVideoWorkflow()
+  const { dir, mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const [isPicking, setPicking] = useState(false)
-  const [isClearing, setClearing] = useState(false)
   const isVideo = isVideoPoolKey(poolKey)
   const picker = { open: isPicking, onOpenChange: setPicking }
+
+  function clear() {
+    const ids = items.map(({ id }) => id)
+    mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids })
+    setTimeout(() => focusNode(poolKey)) // once the dialog has gone
+  }
+
   return (
     <>
-      <Button
-        variant="outline"
-        size="sm"
-        className="rounded-e-none sm:h-7"
-        onClick={async () => onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))}
+      <AddMenu
+        label={t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
+        onAdd={async () => onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))}
+        isWaiting={driveImport.progress !== null}
+        clear={{
+          title: t(isVideo ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio'),
+          count: items.length,
+          onClear: clear,
+        }}
       >
-        <Plus />
-        {t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
-      </Button>
-      <Menu>
-        <MenuTrigger
-          render={
-            <Button
-              variant="outline"
-              size="icon-sm"
-              className="-ms-[7px] rounded-s-none sm:size-7"
-              aria-label={texts.more}
-              title={texts.more}
-            />
-          }
-        >
-          {driveImport.progress ? <Spinner /> : <ChevronDown />}
-        </MenuTrigger>
-        <MenuPopup align="end" className="min-w-56">
-          <MenuItem disabled={driveImport.progress !== null} onClick={driveImport.start}>
-            <HardDriveDownload />
-            {t('workflow.addFromDrive')}
-          </MenuItem>
-          <MenuItem onClick={() => setPicking(true)}>
-            {isVideo ? <Film /> : <Mic />}
-            {t(isVideo ? 'workflowOutputs.menu' : 'workflow.addFromVoice')}
-          </MenuItem>
-          {items.length > 0 && (
-            <MenuItem variant="destructive" onClick={() => setClearing(true)}>
-              <Trash2 />
-              {t('mediaPool.clearAll')}
-            </MenuItem>
-          )}
-        </MenuPopup>
-      </Menu>
-      <ClearConfirmation poolKey={poolKey} open={isClearing} onOpenChange={setClearing} />
+        <MenuItem disabled={driveImport.progress !== null} onClick={driveImport.start}>
+          <HardDriveDownload />
+          {t('workflow.addFromDrive')}
+        </MenuItem>
+        <MenuItem onClick={() => setPicking(true)}>
+          {isVideo ? <Film /> : <Mic />}
+          {t(isVideo ? 'workflowOutputs.menu' : 'workflow.addFromVoice')}
+        </MenuItem>
+      </AddMenu>
       {isVideo ? (
         <GeneratedVideoPicker
           projectDir={dir}

@@ -1,4 +1,4 @@
-import type { ParseKeys, TFunction } from 'i18next'
+import type { ParseKeys } from 'i18next'
 import { ArrowRight, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -8,7 +8,6 @@ import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobFinished } from '../../../kit/job/JobFinished'
 import { JobWorking } from '../../../kit/job/JobWorking'
-import { useTimeLeft } from '../../../kit/job/useTimeLeft'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
@@ -167,7 +166,6 @@ function Working() {
   const total = useBatch(({ context }) => context.plan?.specs.length ?? context.requested.count)
   const { step, percent } = useProgress()
   const texts = useVideoWorkflowTexts()
-  const left = useTimeLeft(percent)
   const leadTo = useLeadTo()
   return (
     <JobWorking
@@ -176,7 +174,6 @@ function Working() {
       unit={texts.videosDone}
       step={step}
       percent={percent}
-      left={left !== null && timeLeft(t, left)}
       cancel={t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
       isCancelling={isCancelling}
       onCancel={() => {
@@ -186,11 +183,6 @@ function Working() {
     />
   )
 }
-
-const timeLeft = (t: TFunction, seconds: number) =>
-  seconds < 60
-    ? t('progress.secondsRemaining', { seconds })
-    : t('progress.minutesRemaining', { minutes: Math.ceil(seconds / 60) })
 
 /** Leads back to where videos are made. */
 function NewBatchButton() {

@@ -1,13 +1,13 @@
 import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
-import { useContext, useDeferredValue, useEffect } from 'react'
+import { useDeferredValue, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
+  ResetOnlyNode,
   WorkflowResetContext,
-  WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
@@ -29,12 +29,8 @@ const VoiceStepLabelNode = ({ data: { labelKey } }: NodeProps<StepNodeType>) => 
   <StepLabel labelKey={labelKey} workflow="voice-workflow" />
 )
 
-/** A new user learns below the first step how to look around: here is no room for it. */
-const VoiceResetNode = () =>
-  useContext(WorkflowResetContext) ? <WorkflowResetNode /> : <span className="block size-px" />
-
 const VOICE_NODE_TYPES = {
-  reset: VoiceResetNode,
+  reset: ResetOnlyNode,
   step: VoiceStepLabelNode,
   voice: VoiceSourceNode,
   text: VoiceTextNode,

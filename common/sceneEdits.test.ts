@@ -1,0 +1,210 @@
+import { expect, test } from 'vitest'
+import {
+  applyAllCrop,
+  type CropPreset,
+  type CutVideo,
+  clearOverrideTool,
+  cropForPixelSize,
+  cropForPreset,
+  croppedFrameSize,
+  DEFAULT_SCENE_EDITS,
+  detectCropPreset,
+  editedTools,
+  effectivePartEdits,
+  hasKeptPart,
+  type LookEdits,
+  outputSize,
+  partOverrideTools,
+  promoteOverride,
+  remapPartsAfterCutChange,
+  type SceneEdits,
+  sceneVideoSegments,
+  setPartOverride,
+  toggleDroppedMark,
+  toSplitEdits,
+} from './sceneEdits'
+
+const edited = (edits: Partial<SceneEdits>): SceneEdits => ({ ...DEFAULT_SCENE_EDITS, ...edits })
+
+/** A video of 10 seconds, in as far as its parts depend on it. */
+const video = (cuts: number[], edits: Partial<SceneEdits> = {}): CutVideo => ({
+  cuts: cuts.map((pts_time) => ({ pts_time })),
+  edits: edited(edits),
+  durationSecs: 10,
+})
+
+const describeParts = (of: CutVideo) =>
+  sceneVideoSegments(of, 10)
+    .map(({ start, end, dropped }) => `${start}-${end}${dropped ? ' dropped' : ''}`)
+    .join(', ')
+
+test.each<[string, CutVideo, parts: string]>([
+  ['no cuts', { cuts: null, edits: DEFAULT_SCENE_EDITS }, '0-10'],
+  ['cuts in any order, and at the ends', video([5, 0, 2, 10, 11]), '0-2, 2-5, 5-10'],
+  ['cuts without a picture between them', video([0.03, 2, 2.03, 9.97]), '0-2, 2-10'],
+  ['trimmed ends', video([2, 5], { trimStart: 3, trimEnd: 8 }), '3-5, 5-8'],
+  ['an end that the video no longer has', video([5], { trimStart: 3, trimEnd: 12 }), '3-5, 5-10'],
+  ['a mark where a part begins', video([2, 5], { dropped: [5] }), '0-2, 2-5, 5-10 dropped'],
+])('the parts of a video with %s', (_, of, parts) => {
+  expect(describeParts(of)).toBe(parts)
+})
+
+test('a part is dropped and taken back', () => {
+  const [, part] = sceneVideoSegments(video([2, 5]), 10)
+  if (!part) throw new Error('There is no such part.')
+  expect(toggleDroppedMark([1], part)).toEqual([1, 3.5])
+  expect(toggleDroppedMark([2, 4.9, 5], { ...part, dropped: true })).toEqual([5])
+})
+
+test('nothing is left of a video whose parts are all dropped, as far as they are known', () => {
+  const all = video([5], { dropped: [1, 6] })
+  expect([hasKeptPart(all), hasKeptPart({ ...all, durationSecs: undefined })]).toEqual([
+    false,
+    true,
+  ])
+  expect(hasKeptPart(video([5], { dropped: [1] }))).toBe(true)
+})
+
+const loud = { volume: 2 }
+const fast = { speed: 2 }
+
+test.each<[string, CutVideo, CutVideo, parts: string, patches: object[]]>([
+  ['a cut moves', video([2, 5]), video([2, 9]), '0-2, 2-9 dropped, 9-10', [loud, fast]],
+  ['a short dropped part grows', video([2, 5]), video([2]), '0-2, 2-10', [loud, fast]],
+  ['a long dropped part grows', video([2, 5]), video([5]), '0-5 dropped, 5-10', [loud]],
+  [
+    'a part is cut in two',
+    video([2, 5]),
+    video([2, 3, 5]),
+    '0-2, 2-3 dropped, 3-5 dropped, 5-10',
+    [...[loud, fast, fast]],
+  ],
+  [
+    'the ends are trimmed',
+    video([2, 5]),
+    video([2, 5], { trimStart: 3 }),
+    '3-5 dropped, 5-10',
+    [fast],
+  ],
+])('parts keep what they had when %s', (_, before, after, parts, patches) => {
+  const marks = {
+    dropped: [3.5],
+    overrides: [
+      { mark: 1, patch: loud },
+      { mark: 3, patch: fast },
+      { mark: 4, patch: { loop: 5 } }, // in the same part, where the first counts
+    ],
+  }
+  const withMarks = (of: CutVideo) => ({ ...of, edits: { ...of.edits, ...marks } })
+  const remapped = remapPartsAfterCutChange(withMarks(before), withMarks(after), 10)
+  expect(describeParts({ ...after, edits: { ...after.edits, ...remapped } })).toBe(parts)
+  expect(remapped.overrides.map(({ patch }) => patch)).toEqual(patches)
+  expect(remapPartsAfterCutChange(withMarks(before), withMarks(after), 0)).toEqual(marks)
+})
+
+test('a part has edits of its own until they are taken back, or given to all', () => {
+  const [first, second] = sceneVideoSegments(video([2, 5]), 10)
+  if (!first || !second) throw new Error('There are too few parts.')
+  const crop = { x: 0, y: 0, width: 0.5, height: 1 }
+  let edits = edited({ crop, height: 720 })
+  const change = (overrides: SceneEdits['overrides']) => {
+    edits = { ...edits, overrides }
+  }
+  change(setPartOverride(edits, first, { volume: 0.5, loop: 2 }))
+  change(setPartOverride(edits, second, { volume: 1.5 }))
+  change(setPartOverride(edits, second, { crop: null, cropPreset: 'original' }))
+  expect(edits.overrides).toHaveLength(2)
+  expect(effectivePartEdits(edits, second)).toMatchObject({ crop: null, height: 720, volume: 1.5 })
+  expect(partOverrideTools(edits, second)).toEqual(['volume', 'crop'])
+
+  change(clearOverrideTool(edits, second, 'crop'))
+  expect(promoteOverride(edits, second)).toEqual({
+    volume: 1.5,
+    overrides: [{ mark: 1, patch: { loop: 2 } }],
+  })
+  change(clearOverrideTool(edits, second, 'volume'))
+  expect(edits.overrides).toEqual([{ mark: 1, patch: { volume: 0.5, loop: 2 } }])
+})
+
+test.each<[Partial<SceneEdits>, cuts: number, tools: string[]]>([
+  [{}, 0, []],
+  [{ cropPreset: '16:9' }, 1, ['trim']],
+  [{ trimStart: 0 }, 0, ['trim']],
+  [{ flipV: true, height: 720, rotate: 90 }, 0, ['rotate', 'flip', 'resolution']],
+  [{ speed: 2, overrides: [{ mark: 1, patch: { volume: 0 } }] }, 0, ['volume', 'speed']],
+  [{ speed: 2, overrides: [{ mark: 1, patch: { speed: 1 } }] }, 0, ['speed']],
+])('%j with %d cuts is edited with %j', (edits, cuts, tools) => {
+  expect(editedTools(edited(edits), cuts)).toEqual(tools)
+})
+
+const UPRIGHT = { x: 0.341796875, y: 0, width: 0.31640625, height: 1 }
+
+test.each<[CropPreset, LookEdits['rotate'], crop: object | null]>([
+  ['9:16', 0, UPRIGHT],
+  ['9:16', 90, null],
+  ['16:9', 0, null],
+  ['16:9', 270, UPRIGHT],
+  ['1:1', 180, { x: 0.21875, y: 0, width: 0.5625, height: 1 }],
+  ['custom', 0, null],
+])('of a wide video, turned afterwards, %s at %d° takes the middle', (preset, rotate, crop) => {
+  expect(cropForPreset(preset, 1920, 1080, rotate)).toEqual(crop)
+})
+
+test('knows the form that a video has already', () => {
+  expect(detectCropPreset(1366, 768, 0)).toBe('16:9')
+  expect(detectCropPreset(1080, 1920, 90)).toBe('16:9')
+  expect(detectCropPreset(1000, 700, 0)).toBeNull()
+  expect(detectCropPreset(0, 0, 0)).toBeNull()
+})
+
+test('other videos get the form of a crop, or a free one as it is', () => {
+  const crop = { x: 0, y: 0, width: 0.5, height: 0.5 }
+  const source = edited({ crop, cropPreset: '9:16' })
+  expect(applyAllCrop({ width: 1920, height: 1080 }, source)).toEqual(UPRIGHT)
+  expect(applyAllCrop({}, source)).toBe(crop)
+  expect(applyAllCrop({ width: 1920, height: 1080 }, { ...source, cropPreset: 'custom' })).toBe(
+    crop,
+  )
+})
+
+test.each<[Partial<LookEdits>, width: number, height: number, size: string]>([
+  [{ crop: UPRIGHT }, 1920, 1080, '606x1080'],
+  [{ crop: UPRIGHT, height: 720 }, 1920, 1080, '404x720'],
+  [{ crop: UPRIGHT, height: 720 }, 2560, 1440, '406x720'],
+  [{ crop: UPRIGHT, rotate: 90 }, 1920, 1080, '1080x606'],
+  [{}, 853, 479, '852x478'],
+  [{ height: 720 }, 0, 0, '0x0'],
+])('with %j a video of %dx%d becomes one of %s', (edits, width, height, size) => {
+  const output = outputSize(edited(edits), width, height)
+  expect(`${output.width}x${output.height}`).toBe(size)
+})
+
+test('a crop gets exactly the size that the user types, within the frame', () => {
+  const crop = { x: 0.6, y: 0, width: 0.4, height: 0.4 }
+  for (let side = 54; side <= 1080; side += 2) {
+    const size = { width: side, height: 200 }
+    for (const rotate of [0, 90] as const) {
+      const typed = cropForPixelSize({ crop, rotate }, 1080, 1080, size)
+      expect(croppedFrameSize({ crop: typed, rotate }, 1080, 1080)).toEqual(size)
+    }
+  }
+  const whole = cropForPixelSize({ crop, rotate: 0 }, 1000, 1000, { width: 1, height: 5000 })
+  expect(whole).toEqual({ x: 0.775, y: 0, width: 0.05, height: 1 })
+})
+
+test('the host is told what parts have of their own, also where that is nothing', () => {
+  const patch = { crop: null, cropPreset: 'original', flipH: false, height: null } as const
+  const overrides = [
+    { mark: 1, patch },
+    { mark: 2, patch: { speed: 2 } },
+  ]
+  const sent = toSplitEdits(edited({ trimEnd: 5, flipV: true, cropPreset: 'custom', overrides }))
+  expect(sent).toEqual({
+    ...{ trim_start: null, trim_end: 5, dropped: [], crop: null, rotate: 0 },
+    ...{ flip_h: false, flip_v: true, height: null, volume: 1, speed: 1, loop: 1 },
+    overrides: [
+      { mark: 1, crop: null, flip_h: false, height: null },
+      { mark: 2, speed: 2 },
+    ],
+  })
+})

@@ -1,0 +1,33 @@
+import { readdir } from 'node:fs/promises'
+import { basename, extname, join } from 'node:path'
+import { Effect } from 'effect'
+import { nameKey, outputStem } from '../../../common/fileNames'
+import { VIDEO_EXTENSIONS } from '../../../common/media'
+import type { SceneClip, SceneSplitInput } from '../../../common/scenes'
+import { orFallback, tryIo } from '../../lib/tryIo'
+import { inFolder } from '../../lib/whileAnswering'
+
+/** Moves the clips of an earlier split of the same video to the trash, unless there are new ones. */
+export const removeStaleSceneClips = Effect.fnUntraced(
+  function* (
+    { input_path, output_dir }: SceneSplitInput,
+    clips: SceneClip[],
+    trash: (path: string) => Promise<void>,
+  ) {
+    const fresh = clips.map(({ path }) => nameKey(basename(path)))
+    const start = nameKey(`${outputStem(input_path)}-scene-`)
+    const isStale = (name: string) => {
+      const key = nameKey(name)
+      const isClip = key.startsWith(start) && /^\d+\.\w+$/.test(key.slice(start.length))
+      return isClip && VIDEO_EXTENSIONS.includes(extname(key)) && !fresh.includes(key)
+    }
+    const names = yield* inFolder(output_dir, () => readdir(output_dir))
+    const moves = names
+      .filter(isStale)
+      .map((name) =>
+        tryIo(() => trash(join(output_dir, name))).pipe(orFallback('trash', undefined)),
+      )
+    yield* Effect.all(moves, { concurrency: 'unbounded' })
+  },
+  orFallback('scene_split', undefined),
+)

@@ -1,0 +1,29 @@
+import { FileName } from '../../../kit/content/FileName'
+import { baseName } from '../../../kit/format'
+import { LazyThumbnail } from '../../../media/LazyThumbnail'
+import { EditedDot } from './EditedDot'
+import { bringIntoView } from './ScrollRow'
+
+interface EditorVideoTabProps {
+  path: string
+  active: boolean
+  edited: boolean
+  onSelect(path: string): void
+}
+
+/** One of the videos that can be edited. */
+export const EditorVideoTab = ({ path, active, edited, onSelect }: EditorVideoTabProps) => (
+  <button
+    type="button"
+    ref={active ? bringIntoView : undefined}
+    aria-current={active || undefined}
+    className="focus-ring group flex h-9 max-w-52 shrink-0 items-center gap-2 rounded-lg border border-transparent ps-1 pe-2.5 text-muted-foreground text-sm hover:bg-accent aria-[current]:border-primary aria-[current]:text-foreground"
+    onClick={() => onSelect(path)}
+  >
+    <span className="relative size-7 shrink-0 overflow-hidden rounded-md bg-muted opacity-60 group-hover:opacity-100 group-aria-[current]:opacity-100">
+      <LazyThumbnail path={path} />
+    </span>
+    <FileName>{baseName(path)}</FileName>
+    {edited && <EditedDot />}
+  </button>
+)

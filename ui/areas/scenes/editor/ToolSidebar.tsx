@@ -1,0 +1,131 @@
+import { Check, Layers } from 'lucide-react'
+import { Fragment } from 'react'
+import { useTranslation } from 'react-i18next'
+import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../common/sceneEdits'
+import { cn } from '../../../kit/cn'
+import { FileName } from '../../../kit/content/FileName'
+import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
+import { baseName } from '../../../kit/format'
+import { EDIT_TOOLS } from '../editTools'
+import type { SceneVideo } from '../sceneVideo'
+import { useSceneDetectorStore } from '../sceneWork'
+import { ApplyAllDialog } from './ApplyAllDialog'
+import { EditedDot } from './EditedDot'
+import { ExportSettingsPopover } from './ExportSettingsPopover'
+import type { PartTarget } from './usePartTargeting'
+
+interface ToolSidebarProps {
+  video: SceneVideo
+  tool: EditToolId
+  target: PartTarget
+  onToolChange(tool: EditToolId): void
+}
+
+/** What can be changed, of what, and what else can be done with the changes. */
+export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarProps) {
+  const { t } = useTranslation()
+  const { state, actions } = useSceneDetectorStore()
+  const { segmentNumber } = target
+  return (
+    <div className="flex w-60 shrink-0 flex-col gap-3 overflow-y-auto border-e p-3">
+      <nav aria-label={t('editWorkflow.toolbar')} className="grid gap-0.5">
+        {EDIT_TOOL_IDS.map((id) => (
+          <Fragment key={id}>
+            <EditToolButton
+              id={id}
+              active={id === tool}
+              edited={target.toolDots.includes(id)}
+              onSelect={onToolChange}
+            />
+            {id === 'trim' && <EditingTargetCard number={segmentNumber} path={video.path} />}
+          </Fragment>
+        ))}
+      </nav>
+      <div className="mt-auto grid gap-2">
+        {target.hasOwnEdits && (
+          <Button variant="outline" disabled={state.busy} onClick={target.handlePromote}>
+            <Layers />
+            {t('editWorkflow.promoteSegment')}
+          </Button>
+        )}
+        {state.videos.length > 1 && tool !== 'trim' && segmentNumber === null && (
+          <ApplyAllDialog
+            video={video}
+            others={state.videos.filter(({ path }) => path !== video.path)}
+            disabled={state.busy}
+            onConfirm={() => actions.handleApplyEditsToAll(video.path)}
+          />
+        )}
+        <div className="flex items-center gap-2 text-muted-foreground text-sm">
+          <ExportSettingsPopover
+            settings={state.settings}
+            disabled={state.busy}
+            onChange={actions.handleSettingsChange}
+          />
+          <SaveStatus saving={state.splitting} edited={videoEditedTools(video).length > 0} />
+        </div>
+      </div>
+    </div>
+  )
+}
+
+function SaveStatus({ saving, edited }: { saving: boolean; edited: boolean }) {
+  const { t } = useTranslation()
+  if (!saving && !edited) return t('editWorkflow.noEdits')
+  return (
+    <>
+      {saving ? (
+        <Spinner className="size-4" />
+      ) : (
+        <Check aria-hidden className="size-4 text-success-foreground" />
+      )}
+      {t(saving ? 'editWorkflow.saving' : 'editWorkflow.draftSaved')}
+    </>
+  )
+}
+
+interface EditToolButtonProps {
+  id: EditToolId
+  active: boolean
+  edited: boolean
+  onSelect(id: EditToolId): void
+}
+
+function EditToolButton({ id, active, edited, onSelect }: EditToolButtonProps) {
+  const { t } = useTranslation()
+  const Icon = EDIT_TOOLS[id]
+  return (
+    <Button
+      variant="ghost"
+      className="h-9 w-full justify-start px-2.5 font-normal aria-[current]:bg-accent aria-[current]:font-medium aria-[current]:text-accent-foreground sm:h-9"
+      aria-current={active || undefined}
+      onClick={() => onSelect(id)}
+    >
+      <Icon />
+      {t(`editWorkflow.tool.${id}`)}
+      {edited && <EditedDot />}
+    </Button>
+  )
+}
+
+/** Says whether the tools change the whole video, or which part of it. */
+function EditingTargetCard({ number, path }: { number: number | null; path: string }) {
+  const { t } = useTranslation()
+  return (
+    <div
+      className={cn(
+        'my-1 grid rounded-lg border bg-muted px-3 py-2 text-muted-foreground text-xs',
+        number !== null && 'border-warning bg-warning/8',
+      )}
+    >
+      {t('editWorkflow.editingLabel')}
+      <b className="font-semibold text-foreground text-sm">
+        {number === null
+          ? t('editWorkflow.editingDefault')
+          : t('editWorkflow.editingSegment', { index: number })}
+      </b>
+      <FileName>{baseName(path)}</FileName>
+    </div>
+  )
+}

@@ -1,0 +1,13 @@
+import { CROP_PRESET_RATIOS, cropForPreset, type LookEdits } from '../../../../../common/sceneEdits'
+import type { PanelProps } from './panelProps'
+
+/** Turns the picture; a crop of a certain form gets that form again. */
+export const turnPatch = (
+  { cropPreset }: LookEdits,
+  { width, height }: PanelProps['source'],
+  degrees: number,
+): Partial<LookEdits> => {
+  const rotate = (degrees % 360) as LookEdits['rotate']
+  const hasForm = CROP_PRESET_RATIOS[cropPreset] !== undefined
+  return { rotate, ...(hasForm && { crop: cropForPreset(cropPreset, width, height, rotate) }) }
+}

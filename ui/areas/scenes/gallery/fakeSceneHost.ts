@@ -1,0 +1,94 @@
+import { outputStem } from '../../../../common/fileNames'
+import type { FileProblem } from '../../../../common/media'
+import type { ProjectFile } from '../../../../common/projects'
+import type { SceneClip, SceneCut } from '../../../../common/scenes'
+import { answers, hostState } from '../../../gallery/fakeHost'
+import { baseName } from '../../../kit/format'
+import type { SceneVideo } from '../sceneVideo'
+
+/** A project whose videos are cut, and how that goes. */
+export const sceneHost = {
+  /** Of each video. */
+  secs: 12,
+  draft: null as { version: 1; videos: Partial<SceneVideo>[] } | null,
+  clips: [] as ProjectFile[],
+  /** The places of the clips that fail, by the names of their videos; with none, the whole video fails. */
+  problems: {} as Record<string, { problem: FileProblem; clips?: number[] }>,
+  /** After so many videos nothing more is heard. */
+  silentAfter: Number.POSITIVE_INFINITY,
+}
+
+const UNTOUCHED = { ...sceneHost }
+
+/** The host's failures, as they cross to the page. */
+const failure = (name: string, reason?: string) => Object.assign(new Error(name), { name, reason })
+
+const waiting = new Map<string, (error: Error) => void>()
+let worked = 0
+
+/** Ends as soon as the user cancels it. */
+const inTask = async <Result>(taskId: string, work: () => Result) => {
+  await new Promise<void>((resolve, reject) => {
+    waiting.set(taskId, reject)
+    if (worked++ < sceneHost.silentAfter) setTimeout(resolve)
+  })
+  return work()
+}
+
+const isThere = (path: string) => hostState.files.has(path)
+
+export const cutAt = (...times: number[]): SceneCut[] =>
+  times.map((pts_time) => ({ frame: Math.round(pts_time * 30), pts_time, score: 1 }))
+
+export const sceneAnswers: typeof answers = {
+  'draft:load': ({ name }) => (name === 'scene' ? JSON.stringify(sceneHost.draft) : null),
+  'draft:save'({ name, text }) {
+    if (name === 'scene') sceneHost.draft = JSON.parse(text)
+  },
+  probe_media: ({ filePath }) => ({
+    ...{ path: filePath, duration_secs: isThere(filePath) ? sceneHost.secs : 0 },
+    ...{ video_codec: 'h264', width: 1920, height: 1080, fps: 30, pixel_format: 'yuv420p' },
+    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+  }),
+  list_project_files: () => ({ inputs: [], outputs: sceneHost.clips }),
+  cancel_task({ taskId }) {
+    waiting.get(taskId)?.(failure('CancelledError'))
+    return true
+  },
+  scene_detect: ({ taskId, input: { input_path } }) =>
+    inTask(taskId, () => ({ input_path, cuts: cutAt(3, 7) })),
+  scene_split: ({ taskId, input: { input_path, output_dir, cuts } }) =>
+    inTask(taskId, () => {
+      const { problem, clips: failed } = sceneHost.problems[baseName(input_path)] ?? {}
+      if (problem && !failed) throw failure('FfmpegError', problem)
+      const bounds = [0, ...cuts.map(({ pts_time }) => pts_time), sceneHost.secs]
+      const clips = bounds.slice(1).map((end_secs, index): SceneClip => {
+        const success = !failed?.includes(index)
+        const name = `${outputStem(input_path)}-scene-${String(index + 1).padStart(3, '0')}.mp4`
+        const path = `${output_dir}/${name}`
+        const span = { start_secs: bounds[index] ?? 0, end_secs }
+        if (!success) return { ...span, path: '', success, error: 'refused', problem }
+        const file = hostState.files.get(input_path)
+        if (file) hostState.files.set(path, file)
+        sceneHost.clips = [savedClip(path), ...sceneHost.clips.filter((clip) => clip.path !== path)]
+        return { ...span, path, success, error: null }
+      })
+      return { clips }
+    }),
+}
+
+export const savedClip = (path: string): ProjectFile => ({
+  ...{ name: baseName(path), path, file_type: 'video', size: 4_000_000, modified_at: Date.now() },
+})
+
+let usual: typeof answers | undefined
+
+/** Answers for the pages of the scenes, until they are left: others have videos of their own. */
+export function enterSceneHost(own: Partial<typeof sceneHost> = {}) {
+  usual ??= { ...answers }
+  Object.assign(answers, usual, sceneAnswers)
+  Object.assign(sceneHost, UNTOUCHED, own)
+  worked = 0
+}
+
+export const leaveSceneHost = () => void Object.assign(answers, usual)

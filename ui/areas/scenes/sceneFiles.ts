@@ -1,0 +1,75 @@
+import { invokeFsExists, invokeFsStat, invokeProbeMedia } from '../../client/ipcClient'
+import { inBackground } from '../../client/logging'
+import type { SceneStore } from './sceneStore'
+import type { SceneVideo } from './sceneVideo'
+
+/** Learns how long a video is and how large, or why it can't be used. */
+export async function measure({ change }: SceneStore, path: string): Promise<void> {
+  const found = await look(path)
+  change(path, (video) => ({ ...video, fault: undefined, ...found }))
+}
+
+async function look(path: string): Promise<Partial<SceneVideo>> {
+  const info = await invokeProbeMedia(path)
+  const { duration_secs, picture_secs, width, height, rotation = 0 } = info
+  if (duration_secs <= 0) {
+    const isThere = await invokeFsExists(path).catch(() => true)
+    return { fault: isThere ? 'PROBE_FAILED' : 'FILE_GONE' }
+  }
+  if (!width || !height) return { fault: 'NO_PICTURE' }
+  const isTurned = rotation % 180 !== 0
+  return {
+    durationSecs: picture_secs || duration_secs,
+    ...(isTurned ? { width: height, height: width } : { width, height }),
+  }
+}
+
+const LOOK_AGAIN_AFTER_MS = 2000
+
+/**
+ * Notices which videos are missing when the project opens. Until the returned function is called, a
+ * video that can't be used is measured again when its file has changed: its drive may come back, or it
+ * is still being copied.
+ */
+export function watchFiles(store: SceneStore): () => void {
+  const { videos } = store
+  /** The state of each file at the last look. */
+  const seen = new Map<string, string>()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isStopped = false
+  const faulty = () => videos.get().filter(({ fault }) => fault)
+
+  async function lookAgain() {
+    await Promise.all(
+      faulty().map(async ({ path }) => {
+        const state = await invokeFsStat(path).then(
+          ({ size, mtime }) => `${size} ${mtime}`,
+          () => 'gone',
+        )
+        if (state === seen.get(path)) return
+        seen.set(path, state)
+        await measure(store, path)
+      }),
+    )
+    timer = undefined
+    planLook()
+  }
+
+  function planLook() {
+    if (isStopped || timer !== undefined || faulty().length === 0) return
+    timer = setTimeout(() => inBackground(lookAgain()), LOOK_AGAIN_AFTER_MS)
+  }
+
+  async function lookFirst({ path, durationSecs }: SceneVideo) {
+    const isKnown = durationSecs !== undefined && (await invokeFsExists(path).catch(() => true))
+    if (!isKnown) await measure(store, path)
+  }
+
+  const subscription = videos.subscribe(planLook)
+  for (const video of videos.get()) inBackground(lookFirst(video))
+  return () => {
+    isStopped = true
+    subscription.unsubscribe()
+    clearTimeout(timer)
+  }
+}

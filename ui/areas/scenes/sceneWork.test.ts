@@ -1,0 +1,161 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../common/sceneEdits'
+import { answers, hostState } from '../../gallery/fakeHost'
+import { cutAt, enterSceneHost, sceneAnswers, sceneHost } from './gallery/fakeSceneHost'
+import { MAX_SCENE_VIDEOS } from './sceneList'
+import type { SceneVideo } from './sceneVideo'
+import { addSceneVideos, sceneWork } from './sceneWork'
+
+const CLIP = '/clips/clip.mp4'
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  enterSceneHost()
+  hostState.files.clear()
+})
+
+const stored = (path: string, own: Partial<SceneVideo> = {}, edits?: Partial<SceneEdits>) => ({
+  ...{ path, baseName: 'clip', cuts: cutAt(2, 5), durationSecs: 10 },
+  ...own,
+  edits: { ...DEFAULT_SCENE_EDITS, ...edits },
+})
+
+/** Opens a project with these videos. */
+async function open(...videos: SceneVideo[]) {
+  for (const { path } of videos) hostState.files.set(path, { url: '', size: 1 })
+  sceneHost.draft = { version: 1, videos }
+  const work = await sceneWork.start({ id: 'p1', dir: '/shop' })
+  onTestFinished(work.stop)
+  return {
+    ...work,
+    first: () => work.state.get().videos[0] as SceneVideo,
+    atRest: () => expect.poll(() => work.state.get().busy).toBe(false),
+  }
+}
+
+const times = ({ cuts }: SceneVideo) => cuts?.map(({ pts_time }) => pts_time)
+
+test('a video whose drive is unplugged stays with its edits, and is back with the drive', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const before = await open(stored(CLIP, {}, { speed: 2 }))
+  before.stop()
+  hostState.files.delete(CLIP)
+  const work = await sceneWork.start({ id: 'p1', dir: '/shop' })
+  onTestFinished(work.stop)
+  await vi.waitFor(() => expect(work.state.get().videos[0]?.fault).toBe('FILE_GONE'))
+  work.actions.handleSettingsChange({ format: 'mkv' })
+  expect(sceneHost.draft?.videos[0]).toMatchObject({ path: CLIP, edits: { speed: 2 } })
+
+  hostState.files.set(CLIP, { url: '', size: 1 })
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(work.state.get().videos[0]?.fault).toBeUndefined()
+  })
+})
+
+test('cuts that were found are one step, and leave alone what was edited meanwhile', async () => {
+  const { actions, history, first, atRest } = await open(
+    stored(CLIP, {}, { dropped: [3], speed: 2 }),
+  )
+  actions.handleUpdateEdits(CLIP, { rotate: 90 })
+  actions.handleDetectOne(CLIP)
+  actions.handleUpdateEdits(CLIP, { volume: 0.5 })
+  await atRest()
+  expect(times(first())).toEqual([3, 7])
+  expect(first().edits).toMatchObject({ dropped: [], speed: 2, rotate: 90, volume: 0.5 })
+
+  history.get().handleUndo()
+  expect(times(first())).toEqual([2, 5])
+  expect(first().edits).toMatchObject({ dropped: [3], rotate: 90, volume: 0.5 })
+  history.get().handleRedo()
+  expect(times(first())).toEqual([3, 7])
+})
+
+test('a search for cuts that fails changes nothing', async () => {
+  answers.scene_detect = () => Promise.reject(new Error('refused'))
+  const { actions, history, first, atRest } = await open(stored(CLIP, {}, { dropped: [3] }))
+  actions.handleDetectOne(CLIP)
+  await atRest()
+  expect(times(first())).toEqual([2, 5])
+  expect(first().edits.dropped).toEqual([3])
+  expect(history.get().canUndo).toBe(false)
+})
+
+test('one thing runs at a time, and no step is taken back meanwhile', async () => {
+  sceneHost.silentAfter = 0
+  const { actions, history, phase, first } = await open(stored(CLIP))
+  actions.handleUpdateEdits(CLIP, { speed: 2 })
+  const detect = vi.fn(sceneAnswers.scene_detect)
+  const split = vi.fn(sceneAnswers.scene_split)
+  Object.assign(answers, { scene_detect: detect, scene_split: split })
+  actions.handleExport()
+  actions.handleExport()
+  actions.handleDetectOne(CLIP)
+  history.get().handleUndo()
+  expect(split).toHaveBeenCalledOnce()
+  expect(detect).not.toHaveBeenCalled()
+  expect(history.get().canUndo).toBe(false)
+  expect(first().edits.speed).toBe(2)
+  expect(phase.get()).toBe('busy')
+})
+
+test('an export names what could not be saved, and why', async () => {
+  const [damaged, full, gone] = ['/clips/damaged.mp4', '/clips/full.mp4', '/clips/gone.mp4']
+  const dropped = stored('/clips/nothing.mp4', { cuts: null }, { dropped: [5] })
+  const { actions, state, phase, atRest } = await open(
+    ...[stored(CLIP), stored(damaged, { baseName: 'damaged' })],
+    ...[stored(full, { baseName: 'full' }), dropped, stored(gone, { baseName: 'gone' })],
+  )
+  sceneHost.problems = {
+    'damaged.mp4': { problem: 'DAMAGED' },
+    'full.mp4': { problem: 'DISK_FULL', clips: [1, 2] },
+  }
+  await expect.poll(() => state.get().videos).toHaveLength(5)
+  actions.handleExport()
+  await atRest()
+  expect(state.get().summary).toEqual({
+    videos: 3,
+    clips: 7,
+    failures: [
+      { name: 'damaged', clips: null, problem: 'DAMAGED' },
+      { name: 'full', clips: { failed: 2, total: 3 }, problem: 'DISK_FULL' },
+    ],
+    isComplete: false,
+  })
+  expect(phase.get()).toBe('settling')
+})
+
+test('a project that is closed cancels its export, and hears no more of it', async () => {
+  sceneHost.silentAfter = 1
+  const cancel = vi.fn(sceneAnswers.cancel_task)
+  answers.cancel_task = cancel
+  const { actions, state, stop, atRest } = await open(
+    stored(CLIP),
+    stored('/clips/b.mp4', { baseName: 'b' }),
+    stored('/clips/c.mp4', { baseName: 'c' }),
+  )
+  actions.handleExport()
+  await expect.poll(() => state.get().run?.done).toBe(1)
+  const taskId = state.get().run?.taskId
+  stop()
+  expect(cancel).toHaveBeenCalledExactlyOnceWith({ taskId })
+  await atRest()
+  expect(state.get().summary).toEqual({ videos: 1, clips: 3, failures: [], isComplete: false })
+})
+
+test('a list has room for thirty videos, each with a folder of its own', async () => {
+  const { actions, state } = await open()
+  const paths = Array.from({ length: 35 }, (_, index) => `/clips/${index}.mp4`)
+  actions.handleAddVideos([CLIP, '/usb/Clip.MOV', CLIP, ...paths])
+  const { videos } = state.get()
+  expect(videos).toHaveLength(MAX_SCENE_VIDEOS)
+  expect(videos.slice(0, 3).map(({ baseName }) => baseName)).toEqual(['clip', 'Clip (2)', '0'])
+})
+
+test('videos that arrive late join a project that is closed by now', async () => {
+  const { stop } = await open(stored(CLIP))
+  stop()
+  await addSceneVideos('/shop', ['/import/late.mp4'])
+  expect(sceneHost.draft?.videos.map(({ path }) => path)).toEqual([CLIP, '/import/late.mp4'])
+})

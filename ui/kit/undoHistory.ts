@@ -1,0 +1,54 @@
+import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
+
+/** Changes that follow each other within this time are one step. */
+const MERGE_WINDOW_MS = 500
+const MAX_STEPS = 100
+
+export interface UndoHistory {
+  canUndo: ReadonlyAtom<boolean>
+  canRedo: ReadonlyAtom<boolean>
+  /** Called before each change. */
+  record(): void
+  /** The next change is a step of its own. */
+  endStep(): void
+  undo(): void
+  redo(): void
+}
+
+/** Steps back and forth between whole snapshots of its owner's state. */
+export function makeUndoHistory<Snapshot extends object>(
+  take: () => Snapshot,
+  restore: (snapshot: Snapshot) => void,
+): UndoHistory {
+  const past = createAtom<Snapshot[]>([])
+  const future = createAtom<Snapshot[]>([])
+  let lastRecord = Number.NEGATIVE_INFINITY
+
+  const endStep = () => {
+    lastRecord = Number.NEGATIVE_INFINITY
+  }
+  const move = (from: typeof past, to: typeof past) => {
+    const snapshot = from.get().at(-1)
+    if (!snapshot) return
+    from.set(from.get().slice(0, -1))
+    to.set([...to.get(), take()])
+    endStep()
+    restore(snapshot)
+  }
+
+  return {
+    canUndo: createAtom(() => past.get().length > 0),
+    canRedo: createAtom(() => future.get().length > 0),
+    record() {
+      const now = performance.now()
+      if (now - lastRecord > MERGE_WINDOW_MS) {
+        past.set([...past.get(), take()].slice(-MAX_STEPS))
+      }
+      lastRecord = now
+      future.set([])
+    },
+    endStep,
+    undo: () => move(past, future),
+    redo: () => move(future, past),
+  }
+}

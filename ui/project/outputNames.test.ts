@@ -1,0 +1,78 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { loadOutputNames } from './outputNames'
+
+/** What is in the folder of the project, and the draft that says whose it is. */
+let present: string[]
+let draft: string | null
+beforeEach(() => {
+  present = []
+  draft = null
+  vi.stubGlobal('api', {
+    fs: { readdir: async () => present },
+    path: { join: (...parts: string[]) => parts.join('/') },
+    async invoke(channel: string, { text }: { text: string }) {
+      if (channel === 'draft:save') draft = text
+      return draft
+    },
+  })
+})
+
+const load = (known?: { name: string; source: string }[]) =>
+  loadOutputNames('/p', 'edited-videos', known)
+
+/** As a list of videos does that is exported and cleared again. */
+async function exportAll(...sources: string[]) {
+  const names = await load()
+  const taken: string[] = []
+  for (const source of sources) taken.push(names.nameFor(source, { taken }))
+  for (const [index, name] of taken.entries()) names.keep(sources[index] ?? '', name)
+  present = [...new Set([...present, ...taken])]
+  return taken
+}
+
+test('a file gets its own name again, and never that of another one', async () => {
+  expect(await exportAll('/a/clip.mp4', '/b/clip.mov')).toEqual(['clip', 'clip (2)'])
+  expect(await exportAll('/c/Clip.mp4')).toEqual(['Clip (3)'])
+  expect(await exportAll('/b/clip.mov', '/a/clip.mp4')).toEqual(['clip (2)', 'clip'])
+  present = [] // as when the folder can't be read
+  expect(await exportAll('/d/clip.mp4')).toEqual(['clip (4)'])
+})
+
+test.each([
+  ['C:\\clips\\Áo dài.v2.mp4', 'Áo dài.v2'],
+  ['/clips/.hidden', '.hidden'],
+  ['/clips/aux.mp4', '_aux'],
+])('%s is made into %s', async (source, name) => {
+  expect((await load()).nameFor(source)).toBe(name)
+})
+
+test('what nobody knows is left alone, also under a name that only some disks tell apart', async () => {
+  present = ['A\u0301o', 'áo (2)']
+  expect((await load()).nameFor('/a/Áo.mp4')).toBe('Áo (3)')
+})
+
+test('names from before this was remembered count where there is something', async () => {
+  present = ['clip']
+  const source = '/a/clip.mp4'
+  await load([
+    { name: 'clip', source },
+    { name: 'other', source: '/a/other.mp4' },
+  ])
+  const names = await load()
+  expect(names.nameFor(source)).toBe('clip')
+  expect(names.nameFor('/b/clip.mp4')).toBe('clip (2)')
+  expect(names.nameFor('/b/other.mp4')).toBe('other')
+})
+
+test('a file may have one output of each format', async () => {
+  const names = await loadOutputNames('/p', 'title-card')
+  const nameFor = (source: string, extension: string) => {
+    const name = names.nameFor(source, { ending: '-title-card', extension })
+    names.keep(source, name)
+    return name
+  }
+  expect(nameFor('/a/clip.mp4', '.mp4')).toBe('clip-title-card.mp4')
+  expect(nameFor('/b/CLIP.mov', '.mov')).toBe('CLIP-title-card.mov')
+  expect(nameFor('/b/CLIP.mov', '.mp4')).toBe('CLIP-title-card (2).mp4')
+  expect(nameFor('/a/clip.mp4', '.mp4')).toBe('clip-title-card.mp4')
+})

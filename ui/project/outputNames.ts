@@ -1,0 +1,73 @@
+import { z } from 'zod'
+import { listOf, text } from '../../common/checks'
+import { nameKey, outputStem } from '../../common/fileNames'
+import { invokeFsReaddir, joinHostPath } from '../client/ipcClient'
+import { loadProjectSettings, saveProjectSettings } from './projectDraft'
+
+/** A name in a folder of the project, and the file from which everything with that name is made. */
+const namedOutput = z.object({ name: text, source: text })
+type NamedOutput = z.infer<typeof namedOutput>
+
+interface NameOptions {
+  /** Names that are about to be used. */
+  taken?: readonly string[]
+  /** Follows the name of the source, as in "clip-title-card". */
+  ending?: string
+  /** With its dot; none for a folder. */
+  extension?: string
+}
+
+export interface OutputNames {
+  /** The name that the source had before, or else a free one: "clip", "clip (2)" and so on. */
+  nameFor(source: string, options?: NameOptions): string
+  /** Gives a name to its source for good; called before anything is written there. */
+  keep(source: string, name: string): void
+}
+
+/**
+ * Knows what the files and folders in a folder of the project were made from, so that none takes the
+ * place of what was made from something else. `known` are names from before this was remembered.
+ */
+export async function loadOutputNames(
+  projectDir: string,
+  folder: 'edited-videos' | 'title-card',
+  known: NamedOutput[] = [],
+): Promise<OutputNames> {
+  const draft = `${folder}-names` as const
+  const [stored, present] = await Promise.all([
+    loadProjectSettings(projectDir, draft, listOf(namedOutput).catch([])),
+    invokeFsReaddir(joinHostPath(projectDir, folder)),
+  ])
+  const keysThere = new Set(present.map(nameKey))
+  const owned = new Map(stored.map((output) => [nameKey(output.name), output]))
+  const save = () => saveProjectSettings(projectDir, draft, [...owned.values()])
+
+  for (const output of known) {
+    const key = nameKey(output.name)
+    if (keysThere.has(key) && !owned.has(key)) owned.set(key, output)
+  }
+  if (owned.size > stored.length) save()
+
+  return {
+    nameFor(source, { taken = [], ending = '', extension = '' } = {}) {
+      const takenKeys = new Set(taken.map(nameKey))
+      const isTaken = (name: string) => takenKeys.has(nameKey(name))
+      const own = [...owned.values()].find(
+        (output) => output.source === source && output.name.endsWith(extension),
+      )
+      if (own && !isTaken(own.name)) return own.name
+
+      const isUsed = (name: string) => keysThere.has(nameKey(name)) || owned.has(nameKey(name))
+      const stem = outputStem(source) + ending
+      let name = stem + extension
+      for (let number = 2; isTaken(name) || isUsed(name); number++) {
+        name = `${stem} (${number})${extension}`
+      }
+      return name
+    },
+    keep(source, name) {
+      owned.set(nameKey(name), { name, source })
+      save()
+    },
+  }
+}

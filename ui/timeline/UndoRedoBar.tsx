@@ -1,0 +1,56 @@
+import { Redo2, Undo2 } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconAction } from '../kit/controls/IconAction'
+import { isEditableTarget } from './isEditableTarget'
+
+const KEYS = /Mac/.test(navigator.userAgent)
+  ? { undo: '⌘Z', redo: '⇧⌘Z' }
+  : { undo: 'Ctrl+Z', redo: 'Ctrl+Shift+Z' }
+
+interface UndoRedoBarProps {
+  /** False as well while something is busy that a step back would disturb. */
+  canUndo: boolean
+  canRedo: boolean
+  onUndo(): void
+  onRedo(): void
+}
+
+/** Steps back and forth; while it is shown, the usual keys do the same. */
+export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarProps) {
+  const { t } = useTranslation()
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (!(event.ctrlKey || event.metaKey) || isEditableTarget(event.target)) return
+    const key = event.key.toLowerCase()
+    if (key !== 'z' && key !== 'y') return
+    event.preventDefault()
+    if (key === 'z' && !event.shiftKey) {
+      if (canUndo) onUndo()
+    } else if (canRedo) onRedo()
+  })
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKeyDown(event)
+    addEventListener('keydown', listener)
+    return () => removeEventListener('keydown', listener)
+  }, [])
+  return (
+    <div className="flex items-center">
+      <IconAction
+        label={t('videoEditor.undo')}
+        keys={KEYS.undo}
+        disabled={!canUndo}
+        onClick={onUndo}
+      >
+        <Undo2 />
+      </IconAction>
+      <IconAction
+        label={t('videoEditor.redo')}
+        keys={KEYS.redo}
+        disabled={!canRedo}
+        onClick={onRedo}
+      >
+        <Redo2 />
+      </IconAction>
+    </div>
+  )
+}

@@ -1,0 +1,40 @@
+import { Maximize2, ZoomIn, ZoomOut } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { IconAction } from '../kit/controls/IconAction'
+import type { TimelineZoom } from './timelineZoom'
+
+export function ZoomControls({ zoom: { zoom, max, ...change } }: { zoom: TimelineZoom }) {
+  const { t } = useTranslation()
+  const level = max > 1 ? Math.round((100 * Math.log(zoom)) / Math.log(max)) : 0
+  const texts = {
+    zoomOut: t('videoEditor.timeline.zoomOut'),
+    zoomIn: t('videoEditor.timeline.zoomIn'),
+    fit: t('videoEditor.timeline.fit'),
+  }
+  return (
+    <div className="flex items-center gap-1">
+      <IconAction
+        size="icon-xs"
+        label={texts.zoomOut}
+        disabled={zoom <= 1}
+        onClick={change.zoomOut}
+      >
+        <ZoomOut />
+      </IconAction>
+      <div className="h-1 w-20 overflow-hidden rounded-full bg-muted-foreground/20">
+        <div className="h-full bg-muted-foreground" style={{ width: `${level}%` }} />
+      </div>
+      <IconAction
+        size="icon-xs"
+        label={texts.zoomIn}
+        disabled={zoom >= max}
+        onClick={change.zoomIn}
+      >
+        <ZoomIn />
+      </IconAction>
+      <IconAction size="icon-xs" label={texts.fit} disabled={zoom <= 1} onClick={change.fit}>
+        <Maximize2 />
+      </IconAction>
+    </div>
+  )
+}
