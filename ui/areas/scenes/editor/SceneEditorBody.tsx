@@ -114,6 +114,7 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
                   selection.handleEditSegment(null)
                   actions.handleDetectOne(path)
                 }}
+                onCancel={actions.handleCancel}
               />
             ) : (
               <>
