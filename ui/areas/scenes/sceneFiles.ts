@@ -27,9 +27,9 @@ async function look(path: string): Promise<Partial<SceneVideo>> {
 const LOOK_AGAIN_AFTER_MS = 2000
 
 /**
- * Notices which videos are missing when the project opens. Until the returned function is called, a
- * video that can't be used is measured again when its file has changed: its drive may come back, or it
- * is still being copied.
+ * Looks at all videos when the project opens, for their files may be missing or have changed. Until the
+ * returned function is called, a video that can't be used is measured again when its file has changed:
+ * its drive may come back, or it is still being copied.
  */
 export function watchFiles(store: SceneStore): () => void {
   const { videos } = store
@@ -60,13 +60,8 @@ export function watchFiles(store: SceneStore): () => void {
     timer = setTimeout(() => inBackground(lookAgain()), LOOK_AGAIN_AFTER_MS)
   }
 
-  async function lookFirst({ path, durationSecs }: SceneVideo) {
-    const isKnown = durationSecs !== undefined && (await invokeFsExists(path).catch(() => true))
-    if (!isKnown) await measure(store, path)
-  }
-
   const subscription = videos.subscribe(planLook)
-  for (const video of videos.get()) inBackground(lookFirst(video))
+  for (const video of videos.get()) inBackground(measure(store, video.path))
   return () => {
     isStopped = true
     subscription.unsubscribe()
