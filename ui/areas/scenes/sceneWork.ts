@@ -5,7 +5,16 @@ import { type ProjectWork, type RunningWork, useWork, workIn } from '../../proje
 import { detectCuts } from './detectCuts'
 import { exportVideos } from './exportVideos'
 import { measure, watchFiles } from './sceneFiles'
-import { asAdded, isEdited, withCuts, withEdits, withEditsOf, withNewVideos } from './sceneList'
+import {
+  asAdded,
+  changedSince,
+  isEdited,
+  snapshotOf,
+  withCuts,
+  withEdits,
+  withEditsOf,
+  withNewVideos,
+} from './sceneList'
 import { keepSceneDraft, loadSceneStore, type SceneStore } from './sceneStore'
 import type { SceneActions, SceneHistory, SceneState, SceneVideo } from './sceneVideo'
 
@@ -25,6 +34,11 @@ export const sceneWork: ProjectWork<SceneWork> = {
     const stopWatching = watchFiles(store)
     const actions = actionsOn(store)
     const isBusy = () => run.get() !== null
+    const step = (take: () => void) => {
+      const before = snapshotOf(videos.get())
+      if (!isBusy()) take()
+      return changedSince(before, videos.get())
+    }
     return {
       state: createAtom(() => {
         const kind = run.get()?.kind
@@ -42,8 +56,8 @@ export const sceneWork: ProjectWork<SceneWork> = {
       history: createAtom(() => ({
         canUndo: steps.canUndo.get() && !isBusy(),
         canRedo: steps.canRedo.get() && !isBusy(),
-        handleUndo: () => isBusy() || steps.undo(),
-        handleRedo: () => isBusy() || steps.redo(),
+        handleUndo: () => step(steps.undo),
+        handleRedo: () => step(steps.redo),
       })),
       actions,
       phase: createAtom(() => {

@@ -7,10 +7,23 @@ import { UndoRedoBar } from '../../../timeline/UndoRedoBar'
 import { useSceneDetectorStore } from '../sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
+interface PlayerBarProps {
+  path: string
+  player: ScenePlayer
+  onOpen(path: string): void
+}
+
 /** Plays the video, takes steps back, and tells what will be saved. */
-export function PlayerBar({ player }: { player: ScenePlayer }) {
+export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
   const { t } = useTranslation()
   const { state, history } = useSceneDetectorStore()
+
+  /** The user is to see what has changed, also where that is another video. */
+  const step = (take: () => string[]) => () => {
+    const changed = take()
+    if (changed[0] && !changed.includes(path)) onOpen(changed[0])
+  }
+
   const kept = player.segments.filter(({ dropped }) => !dropped)
   return (
     <>
@@ -27,8 +40,8 @@ export function PlayerBar({ player }: { player: ScenePlayer }) {
       <UndoRedoBar
         canUndo={history.canUndo && !state.busy}
         canRedo={history.canRedo && !state.busy}
-        onUndo={history.handleUndo}
-        onRedo={history.handleRedo}
+        onUndo={step(history.handleUndo)}
+        onRedo={step(history.handleRedo)}
       />
       <span className="grow truncate text-end text-muted-foreground text-sm tabular-nums">
         {t('editWorkflow.keptSummary', {

@@ -71,6 +71,7 @@ export function SceneEditorDialog({ activePath, onActivePathChange }: SceneEdito
               video={video}
               tool={tool}
               onToolChange={setTool}
+              onOpen={onActivePathChange}
             />
             <Confirmation
               open={isResetting}

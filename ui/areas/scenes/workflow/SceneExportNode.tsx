@@ -30,7 +30,11 @@ export function SceneExportNode() {
     <NodeFrame label={t('sceneWorkflow.tabExport')} className="w-[480px]">
       <TargetHandle position="top" />
       <NodeCard className="gap-3 p-4">
-        <ExportFormatPicker settings={state.settings} onChange={actions.handleSettingsChange} />
+        <ExportFormatPicker
+          settings={state.settings}
+          disabled={state.busy}
+          onChange={actions.handleSettingsChange}
+        />
         <p className="text-muted-foreground text-sm">
           {exportable.length > 0
             ? t('sceneWorkflow.exportSummary', { videos: exportable.length, files })
@@ -39,7 +43,7 @@ export function SceneExportNode() {
         <Button
           variant={state.summary?.isComplete ? 'outline' : 'default'}
           disabled={state.busy || exportable.length === 0}
-          onClick={() => (exportable.length === usable.length ? saveAll() : setAsking(true))}
+          onClick={() => (exportable.length === usable.length ? saveEdited() : setAsking(true))}
         >
           {t(state.splitting ? 'editWorkflow.saving' : 'sceneWorkflow.exportButton')}
         </Button>
