@@ -132,7 +132,8 @@ export const partBounds = (cuts: number[], start: number, end: number): number[]
 /** Whether a mark belongs to this part. */
 export const contains = ({ start, end }: Span, mark: number) => start <= mark && mark < end
 
-const middle = ({ start, end }: Span) => (start + end) / 2
+/** A time that stays in the part while its ends move a little. */
+export const middle = ({ start, end }: Span) => (start + end) / 2
 
 export function buildSceneSegments(
   cuts: number[],

@@ -37,13 +37,12 @@ interface WatchedVideo {
 const LOOK_AGAIN_AFTER_MS = 2000
 
 /**
- * Notices which videos are missing when the project opens, and has those measured that were not yet.
- * Until the returned function is called, a video that can't be used is measured again when its file has
- * changed: its drive may come back, or it is still being copied.
+ * Looks at all videos when the project opens, for their files may be missing or have changed. Until the
+ * returned function is called, a video that can't be used is measured again when its file has changed:
+ * its drive may come back, or it is still being copied.
  */
 export function watchVideos<Video extends WatchedVideo>(
   videos: ReadonlyAtom<Video[]>,
-  isMeasured: (video: Video) => boolean,
   measure: (path: string) => Promise<void>,
 ): () => void {
   /** The state of each file at the last look. */
@@ -73,13 +72,8 @@ export function watchVideos<Video extends WatchedVideo>(
     timer = setTimeout(() => inBackground(lookAgain()), LOOK_AGAIN_AFTER_MS)
   }
 
-  async function lookFirst(video: Video) {
-    const isKnown = isMeasured(video) && (await invokeFsExists(video.path).catch(() => true))
-    if (!isKnown) await measure(video.path)
-  }
-
   const subscription = videos.subscribe(planLook)
-  for (const video of videos.get()) inBackground(lookFirst(video))
+  for (const video of videos.get()) inBackground(measure(video.path))
   return () => {
     isStopped = true
     subscription.unsubscribe()

@@ -35,7 +35,7 @@ export const missingFolders = createAtom<readonly string[]>([])
 
 let retry: ReturnType<typeof setTimeout> | undefined
 /** What the user sees at this moment. */
-let toldText: string | null = null
+const toldText = createAtom<string | null>(null)
 
 const keyOf = (projectDir: string, name: string) => `${projectDir} ${name}`
 
@@ -130,12 +130,12 @@ function settle(key: string, endTelling: () => void) {
   if (unsaved.size > 0) return
   clearTimeout(retry)
   retry = undefined
-  if (toldText !== null) endTelling()
-  toldText = null
+  if (isSaveFailing.get()) endTelling()
+  toldText.set(null)
 }
 
 /** Whether the disk doesn't take something at this moment. */
-export const isSaveFailing = (): boolean => toldText !== null
+export const isSaveFailing = createAtom(() => toldText.get() !== null)
 
 /** Tries once more, and answers whether everything is on the disk. */
 export async function isAllSaved(): Promise<boolean> {
@@ -157,8 +157,8 @@ function tellFailure({ projectDir }: Change, problem: FileProblem | undefined, e
   const description = [fileProblemText(problem), i18n.t('saving.retrying')]
     .filter(Boolean)
     .join(' ')
-  if (title + description === toldText) return
-  toldText = title + description
+  if (title + description === toldText.get()) return
+  toldText.set(title + description)
   logError(`[save] failed: ${describeError(error)}`)
   toast.error(title, { id: TOAST, description, duration: Infinity })
 }

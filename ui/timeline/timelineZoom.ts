@@ -1,6 +1,8 @@
 import { useState } from 'react'
 
 const CLOSEST_ZOOM = 100
+/** In seconds: as much of hours of video fills the window then, for their parts are as short. */
+const CLOSEST_VIEW = 30
 const STEP = 1.25
 
 export interface TimelineZoom {
@@ -15,10 +17,10 @@ export interface TimelineZoom {
 
 const clamp = (zoom: number, max: number) => Math.min(Math.max(zoom, 1), max)
 
-/** At the closest, a second fills the window. */
+/** At the closest, a second of a short video fills the window. */
 export function useTimelineZoom(duration: number): TimelineZoom {
   const [stored, setStored] = useState(1)
-  const max = clamp(duration, CLOSEST_ZOOM)
+  const max = clamp(duration, Math.max(CLOSEST_ZOOM, duration / CLOSEST_VIEW))
   const zoom = clamp(stored, max)
   const set = (next: number) => setStored(clamp(next, max))
   return {

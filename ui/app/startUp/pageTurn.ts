@@ -24,7 +24,7 @@ export async function beginTurn(): Promise<Waiting | null> {
   onHostEvent('page:replaced', () => loadAgain('replaced'))
   onHostEvent('app:quitting', isAllSaved)
   addEventListener('beforeunload', (event) => {
-    if (isSaveFailing()) event.preventDefault() // the browser asks before it closes the tab
+    if (isSaveFailing.get()) event.preventDefault() // the browser asks before it closes the tab
   })
   return null
 }

@@ -5,11 +5,12 @@ import { SettingField } from '../../kit/controls/SettingField'
 
 interface ExportFormatPickerProps {
   settings: SceneSettings
+  disabled: boolean
   onChange(patch: Partial<SceneSettings>): void
 }
 
 /** In which format the clips are written. */
-export function ExportFormatPicker({ settings, onChange }: ExportFormatPickerProps) {
+export function ExportFormatPicker({ settings, disabled, onChange }: ExportFormatPickerProps) {
   const { t } = useTranslation()
   const labelOf = (format: SceneSettings['format']) => {
     if (format === 'auto') return t('editWorkflow.formatAuto')
@@ -20,6 +21,7 @@ export function ExportFormatPicker({ settings, onChange }: ExportFormatPickerPro
     <SettingField label={t('editWorkflow.formatLabel')}>
       <PresetToggleGroup
         className="flex-wrap"
+        disabled={disabled}
         value={settings.format}
         presets={EXPORT_FORMATS.map((format) => ({ value: format, label: labelOf(format) }))}
         onSelect={(format) => onChange({ format })}

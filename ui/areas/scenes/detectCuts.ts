@@ -21,13 +21,14 @@ export async function detectCuts(store: SceneStore, path: string): Promise<void>
   try {
     const { cuts } = await invokeSceneDetect(taskId, { input_path: path, threshold })
     if (run.get()?.isCancelled) return
+    if (cuts.length === 0) {
+      toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
+      return // what the user has cut by hand stays
+    }
     steps.endStep()
     steps.record()
     steps.endStep()
     store.change(path, (video) => withFoundCuts(video, cuts, before.edits))
-    if (cuts.length === 0) {
-      toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
-    }
   } catch (error) {
     if (run.get()?.isCancelled) return
     logError(`[scene-detector] detect failed (${path}): ${describeError(error)}`)

@@ -18,7 +18,7 @@ import type { ExportFailure, SceneVideo } from './sceneVideo'
 /** Saves the clips of these videos, each in a folder of its own, one video after the other. */
 export async function exportVideos(store: SceneStore, chosen: SceneVideo[]): Promise<void> {
   const { run, summary } = store
-  const videos = chosen.filter((video) => !video.fault && hasKeptPart(video))
+  const videos = chosen.filter(hasKeptPart)
   if (run.get() || videos.length === 0) return
   summary.set(null)
   trackFlowStart('scene', { stage: 'split', videos: videos.length })

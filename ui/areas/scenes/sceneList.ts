@@ -101,3 +101,12 @@ export const snapshotOf = (videos: SceneVideo[]): SceneSnapshot =>
 
 export const withSnapshot = (videos: SceneVideo[], snapshot: SceneSnapshot): SceneVideo[] =>
   videos.map((video) => ({ ...video, ...snapshot.get(video.path) }))
+
+/** The paths of the videos whose cuts or edits are others than in the snapshot. */
+export const changedSince = (snapshot: SceneSnapshot, videos: SceneVideo[]): string[] =>
+  videos
+    .filter(({ path, cuts, edits }) => {
+      const before = snapshot.get(path)
+      return before?.cuts !== cuts || before.edits !== edits
+    })
+    .map(({ path }) => path)

@@ -63,8 +63,9 @@ export interface SceneState {
 export interface SceneHistory {
   canUndo: boolean
   canRedo: boolean
-  handleUndo(): void
-  handleRedo(): void
+  /** Answers the paths of the videos that are others now, as does `handleRedo`. */
+  handleUndo(): string[]
+  handleRedo(): string[]
 }
 
 export interface SceneActions {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../common/sceneEdits'
+import type { SceneDetectResult } from '../../../common/scenes'
 import { answers, hostState } from '../../gallery/fakeHost'
 import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from './gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
@@ -73,14 +74,25 @@ test('cuts that were found are one step, and leave alone what was edited meanwhi
   expect(times(first())).toEqual([3, 7])
 })
 
-test('a search for cuts that fails changes nothing', async () => {
-  answers.scene_detect = () => Promise.reject(new Error('refused'))
+test.each<[string, () => Promise<SceneDetectResult>]>([
+  ['fails', () => Promise.reject(new Error('refused'))],
+  ['finds none', async () => ({ input_path: CLIP, cuts: [] })],
+])('a search for cuts that %s changes nothing', async (_, detect) => {
+  answers.scene_detect = detect
   const { actions, history, first, atRest } = await open(stored(CLIP, {}, { dropped: [3] }))
   actions.handleDetectOne(CLIP)
   await atRest()
   expect(times(first())).toEqual([2, 5])
   expect(first().edits.dropped).toEqual([3])
   expect(history.get().canUndo).toBe(false)
+})
+
+test('a step back says whose edits it changed, and a file that was replaced is measured again', async () => {
+  const other = '/clips/other.mp4'
+  const { actions, history, state } = await open(stored(CLIP), stored(other))
+  await expect.poll(() => state.get().videos.map((video) => video.durationSecs)).toEqual([12, 12])
+  actions.handleUpdateEdits(other, { speed: 2 })
+  expect(history.get().handleUndo()).toEqual([other])
 })
 
 test('one thing runs at a time, and no step is taken back meanwhile', async () => {
@@ -112,15 +124,17 @@ test('an export names what could not be saved, and why', async () => {
     'damaged.mp4': { problem: 'DAMAGED' },
     'full.mp4': { problem: 'DISK_FULL', clips: [1, 2] },
   }
+  hostState.files.delete(gone)
   await expect.poll(() => state.get().videos).toHaveLength(5)
   actions.handleExport()
   await atRest()
   expect(state.get().summary).toEqual({
-    videos: 3,
-    clips: 7,
+    videos: 2,
+    clips: 4,
     failures: [
       { name: 'damaged', clips: null, problem: 'DAMAGED' },
       { name: 'full', clips: { failed: 2, total: 3 }, problem: 'DISK_FULL' },
+      { name: 'gone', clips: null, problem: 'FILE_GONE' },
     ],
     isComplete: false,
   })

@@ -5,7 +5,16 @@ import { watchVideos } from '../../media/videoFiles'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../project/work'
 import { detectCuts } from './detectCuts'
 import { exportVideos } from './exportVideos'
-import { asAdded, isEdited, withCuts, withEdits, withEditsOf, withNewVideos } from './sceneList'
+import {
+  asAdded,
+  changedSince,
+  isEdited,
+  snapshotOf,
+  withCuts,
+  withEdits,
+  withEditsOf,
+  withNewVideos,
+} from './sceneList'
 import { keepSceneDraft, loadSceneStore, type SceneStore } from './sceneStore'
 import type { SceneActions, SceneHistory, SceneState, SceneVideo } from './sceneVideo'
 
@@ -22,13 +31,14 @@ export const sceneWork: ProjectWork<SceneWork> = {
     const store = await loadSceneStore(dir)
     const { videos, threshold, settings, run, summary, steps } = store
     const stopSaving = keepSceneDraft(store)
-    const stopWatching = watchVideos(
-      videos,
-      ({ durationSecs }) => durationSecs !== undefined,
-      store.measure,
-    )
+    const stopWatching = watchVideos(videos, store.measure)
     const actions = actionsOn(store)
     const isBusy = () => run.get() !== null
+    const step = (take: () => void) => {
+      const before = snapshotOf(videos.get())
+      if (!isBusy()) take()
+      return changedSince(before, videos.get())
+    }
     return {
       state: createAtom(() => {
         const kind = run.get()?.kind
@@ -46,8 +56,8 @@ export const sceneWork: ProjectWork<SceneWork> = {
       history: createAtom(() => ({
         canUndo: steps.canUndo.get() && !isBusy(),
         canRedo: steps.canRedo.get() && !isBusy(),
-        handleUndo: () => isBusy() || steps.undo(),
-        handleRedo: () => isBusy() || steps.redo(),
+        handleUndo: () => step(steps.undo),
+        handleRedo: () => step(steps.redo),
       })),
       actions,
       phase: createAtom(() => {

@@ -44,7 +44,6 @@ async function startIn(projectDir: string): Promise<TitleWork> {
   const stopSaving = keepTitleDraft(store)
   const stopWatching = watchVideos(
     createAtom(() => batch.get().videos),
-    ({ durationSec }) => durationSec !== null,
     store.measure,
   )
   const isBusy = () => run.get() !== null || captionProgress.get() !== null

@@ -12,6 +12,7 @@ interface PresetToggleGroupProps<Value extends string | number> {
   presets: readonly Preset<Value>[]
   /** Not called for the preset that is chosen already. */
   onSelect(value: NoInfer<Value>): void
+  disabled?: boolean
   className?: string
   'aria-label'?: string
 }

@@ -15,6 +15,8 @@ interface ConfirmationProps {
   onOpenChange(open: boolean): void
   title: string
   description: string
+  /** Names what it is about. */
+  subject?: string | null
   /** The label of the button that leaves everything as it is. */
   cancel: string
   /** That button is the likelier answer. */
@@ -36,6 +38,11 @@ export function Confirmation({ prefersCancel = false, ...props }: ConfirmationPr
         <AlertDialogHeader>
           <AlertDialogTitle>{props.title}</AlertDialogTitle>
           <AlertDialogDescription>{props.description}</AlertDialogDescription>
+          {props.subject && (
+            <code className="mt-1 truncate rounded-lg border bg-muted px-3 py-2 text-sm">
+              {props.subject}
+            </code>
+          )}
         </AlertDialogHeader>
         <AlertDialogFooter>
           {!prefersCancel && cancel}

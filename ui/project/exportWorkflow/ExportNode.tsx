@@ -44,7 +44,7 @@ export function ExportNode(props: ExportNodeProps) {
         <Button
           variant={isDone ? 'outline' : 'default'}
           disabled={disabled}
-          onClick={() => (areAllReady ? begin(onExportAll) : setAsking(true))}
+          onClick={() => (areAllReady ? begin(onExportReady) : setAsking(true))}
         >
           {action}
         </Button>

@@ -5,10 +5,8 @@ import { Button } from '../../../kit/controls/Button'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
 import { ExportFormatPicker } from '../ExportFormatPicker'
 
-type ExportSettingsPopoverProps = ComponentProps<typeof ExportFormatPicker> & { disabled: boolean }
-
 /** What holds for the clips of all videos. */
-export const ExportSettingsPopover = ({ disabled, ...picker }: ExportSettingsPopoverProps) => (
+export const ExportSettingsPopover = (picker: ComponentProps<typeof ExportFormatPicker>) => (
   <Popover>
     <PopoverTrigger
       render={
@@ -16,7 +14,7 @@ export const ExportSettingsPopover = ({ disabled, ...picker }: ExportSettingsPop
           variant="outline"
           size="icon-lg"
           aria-label={useTranslation().t('editWorkflow.settings')}
-          disabled={disabled}
+          disabled={picker.disabled}
         />
       }
     >

@@ -4,10 +4,23 @@ import { formatTimecode } from '../../../timeline/times'
 import { useSceneDetectorStore } from '../sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
+interface PlayerBarProps {
+  path: string
+  player: ScenePlayer
+  onOpen(path: string): void
+}
+
 /** Plays the video, takes steps back, and tells what will be saved. */
-export function PlayerBar({ player }: { player: ScenePlayer }) {
+export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
   const { t } = useTranslation()
   const { state, history } = useSceneDetectorStore()
+
+  /** The user is to see what has changed, also where that is another video. */
+  const step = (take: () => string[]) => () => {
+    const changed = take()
+    if (changed[0] && !changed.includes(path)) onOpen(changed[0])
+  }
+
   const kept = player.segments.filter(({ dropped }) => !dropped)
   return (
     <>
@@ -19,8 +32,8 @@ export function PlayerBar({ player }: { player: ScenePlayer }) {
         onToggle={player.togglePlay}
         canUndo={history.canUndo && !state.busy}
         canRedo={history.canRedo && !state.busy}
-        onUndo={history.handleUndo}
-        onRedo={history.handleRedo}
+        onUndo={step(history.handleUndo)}
+        onRedo={step(history.handleRedo)}
       />
       <span className="grow truncate text-end text-muted-foreground text-sm tabular-nums">
         {t('editWorkflow.keptSummary', {

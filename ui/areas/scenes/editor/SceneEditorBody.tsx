@@ -21,10 +21,12 @@ interface SceneEditorBodyProps {
   video: SceneVideo
   tool: EditToolId
   onToolChange(tool: EditToolId): void
+  /** Shows another video. */
+  onOpen(path: string): void
 }
 
 /** One video, its parts, and all that changes them. */
-export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyProps) {
+export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEditorBodyProps) {
   const { t } = useTranslation()
   const { state, actions } = useSceneDetectorStore()
   const { path, edits } = video
@@ -42,7 +44,7 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
 
   return (
     <>
-      {segments.length > 1 && (
+      {(segments.length > 1 || target.clipTools.some(({ length }) => length > 0)) && (
         <PartChips
           fileName={baseName(path)}
           selected={selection.selectedIndex}
@@ -92,7 +94,7 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
                 })
               }
             >
-              <PlayerBar player={player} />
+              <PlayerBar path={path} player={player} onOpen={onOpen} />
             </SceneTimeline>
           ) : (
             player.problem === null && <Skeleton className="h-[106px]" />
@@ -114,6 +116,7 @@ export function SceneEditorBody({ video, tool, onToolChange }: SceneEditorBodyPr
                   selection.handleEditSegment(null)
                   actions.handleDetectOne(path)
                 }}
+                onCancel={actions.handleCancel}
               />
             ) : (
               <>

@@ -39,6 +39,7 @@ export function SceneEditorDialog(props: SceneEditorDialogProps) {
             video={video}
             tool={tool}
             onToolChange={setTool}
+            onOpen={props.onActivePathChange}
           />
           <Confirmation
             open={isResetting}

@@ -1,3 +1,4 @@
+import { useAtom } from '@xstate/store-react'
 import { Check, Layers } from 'lucide-react'
 import { Fragment } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -7,6 +8,7 @@ import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { baseName } from '../../../kit/format'
+import { isSaveFailing } from '../../../project/backgroundSaves'
 import { EditedDot } from '../../../timeline/EditedDot'
 import { EDIT_TOOLS } from '../editTools'
 import type { SceneVideo } from '../sceneVideo'
@@ -72,7 +74,9 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
 
 function SaveStatus({ saving, edited }: { saving: boolean; edited: boolean }) {
   const { t } = useTranslation()
+  const isFailing = useAtom(isSaveFailing)
   if (!saving && !edited) return t('editWorkflow.noEdits')
+  if (!saving && isFailing) return null // the message about that says why
   return (
     <>
       {saving ? (

@@ -30,6 +30,7 @@ interface TrimToolbarProps {
   onChangeCuts(times: number[]): void
   onThresholdChange(threshold: number): void
   onDetect(): void
+  onCancel(): void
 }
 
 /** What of the video is kept, and where it is cut. */
@@ -97,7 +98,7 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
 
 type AutoSplitProps = Pick<
   TrimToolbarProps,
-  'disabled' | 'detecting' | 'threshold' | 'onThresholdChange' | 'onDetect'
+  'disabled' | 'detecting' | 'threshold' | 'onThresholdChange' | 'onDetect' | 'onCancel'
 >
 
 /** Cuts the video where its picture changes. */
@@ -135,6 +136,11 @@ function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps)
         {detecting ? <Spinner /> : <WandSparkles />}
         {t(detecting ? 'editWorkflow.detecting' : 'editWorkflow.autoDetect')}
       </Button>
+      {detecting && (
+        <Button variant="ghost" size="sm" onClick={props.onCancel}>
+          {t('editWorkflow.cancel')}
+        </Button>
+      )}
     </div>
   )
 }

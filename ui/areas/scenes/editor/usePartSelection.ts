@@ -1,13 +1,14 @@
 import { useState } from 'react'
+import { contains, middle, type SceneSegment } from '../../../../common/sceneEdits'
 import type { ScenePlayer } from './useScenePlayer'
 
 /** In seconds past the start of a part, so that its own first picture is shown. */
 const FOCUS_OFFSET = 0.01
 
 /** Which part is selected on the timeline, and which one is edited on its own. */
-export function usePartSelection({ segments, seek }: ScenePlayer) {
-  const [selected, setSelected] = useState<number | null>(null)
-  const [editing, setEditing] = useState<number | null>(null)
+export function usePartSelection({ segments, seek }: Pick<ScenePlayer, 'segments' | 'seek'>) {
+  const [selectedIndex, setSelected] = usePartIndex(segments)
+  const [editingIndex, setEditing] = usePartIndex(segments)
 
   function seekToPart(index: number) {
     const part = segments[index]
@@ -15,10 +16,9 @@ export function usePartSelection({ segments, seek }: ScenePlayer) {
   }
 
   return {
-    selectedIndex:
-      selected === null || segments.length === 0 ? null : Math.min(selected, segments.length - 1),
-    /** Null when that part is gone. */
-    editingIndex: editing !== null && editing < segments.length ? editing : null,
+    /** Null when that part is gone, as is `editingIndex`. */
+    selectedIndex,
+    editingIndex,
     setSelected,
     handleFocusSegment(index: number) {
       setSelected(index)
@@ -30,4 +30,24 @@ export function usePartSelection({ segments, seek }: ScenePlayer) {
       if (index !== null) seekToPart(index)
     },
   }
+}
+
+/** The number of a part, which follows it when there are more or fewer parts before it. */
+function usePartIndex(segments: SceneSegment[]) {
+  const count = segments.length
+  const [chosen, setChosen] = useState<{ index: number; time: number; count: number } | null>(null)
+
+  function choose(index: number | null) {
+    const part = index === null ? undefined : segments[index]
+    setChosen(part && index !== null ? { index, time: middle(part), count } : null)
+  }
+
+  const index =
+    chosen && chosen.count !== count
+      ? segments.findIndex((part) => contains(part, chosen.time))
+      : (chosen?.index ?? -1)
+  const part = segments[index]
+  const isSame = chosen?.count === count && part && chosen.time === middle(part)
+  if (chosen && !isSame) choose(index)
+  return [part ? index : null, choose] as const
 }

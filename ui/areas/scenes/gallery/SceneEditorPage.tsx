@@ -48,7 +48,7 @@ const SCENES: Record<string, Scene> = {
   Resolution: { presses: [tool(6)] },
   Speed: { edits: { speed: 1.5 }, presses: [tool(7)] },
   Loop: { edits: { loop: 7 }, presses: [tool(8)] },
-  Busy: { cuts, presses: ['[data-slot=auto-split] button:last-child'] },
+  Busy: { cuts, presses: ['[data-slot=auto-split] button:nth-of-type(2)'] },
   'File gone': { cuts, file: 'gone' },
   'Not to be played': { cuts, file: 'unplayable' },
   '30 videos, 60 parts': {

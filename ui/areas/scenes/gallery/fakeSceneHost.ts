@@ -49,6 +49,7 @@ export const sceneAnswers: typeof answers = {
     tasks.inTask(taskId, () => ({ input_path, cuts: cutAt(3, 7) })),
   scene_split: ({ taskId, input: { input_path, output_dir, cuts } }) =>
     tasks.inTask(taskId, () => {
+      if (!isThere(input_path)) throw failure('FfmpegError', 'FILE_GONE')
       const { problem, clips: failed } = sceneHost.problems[baseName(input_path)] ?? {}
       if (problem && !failed) throw failure('FfmpegError', problem)
       const bounds = [0, ...cuts.map(({ pts_time }) => pts_time), sceneHost.secs]

@@ -22,7 +22,7 @@ export function SceneTimeline({ children, ...props }: SceneTimelineProps) {
   const zoom = useTimelineZoom(duration)
   const scrub = useScrubDrag(onSeek, box, duration)
   return (
-    <div data-slot="scene-timeline" className="grid gap-1">
+    <div data-slot="scene-timeline" className="grid grid-cols-1 gap-1">
       <div className="flex items-center justify-end gap-3">
         {children}
         <ZoomControls zoom={zoom} />

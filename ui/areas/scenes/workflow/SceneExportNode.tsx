@@ -26,7 +26,11 @@ export function SceneExportNode() {
       onExportAll={actions.handleExport}
       onExportReady={actions.handleExportEdited}
     >
-      <ExportFormatPicker settings={state.settings} onChange={actions.handleSettingsChange} />
+      <ExportFormatPicker
+        settings={state.settings}
+        disabled={state.busy}
+        onChange={actions.handleSettingsChange}
+      />
       <p className="text-muted-foreground text-sm">
         {edited > 0
           ? t('sceneWorkflow.exportSummary', { videos: edited, files })

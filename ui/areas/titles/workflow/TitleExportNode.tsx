@@ -36,6 +36,7 @@ export function TitleExportNode() {
     >
       <ExportFormatPicker
         settings={{ format }}
+        disabled={run !== null}
         onChange={({ format }) => format && actions.handleFormatChange(format)}
       />
       <Prospect count={count} total={total} />

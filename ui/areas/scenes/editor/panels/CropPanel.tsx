@@ -40,6 +40,7 @@ export function CropPanel({ edits, source, disabled, onEdit }: PanelProps) {
     <>
       <PresetToggleGroup
         aria-label={t('editWorkflow.tool.crop')}
+        disabled={disabled || width === 0}
         value={(edits.cropPreset === 'original' && ownForm) || edits.cropPreset}
         presets={presets.map((preset) => ({ value: preset, label: texts.cropPreset(preset) }))}
         onSelect={choose}

@@ -15,6 +15,7 @@ export function LoopPanel({ edits: { loop }, disabled, onEdit }: PanelProps) {
     <>
       <PresetToggleGroup
         aria-label={t('editWorkflow.tool.loop')}
+        disabled={disabled}
         value={loop}
         presets={LOOP_PRESETS.map((value) => ({ value, label: times(value) }))}
         onSelect={(value) => onEdit({ loop: value })}

@@ -6,7 +6,7 @@ import type { PanelProps } from './panelProps'
 const NAMES: Partial<Record<number, string>> = { 2160: '4K', 1440: '1440p (2K)' }
 
 /** How high the clip is; a picture is never made larger than it was filmed. */
-export function ResolutionPanel({ edits, source, onEdit }: PanelProps) {
+export function ResolutionPanel({ edits, source, disabled, onEdit }: PanelProps) {
   const { t } = useTranslation()
   const cropped = croppedFrameSize(edits, source.width, source.height)
   const size = outputSize(edits, source.width, source.height)
@@ -19,6 +19,7 @@ export function ResolutionPanel({ edits, source, onEdit }: PanelProps) {
     <>
       <PresetToggleGroup
         aria-label={t('editWorkflow.tool.resolution')}
+        disabled={disabled}
         value={edits.height ?? 0}
         presets={[{ value: 0, label: t('editWorkflow.resOriginal') }, ...heights]}
         onSelect={(height) => onEdit({ height: height || null })}
