@@ -31,6 +31,8 @@ export interface FreeformLayer {
   rotation: number
   opacity: number
   text: string
+  /** The text is the user's, even if it reads like a sample. */
+  written: boolean
   fontSize: number
   fontWeight: (typeof FREEFORM_FONT_WEIGHTS)[number]
   lineHeight: number
@@ -137,6 +139,7 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     rotation: clampNumber(given.rotation, -180, 180, 0),
     opacity: clampNumber(given.opacity, 0, 1, 1),
     text: textOr(given.text, ''),
+    written: given.written === true,
     fontSize: clampNumber(given.fontSize, 16, 300, 84),
     fontWeight: oneOf(FREEFORM_FONT_WEIGHTS, given.fontWeight, 900),
     lineHeight: clampNumber(given.lineHeight, 0.8, 2.5, 1.2),
