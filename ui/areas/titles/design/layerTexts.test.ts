@@ -90,6 +90,13 @@ test('the texts of a design belong to it, and give way to those that were typed 
   expect(tryOut(designs.news, { 'news-headline': 'Tết' }, saved)).toEqual([{ title: 'Tết' }])
 })
 
+test('a saved design says what was written for it, even if that reads like a sample', () => {
+  const texts = setLayerText('', 'torn-slogan2', 'THEO DÕI SHOP NHÉ')
+  const saved = mergeFreeformConfig(bakeFreeformTexts({ ...designs.torn, texts }))
+  const shown = withoutSamples(saved).layers.flatMap(({ text }) => text || [])
+  expect(shown).toEqual(['THEO DÕI SHOP NHÉ'])
+})
+
 test('presets have samples, which are not the texts of the user', () => {
   for (const design of Object.values(designs)) {
     expect(hasCustomText(design)).toBe(false)

@@ -2,7 +2,6 @@ import {
   type FreeformConfig,
   type FreeformLayer,
   parseLayerTexts,
-  textOfLayer,
 } from '../../../../common/titles/freeformConfig'
 import { createTextLayer } from './newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './presets'
@@ -15,19 +14,21 @@ const toJson = (texts: Map<string, string>) =>
 export const setLayerText = (texts: string, id: string, text: string) =>
   toJson(parseLayerTexts(texts).set(id, text))
 
-const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string) => ({
+/** Has the layers themselves say this; where it is null, a layer stays as it is. */
+const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string | null) => ({
   ...config,
   texts: '',
-  layers: config.layers.map((layer) =>
-    layer.kind === 'text' ? { ...layer, text: textOf(layer) } : layer,
-  ),
+  layers: config.layers.map((layer) => {
+    const text = layer.kind === 'text' ? textOf(layer) : null
+    return text === null ? layer : { ...layer, text, written: text.trim() !== '' }
+  }),
 })
 
 /** Makes the texts of a video those of the design. Where there is none, the sample stays. */
 export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
   withTexts(config, (layer) => {
-    const text = textOfLayer(config, layer)
-    return text.trim() === '' && PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? layer.text : text
+    const text = ownTextOf(config, layer)
+    return text.trim() === '' && isSample(layer) ? null : text
   })
 
 /** What designs say before the user has written anything. */
@@ -39,6 +40,9 @@ export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
     .map(({ text }) => text.trim()),
 )
 
+const isSample = ({ text, written }: FreeformLayer) =>
+  !written && PRESET_SAMPLE_TEXTS.has(text.trim())
+
 /** Who comments and how many like it: parts of the picture, and no places for a title. */
 const COMMENT_DETAILS = ['comment-initial', 'comment-user', 'comment-likes']
 
@@ -47,8 +51,7 @@ const LABELS = [...COMMENT_DETAILS, 'news-label']
 
 /** What the user has a layer say, in this video or in all; the other text where it only has a sample. */
 export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
-  parseLayerTexts(config.texts).get(layer.id) ??
-  (PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? other : layer.text)
+  parseLayerTexts(config.texts).get(layer.id) ?? (isSample(layer) ? other : layer.text)
 
 const isPlace = ({ kind, id }: FreeformLayer) => kind === 'text' && !COMMENT_DETAILS.includes(id)
 
