@@ -88,6 +88,7 @@ test('the texts of a design belong to it, and give way to those that were typed 
   const saved = bakeFreeformTexts({ ...blank, texts: '{"title":"Hàng mới về"}' })
   expect(tryOut(saved, {}, designs.news, saved)).toEqual([{}, { title: 'Hàng mới về' }])
   expect(tryOut(designs.news, { 'news-headline': 'Tết' }, saved)).toEqual([{ title: 'Tết' }])
+  expect(tryOut(blank, { title: '' }, saved)).toEqual([{ title: 'Hàng mới về' }])
 })
 
 test('a saved design says what was written for it, even if that reads like a sample', () => {

@@ -116,7 +116,12 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     carried.set(target, left.get(id) ?? '')
     left.delete(id)
   }
-  for (const { id } of to.layers) if (left.has(id)) move(id, id)
+  for (const layer of to.layers) {
+    const { id } = layer
+    // What was left empty in one design hides no text of another.
+    if (left.get(id)?.trim() === '' && !isSample(layer)) left.delete(id)
+    if (left.has(id)) move(id, id)
+  }
   for (const { id } of bySize(to)) {
     if (carried.get(id)?.trim()) continue
     const next = [...left].find(([from, text]) => text.trim() && !COMMENT_DETAILS.includes(from))
