@@ -1,6 +1,6 @@
 import { invokeVoiceTranscribeSegments } from '../../client/ipcClient'
 import { describeError, logError, reportError } from '../../client/logging'
-import { withCaptions, withVideos } from './clips/clipBatch'
+import { captionsOf, withCaptions, withVideos } from './clips/clipBatch'
 import type { TitleStore } from './titleStore'
 import type { TitleVideo } from './titleVideo'
 
@@ -15,18 +15,24 @@ export async function captionTitles(
   const { batch, captionProgress, captionSummary } = store
   const ids = batch.get().videos.flatMap((video) => (isMeant(video) ? video.id : []))
   if (captionProgress.get() || ids.length === 0) return
-  const total = ids.length
   const outcomes = { done: 0, empty: 0, failed: 0 }
   captionSummary.set(null)
   for (const [index, id] of ids.entries()) {
-    captionProgress.set({ current: index + 1, total })
+    captionProgress.set({ current: index + 1, total: ids.length })
     const video = batch.get().videos.find((one) => one.id === id)
-    const outcome = video && isMeant(video) ? await captionVideo(store, video) : 'done'
+    const outcome = video && isMeant(video) ? await captionVideo(store, video) : outcomeOf(video)
     if (!captionProgress.get()) return // the project is closed
-    outcomes[outcome]++
+    if (outcome) outcomes[outcome]++
   }
-  captionSummary.set({ ...outcomes, total })
+  const total = outcomes.done + outcomes.empty + outcomes.failed
+  if (total > 0) captionSummary.set({ ...outcomes, total })
   captionProgress.set(null)
+}
+
+/** Null for a video that is gone, or that nobody has listened to. */
+function outcomeOf(video: TitleVideo | undefined) {
+  if (video && captionsOf(video).length > 0) return 'done'
+  return video?.captionStage === 'empty' ? 'empty' : null
 }
 
 async function captionVideo({ batch, steps }: TitleStore, { id, path }: TitleVideo) {
@@ -43,8 +49,7 @@ async function captionVideo({ batch, steps }: TitleStore, { id, path }: TitleVid
     const { segments } = await invokeVoiceTranscribeSegments(path)
     steps.record()
     batch.set((present) => withCaptions(present, id, segments))
-    const video = batch.get().videos.find((one) => one.id === id)
-    return video?.captionStage === 'empty' ? 'empty' : 'done'
+    return outcomeOf(batch.get().videos.find((one) => one.id === id))
   } catch (error) {
     logError(`[title-subtitles] transcribe failed (${path}): ${describeError(error)}`)
     reportError('title_auto_caption_failed', error)

@@ -184,6 +184,19 @@ test('what is said becomes captions, in place of none that the user has typed', 
   expect(texts()).toEqual([[], [line('Tự gõ', 0, 1)], []])
 })
 
+test('only videos that are still there count as those that have captions', async () => {
+  titleHost.segments = [{ text: 'xin chào', startSec: 0, endSec: 1 }]
+  const { state, actions } = await open(...CLIPS)
+  answers['voice:transcribe_segments'] = () => {
+    for (const { id } of state.get().videos.slice(1)) actions.handleRemoveVideo(id)
+    return { segments: titleHost.segments }
+  }
+  actions.handleAutoCaption()
+  await expect
+    .poll(() => state.get().captionSummary)
+    .toEqual({ done: 1, empty: 0, failed: 0, total: 1 })
+})
+
 test('a saved design brings the look of captions, and takes it along with one step back', async () => {
   const { state, actions } = await open('/a/clip.mp4')
   actions.handleClipsChange([line('Chào', 0, 1)])
