@@ -1,5 +1,5 @@
 import type { CaptionSegment } from '../../../../common/speech'
-import { capitalizeFirstVi, isClipVisible, type TextClip } from './textClip'
+import { capitalizeFirstVi, isClipVisible, type TextClip, toHundredths } from './textClip'
 import type { TextLook } from './textLook'
 
 type Heard = Pick<CaptionSegment, 'text' | 'startSec' | 'endSec'>
@@ -15,8 +15,8 @@ export const captionClipsFromSegments = (
       (heard): TextClip => ({
         ...{ id: crypto.randomUUID(), lane: 'caption', look },
         text: capitalizeFirstVi(heard.text),
-        startSec: Math.max(0, heard.startSec),
-        endSec: Math.min(heard.endSec, durationSec || heard.endSec),
+        startSec: toHundredths(Math.max(0, heard.startSec)),
+        endSec: toHundredths(Math.min(heard.endSec, durationSec || heard.endSec)),
       }),
     )
     .filter(isClipVisible)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { captionClipsFromSegments } from './captions'
 import { type ClipPart, dragClip, roomForClip, splitTextClip, type TextClip } from './textClip'
 import { DEFAULT_CAPTION_LOOK } from './textLook'
 
@@ -20,6 +21,18 @@ test.each<[string, part: ClipPart, by: number, startSec: number, endSec: number]
   const others = [clip(0, 1.5), clip(3.2, 4), clip(1, 9, '', 'text')]
   const times = dragClip([dragged, ...others], dragged, { part, by, duration: 10 })
   expect(times).toEqual({ startSec, endSec })
+})
+
+test('captions that were heard stay apart, however often they are dragged', () => {
+  const heard = [
+    { text: 'xin chào', startSec: 0.1234, endSec: 1.2345 },
+    { text: 'cả nhà', startSec: 1.2345, endSec: 2.3456 },
+  ]
+  const [first, second] = captionClipsFromSegments(heard, 10, DEFAULT_CAPTION_LOOK)
+  if (!first || !second) throw new Error('Nothing was heard')
+  const earlier = { part: 'move', by: -1, duration: 10 } as const
+  const once = { ...second, ...dragClip([first, second], second, earlier) }
+  expect(dragClip([first, once], once, earlier).startSec).toBe(first.endSec)
 })
 
 test.each<[string, startSec: number, endSec: number, text: string, at: number, texts: unknown]>([

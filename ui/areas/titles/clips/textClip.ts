@@ -30,7 +30,8 @@ export const sortTextClips = (clips: TextClip[]) =>
       one.startSec - other.startSec,
   )
 
-const toHundredths = (sec: number) => Math.round(sec * 100) / 100
+/** Clips with finer times could be dragged over each other. */
+export const toHundredths = (sec: number) => Math.round(sec * 100) / 100
 
 /** As in 00:01.2 - 00:03.0. */
 export const formatClipTimes = ({ startSec, endSec }: ClipTimes) =>
