@@ -10,19 +10,19 @@ const ROOM = 200
 
 /**
  * Where the middle of a text is seen, from that of the frame. While a title stands where captions
- * usually are, these are in the middle, unless the user has moved them.
+ * usually are, these are in the middle if that is free, unless the user has moved them.
  */
 export function placeOfClip(clip: TextClip, config: TitleConfig) {
   const { x, y } = clip.look
   const usual = DEFAULT_CAPTION_LOOK
   const isUsual = clip.lane === 'caption' && x === usual.x && y === usual.y
-  const isTaken =
-    isFreeform(config) &&
-    config.layers.some((layer) => {
-      const { from, to } = layerTiming(config, layer)
-      const isSeen = from < clip.endSec && clip.startSec < to
-      const isNear = Math.abs((layer.y - 0.5) * DESIGN_CANVAS.height - y) < ROOM
-      return layer.kind === 'text' && isSeen && isNear && ownTextOf(config, layer).trim() !== ''
-    })
-  return { x, y: isUsual && isTaken ? 0 : y }
+  if (!isUsual || !isFreeform(config)) return { x, y }
+  const titles = config.layers.filter((layer) => {
+    const { from, to } = layerTiming(config, layer)
+    const isSeen = from < clip.endSec && clip.startSec < to
+    return layer.kind === 'text' && isSeen && ownTextOf(config, layer).trim() !== ''
+  })
+  const isTaken = (middle: number) =>
+    titles.some((layer) => Math.abs((layer.y - 0.5) * DESIGN_CANVAS.height - middle) < ROOM)
+  return { x, y: isTaken(y) && !isTaken(0) ? 0 : y }
 }
