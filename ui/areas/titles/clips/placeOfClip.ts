@@ -1,6 +1,6 @@
 import { DESIGN_CANVAS } from '../../../../common/editor'
 import { layerTiming } from '../../../../common/titles/freeformConfig'
-import { ownTextOf } from '../design/layerTexts'
+import { withoutSamples } from '../design/layerTexts'
 import { isFreeform, type TitleConfig } from '../titleTemplates'
 import type { TextClip } from './textClip'
 import { DEFAULT_CAPTION_LOOK } from './textLook'
@@ -17,10 +17,10 @@ export function placeOfClip(clip: TextClip, config: TitleConfig) {
   const usual = DEFAULT_CAPTION_LOOK
   const isUsual = clip.lane === 'caption' && x === usual.x && y === usual.y
   if (!isUsual || !isFreeform(config)) return { x, y }
-  const titles = config.layers.filter((layer) => {
+  const titles = withoutSamples(config).layers.filter((layer) => {
     const { from, to } = layerTiming(config, layer)
     const isSeen = from < clip.endSec && clip.startSec < to
-    return layer.kind === 'text' && isSeen && ownTextOf(config, layer).trim() !== ''
+    return layer.kind === 'text' && isSeen && layer.text.trim() !== ''
   })
   const isTaken = (middle: number) =>
     titles.some((layer) => Math.abs((layer.y - 0.5) * DESIGN_CANVAS.height - middle) < ROOM)
