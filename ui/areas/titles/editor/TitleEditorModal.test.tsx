@@ -64,3 +64,17 @@ test('a design can be saved as soon as it is the user’s own', async () => {
   await fill(field(), '')
   expect(canSave()).toBe(false)
 })
+
+test('a step back also takes back which design is chosen', async () => {
+  const { answerNext } = await signIn()
+  const design = { templateId: 'freeform', config: '{"layers":[]}' }
+  const saved = { id: '1', name: 'Son', mine: true, ...design }
+  answerNext('/server/title-templates', () => Response.json({ templates: [saved] }))
+  await edit({ a: '' })
+  const chosen = () => document.querySelector('[aria-pressed=true]')?.textContent
+  await press('Saved')
+  await press('Son')
+  await expect.poll(chosen).toBe('Son')
+  await press('Undo')
+  expect(chosen()).toContain('Design your own')
+})

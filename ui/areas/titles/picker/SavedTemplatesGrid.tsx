@@ -10,7 +10,7 @@ import { TemplateTile } from './TemplateTile'
 import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTemplates'
 
 interface SavedTemplatesGridProps {
-  appliedId: string | null
+  appliedId: string | undefined
   disabled: boolean
   onApply(config: FreeformConfig, id: string): void
 }

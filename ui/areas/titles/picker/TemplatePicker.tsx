@@ -6,7 +6,7 @@ import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
 import { useWork } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG, presetOf, TITLE_PRESETS } from '../design/presets'
-import { isFreeform } from '../titleTemplates'
+import { isFreeform, type TitleConfig } from '../titleTemplates'
 import { titleWork } from '../titleWork'
 import { SavedTemplatesGrid } from './SavedTemplatesGrid'
 import { TemplateTile } from './TemplateTile'
@@ -17,24 +17,26 @@ export function TemplatePicker() {
   const { state, actions } = useWork(titleWork)
   const sharedConfig = useAtom(state, (latest) => latest.sharedConfig)
   const rendering = useAtom(state, (latest) => latest.rendering)
-  /** The saved design that was chosen here last. */
-  const [appliedId, setAppliedId] = useState<string | null>(null)
+  /** The saved design that was chosen here last, and the one that it replaced. */
+  const [applied, setApplied] = useState<{ id: string; before: TitleConfig } | null>(null)
+  if (applied?.before === sharedConfig) setApplied(null) // the user has taken it back
   const own = isFreeform(sharedConfig) ? sharedConfig : null
   const origin = own && presetOf(own)
-  const chosen = appliedId === null ? origin : null
-  function choose(config: FreeformConfig, savedId: string | null = null) {
+  const chosen = applied ? null : origin
+  function choose(config: FreeformConfig, savedId?: string) {
+    const before = state.get().sharedConfig
     actions.handleTemplate('freeform', config)
-    setAppliedId(savedId)
+    setApplied(savedId === undefined ? null : { id: savedId, before })
   }
   function startBlank() {
     if (origin || !own) choose(DEFAULT_FREEFORM_CONFIG)
-    setAppliedId(null)
+    setApplied(null)
   }
   return (
     <div className="grid gap-3">
       <button
         type="button"
-        aria-pressed={own !== null && !chosen && appliedId === null}
+        aria-pressed={own !== null && !chosen && !applied}
         disabled={rendering}
         onClick={startBlank}
         className="focus-ring disabled-look flex items-center gap-3 rounded-lg border p-3 text-start hover:bg-accent/50 aria-pressed:border-primary"
@@ -66,7 +68,7 @@ export function TemplatePicker() {
           ))}
         </TabsContent>
         <TabsContent value="saved">
-          <SavedTemplatesGrid appliedId={appliedId} disabled={rendering} onApply={choose} />
+          <SavedTemplatesGrid appliedId={applied?.id} disabled={rendering} onApply={choose} />
         </TabsContent>
       </Tabs>
     </div>
