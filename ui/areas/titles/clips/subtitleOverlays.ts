@@ -10,17 +10,19 @@ export async function buildSubtitleOverlays(
   clips: TextClip[],
   config: TitleConfig,
 ): Promise<SubtitleOverlay[]> {
-  const overlays = clips.filter(isClipVisible).map(async (clip) => {
+  const overlays: SubtitleOverlay[] = []
+  // One after the other, for hours of them wouldn't fit into the memory at once.
+  for (const clip of clips.filter(isClipVisible)) {
     const sprite = await renderTextSpritePng(textSpecOf(clip))
-    if (!sprite) return []
+    if (!sprite) continue
     const place = placeOfClip(clip, config)
-    return {
+    overlays.push({
       png_b64: sprite.png,
       x: Math.round(DESIGN_CANVAS.width / 2 + place.x - sprite.width / 2),
       y: Math.round(DESIGN_CANVAS.height / 2 + place.y - sprite.height / 2),
       start_sec: clip.startSec,
       end_sec: clip.endSec,
-    }
-  })
-  return (await Promise.all(overlays)).flat()
+    })
+  }
+  return overlays
 }
