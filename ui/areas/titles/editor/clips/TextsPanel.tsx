@@ -128,7 +128,7 @@ interface TextClipRowProps {
   onStyle(id: string): void
 }
 
-/** One of many: it is drawn only where it is seen, and anew only when it has changed. */
+/** One of many: it is drawn anew only when it has changed. */
 const TextClipRow = memo(function TextClipRow(props: TextClipRowProps) {
   const { clip, isSelected, onSelect, onStyle } = props
   const { t } = useTranslation()
