@@ -31,6 +31,9 @@ export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
     return text.trim() === '' && isSample(layer) ? null : text
   })
 
+const isSample = ({ text, written }: FreeformLayer) =>
+  !written && PRESET_SAMPLE_TEXTS.has(text.trim())
+
 /** What designs say before the user has written anything. */
 export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
   [DEFAULT_FREEFORM_CONFIG, ...TITLE_PRESETS.map(({ config }) => config)]
@@ -39,9 +42,6 @@ export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
     .filter(({ kind }) => kind === 'text')
     .map(({ text }) => text.trim()),
 )
-
-const isSample = ({ text, written }: FreeformLayer) =>
-  !written && PRESET_SAMPLE_TEXTS.has(text.trim())
 
 /** Who comments and how many like it: parts of the picture, and no places for a title. */
 const COMMENT_DETAILS = ['comment-initial', 'comment-user', 'comment-likes']
