@@ -7,6 +7,7 @@ import { baseName, extensionOf } from '../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
+import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
@@ -15,18 +16,26 @@ import type { TitleFormat, TitleVideo } from './titleVideo'
  * Makes these videos with their titles as all of it is now, one after the other. It stops at the first
  * that can't be made.
  */
-export async function exportTitles(store: TitleStore, videos: TitleVideo[]): Promise<void> {
+export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Promise<void> {
   const { run, summary } = store
-  if (run.get() || videos.length === 0) return
+  if (run.get() || chosen.length === 0) return
   const batch = store.batch.get()
-  const total = videos.length
   summary.set(null)
+  run.set({ videos: chosen, done: 0, taskId: crypto.randomUUID(), isCancelled: false })
+
+  // Their files may be gone by now, or others.
+  await Promise.all(chosen.map(({ path }) => store.measure(path)))
+  const usable = store.batch.get().videos.filter(({ fault }) => !fault)
+  if (isStartTooLate(sharedConfigOf(batch), computeTimeLimit(usable))) return run.set(null)
+  const videos = chosen.filter(({ id }) => usable.some((video) => video.id === id))
+  const total = videos.length
   trackFlowStart('title', { videos: total, template: batch.templateId })
 
   const saved: string[] = []
   let failed: { failedName: string; problem: TaskResult['problem'] } | null = null
   const isCancelled = () => run.get()?.isCancelled === true
   for (const video of videos) {
+    if (isCancelled()) break
     const taskId = crypto.randomUUID()
     run.set({ videos, done: saved.length, taskId, isCancelled: false })
     const result = await render(store, batch, video, taskId)
@@ -36,7 +45,7 @@ export async function exportTitles(store: TitleStore, videos: TitleVideo[]): Pro
       reportFailure(batch, video, result)
       inBackground(store.measure(video.path)) // it may be gone
     }
-    if (!result.success || isCancelled()) break
+    if (!result.success) break
   }
 
   const done = saved.length

@@ -161,6 +161,17 @@ test('the first video that fails ends the export, and the user is told why', asy
   expect(phase.get()).toBe('settling')
 })
 
+test('no title starts after the end of a video whose file was replaced by a shorter one', async () => {
+  const { state, actions, atRest } = await open(...CLIPS)
+  actions.handleSharedConfigChange({ ...DEFAULT_FREEFORM_CONFIG, startSec: 5 })
+  await expect.poll(() => state.get().timeLimit?.shortestSec).toBe(12)
+  titleHost.secs = 3
+  actions.handleRender()
+  await atRest()
+  expect(rendered).toEqual([])
+  expect(state.get()).toMatchObject({ startTooLate: true, summary: null })
+})
+
 test('a project that is closed cancels its export', async () => {
   titleHost.silentAfter = 0
   const cancel = vi.fn(titleAnswers.cancel_task)
