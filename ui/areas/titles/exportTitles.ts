@@ -13,8 +13,8 @@ import type { TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
 
 /**
- * Makes these videos with their titles as all of it is now, one after the other. It stops at the first
- * that can't be made.
+ * Makes these videos with their titles as all of it is now, one after the other. It leaves out those whose
+ * files can't be used, and stops at the first that can't be made.
  */
 export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Promise<void> {
   const { run, summary } = store
@@ -25,10 +25,12 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
 
   // Their files may be gone by now, or others.
   await Promise.all(chosen.map(({ path }) => store.measure(path)))
-  const usable = store.batch.get().videos.filter(({ fault }) => !fault)
-  if (isStartTooLate(sharedConfigOf(batch), computeTimeLimit(usable))) return run.set(null)
-  const videos = chosen.filter(({ id }) => usable.some((video) => video.id === id))
-  const total = videos.length
+  const found = store.batch.get().videos
+  const timeLimit = computeTimeLimit(found.filter(({ fault }) => !fault))
+  if (isStartTooLate(sharedConfigOf(batch), timeLimit)) return run.set(null)
+  const leftOut = found.filter(({ id, fault }) => fault && chosen.some((video) => video.id === id))
+  const videos = chosen.filter(({ id }) => !leftOut.some((video) => video.id === id))
+  const total = chosen.length
   trackFlowStart('title', { videos: total, template: batch.templateId })
 
   const saved: string[] = []
@@ -51,8 +53,16 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   const done = saved.length
   if (failed) trackFlowEnd('title', 'failed', { done })
   else if (isCancelled()) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
-  else trackFlowEnd('title', 'completed', { videos: total })
-  if (failed || done > 0) summary.set({ done, total, failedName: null, ...failed })
+  else trackFlowEnd('title', 'completed', { videos: done })
+  if (failed || done > 0 || leftOut.length > 0) {
+    summary.set({
+      done,
+      total,
+      failedName: null,
+      ...failed,
+      ...(leftOut.length > 0 && { leftOut }),
+    })
+  }
   run.set(null)
   inBackground(autoBackupFiles(saved))
 }

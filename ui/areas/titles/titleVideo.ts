@@ -42,6 +42,8 @@ export interface TitleSummary {
   /** Of the video that could not be made, at which the export stopped; null where none failed. */
   failedName: string | null
   problem?: FileProblem
+  /** Videos whose files could not be used, if there were any. */
+  leftOut?: TitleVideo[]
 }
 
 export type TitleFormat = SceneSettings['format']

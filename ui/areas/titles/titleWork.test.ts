@@ -204,6 +204,10 @@ test('everything is back after a restart, with pictures and with videos whose fi
   actions.handleRender()
   await atRest()
   expect(rendered.map(({ config }) => config.layers[0]?.image)).toEqual([picture, picture])
+  expect(state.get().summary).toMatchObject({
+    ...{ done: 2, total: 3, failedName: null },
+    leftOut: [{ fileName: 'other.mov', fault: 'FILE_GONE' }],
+  })
 })
 
 test('no design is stored before its pictures', async () => {

@@ -58,7 +58,7 @@ async function startIn(projectDir: string): Promise<TitleWork> {
     phase: createAtom(() => {
       if (run.get()) return 'busy'
       // The user is to read what went wrong when they come back.
-      return summary.get()?.failedName ? 'settling' : 'idle'
+      return summary.get()?.failedName || summary.get()?.leftOut ? 'settling' : 'idle'
     }),
     stop() {
       actions.handleCancel()
@@ -105,13 +105,8 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
   }
   const render = (isChosen: (id: string) => boolean) => {
     const { canRender, videos } = state.get()
-    if (!canRender) return
-    inBackground(
-      exportTitles(
-        store,
-        videos.filter(({ id, fault }) => !fault && isChosen(id)),
-      ),
-    )
+    const chosen = videos.filter(({ id }) => isChosen(id))
+    if (canRender) inBackground(exportTitles(store, chosen))
   }
   return {
     handleAddVideos(paths) {

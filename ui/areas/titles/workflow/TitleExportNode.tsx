@@ -9,8 +9,7 @@ export function TitleExportNode() {
   const { t } = useTranslation()
   const { state, actions, designed } = useTitleWorkflow()
   const { format, canRender, run, summary } = state
-  const ready = designed.filter(isUsable)
-  const count = ready.length
+  const count = designed.filter(isUsable).length
   const total = state.videos.filter(isUsable).length
   return (
     <ExportNode
@@ -32,7 +31,7 @@ export function TitleExportNode() {
         ready: t('titleWorkflow.exportDesigned', { count }),
       }}
       onExportAll={actions.handleRender}
-      onExportReady={() => actions.handleRenderOnly(ready.map(({ id }) => id))}
+      onExportReady={() => actions.handleRenderOnly(designed.map(({ id }) => id))}
     >
       <ExportFormatPicker
         settings={{ format }}

@@ -56,6 +56,18 @@ test('the user reads which video ended the export, and why', async () => {
   await results.toContain('Exported videos (1)')
 })
 
+test('the user reads which video was left out because its file is missing', async () => {
+  await open({ a: 'Tết', b: 'Tết', c: '' })
+  await expect.poll(stepText('export')).toContain('Will export 2/3 videos in 9:16.')
+  hostState.files.delete('/clips/a.mp4')
+  await press('Export videos')
+  await press('Export 2 videos with text')
+  const results = expect.poll(stepText('results'))
+  await results.toContain('Created 1/2 videos')
+  await results.toContain('a.mp4: Not found')
+  expect(titleHost.videos.map(({ name }) => name)).toEqual(['b-title-card.mp4'])
+})
+
 test('no text is lost without a question', async () => {
   await open({ a: 'Tết', b: '', c: 'Hè' })
   await press('Remove from list: b.mp4')
