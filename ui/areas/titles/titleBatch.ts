@@ -131,3 +131,10 @@ export function withPast(batch: TitleBatch, past: TitleBatch): TitleBatch {
   })
   return { ...back, designs: past.designs, videos }
 }
+
+/** The paths of the videos that say something else than before. */
+export function changedSince(before: TitleBatch, { videos }: TitleBatch): string[] {
+  const says = ({ path, content, texts }: TitleVideo) => JSON.stringify([path, content, texts])
+  const known = new Set(before.videos.map(says))
+  return videos.filter((video) => !known.has(says(video))).map(({ path }) => path)
+}

@@ -88,6 +88,7 @@ export interface TitleActions {
   handleRenderOnly(ids: string[]): void
   /** Ends the export. What it has saved so far stays. */
   handleCancel(): void
-  handleUndo(): void
-  handleRedo(): void
+  /** Answers the paths of the videos that say something else now, as does `handleRedo`. */
+  handleUndo(): string[]
+  handleRedo(): string[]
 }

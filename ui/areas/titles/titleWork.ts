@@ -6,6 +6,7 @@ import { type ProjectWork, type RunningWork, useWork, workIn } from '../../proje
 import { exportTitles } from './exportTitles'
 import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import {
+  changedSince,
   isTemplateReady,
   selectedVideoOf,
   sharedConfigOf,
@@ -99,6 +100,11 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
     steps.record()
     batch.set(next)
   }
+  const step = (take: () => void) => {
+    const before = batch.get()
+    take()
+    return changedSince(before, batch.get())
+  }
   const changeList = (next: (present: TitleBatch) => TitleBatch) => {
     batch.set(next)
     summary.set(null)
@@ -144,8 +150,8 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
       run.set({ ...running, isCancelled: true })
       inBackground(invokeCancelTask(running.taskId))
     },
-    handleUndo: steps.undo,
-    handleRedo: steps.redo,
+    handleUndo: () => step(steps.undo),
+    handleRedo: () => step(steps.redo),
   }
 }
 

@@ -42,6 +42,7 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
                 select(ids)
                 setSection('style')
               }}
+              onOpen={props.onActivePathChange}
             />
           </TimeLimitContext>
         </div>

@@ -22,10 +22,13 @@ interface TitleWorkbenchProps {
   onSelect(ids: string[]): void
   /** Selects as well, and shows the settings of what is selected. */
   onPick(ids: string[]): void
+  /** Shows another video. */
+  onOpen(path: string): void
 }
 
 /** One video with its title: what it says, and when. */
-export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkbenchProps) {
+export function TitleWorkbench(props: TitleWorkbenchProps) {
+  const { video, selected, onSelect, onPick, onOpen } = props
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const { design, change } = useTitleDesign()
@@ -52,6 +55,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
         </div>
         <div className="flex items-center gap-2">
           <PlayerControls
+            path={video.path}
             videoRef={player.videoRef}
             duration={duration}
             playing={player.playing}
@@ -61,6 +65,7 @@ export function TitleWorkbench({ video, selected, onSelect, onPick }: TitleWorkb
             canRedo={state.canRedo && !state.rendering}
             onUndo={actions.handleUndo}
             onRedo={actions.handleRedo}
+            onOpen={onOpen}
           />
         </div>
       </div>

@@ -3,6 +3,7 @@ import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
+import { fill } from '../../../testing/render'
 import { resetTitleHost, titleAnswers, titledVideo, titleHost } from '../gallery/fakeTitleHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
@@ -81,6 +82,21 @@ test('no text is lost without a question', async () => {
   await expect.poll(question).toContain('What you have made of them so far will be gone.')
   await press('Remove all')
   await expect.poll(stepText('videos')).toContain('Videos (0)')
+})
+
+test('a step back shows the video whose text it changes', async () => {
+  await open({ a: 'Tết', b: 'Hè' })
+  const field = () => document.querySelector<HTMLTextAreaElement>('#title-text-title')
+  await press('Design title')
+  await expect.poll(() => field()?.value).toBe('Tết')
+  await fill(field() as HTMLTextAreaElement, 'Giá sốc')
+  await press('b.mp4')
+  expect(field()?.value).toBe('Hè')
+  await press('Undo')
+  expect(field()?.value).toBe('Tết')
+  await fill(field() as HTMLTextAreaElement, 'Mới')
+  await press('b.mp4')
+  expect(field()?.value).toBe('Hè')
 })
 
 test('clips that were cut go on to get titles', async () => {
