@@ -64,6 +64,16 @@ export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
   return { ...batch, videos: [...batch.videos, ...added] }
 }
 
+/** The designs keep their looks. What they say was meant for the videos that are gone. */
+export function withoutVideos(batch: TitleBatch): TitleBatch {
+  const unwritten = (id: DrawnTemplateId): TitleConfig => ({
+    ...batch.designs[id],
+    ...pickContent(id, titleTemplates[id].mergeConfig(null)),
+  })
+  const designs = { 'tiktok-torn': unwritten('tiktok-torn'), freeform: unwritten('freeform') }
+  return { ...batch, designs, videos: [] }
+}
+
 export const withSharedConfig = (batch: TitleBatch, config: TitleConfig): TitleBatch => ({
   ...batch,
   designs: { ...batch.designs, [batch.templateId]: config },

@@ -103,6 +103,18 @@ test('a text for all videos is also that of later ones, and stays with another d
   expect(designed()).toEqual([false, false, false])
 })
 
+test('when the list is cleared, a text for all videos goes with them, and the look stays', async () => {
+  const { state, actions, write, says, designed } = await open(...CLIPS)
+  actions.handleTemplate('freeform', NEWS)
+  write(0, 'news-headline', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleClearVideos()
+  actions.handleAddVideos(CLIPS)
+  expect(says('news-headline')).toEqual([SAMPLE, SAMPLE, SAMPLE])
+  expect(designed()).toEqual([false, false, false])
+  expect(state.get().sharedConfig).toEqual(NEWS)
+})
+
 test('each template has texts of its own, and those that were written stay', async () => {
   const { state, actions, select, write, says } = await open('/a/clip.mp4', '/b/clip.mp4')
   const titles = () => state.get().videos.map(({ content }) => content.title)

@@ -15,6 +15,7 @@ import {
   withContent,
   withContentForAll,
   withNewVideos,
+  withoutVideos,
   withSharedConfig,
   withTemplate,
 } from './titleBatch'
@@ -124,7 +125,7 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
         ...present,
         videos: present.videos.filter(({ id }) => id !== removedId),
       })),
-    handleClearVideos: () => changeList((present) => ({ ...present, videos: [] })),
+    handleClearVideos: () => changeList(withoutVideos),
     handleSelectVideo: (selectedId) => batch.set((present) => ({ ...present, selectedId })),
 
     handleTemplate(templateId, config) {
