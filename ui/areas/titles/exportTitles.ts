@@ -1,13 +1,15 @@
+import { toast } from 'sonner'
 import { fileProblemIn } from '../../../common/errors'
 import type { TaskResult } from '../../../common/media'
 import { TITLE_CARD_DIR } from '../../../common/projects'
 import { invokeRenderThumbnailOverlay, joinHostPath } from '../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../client/logging'
+import { i18n } from '../../i18n/i18n'
 import { baseName, extensionOf } from '../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
-import { computeTimeLimit, isStartTooLate } from './timeLimit'
+import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
 import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
@@ -27,7 +29,10 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   await Promise.all(chosen.map(({ path }) => store.measure(path)))
   const found = store.batch.get().videos
   const timeLimit = computeTimeLimit(found.filter(({ fault }) => !fault))
-  if (isStartTooLate(sharedConfigOf(batch), timeLimit)) return run.set(null)
+  if (timeLimit && isStartTooLate(sharedConfigOf(batch), timeLimit)) {
+    toast.error(i18n.t('autoThumbnail.startTooLate', timeLimitValues(timeLimit)))
+    return run.set(null)
+  }
   const leftOut = found.filter(({ id, fault }) => fault && chosen.some((video) => video.id === id))
   const videos = chosen.filter(({ id }) => !leftOut.some((video) => video.id === id))
   const total = chosen.length

@@ -1,3 +1,4 @@
+import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { OverlayRenderInput } from '../../../common/titles'
 import { type FreeformConfig, textOfLayer } from '../../../common/titles/freeformConfig'
@@ -182,6 +183,7 @@ test('no title starts after the end of a video whose file was replaced by a shor
   await atRest()
   expect(rendered).toEqual([])
   expect(state.get()).toMatchObject({ startTooLate: true, summary: null })
+  expect(toast.getHistory().at(-1)).toMatchObject({ title: expect.stringContaining('clip.mp4') })
 })
 
 test('a project that is closed cancels its export', async () => {

@@ -133,7 +133,7 @@ const NEWS = preset('news', 'tiktokNews', 5, [
 const svg = (drawing: string) => `data:image/svg+xml;utf8,${encodeURIComponent(drawing)}`
 const QUESTION = 'Khoan đã, cái này thật hay đùa vậy trời 😳'
 const together = (layer: FreeformLayer): FreeformLayer => ({ ...layer, effectIn: 'slide-up' })
-// The comment stands in the middle, so that nothing seems to be missing without a name and a number of likes.
+// Without a name and a number of likes, nothing seems to be missing: the comment stands in the middle.
 const COMMENT = preset(
   'comment',
   'tiktokComment',

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { formatNumber } from '../../../kit/format'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
 import { ExportFormatPicker } from '../../scenes/ExportFormatPicker'
+import { timeLimitValues } from '../timeLimit'
 import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */
@@ -50,11 +50,7 @@ function Prospect({ count, total }: { count: number; total: number }) {
   if (total > 0 && startTooLate && timeLimit) {
     return (
       <p className="text-destructive-foreground text-sm">
-        {t('autoThumbnail.startTooLate', {
-          name: timeLimit.shortestName,
-          duration: formatNumber(timeLimit.shortestSec),
-          startMax: formatNumber(timeLimit.startMaxSec),
-        })}
+        {t('autoThumbnail.startTooLate', timeLimitValues(timeLimit))}
       </p>
     )
   }
