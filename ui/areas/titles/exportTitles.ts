@@ -56,17 +56,12 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   }
 
   const done = saved.length
-  if (failed) trackFlowEnd('title', 'failed', { done })
-  else if (isCancelled()) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
-  else trackFlowEnd('title', 'completed', { videos: done })
-  if (failed || done > 0 || leftOut.length > 0) {
-    summary.set({
-      done,
-      total,
-      failedName: null,
-      ...failed,
-      ...(leftOut.length > 0 && { leftOut }),
-    })
+  if (isCancelled()) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
+  else if (done < total) trackFlowEnd('title', 'failed', { done })
+  else trackFlowEnd('title', 'completed', { videos: total })
+  const missing = leftOut.length > 0 ? { leftOut } : null
+  if (failed || missing || done > 0) {
+    summary.set({ done, total, failedName: null, ...failed, ...missing })
   }
   run.set(null)
   inBackground(autoBackupFiles(saved))
