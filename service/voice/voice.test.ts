@@ -202,3 +202,18 @@ test('without a program that speaks, there is a tone as long as the text', async
   const [status, sound] = await send(downloadUrl)
   expect([status, String(sound).slice(0, 4)]).toEqual([200, 'RIFF'])
 })
+
+test('while a tone is made, everybody else has their turn', async () => {
+  const secs = 100.5
+  const speech = { language: 'en', speed: 1, voice: designedVoice('Male') } as const
+  await hum({ ...speech, text: 'x' }) // loads what it takes
+  let turns = 0
+  let next = setImmediate(function count() {
+    turns++
+    next = setImmediate(count)
+  })
+  const { length } = await hum({ ...speech, text: 'x'.repeat(secs * 16) })
+  clearImmediate(next)
+  expect(length).toBe(secs * 32_000 + 44)
+  expect(turns).toBeGreaterThanOrEqual(100)
+})
