@@ -193,6 +193,19 @@ test('there are sample voices for everybody, each with a sound of its own', asyn
   expect(await ask('library')).toMatchObject({ voices: [] })
 })
 
+test('a sample voice that the disk took only in part is made anew', async () => {
+  speak.mockResolvedValue(SPOKEN)
+  const { append } = files
+  vi.spyOn(files, 'append').mockImplementationOnce(async (id, from) => {
+    await append(id, from, new Blob(['a vo']).stream() as never)
+    throw new Error('ENOSPC')
+  })
+  expect((await ask('templates'))[0]).toBe(500)
+  for (const { previewUrl } of (await ask('templates')).templates) {
+    expect(await send(previewUrl)).toEqual([200, 'a voice'])
+  }
+})
+
 test('without a program that speaks, there is a tone as long as the text', async () => {
   service = createRouter(signedInState(account, 'secret'))
   expect(await ask('credits')).toEqual({ balance: 10, standIn: 'sound' })
