@@ -3,6 +3,7 @@ import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { text } from '../../common/checks'
 import type { SpokenVoice } from '../../common/speaker'
+import { guessTextLanguage } from '../../common/speech'
 import type { ReadingVoice, VoiceJobRecord, VoiceKind, VoiceTemplate } from '../../common/voice'
 import { bodyOf } from '../body'
 import type { SignedIn } from '../session'
@@ -16,7 +17,7 @@ import {
 } from './library'
 import type { Speaker } from './speaker'
 import type { VoiceFiles } from './voiceFiles'
-import { clonedVoice, designedVoice, languageOf, SAMPLE_VOICES, sampleText } from './voices'
+import { clonedVoice, designedVoice, SAMPLE_VOICES, sampleText } from './voices'
 
 export type VoiceState = VoiceJobsState & VoiceLibraryState
 
@@ -66,7 +67,7 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
     const voice = await voiceOf(account, asked)
     const items = asked.items.map(({ id, text }) => ({
       id,
-      speech: { text, language: languageOf(text), voice, speed: asked.speed },
+      speech: { text, language: guessTextLanguage(text), voice, speed: asked.speed },
     }))
     await jobs.add(account, asked.kind, items)
   }

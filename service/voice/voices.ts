@@ -1,5 +1,4 @@
 import type { SpokenVoice } from '../../common/speaker'
-import type { SttLanguage } from '../../common/speech'
 import { pitchOf } from './sound'
 
 /** How high they speak, in hertz. */
@@ -48,7 +47,3 @@ export const SAMPLE_VOICES = [
 
 export const sampleText = (name: string) =>
   `Xin chào, ${name} đây! Bạn cứ viết kịch bản, còn phần đọc để ${name} lo nhé.`
-
-/** Only Vietnamese has marks on its letters. */
-export const languageOf = (text: string): SttLanguage =>
-  /\p{L}\p{M}|đ/iu.test(text.normalize('NFD')) ? 'vi' : 'en'
