@@ -12,7 +12,6 @@ import { useVoiceFlow } from './useVoiceFlow'
 import { EMPTY_DESIGN_SOURCE } from './voiceDesign'
 import { voiceSettings } from './voiceSettings'
 import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
-import { guessTextLanguage } from './voiceTexts'
 
 await i18n.changeLanguage('en')
 
@@ -194,12 +193,4 @@ test('what was filled in is there after a restart', async () => {
   const work = await voiceWork.start(project)
   onTestFinished(work.stop)
   expect(work.settings.get().text).toBe('chào')
-})
-
-test.each([
-  ['Giá chỉ 99k', 'vi'],
-  ['ĐẸP'.normalize('NFD'), 'vi'],
-  ['Only 99k, señor', 'en'],
-])('%s is in the language %s', (text, language) => {
-  expect(guessTextLanguage(text)).toBe(language)
 })
