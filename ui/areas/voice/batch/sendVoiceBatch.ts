@@ -6,10 +6,16 @@ import type { OpenProject } from '../../../project/work'
 import { submitFormOf } from '../form/submitForm'
 import type { VoiceSettings } from '../form/voiceSettings'
 import { uploadReference } from '../uploadReference'
-import { buildVoiceSubmitBody, fetchVoiceJob, originOf, submitVoiceBatch } from '../voiceClient'
-import { addVoiceJobs } from '../voiceJobs'
+import {
+  buildVoiceSubmitBody,
+  fetchVoiceJob,
+  originOf,
+  submitVoiceBatch,
+  VoiceHttpError,
+} from '../voiceClient'
+import { addVoiceJobs, readVoiceJobs } from '../voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
-import { charsIn } from './summarizeVoiceBatch'
+import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
 import type { VoiceBatchBox, VoiceBatchPendingItem } from './voiceBatch'
 import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
 
@@ -27,32 +33,20 @@ export interface VoiceBatchStatus {
   errorKey: VoiceProblem | null
 }
 
-/** Has each text read in the voice that the user has chosen. Answers why not, or null. */
-export async function sendVoiceBatch(
-  work: VoiceBatchWork,
-  pending: VoiceBatchPendingItem[],
-): Promise<VoiceProblem | null> {
+/** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
+export async function sendVoiceBatch(work: VoiceBatchWork): Promise<VoiceProblem | null> {
   work.batchStatus.set({ submitting: true, errorKey: null })
-  const errorKey = await send(work, pending).then(() => null, problemIn)
+  const errorKey = await send(work).then(() => null, problemIn)
   work.batchStatus.set({ submitting: false, errorKey })
   return errorKey
 }
 
-const formOf = (settings: VoiceSettings) => submitFormOf({ ...settings, text: '' })
+async function send(work: VoiceBatchWork) {
+  await takeUpBatch(work)
+  const { pending } = summarizeVoiceBatch(work.batch.get().boxes, readVoiceJobs(work.project.id))
+  if (pending.length === 0) return
 
-const signatureOf = (settings: VoiceSettings, pending: VoiceBatchPendingItem[]) =>
-  JSON.stringify([formOf(settings), pending])
-
-/** Whether just this was sent before, and perhaps accepted: then it isn't paid for again. */
-export const isSentAgain = (
-  { attempt }: VoiceBatchDraft,
-  settings: VoiceSettings,
-  pending: VoiceBatchPendingItem[],
-): boolean => attempt?.signature === signatureOf(settings, pending)
-
-async function send(work: VoiceBatchWork, pending: VoiceBatchPendingItem[]) {
-  const settings = work.settings.get()
-  const form = formOf(settings)
+  const form = submitFormOf({ ...work.settings.get(), text: '' })
   const { kind } = form
   trackFlowStart('voice', {
     ...{ kind, source: originOf(form), chars: charsIn(pending), count: pending.length },
@@ -60,19 +54,24 @@ async function send(work: VoiceBatchWork, pending: VoiceBatchPendingItem[]) {
 
   const refAudioPath = form.kind === 'clone' && form.refAudioPath
   const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
-  const items = await reserveIds(work, signatureOf(settings, pending), pending)
+  const items = await reserveIds(work, JSON.stringify([form, pending]), pending)
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
   accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
   await takeJobs(work, kind, items)
 }
 
-/** The application may have ended when a batch was accepted, and nothing but the draft tells of it. */
+/**
+ * The service may have accepted the last batch although its answer never came. Then only the draft
+ * tells of these voices, which are paid for. Fails while the service doesn't say.
+ */
 export async function takeUpBatch(work: VoiceBatchWork): Promise<void> {
   const { attempt } = work.batch.get()
-  const answer = attempt?.items[0] && (await fetchVoiceJob(attempt.items[0].id))
-  if (!answer || answer instanceof Error || work.batchStatus.get().submitting) return
-  if (work.batch.get().attempt === attempt) await takeJobs(work, answer.kind, attempt.items)
+  if (!attempt?.items[0]) return
+  const answer = await fetchVoiceJob(attempt.items[0].id)
+  if (answer instanceof VoiceHttpError && answer.status === 404) return
+  const { kind } = accepted(answer, 'voice.errors.submitFailed')
+  if (work.batch.get().attempt === attempt) await takeJobs(work, kind, attempt.items)
 }
 
 /** Puts the jobs into the list that the service has accepted. */
@@ -92,7 +91,7 @@ async function takeJobs(
   const linked = (box: VoiceBatchBox) => ({ ...box, jobId: jobIds.get(box.id) ?? box.jobId })
   batch.set((draft) => ({
     ...changeBoxes(draft, (boxes) => boxes.map(linked)),
-    attempt: undefined,
+    attempt: draft.attempt?.items === items ? undefined : draft.attempt,
   }))
 }
 
