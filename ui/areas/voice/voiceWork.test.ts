@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { VoiceJobRecord } from '../../../common/voice'
+import { checkSession } from '../../online/account'
 import { signIn } from '../../testing/signIn'
 import { stubVoiceHost } from '../../testing/voiceHost'
 import { setDriveAutoBackup } from '../drive/autoBackup'
@@ -173,6 +174,26 @@ test('a deleted voice stays deleted, and leaves no file', async () => {
   await expect.poll(() => job()?.id).toBe('j2')
   removeVoiceJob(id, 'j2')
   expect(voiceRef.getSnapshot().value).toEqual({ resting: 'idle' }) // the next one can be sent
+})
+
+test('the voices of another user wait until they are signed in again', async () => {
+  const signInAs = (id: string) => {
+    service.answerNext('/server/auth/get-session', () => Response.json({ user: { id } }))
+    return checkSession()
+  }
+  await signInAs('lan')
+  const { stop } = await openWithJob()
+  stop()
+  await signInAs('minh')
+  const work = await open()
+  await nextRound()
+  expect([job()?.status, work.phase.get()]).toEqual(['queued', 'idle'])
+  work.stop()
+
+  await signInAs('lan')
+  willTell({ status: 'completed', downloadUrl: LINK })
+  await open()
+  await expect.poll(() => job()?.localPath).toBeTruthy()
 })
 
 const fails = (name: string, reason?: string) => () => {

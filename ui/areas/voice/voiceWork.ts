@@ -18,7 +18,7 @@ import {
   voiceJob,
 } from './voiceJobs'
 import { voiceMachine } from './voiceMachine'
-import { followVoiceJobs, isUnfinished } from './voiceSync'
+import { followVoiceJobs, isAwaited } from './voiceSync'
 
 export interface VoiceWork extends RunningWork, VoiceBatchWork {
   /** The last voice that was made by itself. */
@@ -60,7 +60,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.
-        return readVoiceJobs(id).some(isUnfinished) ? 'settling' : 'idle'
+        return readVoiceJobs(id).some(isAwaited) ? 'settling' : 'idle'
       }),
       stop() {
         for (const subscription of subscriptions) subscription.unsubscribe()

@@ -13,7 +13,7 @@ import {
   submitVoiceBatch,
   VoiceHttpError,
 } from '../voiceClient'
-import { addVoiceJobs, readVoiceJobs } from '../voiceJobs'
+import { addVoiceJobs, newVoiceJob, readVoiceJobs } from '../voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
 import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
 import type { VoiceBatchBox, VoiceBatchPendingItem } from './voiceBatch'
@@ -80,11 +80,9 @@ async function takeJobs(
   kind: VoiceKind,
   items: NonNullable<VoiceBatchDraft['attempt']>['items'],
 ) {
-  const now = new Date().toISOString()
-  const job = { kind, status: 'queued', createdAt: now, updatedAt: now } as const
   addVoiceJobs(
     project.id,
-    items.map(({ id, text, section }) => ({ ...job, id, text, section, charCount: text.length })),
+    items.map(({ id, text, section }) => newVoiceJob({ id, kind, text, section })),
   )
   await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))

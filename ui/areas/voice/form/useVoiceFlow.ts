@@ -6,7 +6,13 @@ import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsExists, joinHostPath } from '../../../client/ipcClient'
 import { useWork } from '../../../project/work'
 import { useVoiceCredits } from '../useVoiceCredits'
-import { deleteVoiceJob, isActiveVoiceJob, useVoiceJobs, type VoiceJob } from '../voiceJobs'
+import {
+  deleteVoiceJob,
+  isActiveVoiceJob,
+  isOwnVoiceJob,
+  useVoiceJobs,
+  type VoiceJob,
+} from '../voiceJobs'
 import { voiceWork } from '../voiceWork'
 import { isVoiceSourceReady, submitFormOf } from './submitForm'
 import { useKeepVoice } from './useKeepVoice'
@@ -51,7 +57,7 @@ export function useVoiceFlow() {
   })
 
   const isBusy = state.hasTag('busy')
-  const hasPending = jobs.some(isActiveVoiceJob)
+  const hasPending = jobs.some((job) => isActiveVoiceJob(job) && isOwnVoiceJob(job))
   const balance = credits?.balance ?? null
   const sourceReady = isVoiceSourceReady(settings.get(), userVoices)
   const isPaidFor = balance === null || text.length <= balance
