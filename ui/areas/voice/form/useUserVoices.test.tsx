@@ -100,6 +100,7 @@ test('the recording of a job is kept as a voice once the job is done, also if th
   const before = await openForm()
   act(() => before.form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
   const { form, names } = await openForm()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
   expect(asked).toEqual([])
   act(() => form.current.setDone(true))
   await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])
@@ -108,6 +109,16 @@ test('the recording of a job is kept as a voice once the job is done, also if th
   const chosen = { sourceType: 'user', userVoiceId: 'new', refAudioKey: 'k1', refText: 'chào' }
   await expect.poll(() => form.current.source).toEqual({ ...DEFAULT_VOICE_SOURCE, ...chosen })
   await expect.poll(() => trash.mock.calls).toEqual([[VOICE_FILE], [CLIP]])
+})
+
+test('a voice that the user chooses meanwhile stays chosen', async () => {
+  const { form, names } = await openForm()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
+  const chosen = { ...DEFAULT_VOICE_SOURCE, sourceType: 'user', userVoiceId: 'lan' } as const
+  answers['voice:upload_file'] = () => form.current.setCloneSource(chosen)
+  await act(() => form.current.saveUploadedVoice({ audioPath: CLIP, refText: '' }))
+  await expect.poll(names).toContain('Your voice')
+  expect(form.current.source).toEqual(chosen)
 })
 
 test('a recording of the user keeps its name, and its place', async () => {

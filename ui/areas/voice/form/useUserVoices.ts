@@ -36,21 +36,24 @@ export function useUserVoices(form: VoicesForm) {
     ...{ projectDir, setCloneSource, setLocalError, setUploadConfirmed },
   })
 
-  /** Takes a file that was cut for this. The form then has the new voice chosen. */
-  async function saveClipAsVoice(clip: VoiceClip) {
+  /**
+   * Takes a file that was cut for this. The form then has the new voice chosen, but where it was made
+   * from a recording only while that is still what the user has there.
+   */
+  async function saveClipAsVoice(clip: VoiceClip, recording?: string) {
     const voice = await library.addFromClip(clip)
     trashOwnClip(clip.audioPath)
     if (!voice) {
       setLocalError(t('voice.clone.cloudSaveFailed'))
       return false
     }
-    clearProbe()
-    setUploadConfirmed(false)
     const { id: userVoiceId, refAudioKey, refText } = voice
-    setCloneSource({
-      ...DEFAULT_VOICE_SOURCE,
-      ...{ sourceType: 'user', userVoiceId, refAudioKey, refText },
-    })
+    const chosen = { sourceType: 'user', userVoiceId, refAudioKey, refText } as const
+    setCloneSource((source) =>
+      recording === undefined || recording === source.refAudioPath
+        ? { ...DEFAULT_VOICE_SOURCE, ...chosen }
+        : source,
+    )
     return true
   }
 
@@ -59,7 +62,8 @@ export function useUserVoices(form: VoicesForm) {
     const voiceFile = await cutVoiceFile(audioPath)
     const name = givenName(audioPath) ?? t('voice.clone.voiceDefaultName')
     if (!voiceFile) setLocalError(t('voice.clone.cloudSaveFailed'))
-    else if (await saveClipAsVoice({ ...voiceFile, name, refText })) trashOwnClip(audioPath)
+    else if (await saveClipAsVoice({ ...voiceFile, name, refText }, audioPath))
+      trashOwnClip(audioPath)
   }
 
   const savePending = useEffectEvent(() => {
