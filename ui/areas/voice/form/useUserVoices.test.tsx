@@ -76,14 +76,13 @@ beforeEach(async () => {
 const pendingSave = { current: null }
 
 function useForm() {
-  const [isDone, setDone] = useState(false)
   const [localError, setLocalError] = useState<string | null>(null)
   const [source, setCloneSource] = useState<VoiceSource>({
     ...DEFAULT_VOICE_SOURCE,
     sourceType: 'upload',
   })
-  const form = { projectDir: '/project', isDone, pendingSave, setCloneSource, setLocalError }
-  return { ...useUserVoices(form), setDone, localError, source, setCloneSource }
+  const form = { projectDir: '/project', pendingSave, setCloneSource, setLocalError }
+  return { ...useUserVoices(form), localError, source, setCloneSource }
 }
 
 async function openForm() {
@@ -96,13 +95,13 @@ async function openForm() {
   return { form, names }
 }
 
-test('the recording of a job is kept as a voice once the job is done, also if the user left', async () => {
+test('the recording of a job is kept as a voice once the job is accepted, also if the user left', async () => {
   const before = await openForm()
   act(() => before.form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
   const { form, names } = await openForm()
   act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
   expect(asked).toEqual([])
-  act(() => form.current.setDone(true))
+  act(() => form.current.savePending())
   await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])
   expect(asked).toEqual(['presign', 'upload', 'register Your voice'])
   expect(voices[0]).toMatchObject({ refAudioKey: 'k1', refText: 'chào', durationSeconds: 9 })

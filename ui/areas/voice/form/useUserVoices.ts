@@ -1,4 +1,4 @@
-import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
+import { type Dispatch, type SetStateAction, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
@@ -18,9 +18,7 @@ export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
 
 interface VoicesForm {
   projectDir: string
-  /** The project's latest job is done. */
-  isDone: boolean
-  /** The clip of the job that runs. It outlives the screen, so the user may leave meanwhile. */
+  /** The clip that is just being sent. */
   pendingSave: { current: UploadedClip | null }
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
@@ -28,7 +26,7 @@ interface VoicesForm {
 
 /** The voices that the user keeps, and the recording that the next one is made from. */
 export function useUserVoices(form: VoicesForm) {
-  const { projectDir, isDone, pendingSave, setCloneSource, setLocalError } = form
+  const { projectDir, pendingSave, setCloneSource, setLocalError } = form
   const { t } = useTranslation()
   const library = useCloudVoiceLibrary()
   const [uploadConfirmed, setUploadConfirmed] = useState(false)
@@ -66,15 +64,6 @@ export function useUserVoices(form: VoicesForm) {
       trashOwnClip(audioPath)
   }
 
-  const savePending = useEffectEvent(() => {
-    const clip = pendingSave.current
-    pendingSave.current = null
-    if (clip) saveUploadedVoice(clip)
-  })
-  useEffect(() => {
-    if (isDone) savePending()
-  }, [isDone])
-
   return {
     ...reference,
     clearProbe,
@@ -83,9 +72,16 @@ export function useUserVoices(form: VoicesForm) {
     setUploadConfirmed,
     saveUploadedVoice,
 
-    /** The clip of a job that runs; it is saved as a voice once the job is done. */
+    /** The clip of a job that is being sent. */
     markPendingSave(clip: UploadedClip | null) {
       pendingSave.current = clip
+    },
+
+    /** Once the service has accepted that job, its clip is saved as a voice. */
+    savePending() {
+      const clip = pendingSave.current
+      pendingSave.current = null
+      if (clip) saveUploadedVoice(clip)
     },
 
     renameUserVoice({ id, name }: UserVoice, newName: string) {

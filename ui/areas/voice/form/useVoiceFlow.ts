@@ -2,8 +2,10 @@ import { useSelector } from '@xstate/react'
 import { useAtom } from '@xstate/store-react'
 import { type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { waitFor } from 'xstate'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsExists, joinHostPath } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { useWork } from '../../../project/work'
 import { useVoiceCredits } from '../useVoiceCredits'
 import {
@@ -42,7 +44,7 @@ export function useVoiceFlow() {
 
   const isDone = state.matches({ resting: 'done' })
   const userVoices = useUserVoices({
-    ...{ projectDir: project.dir, isDone, pendingSave, setCloneSource, setLocalError },
+    ...{ projectDir: project.dir, pendingSave, setCloneSource, setLocalError },
   })
   const { sourceType } = cloneSource
   const clearProbe = useEffectEvent(userVoices.clearProbe)
@@ -76,7 +78,14 @@ export function useVoiceFlow() {
     const isNew = cloneSource.sourceType === 'upload' && audioPath !== ''
     userVoices.markPendingSave(isNew ? { audioPath, refText: cloneSource.refText.trim() } : null)
     voiceRef.send({ type: 'SUBMIT', form })
+    inBackground(keepWhenAccepted())
     return true
+  }
+
+  /** The user may leave the screen, and the project, before the voice is made. */
+  async function keepWhenAccepted() {
+    const { context } = await waitFor(voiceRef, (latest) => !latest.hasTag('sending'))
+    if (context.jobId !== null) userVoices.savePending()
   }
 
   return {
