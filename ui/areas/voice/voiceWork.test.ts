@@ -266,3 +266,19 @@ test('after a crash every voice under way arrives once, also one that the page h
   ).toEqual(ids)
   expect(readVoiceJobs(id).every(({ localPath }) => localPath)).toBe(true)
 })
+
+test('a crash loses no voice that is made and not fetched yet', async () => {
+  host.download = fails('IoError', 'DISK_FULL')
+  await openWithJob()
+  willTell({ status: 'completed', downloadUrl: LINK })
+  await nextRound()
+  await expect.poll(job).toMatchObject({ downloadFailed: true })
+
+  localStorage.clear()
+  id = crypto.randomUUID() // whose list isn't in memory
+  host.download = () => {}
+  willTell({ status: 'completed', downloadUrl: LINK })
+  await open()
+  await expect.poll(() => job()?.localPath).toBeTruthy()
+  await expect.poll(() => host.drafts.get('voice-jobs')).toBe('[]')
+})
