@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode, useState } from 'react'
+import { toast } from 'sonner'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SttAnalysis } from '../../../../common/speech'
 import type { CloudVoiceRecord } from '../../../../common/voice'
@@ -85,13 +86,13 @@ function useForm() {
   return { ...useUserVoices(form), localError, source, setCloneSource }
 }
 
-async function openForm() {
+async function openForm(shown = ['lan', 'minh']) {
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   const form = await renderHook(useForm, ({ children }: { children: ReactNode }) => (
     <QueryClientProvider client={client}>{children}</QueryClientProvider>
   ))
   const names = () => form.current.userVoices.map(({ name }) => name)
-  await expect.poll(names).toEqual(['lan', 'minh'])
+  await expect.poll(names).toEqual(shown)
   return { form, names }
 }
 
@@ -174,6 +175,24 @@ test('a change shows at once, and goes back when the service refuses it', async 
   await change('lan', () => form.current.renameUserVoice(lan, ' Lan mới '), ['Lan mới', 'minh'])
   await change('minh', () => form.current.removeUserVoice(minh), ['lan'])
   expect(form.current.source).toEqual(DEFAULT_VOICE_SOURCE)
+})
+
+test('what the service does not take or tell is told to the user', async () => {
+  const { form, names } = await openForm()
+  const told = vi.spyOn(toast, 'error').mockReturnValue('')
+  const [lan, minh] = form.current.userVoices
+  if (!lan || !minh) throw new Error('The voices are missing')
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  act(() => {
+    form.current.removeUserVoice(lan)
+    form.current.removeUserVoice(minh)
+  })
+  await expect.poll(() => told.mock.calls).toHaveLength(2)
+  expect(names().sort()).toEqual(['lan', 'minh'])
+  expect(form.current.reloadUserVoices).toBeUndefined()
+
+  const { form: later } = await openForm([])
+  await expect.poll(() => later.current.reloadUserVoices).toBeTruthy()
 })
 
 test('of two recordings the one that was picked last counts', async () => {

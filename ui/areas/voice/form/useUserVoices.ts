@@ -68,6 +68,7 @@ export function useUserVoices(form: VoicesForm) {
     ...reference,
     clearProbe,
     userVoices: library.voices,
+    reloadUserVoices: library.reload,
     uploadConfirmed,
     setUploadConfirmed,
     saveUploadedVoice,
