@@ -194,15 +194,15 @@ const Jobs = () => (
   </ul>
 )
 
-function DeleteVoice({ fileName }: { fileName: string }) {
-  const [deleted, setDeleted] = useState<string | null>(null)
+function DeleteVoice({ job }: { job: VoiceJob }) {
+  const [deleted, setDeleted] = useState<VoiceJob | null>(null)
   const close = () => setDeleted(null)
   return (
     <>
-      <Button variant="outline" onClick={() => setDeleted(fileName)}>
+      <Button variant="outline" onClick={() => setDeleted(job)}>
         Delete a voice
       </Button>
-      <DeleteVoiceDialog fileName={deleted} onConfirm={close} onCancel={close} />
+      <DeleteVoiceDialog job={deleted} onConfirm={close} onCancel={close} />
     </>
   )
 }
@@ -265,8 +265,9 @@ export const VoiceFormPage = () => (
     </Sample>
     <Sample title="VoiceJobKind, VoiceJobStatusBadge, DeleteVoiceDialog">
       <Jobs />
-      <DeleteVoice fileName="Nhân bản · 12 ký tự" />
-      <DeleteVoice fileName={`${LONG_NAME}.wav`} />
+      <DeleteVoice job={sampleJob('saved', { localPath: '/voices/voice_1.wav' })} />
+      <DeleteVoice job={sampleJob('waiting', { status: 'queued' })} />
+      <DeleteVoice job={sampleJob('failed', { status: 'failed' })} />
     </Sample>
     <Sample title="SaveVoiceDialog">
       <KeepVoice />
