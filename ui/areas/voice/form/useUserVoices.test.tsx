@@ -82,7 +82,13 @@ function useForm() {
     ...DEFAULT_VOICE_SOURCE,
     sourceType: 'upload',
   })
-  const form = { projectDir: '/project', pendingSave, setCloneSource, setLocalError }
+  const form = {
+    projectDir: '/project',
+    cloneSource: source,
+    pendingSave,
+    setCloneSource,
+    setLocalError,
+  }
   return { ...useUserVoices(form), localError, source, setCloneSource }
 }
 
@@ -193,6 +199,14 @@ test('what the service does not take or tell is told to the user', async () => {
 
   const { form: later } = await openForm([])
   await expect.poll(() => later.current.reloadUserVoices).toBeTruthy()
+})
+
+test('a recording from before the user was elsewhere is looked at again', async () => {
+  const { form } = await openForm()
+  expect(form.current.probe).toBeNull()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
+  const info = { path: CLIP, sizeBytes: 1, durationSeconds: 9 }
+  await expect.poll(() => form.current.probe).toEqual({ status: 'ok', info })
 })
 
 test('of two recordings the one that was picked last counts', async () => {

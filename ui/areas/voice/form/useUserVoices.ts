@@ -18,6 +18,7 @@ export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
 
 interface VoicesForm {
   projectDir: string
+  cloneSource: VoiceSource
   /** The clip that is just being sent. */
   pendingSave: { current: UploadedClip | null }
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
@@ -26,12 +27,12 @@ interface VoicesForm {
 
 /** The voices that the user keeps, and the recording that the next one is made from. */
 export function useUserVoices(form: VoicesForm) {
-  const { projectDir, pendingSave, setCloneSource, setLocalError } = form
+  const { projectDir, cloneSource, pendingSave, setCloneSource, setLocalError } = form
   const { t } = useTranslation()
   const library = useCloudVoiceLibrary()
   const [uploadConfirmed, setUploadConfirmed] = useState(false)
   const { clearProbe, ...reference } = useReferenceClip({
-    ...{ projectDir, setCloneSource, setLocalError, setUploadConfirmed },
+    ...{ projectDir, cloneSource, setCloneSource, setLocalError, setUploadConfirmed },
   })
 
   /**

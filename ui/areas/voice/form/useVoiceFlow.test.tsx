@@ -152,6 +152,16 @@ test('a recording is kept once it is accepted, also if the user has left by then
   await expect.poll(() => savePending).toHaveBeenCalledOnce()
 })
 
+test('a recording that the user is bringing is there when they come back', async () => {
+  const flow = await open()
+  const clip = { refAudioPath: '/a.wav', refText: 'chào' }
+  const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload', ...clip } as const
+  await act(async () => flow.current.setCloneSource(source))
+  await act(async () => isOnScreen.set(false))
+  await act(async () => isOnScreen.set(true))
+  expect(flow.current.cloneSource).toEqual(source)
+})
+
 test('a recording that was deleted meanwhile has to be chosen again', async () => {
   const flow = await open()
   const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload', refAudioPath: '/gone' } as const

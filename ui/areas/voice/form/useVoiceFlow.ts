@@ -39,12 +39,10 @@ export function useVoiceFlow() {
       ...last,
       cloneSource: typeof change === 'function' ? change(last.cloneSource) : change,
     }))
-  // The recording that the user is bringing is known to this screen only.
-  useEffect(() => () => settings.set((last) => voiceSettings.parse(last)), [settings])
 
   const isDone = state.matches({ resting: 'done' })
   const userVoices = useUserVoices({
-    ...{ projectDir: project.dir, pendingSave, setCloneSource, setLocalError },
+    ...{ projectDir: project.dir, cloneSource, pendingSave, setCloneSource, setLocalError },
   })
   const { sourceType } = cloneSource
   const clearProbe = useEffectEvent(userVoices.clearProbe)
