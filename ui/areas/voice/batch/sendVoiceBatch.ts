@@ -12,11 +12,12 @@ import {
   originOf,
   submitVoiceBatch,
   VoiceHttpError,
+  type VoiceSubmitForm,
 } from '../voiceClient'
 import { addVoiceJobs, newVoiceJob, readVoiceJobs } from '../voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
 import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
-import type { VoiceBatchBox, VoiceBatchPendingItem } from './voiceBatch'
+import type { VoiceBatchBox } from './voiceBatch'
 import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
 
 /** What a project holds for its batches of voices. */
@@ -33,6 +34,8 @@ export interface VoiceBatchStatus {
   errorKey: VoiceProblem | null
 }
 
+type Attempt = NonNullable<VoiceBatchDraft['attempt']>
+
 /** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
 export async function sendVoiceBatch(work: VoiceBatchWork): Promise<VoiceProblem | null> {
   work.batchStatus.set({ submitting: true, errorKey: null })
@@ -42,23 +45,36 @@ export async function sendVoiceBatch(work: VoiceBatchWork): Promise<VoiceProblem
 }
 
 async function send(work: VoiceBatchWork) {
-  await takeUpBatch(work)
-  const { pending } = summarizeVoiceBatch(work.batch.get().boxes, readVoiceJobs(work.project.id))
-  if (pending.length === 0) return
-
   const form = submitFormOf({ ...work.settings.get(), text: '' })
+  if (nextAttempt(work, form) !== work.batch.get().attempt) await takeUpBatch(work)
+  const attempt = nextAttempt(work, form)
+  const { items } = attempt
+  if (items.length === 0) return
+
   const { kind } = form
   trackFlowStart('voice', {
-    ...{ kind, source: originOf(form), chars: charsIn(pending), count: pending.length },
+    ...{ kind, source: originOf(form), chars: charsIn(items), count: items.length },
   })
-
   const refAudioPath = form.kind === 'clone' && form.refAudioPath
   const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
-  const items = await reserveIds(work, JSON.stringify([form, pending]), pending)
+  // The ids are on the disk before anything is sent, so that nothing is paid for twice.
+  work.batch.set((draft) => ({ ...draft, attempt }))
+  if (!(await isSaved(work.project.dir, 'voice-batch'))) {
+    throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
+  }
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
   accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
   await takeJobs(work, kind, items)
+}
+
+/** All texts that still need a voice. If just these were sent last, it is the same attempt. */
+function nextAttempt({ project, batch }: VoiceBatchWork, form: VoiceSubmitForm): Attempt {
+  const { boxes, attempt: last } = batch.get()
+  const { pending } = summarizeVoiceBatch(boxes, readVoiceJobs(project.id))
+  const signature = JSON.stringify([form, pending])
+  if (last?.signature === signature) return last
+  return { signature, items: pending.map((item) => ({ ...item, id: crypto.randomUUID() })) }
 }
 
 /**
@@ -78,7 +94,7 @@ export async function takeUpBatch(work: VoiceBatchWork): Promise<void> {
 async function takeJobs(
   { project, batch }: VoiceBatchWork,
   kind: VoiceKind,
-  items: NonNullable<VoiceBatchDraft['attempt']>['items'],
+  items: Attempt['items'],
 ) {
   addVoiceJobs(
     project.id,
@@ -91,20 +107,4 @@ async function takeJobs(
     ...changeBoxes(draft, (boxes) => boxes.map(linked)),
     attempt: draft.attempt?.items === items ? undefined : draft.attempt,
   }))
-}
-
-/** The ids are on the disk before anything is sent, so that nothing is paid for twice. */
-async function reserveIds(
-  { project, batch }: VoiceBatchWork,
-  signature: string,
-  pending: VoiceBatchPendingItem[],
-) {
-  const last = batch.get().attempt
-  const items =
-    last?.signature === signature
-      ? last.items
-      : pending.map((item) => ({ ...item, id: crypto.randomUUID() }))
-  batch.set((draft) => ({ ...draft, attempt: { signature, items } }))
-  if (await isSaved(project.dir, 'voice-batch')) return items
-  throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
 }
