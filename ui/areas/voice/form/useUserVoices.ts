@@ -59,10 +59,10 @@ export function useUserVoices(form: VoicesForm) {
   async function saveUploadedVoice({ audioPath, refText }: UploadedClip) {
     if (!(await invokeFsExists(audioPath).catch(() => false))) return
     const voiceFile = await cutVoiceFile(audioPath)
+    if (!voiceFile) return setLocalError(t('voice.clone.cloudSaveFailed'))
     const name = givenName(audioPath) ?? t('voice.clone.voiceDefaultName')
-    if (!voiceFile) setLocalError(t('voice.clone.cloudSaveFailed'))
-    else if (await saveClipAsVoice({ ...voiceFile, name, refText }, audioPath))
-      trashOwnClip(audioPath)
+    const isSaved = await saveClipAsVoice({ ...voiceFile, name, refText }, audioPath)
+    if (isSaved) trashOwnClip(audioPath)
   }
 
   return {
