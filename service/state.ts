@@ -1,3 +1,4 @@
+import { UNLIMITED_THRESHOLD } from '../common/online'
 import type { AppConfigState } from './appConfig'
 import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
@@ -7,7 +8,6 @@ import type { Report } from './reports'
 import type { UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
-import { UNLIMITED_CREDITS } from './voice/jobs'
 import type { VoiceState } from './voice/voice'
 
 /** What belongs to one user. */
@@ -55,7 +55,7 @@ export const newAccount = (name: string, email = ''): Account => ({
   driveItems: [],
   driveFiles: [],
   driveUploads: [],
-  voiceCredits: UNLIMITED_CREDITS, // nothing is sold here
+  voiceCredits: UNLIMITED_THRESHOLD, // nothing is sold here
   voiceJobs: [],
   voiceUploads: [],
   voiceLibrary: [],
