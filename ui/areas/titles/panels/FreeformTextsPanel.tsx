@@ -4,6 +4,7 @@ import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { ownTextOf, textLayers } from '../design/layerTexts'
+import { useLayerName } from '../design/useLayerName'
 
 interface FreeformTextsPanelProps {
   /** With what the video says. */
@@ -15,6 +16,7 @@ interface FreeformTextsPanelProps {
 /** What one video says: a field for each text of the design, in which the sample stands until then. */
 export function FreeformTextsPanel({ config, ...events }: FreeformTextsPanelProps) {
   const { t } = useTranslation()
+  const layerName = useLayerName()
   const layers = textLayers(config)
   const fields = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -33,7 +35,8 @@ export function FreeformTextsPanel({ config, ...events }: FreeformTextsPanelProp
       {layers.map((layer, index) => (
         <div key={layer.id} className="grid content-start gap-1">
           <Label htmlFor={`title-text-${layer.id}`}>
-            {layer.name.trim() || t('autoThumbnail.freeform.textOfLayer', { index: index + 1 })}
+            {layerName(layer).trim() ||
+              t('autoThumbnail.freeform.textOfLayer', { index: index + 1 })}
           </Label>
           <Textarea
             id={`title-text-${layer.id}`}
