@@ -131,7 +131,10 @@ function withDesign(batch: TitleBatch, id: DrawnTemplateId, config: TitleConfig)
 }
 
 /** Takes designs and texts back to what they were. The list of videos stays. */
-export function withPast(batch: TitleBatch, past: TitleBatch): TitleBatch {
+export function withPast(batch: TitleBatch, given: TitleBatch): TitleBatch {
+  // What was written for videos that are all gone by now is not meant for new ones.
+  const isOfThese = given.videos.some(({ id }) => batch.videos.some((video) => video.id === id))
+  const past = isOfThese ? given : withoutVideos(given)
   const back = withDesign(batch, past.templateId, sharedConfigOf(past))
   const videos = back.videos.map((video) => {
     const before = past.videos.find(({ id }) => id === video.id)

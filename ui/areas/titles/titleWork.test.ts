@@ -116,6 +116,21 @@ test('when the list is cleared, a text for all videos goes with them, and the lo
   expect(state.get().sharedConfig).toEqual(NEWS)
 })
 
+test('a text for all videos is gone with the last of them, and no step back gives it to others', async () => {
+  const { state, actions, write, designed } = await open('/a/clip.mp4', '/b/clip.mp4')
+  write(0, 'title', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleSharedConfigChange({ ...state.get().sharedConfig, startSec: 1 })
+  for (const { id } of state.get().videos) actions.handleRemoveVideo(id)
+  actions.handleAddVideos(CLIPS)
+  expect(designed()).toEqual([false, false, false])
+
+  expect(state.get().sharedConfig.startSec).toBe(1)
+  actions.handleUndo()
+  expect(state.get().sharedConfig.startSec).toBe(0)
+  expect(designed()).toEqual([false, false, false])
+})
+
 test('each template has texts of its own, and those that were written stay', async () => {
   const { state, actions, select, write, says } = await open('/a/clip.mp4', '/b/clip.mp4')
   const titles = () => state.get().videos.map(({ content }) => content.title)

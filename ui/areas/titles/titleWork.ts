@@ -121,10 +121,10 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
       for (const path of new Set(paths)) inBackground(store.measure(path))
     },
     handleRemoveVideo: (removedId) =>
-      changeList((present) => ({
-        ...present,
-        videos: present.videos.filter(({ id }) => id !== removedId),
-      })),
+      changeList((present) => {
+        const videos = present.videos.filter(({ id }) => id !== removedId)
+        return videos.length > 0 ? { ...present, videos } : withoutVideos(present)
+      }),
     handleClearVideos: () => changeList(withoutVideos),
     handleSelectVideo: (selectedId) => batch.set((present) => ({ ...present, selectedId })),
 
