@@ -145,9 +145,10 @@ export function withPast(batch: TitleBatch, given: TitleBatch): TitleBatch {
   return { ...back, designs: past.designs, videos }
 }
 
-/** The paths of the videos that say something else than before. */
-export function changedSince(before: TitleBatch, { videos }: TitleBatch): string[] {
+/** The paths of the videos that say something else than before; none where the design is another one too. */
+export function changedSince(before: TitleBatch, after: TitleBatch): string[] {
+  if (sharedConfigOf(before) !== sharedConfigOf(after)) return []
   const says = ({ path, content, texts }: TitleVideo) => JSON.stringify([path, content, texts])
   const known = new Set(before.videos.map(says))
-  return videos.filter((video) => !known.has(says(video))).map(({ path }) => path)
+  return after.videos.filter((video) => !known.has(says(video))).map(({ path }) => path)
 }

@@ -47,6 +47,10 @@ export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = 
   parseLayerTexts(config.texts).get(layer.id) ??
   (PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? other : layer.text)
 
+/** The same as the user edits it: with the label, so that they can change or clear it. */
+export const editedTextOf = (config: FreeformConfig, layer: FreeformLayer) =>
+  ownTextOf(config, layer, layer.id === NEWS_LABEL ? layer.text : '')
+
 const isPlace = ({ kind, id }: FreeformLayer) => kind === 'text' && !COMMENT_DETAILS.includes(id)
 
 /** Whether the video has a text of the user's. */

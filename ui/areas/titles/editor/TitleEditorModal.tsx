@@ -19,9 +19,16 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
   const { state } = useTitleCardStore()
   const [section, setSection] = useState<TitleSection>('templates')
   const { selected, select } = useLayerSelection(useTitleDesign().design)
+  /** The shown video was opened by a step back or forth. */
+  const [isStepping, setStepping] = useState(false)
+  const open = (isStep: boolean) => (path: string | null) => {
+    setStepping(isStep)
+    props.onActivePathChange(path)
+  }
   return (
     <VideoEditorDialog
-      {...props}
+      activePath={props.activePath}
+      onActivePathChange={open(false)}
       videos={state.videos}
       isEdited={(video) => isVideoDesigned(state.sharedConfig, video)}
     >
@@ -42,7 +49,9 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
                 select(ids)
                 setSection('style')
               }}
-              onOpen={props.onActivePathChange}
+              // In a text, the keys for a step take back what was typed there.
+              isWriting={!isStepping}
+              onOpen={open(true)}
             />
           </TimeLimitContext>
         </div>

@@ -10,7 +10,7 @@ import { DialogNotice } from '../../../kit/overlays/Dialog'
 import { onEachFrame, type PlayerRef, timeOf } from '../../../timeline/player'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
-import { ownTextOf, withFaintSamples } from '../design/layerTexts'
+import { editedTextOf, withFaintSamples } from '../design/layerTexts'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
 import { LayerTextInput } from './LayerTextInput'
@@ -106,7 +106,7 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
                         layer={view.layer}
                         width={size.width}
                         label={t('autoThumbnail.freeform.videoText')}
-                        text={ownTextOf(design, view.layer)}
+                        text={editedTextOf(design, view.layer)}
                         onChange={(text) => events.onWrite(view.layer.id, text)}
                         onEnd={() => setWriting(null)}
                       />

@@ -22,6 +22,8 @@ interface TitleWorkbenchProps {
   onSelect(ids: string[]): void
   /** Selects as well, and shows the settings of what is selected. */
   onPick(ids: string[]): void
+  /** The user has opened the video to write. */
+  isWriting: boolean
   /** Shows another video. */
   onOpen(path: string): void
 }
@@ -76,7 +78,12 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           </h2>
           {hasCustomText(own) && <ApplyToAllControl video={video} />}
         </div>
-        <FreeformTextsPanel config={own} onFocus={(id) => onSelect([id])} onChange={write} />
+        <FreeformTextsPanel
+          config={own}
+          isWriting={props.isWriting}
+          onFocus={(id) => onSelect([id])}
+          onChange={write}
+        />
         <div className="mt-1 flex flex-wrap items-center gap-2">
           <LayerToolbar selected={selected} onPick={onPick} />
           <div className="ms-auto">

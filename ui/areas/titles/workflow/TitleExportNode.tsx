@@ -59,7 +59,7 @@ function Prospect({ count, total }: { count: number; total: number }) {
       {total === 0
         ? t('titleWorkflow.exportNothing')
         : !templateReady
-          ? t('titleWorkflow.texts.needsContent')
+          ? t('titleEditor.needsLayer')
           : count === 0
             ? t('titleWorkflow.exportNothingDesigned')
             : count === total

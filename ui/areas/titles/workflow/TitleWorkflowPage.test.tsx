@@ -94,6 +94,7 @@ test('a step back shows the video whose text it changes', async () => {
   expect(field()?.value).toBe('Hè')
   await press('Undo')
   expect(field()?.value).toBe('Tết')
+  expect(document.activeElement).not.toBe(field()) // else the keys for a step would stay there
   await fill(field() as HTMLTextAreaElement, 'Mới')
   await press('b.mp4')
   expect(field()?.value).toBe('Hè')
