@@ -3,6 +3,9 @@
 import { z } from 'zod'
 import { flag, maybe, text, textOrNull } from './checks'
 
+/** The service gives a balance without a limit as a very large number. */
+export const UNLIMITED_THRESHOLD = 1_000_000_000
+
 /** Who is signed in. */
 export const onlineUser = z.object({
   id: text,

@@ -1,5 +1,10 @@
 export type SttLanguage = 'vi' | 'en'
 
+const VIETNAMESE = /[àáạảãâầấậẩẫăằắặẳẵèéẹẻẽêềếệểễìíịỉĩòóọỏõôồốộổỗơờớợởỡùúụủũưừứựửữỳýỵỷỹđ]/i
+
+export const guessTextLanguage = (text: string): SttLanguage =>
+  VIETNAMESE.test(text.normalize()) ? 'vi' : 'en'
+
 export interface SpeechSpan {
   startSec: number
   endSec: number

@@ -3,6 +3,14 @@
 import { z } from 'zod'
 import { maybe, number, text } from './checks'
 
+/** Of what is read aloud, about an hour: all of a voice is in the memory for a moment. */
+export const LONGEST_TEXT = 50_000
+
+/** Of what is said in a recording. */
+export const LONGEST_REF_TEXT = 500
+
+export const LONGEST_VOICE_NAME = 255
+
 /** A voice like that of a recording, or one made from a description. */
 const voiceKind = z.enum(['clone', 'design'])
 export type VoiceKind = z.infer<typeof voiceKind>

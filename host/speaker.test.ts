@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SpokenVoice } from '../common/speaker'
 import { pitchOf } from '../service/voice/sound'
+import { clonedVoice, designedVoice } from '../service/voice/voices'
 import { findSpeaker } from './speaker'
 
 const speak = await findSpeaker()
@@ -30,4 +31,20 @@ test.skipIf(!speak)('a voice is about as high and as fast as it is wanted', asyn
   const { secs } = await listen({})
   expect((await listen({}, 2)).secs / secs).toBeCloseTo(0.5, 1)
   expect((await listen({}, 0.5)).secs / secs).toBeCloseTo(2, 0)
+})
+
+test.skipIf(!speak).each([
+  ['Female, Elderly', true],
+  ['Female, Elderly, Very Low Pitch', true],
+  ['Female, Middle-aged, Very Low Pitch', true],
+  ['Male, Young Adult, Very High Pitch', false],
+])('a voice made like "%s" keeps its sex when it is cloned', async (instruct, isFemale) => {
+  const voice = designedVoice(instruct)
+  for (const speech of [
+    { text, language: 'vi' },
+    { text: 'Soft fabric that stays cool all day. Tap the cart now!', language: 'en' },
+  ] as const) {
+    const sound = await speak?.({ ...speech, voice, speed: 1 })
+    expect(await clonedVoice(new Blob([sound as BlobPart]))).toMatchObject({ isFemale })
+  }
 })

@@ -10,12 +10,17 @@ const PROGRAM = 'espeak-ng'
 /** A boy speaks higher than the variants of men can. */
 const HIGHEST_MALE_HZ = 160
 
-/** The variant of a voice, and how high that speaks without a change. */
-function variantFor({ isFemale, isOld, pitchHz }: SpokenVoice) {
-  if (isFemale || pitchHz > HIGHEST_MALE_HZ) {
-    return { name: isOld ? 'grandma' : 'f2', usualHz: 165 }
-  }
-  return { name: isOld ? 'grandpa' : 'm3', usualHz: 90 }
+/** The variants of a voice, and how high each speaks without a change, in hertz. */
+const VARIANTS = {
+  f2: { vi: 165, en: 200 },
+  grandma: { vi: 140, en: 220 },
+  m3: { vi: 90, en: 110 },
+  grandpa: { vi: 90, en: 110 },
+}
+
+function variantFor({ isFemale, isOld, pitchHz }: SpokenVoice): keyof typeof VARIANTS {
+  if (isFemale || pitchHz > HIGHEST_MALE_HZ) return isOld ? 'grandma' : 'f2'
+  return isOld ? 'grandpa' : 'm3'
 }
 
 /** Of `-p`, which goes from 0 to 99. */
@@ -27,8 +32,8 @@ const USUAL_WORDS_PER_MINUTE = 175
 const PACE = 0.88
 
 function argumentsFor({ language, voice, speed }: Speech) {
-  const { name, usualHz } = variantFor(voice)
-  const pitch = USUAL_PITCH + STEPS_IN_OCTAVE * Math.log2(voice.pitchHz / usualHz)
+  const name = variantFor(voice)
+  const pitch = USUAL_PITCH + STEPS_IN_OCTAVE * Math.log2(voice.pitchHz / VARIANTS[name][language])
   return [
     ...['-v', `${language === 'en' ? 'en-us' : language}+${name}`],
     ...['-p', String(Math.round(Math.min(99, Math.max(0, pitch))))],

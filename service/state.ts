@@ -1,3 +1,4 @@
+import { UNLIMITED_THRESHOLD } from '../common/online'
 import type { AppConfigState } from './appConfig'
 import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
@@ -8,7 +9,6 @@ import type { UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
 import type { KeptTemplate } from './titleTemplates'
-import { UNLIMITED_CREDITS } from './voice/jobs'
 import type { VoiceState } from './voice/voice'
 
 /** What belongs to one user. */
@@ -59,7 +59,7 @@ export const newAccount = (name: string, email = ''): Account => ({
   driveItems: [],
   driveFiles: [],
   driveUploads: [],
-  voiceCredits: UNLIMITED_CREDITS, // nothing is sold here
+  voiceCredits: UNLIMITED_THRESHOLD, // nothing is sold here
   voiceJobs: [],
   voiceUploads: [],
   voiceLibrary: [],

@@ -22,6 +22,11 @@ test('what is drawn is cut out at even places', () => {
   expect(cut('0,0', '7,7')).toMatchObject({ x: 0, y: 0, width: 8, height: 8, blank: false })
 })
 
+test('a picture without transparency, as browsers take it of a full frame, stays whole', () => {
+  const png = encode({ width: 8, height: 6, channels: 3, data: new Uint8Array(8 * 6 * 3) })
+  expect(cutOut(png)).toEqual({ x: 0, y: 0, width: 8, height: 6, png, blank: false })
+})
+
 test('where nothing is drawn a clear picture is left', () => {
   expect(cut()).toEqual({ x: 0, y: 0, width: 2, height: 2, blank: true, pixels: [0, 0, 0, 0] })
 })

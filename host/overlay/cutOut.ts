@@ -18,6 +18,9 @@ export interface Area {
 /** Cuts out of a PNG picture with transparency what is drawn there. */
 export function cutOut(png: Uint8Array): CutOut {
   const picture = decode(png)
+  const { width, height, channels } = picture
+  // Browsers leave out the transparency of a picture that has none.
+  if (channels === 3) return { x: 0, y: 0, width, height, png, blank: false }
   const drawn = drawnArea(picture)
   const area = drawn ?? { x: 0, y: 0, width: 2, height: 2 }
   return { ...area, png: encodeArea(picture, area), blank: drawn === null }

@@ -104,6 +104,16 @@ test('a page that is put back serves whoever opens the same next, as long as it 
   expect(await openMarked('second')).toBe(undefined)
 })
 
+test.runIf(isPosix)('a page that is put back in a browser that crashed serves nobody', async () => {
+  const page = await pages.open('', { width: 10, height: 10 })
+  const answer = page.evaluate('new Promise(() => {})')
+  page.putBack()
+  signalAll('KILL')
+  await expect(answer).rejects.toThrow()
+  const next = await pages.open('', { width: 10, height: 10 })
+  expect(await next.evaluate('1 + 1')).toBe(2)
+})
+
 test.runIf(isPosix)('a browser that hangs ends too', async () => {
   await pages.open('', { width: 10, height: 10 })
   signalAll('STOP')

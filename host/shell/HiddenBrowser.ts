@@ -45,7 +45,8 @@ export class HiddenBrowser implements HiddenPages {
     this.#browser ??= this.#start()
     try {
       const browser = await this.#browser
-      const page = this.#takeSpare(path) ?? (await openIn(browser, this.#origin() + path, size))
+      const page =
+        this.#takeSpare(path, browser) ?? (await openIn(browser, this.#origin() + path, size))
       return {
         ...page,
         putBack: () => {
@@ -65,11 +66,11 @@ export class HiddenBrowser implements HiddenPages {
     }
   }
 
-  #takeSpare(path: string) {
+  #takeSpare(path: string, browser: Browser) {
     if (this.#spare?.path !== path) return
     const { page } = this.#spare
     this.#spare = undefined
-    return page.isOpen() ? page : undefined
+    return page.isOpenIn(browser) ? page : undefined
   }
 
   #endUse(use: symbol) {
@@ -118,7 +119,8 @@ async function openIn(browser: Browser, address: string, size: { width: number; 
         const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
         return Buffer.from(data, 'base64')
       },
-      isOpen: () => !page.isClosed(),
+      // One whose browser was killed doesn't know that it is closed.
+      isOpenIn: (present: Browser) => present === browser && !page.isClosed(),
       close: () => page.close().catch(() => {}),
     }
   } catch (error) {

@@ -1,4 +1,5 @@
 import { HTTPException } from 'hono/http-exception'
+import { UNLIMITED_THRESHOLD } from '../../common/online'
 import type { Speech } from '../../common/speaker'
 import type { VoiceJobRecord, VoiceKind } from '../../common/voice'
 import type { Speaker } from './speaker'
@@ -20,9 +21,6 @@ export interface VoiceJobsState {
   voiceJobs: StoredVoiceJob[]
 }
 
-/** From here on, a balance has no end. */
-export const UNLIMITED_CREDITS = 1_000_000_000
-
 const MOST_KEPT = 500
 
 const isWaiting = (job: StoredVoiceJob): job is WaitingJob => job.speech !== undefined
@@ -42,7 +40,7 @@ export function createVoiceJobs(
   const waiting = () => state.accounts.flatMap(({ voiceJobs }) => voiceJobs).filter(isWaiting)
 
   function charge(account: VoiceJobsState, credits: number) {
-    if (account.voiceCredits < UNLIMITED_CREDITS) account.voiceCredits -= credits
+    if (account.voiceCredits < UNLIMITED_THRESHOLD) account.voiceCredits -= credits
   }
 
   function update(fileId: string, change: Partial<StoredVoiceJob>) {

@@ -2,7 +2,7 @@ import { type Context, Hono } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { number, text } from '../../common/checks'
-import type { CloudVoiceRecord } from '../../common/voice'
+import { type CloudVoiceRecord, LONGEST_REF_TEXT, LONGEST_VOICE_NAME } from '../../common/voice'
 import { bodyOf } from '../body'
 import type { SignedIn } from '../session'
 import type { VoiceFiles } from './voiceFiles'
@@ -53,10 +53,7 @@ export async function sizeOfRecording(
   return size
 }
 
-/** Of what is said in a recording. */
-export const LONGEST_REF_TEXT = 500
-
-const name = text.trim().min(1).max(200)
+const name = text.trim().min(1).max(LONGEST_VOICE_NAME)
 const newVoice = z.object({
   name,
   refAudioKey: text,

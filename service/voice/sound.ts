@@ -9,23 +9,24 @@ export async function hum({ text, speed, voice }: Speech) {
   const { AudioSample, AudioSampleSource, BufferTarget, Output, WavOutputFormat } = await import(
     'mediabunny'
   )
+  // Whole periods fill a second, so that it can follow itself.
   const wave = (_: number, at: number) =>
-    LOUDNESS * Math.sin((2 * Math.PI * voice.pitchHz * at) / HUM_RATE)
-  const length = Math.ceil((text.length / LETTERS_PER_SEC / speed) * HUM_RATE)
-  const data = new Float32Array(length).map(wave)
+    LOUDNESS * Math.sin((2 * Math.PI * Math.round(voice.pitchHz) * at) / HUM_RATE)
+  const second = new Float32Array(HUM_RATE).map(wave)
+  const secs = text.length / LETTERS_PER_SEC / speed
   const target = new BufferTarget()
   const output = new Output({ format: new WavOutputFormat(), target })
   const source = new AudioSampleSource({ codec: 'pcm-s16' })
   output.addAudioTrack(source)
   await output.start()
-  const sound = {
-    data,
-    format: 'f32',
-    numberOfChannels: 1,
-    sampleRate: HUM_RATE,
-    timestamp: 0,
-  } as const
-  await source.add(new AudioSample(sound))
+  const form = { format: 'f32', numberOfChannels: 1, sampleRate: HUM_RATE } as const
+  for (let timestamp = 0; timestamp < secs; timestamp++) {
+    const data = second.subarray(0, Math.ceil((secs - timestamp) * HUM_RATE))
+    const sample = new AudioSample({ ...form, data, timestamp })
+    await source.add(sample)
+    sample.close()
+    await new Promise((resolve) => setTimeout(resolve)) // the host answers the page meanwhile
+  }
   await output.finalize()
   return new Uint8Array(target.buffer ?? [])
 }

@@ -193,6 +193,19 @@ test('there are sample voices for everybody, each with a sound of its own', asyn
   expect(await ask('library')).toMatchObject({ voices: [] })
 })
 
+test('a sample voice that the disk took only in part is made anew', async () => {
+  speak.mockResolvedValue(SPOKEN)
+  const { append } = files
+  vi.spyOn(files, 'append').mockImplementationOnce(async (id, from) => {
+    await append(id, from, new Blob(['a vo']).stream() as never)
+    throw new Error('ENOSPC')
+  })
+  expect((await ask('templates'))[0]).toBe(500)
+  for (const { previewUrl } of (await ask('templates')).templates) {
+    expect(await send(previewUrl)).toEqual([200, 'a voice'])
+  }
+})
+
 test('without a program that speaks, there is a tone as long as the text', async () => {
   service = createRouter(signedInState(account, 'secret'))
   expect(await ask('credits')).toEqual({ balance: 10, standIn: 'sound' })
@@ -201,4 +214,19 @@ test('without a program that speaks, there is a tone as long as the text', async
   const { downloadUrl } = await ask(`jobs/${jobId}`)
   const [status, sound] = await send(downloadUrl)
   expect([status, String(sound).slice(0, 4)]).toEqual([200, 'RIFF'])
+})
+
+test('while a tone is made, everybody else has their turn', async () => {
+  const secs = 100.5
+  const speech = { language: 'en', speed: 1, voice: designedVoice('Male') } as const
+  await hum({ ...speech, text: 'x' }) // loads what it takes
+  let turns = 0
+  let next = setImmediate(function count() {
+    turns++
+    next = setImmediate(count)
+  })
+  const { length } = await hum({ ...speech, text: 'x'.repeat(secs * 16) })
+  clearImmediate(next)
+  expect(length).toBe(secs * 32_000 + 44)
+  expect(turns).toBeGreaterThanOrEqual(100)
 })

@@ -3,25 +3,24 @@ import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { text } from '../../common/checks'
 import type { SpokenVoice } from '../../common/speaker'
-import type { ReadingVoice, VoiceJobRecord, VoiceKind, VoiceTemplate } from '../../common/voice'
+import { guessTextLanguage } from '../../common/speech'
+import {
+  LONGEST_REF_TEXT,
+  LONGEST_TEXT,
+  type ReadingVoice,
+  type VoiceJobRecord,
+  type VoiceKind,
+  type VoiceTemplate,
+} from '../../common/voice'
 import { bodyOf } from '../body'
 import type { SignedIn } from '../session'
 import type { StoredVoiceJob, VoiceJobs, VoiceJobsState } from './jobs'
-import {
-  LONGEST_REF_TEXT,
-  library,
-  sizeOfRecording,
-  startUpload,
-  type VoiceLibraryState,
-} from './library'
+import { library, sizeOfRecording, startUpload, type VoiceLibraryState } from './library'
 import type { Speaker } from './speaker'
 import type { VoiceFiles } from './voiceFiles'
-import { clonedVoice, designedVoice, languageOf, SAMPLE_VOICES, sampleText } from './voices'
+import { clonedVoice, designedVoice, SAMPLE_VOICES, sampleText } from './voices'
 
 export type VoiceState = VoiceJobsState & VoiceLibraryState
-
-/** About an hour. All of a voice is in the memory for a moment. */
-const LONGEST_TEXT = 50_000
 
 const spokenText = text.min(1).max(LONGEST_TEXT)
 const speed = z.number().min(0.5).max(2).default(1)
@@ -66,7 +65,7 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
     const voice = await voiceOf(account, asked)
     const items = asked.items.map(({ id, text }) => ({
       id,
-      speech: { text, language: languageOf(text), voice, speed: asked.speed },
+      speech: { text, language: guessTextLanguage(text), voice, speed: asked.speed },
     }))
     await jobs.add(account, asked.kind, items)
   }

@@ -27,7 +27,12 @@ export function createVoiceFiles(
 
   async function write(id: string, bytes: ReadableStream) {
     await files.remove(id)
-    await files.append(id, 0, bytes as ReadableStream & AsyncIterable<Uint8Array>)
+    try {
+      await files.append(id, 0, bytes as ReadableStream & AsyncIterable<Uint8Array>)
+    } catch (error) {
+      await files.remove(id) // or what there is of it would count as the whole file
+      throw error
+    }
   }
 
   function openLink(c: Context, does: Link['does']): Link | null {

@@ -1,14 +1,13 @@
 import type { SpokenVoice } from '../../common/speaker'
-import type { SttLanguage } from '../../common/speech'
 import { pitchOf } from './sound'
 
 /** How high they speak, in hertz. */
-const FEMALE = { child: 280, teenager: 225, 'young adult': 205, 'middle-aged': 185, elderly: 160 }
+const FEMALE = { child: 280, teenager: 235, 'young adult': 220, 'middle-aged': 210, elderly: 200 }
 const MALE = { child: 260, teenager: 140, 'young adult': 120, 'middle-aged': 105, elderly: 95 }
 
 const PITCHES = {
-  'very low pitch': 0.75,
-  'low pitch': 0.87,
+  'very low pitch': 0.85,
+  'low pitch': 0.92,
   'moderate pitch': 1,
   'high pitch': 1.15,
   'very high pitch': 1.33,
@@ -48,7 +47,3 @@ export const SAMPLE_VOICES = [
 
 export const sampleText = (name: string) =>
   `Xin chào, ${name} đây! Bạn cứ viết kịch bản, còn phần đọc để ${name} lo nhé.`
-
-/** Only Vietnamese has marks on its letters. */
-export const languageOf = (text: string): SttLanguage =>
-  /\p{L}\p{M}|đ/iu.test(text.normalize('NFD')) ? 'vi' : 'en'

@@ -1,3 +1,4 @@
+import { UNLIMITED_THRESHOLD } from '../../common/online'
 import { i18n } from '../i18n/i18n'
 
 /** The last part of a path of either platform. */
@@ -19,9 +20,6 @@ export const formatMegabytes = megabytesWith(2)
 export const formatNumber = (value: number): string =>
   value.toLocaleString(i18n.language, { maximumFractionDigits: 1 })
 
-export const UNLIMITED_THRESHOLD = 1_000_000_000
-
-/** The service gives a balance without a limit as a very large number. */
 export const isUnlimited = (value: number): boolean => value >= UNLIMITED_THRESHOLD
 
 const grouped = new Intl.NumberFormat('vi-VN', { maximumFractionDigits: 0 })

@@ -14,6 +14,11 @@ export interface SessionUser {
   createdAt: number | null
 }
 
+let lastUserId: string | undefined
+
+/** Of the user who was last found to be signed in. */
+export const signedInId = (): string | undefined => lastUserId
+
 /** Who is signed in. Rejects when nobody is, and signs out whom the service no longer knows. */
 export async function checkSession(): Promise<SessionUser> {
   if (!getSessionToken()) {
@@ -46,6 +51,7 @@ export async function checkSession(): Promise<SessionUser> {
   }
   logInfo(`[auth] checkSession: ok user=${user.id}`)
   const { id, name, email, image } = user
+  lastUserId = id
   const createdAt = Date.parse(user.createdAt)
   return { id, name, email, image, createdAt: Number.isNaN(createdAt) ? null : createdAt }
 }

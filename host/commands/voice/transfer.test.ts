@@ -94,6 +94,8 @@ test('what the store refuses is told, and leaves no file', async () => {
   await expect(download()).rejects.toMatchObject({ ...ended, message: refusal('GET') })
   answer = () => new Response('<Code>ExpiredRequest</Code>', { status: 400 })
   await expect(download()).rejects.toMatchObject(ended)
+  answer = () => new Response('NoSuchKey', { status: 404 })
+  await expect(download()).rejects.toMatchObject(ended)
   answer = () => new Response('', { status: 500 })
   await expect(download()).rejects.toMatchObject({ name: ended.name, reason: undefined })
   expect(await readdir(folder)).toEqual(['ref.wav'])

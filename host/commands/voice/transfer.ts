@@ -80,8 +80,9 @@ const isGood = ({ statusCode = 0 }: IncomingMessage) => statusCode >= 200 && sta
 const refusal = (method: string, { statusCode, statusMessage }: IncomingMessage, said: string) =>
   `Presigned ${method} failed (${statusCode} ${statusMessage}): ${said.slice(0, LONGEST_REASON)}`
 
+/** A link has ended as well when the store no longer has its file. */
 function refusedDownload(answer: IncomingMessage, said: string) {
-  const hasEnded = answer.statusCode === 403 || said.includes('ExpiredRequest')
+  const hasEnded = [403, 404].includes(answer.statusCode ?? 0) || said.includes('ExpiredRequest')
   return new VoiceDownloadError({
     message: refusal('GET', answer, said),
     reason: hasEnded ? 'linkEnded' : undefined,

@@ -1,5 +1,6 @@
 import { createContext } from 'react'
 import { clampHoldSec, clampStartSec, isObject } from '../../../common/configValues'
+import { formatNumber } from '../../kit/format'
 
 /** What the shortest video allows. */
 export interface TemplateTimeLimit {
@@ -8,6 +9,13 @@ export interface TemplateTimeLimit {
   /** The latest second at which a title may start. */
   startMaxSec: number
 }
+
+/** The same in the words of the texts about it. */
+export const timeLimitValues = (limit: TemplateTimeLimit) => ({
+  name: limit.shortestName,
+  duration: formatNumber(limit.shortestSec),
+  startMax: formatNumber(limit.startMaxSec),
+})
 
 /** Tells the fields for times; null where there is no limit. */
 export const TimeLimitContext = createContext<TemplateTimeLimit | null>(null)

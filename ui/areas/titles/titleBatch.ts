@@ -71,6 +71,16 @@ export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
   return { ...batch, videos: [...batch.videos, ...added] }
 }
 
+/** The designs keep their looks. What they say was meant for the videos that are gone. */
+export function withoutVideos(batch: TitleBatch): TitleBatch {
+  const unwritten = (id: DrawnTemplateId): TitleConfig => ({
+    ...batch.designs[id],
+    ...pickContent(id, titleTemplates[id].mergeConfig(null)),
+  })
+  const designs = { 'tiktok-torn': unwritten('tiktok-torn'), freeform: unwritten('freeform') }
+  return { ...batch, designs, videos: [] }
+}
+
 export const withSharedConfig = (batch: TitleBatch, config: TitleConfig): TitleBatch => ({
   ...batch,
   designs: { ...batch.designs, [batch.templateId]: config },
@@ -128,7 +138,10 @@ function withDesign(batch: TitleBatch, id: DrawnTemplateId, config: TitleConfig)
 }
 
 /** Takes designs and texts back to what they were. The list of videos stays. */
-export function withPast(batch: TitleBatch, past: TitleBatch): TitleBatch {
+export function withPast(batch: TitleBatch, given: TitleBatch): TitleBatch {
+  // What was written for videos that are all gone by now is not meant for new ones.
+  const isOfThese = given.videos.some(({ id }) => batch.videos.some((video) => video.id === id))
+  const past = isOfThese ? given : withoutVideos(given)
   const back = withDesign(batch, past.templateId, sharedConfigOf(past))
   const videos = back.videos.map((video) => {
     const before = past.videos.find(({ id }) => id === video.id)
@@ -137,4 +150,12 @@ export function withPast(batch: TitleBatch, past: TitleBatch): TitleBatch {
     return { ...video, content, contentEdited, stash, texts }
   })
   return { ...back, designs: past.designs, captionLook: past.captionLook, videos }
+}
+
+/** The paths of the videos that say something else than before; none where the design is another one too. */
+export function changedSince(before: TitleBatch, after: TitleBatch): string[] {
+  if (sharedConfigOf(before) !== sharedConfigOf(after)) return []
+  const says = ({ path, content, texts }: TitleVideo) => JSON.stringify([path, content, texts])
+  const known = new Set(before.videos.map(says))
+  return after.videos.filter((video) => !known.has(says(video))).map(({ path }) => path)
 }

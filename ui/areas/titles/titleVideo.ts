@@ -48,6 +48,8 @@ export interface TitleSummary {
   /** Of the video that could not be made, at which the export stopped; null where none failed. */
   failedName: string | null
   problem?: FileProblem
+  /** Videos whose files could not be used, if there were any. */
+  leftOut?: TitleVideo[]
 }
 
 /** What came of writing down what is said: how many videos now have captions, and how many don't. */
@@ -122,6 +124,7 @@ export interface TitleActions {
   handleRenderOnly(ids: string[]): void
   /** Ends the export. What it has saved so far stays. */
   handleCancel(): void
-  handleUndo(): void
-  handleRedo(): void
+  /** Answers the paths of the videos that say something else now, as does `handleRedo`. */
+  handleUndo(): string[]
+  handleRedo(): string[]
 }

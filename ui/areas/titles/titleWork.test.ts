@@ -1,3 +1,4 @@
+import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { OverlayRenderInput } from '../../../common/titles'
 import { type FreeformConfig, textOfLayer } from '../../../common/titles/freeformConfig'
@@ -103,6 +104,33 @@ test('a text for all videos is also that of later ones, and stays with another d
   actions.handleClearVideos()
   actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
   actions.handleAddVideos(CLIPS)
+  expect(designed()).toEqual([false, false, false])
+})
+
+test('when the list is cleared, a text for all videos goes with them, and the look stays', async () => {
+  const { state, actions, write, says, designed } = await open(...CLIPS)
+  actions.handleTemplate('freeform', NEWS)
+  write(0, 'news-headline', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleClearVideos()
+  actions.handleAddVideos(CLIPS)
+  expect(says('news-headline')).toEqual([SAMPLE, SAMPLE, SAMPLE])
+  expect(designed()).toEqual([false, false, false])
+  expect(state.get().sharedConfig).toEqual(NEWS)
+})
+
+test('a text for all videos is gone with the last of them, and no step back gives it to others', async () => {
+  const { state, actions, write, designed } = await open('/a/clip.mp4', '/b/clip.mp4')
+  write(0, 'title', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleSharedConfigChange({ ...state.get().sharedConfig, startSec: 1 })
+  for (const { id } of state.get().videos) actions.handleRemoveVideo(id)
+  actions.handleAddVideos(CLIPS)
+  expect(designed()).toEqual([false, false, false])
+
+  expect(state.get().sharedConfig.startSec).toBe(1)
+  actions.handleUndo()
+  expect(state.get().sharedConfig.startSec).toBe(0)
   expect(designed()).toEqual([false, false, false])
 })
 
@@ -233,6 +261,18 @@ test('the first video that fails ends the export, and the user is told why', asy
   expect(phase.get()).toBe('settling')
 })
 
+test('no title starts after the end of a video whose file was replaced by a shorter one', async () => {
+  const { state, actions, atRest } = await open(...CLIPS)
+  actions.handleSharedConfigChange({ ...DEFAULT_FREEFORM_CONFIG, startSec: 5 })
+  await expect.poll(() => state.get().timeLimit?.shortestSec).toBe(12)
+  titleHost.secs = 3
+  actions.handleRender()
+  await atRest()
+  expect(rendered).toEqual([])
+  expect(state.get()).toMatchObject({ startTooLate: true, summary: null })
+  expect(toast.getHistory().at(-1)).toMatchObject({ title: expect.stringContaining('clip.mp4') })
+})
+
 test('a project that is closed cancels its export', async () => {
   titleHost.silentAfter = 0
   const cancel = vi.fn(titleAnswers.cancel_task)
@@ -269,6 +309,10 @@ test('everything is back after a restart, with pictures and with videos whose fi
   actions.handleRender()
   await atRest()
   expect(rendered.map(({ config }) => config.layers[0]?.image)).toEqual([picture, picture])
+  expect(state.get().summary).toMatchObject({
+    ...{ done: 2, total: 3, failedName: null },
+    leftOut: [{ fileName: 'other.mov', fault: 'FILE_GONE' }],
+  })
 })
 
 test('no design is stored before its pictures', async () => {

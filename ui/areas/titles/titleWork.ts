@@ -14,6 +14,7 @@ import {
 import { exportTitles } from './exportTitles'
 import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import {
+  changedSince,
   isTemplateReady,
   selectedVideoOf,
   sharedConfigOf,
@@ -22,6 +23,7 @@ import {
   withContent,
   withContentForAll,
   withNewVideos,
+  withoutVideos,
   withSharedConfig,
 } from './titleBatch'
 import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
@@ -68,7 +70,7 @@ async function startIn(projectDir: string): Promise<TitleWork> {
     phase: createAtom(() => {
       if (isBusy()) return 'busy'
       // The user is to read what went wrong when they come back.
-      return summary.get()?.failedName ? 'settling' : 'idle'
+      return summary.get()?.failedName || summary.get()?.leftOut ? 'settling' : 'idle'
     }),
     stop() {
       actions.handleCancel()
@@ -110,19 +112,19 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
     steps.record()
     batch.set(next)
   }
+  const step = (take: () => void) => {
+    const before = batch.get()
+    take()
+    return changedSince(before, batch.get())
+  }
   const changeList = (next: (present: TitleBatch) => TitleBatch) => {
     batch.set(next)
     summary.set(null)
   }
   const render = (isChosen: (id: string) => boolean) => {
     const { canRender, videos } = state.get()
-    if (!canRender) return
-    inBackground(
-      exportTitles(
-        store,
-        videos.filter(({ id, fault }) => !fault && isChosen(id)),
-      ),
-    )
+    const chosen = videos.filter(({ id }) => isChosen(id))
+    if (canRender) inBackground(exportTitles(store, chosen))
   }
   const caption = (isChosen: (video: TitleVideo) => boolean) => {
     if (!state.get().rendering) inBackground(captionTitles(store, isChosen))
@@ -133,11 +135,11 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
       for (const path of new Set(paths)) inBackground(store.measure(path))
     },
     handleRemoveVideo: (removedId) =>
-      changeList((present) => ({
-        ...present,
-        videos: present.videos.filter(({ id }) => id !== removedId),
-      })),
-    handleClearVideos: () => changeList((present) => ({ ...present, videos: [] })),
+      changeList((present) => {
+        const videos = present.videos.filter(({ id }) => id !== removedId)
+        return videos.length > 0 ? { ...present, videos } : withoutVideos(present)
+      }),
+    handleClearVideos: () => changeList(withoutVideos),
     handleSelectVideo: (selectedId) => batch.set((present) => ({ ...present, selectedId })),
 
     handleTemplate(templateId, config) {
@@ -168,8 +170,8 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
       run.set({ ...running, isCancelled: true })
       inBackground(invokeCancelTask(running.taskId))
     },
-    handleUndo: steps.undo,
-    handleRedo: steps.redo,
+    handleUndo: () => step(steps.undo),
+    handleRedo: () => step(steps.redo),
   }
 }
 

@@ -5,12 +5,15 @@ import { voiceJobRecord } from '../../../common/voice'
 import { invokeFsTrash } from '../../client/ipcClient'
 import { describeError, logError } from '../../client/logging'
 import { storedList } from '../../kit/storedList'
+import { signedInId } from '../../online/account'
 
 /** The sections of a video that voices are made for, in playing order. */
 export const VOICE_SECTIONS = ['open', 'body', 'end'] as const
 
 /** A voice that the project has had made, with what only this computer knows of it. */
 export const voiceJob = voiceJobRecord.extend({
+  /** Who has paid for it: the service tells nobody else of it. Earlier versions didn't note it. */
+  userId: maybe(text),
   /** What is read. */
   text: maybe(text),
   /** Of a batch only. */
@@ -41,6 +44,15 @@ const deletedIds = storedList('voice-jobs-deleted', {
   entry: text,
   most: 300,
 })
+
+/** A voice that the service has just accepted. */
+export function newVoiceJob(
+  job: Pick<VoiceJob, 'id' | 'kind' | 'section' | 'queuePosition'> & { text: string },
+): VoiceJob {
+  const now = new Date().toISOString()
+  const times = { createdAt: now, updatedAt: now }
+  return { ...job, ...times, status: 'queued', charCount: job.text.length, userId: signedInId() }
+}
 
 /** The same list until the next change. */
 export const readVoiceJobs = (projectId: string): VoiceJob[] => voiceJobs.of(projectId).get()
@@ -101,6 +113,10 @@ export function deleteVoiceJob(projectId: string, { id, localPath }: VoiceJob): 
 
 export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>
   status === 'queued' || status === 'processing'
+
+/** Projects belong to the computer, so another user may have had the voice made. */
+export const isOwnVoiceJob = ({ userId }: VoiceJob): boolean =>
+  userId === undefined || userId === signedInId()
 
 /** Made, and still to be fetched. */
 export const isToFetch = ({ status, downloadUrl, localPath, downloadExpired }: VoiceJob): boolean =>

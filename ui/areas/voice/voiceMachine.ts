@@ -3,7 +3,13 @@ import { reportError } from '../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { uploadReference } from './uploadReference'
 import { buildVoiceSubmitBody, originOf, submitJob, type VoiceSubmitForm } from './voiceClient'
-import { addVoiceJobs, readVoiceJobs, subscribeVoiceJobs, type VoiceJob } from './voiceJobs'
+import {
+  addVoiceJobs,
+  newVoiceJob,
+  readVoiceJobs,
+  subscribeVoiceJobs,
+  type VoiceJob,
+} from './voiceJobs'
 import { accepted, problemIn, type VoiceProblem } from './voiceProblem'
 import { ASK_EVERY_MS } from './voiceSync'
 
@@ -39,13 +45,7 @@ async function submit({ input }: { input: VoiceContext }): Promise<string> {
     'voice.errors.submitFailed',
   )
   const { kind, text } = pendingForm
-  const now = new Date().toISOString()
-  addVoiceJobs(projectId, [
-    {
-      ...{ id: jobId, kind, text, charCount: text.length, status: 'queued', queuePosition },
-      ...{ createdAt: now, updatedAt: now },
-    },
-  ])
+  addVoiceJobs(projectId, [newVoiceJob({ id: jobId, kind, text, queuePosition })])
   return jobId
 }
 

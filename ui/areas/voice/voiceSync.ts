@@ -13,6 +13,7 @@ import { autoBackupFile } from '../drive/autoBackup'
 import { fetchVoiceJob, VoiceHttpError } from './voiceClient'
 import {
   isActiveVoiceJob,
+  isOwnVoiceJob,
   isToFetch,
   readVoiceJobs,
   removeVoiceJobs,
@@ -25,6 +26,9 @@ export const ASK_EVERY_MS = 3000
 const MOST_AT_ONCE = 4
 
 export const isUnfinished = (job: VoiceJob): boolean => isActiveVoiceJob(job) || isToFetch(job)
+
+/** Unfinished, and the service will tell the user who is signed in how far it is. */
+export const isAwaited = (job: VoiceJob): boolean => isUnfinished(job) && isOwnVoiceJob(job)
 
 /** Jobs that are just being asked for or fetched, also for a project that was closed meanwhile. */
 const inHand = new Set<string>()
@@ -41,7 +45,7 @@ export function followVoiceJobs({ id: projectId, dir }: OpenProject): () => void
     void upsertVoiceJob(projectId, { id, updatedAt: new Date().toISOString(), ...fields })
 
   async function goThrough() {
-    const due = readVoiceJobs(projectId).filter((job) => isUnfinished(job) && !inHand.has(job.id))
+    const due = readVoiceJobs(projectId).filter((job) => isAwaited(job) && !inHand.has(job.id))
     for (const { id } of due) inHand.add(id)
     const queue = due.values()
     const workOff = async () => {

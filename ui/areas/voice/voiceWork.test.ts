@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { VoiceJobRecord } from '../../../common/voice'
+import { checkSession } from '../../online/account'
 import { signIn } from '../../testing/signIn'
 import { stubVoiceHost } from '../../testing/voiceHost'
 import { setDriveAutoBackup } from '../drive/autoBackup'
@@ -175,6 +176,26 @@ test('a deleted voice stays deleted, and leaves no file', async () => {
   expect(voiceRef.getSnapshot().value).toEqual({ resting: 'idle' }) // the next one can be sent
 })
 
+test('the voices of another user wait until they are signed in again', async () => {
+  const signInAs = (id: string) => {
+    service.answerNext('/server/auth/get-session', () => Response.json({ user: { id } }))
+    return checkSession()
+  }
+  await signInAs('lan')
+  const { stop } = await openWithJob()
+  stop()
+  await signInAs('minh')
+  const work = await open()
+  await nextRound()
+  expect([job()?.status, work.phase.get()]).toEqual(['queued', 'idle'])
+  work.stop()
+
+  await signInAs('lan')
+  willTell({ status: 'completed', downloadUrl: LINK })
+  await open()
+  await expect.poll(() => job()?.localPath).toBeTruthy()
+})
+
 const fails = (name: string, reason?: string) => () => {
   throw Object.assign(new Error(), { name, reason })
 }
@@ -244,4 +265,20 @@ test('after a crash every voice under way arrives once, also one that the page h
       .sort(),
   ).toEqual(ids)
   expect(readVoiceJobs(id).every(({ localPath }) => localPath)).toBe(true)
+})
+
+test('a crash loses no voice that is made and not fetched yet', async () => {
+  host.download = fails('IoError', 'DISK_FULL')
+  await openWithJob()
+  willTell({ status: 'completed', downloadUrl: LINK })
+  await nextRound()
+  await expect.poll(job).toMatchObject({ downloadFailed: true })
+
+  localStorage.clear()
+  id = crypto.randomUUID() // whose list isn't in memory
+  host.download = () => {}
+  willTell({ status: 'completed', downloadUrl: LINK })
+  await open()
+  await expect.poll(() => job()?.localPath).toBeTruthy()
+  await expect.poll(() => host.drafts.get('voice-jobs')).toBe('[]')
 })

@@ -18,7 +18,7 @@ import {
   voiceJob,
 } from './voiceJobs'
 import { voiceMachine } from './voiceMachine'
-import { followVoiceJobs, isUnfinished } from './voiceSync'
+import { followVoiceJobs, isAwaited, isUnfinished } from './voiceSync'
 
 export interface VoiceWork extends RunningWork, VoiceBatchWork {
   /** The last voice that was made by itself. */
@@ -60,7 +60,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.
-        return readVoiceJobs(id).some(isUnfinished) ? 'settling' : 'idle'
+        return readVoiceJobs(id).some(isAwaited) ? 'settling' : 'idle'
       }),
       stop() {
         for (const subscription of subscriptions) subscription.unsubscribe()
@@ -79,25 +79,26 @@ async function restoreJobs({ id, dir }: OpenProject) {
   addVoiceJobs(id, await loadProjectSettings(dir, 'voice-jobs', underWay))
 }
 
-/** Keeps with the project which voices are being made, and counts those of batches that end. */
+/** Keeps with the project which voices are still to arrive, and counts those of batches that end. */
 function watchJobs({ id, dir }: OpenProject) {
   const idsOf = (jobs: VoiceJob[]) => jobs.map((job) => job.id)
-  let activeIds = idsOf(readVoiceJobs(id).filter(isActiveVoiceJob))
+  let jobs = readVoiceJobs(id)
   return subscribeVoiceJobs(id, () => {
-    const jobs = readVoiceJobs(id)
-    const active = jobs.filter(isActiveVoiceJob)
-    const before = activeIds
-    activeIds = idsOf(active)
-    if (String(activeIds) === String(before)) return
-    saveProjectSettings(dir, 'voice-jobs', active)
+    const before = jobs
+    jobs = readVoiceJobs(id)
+    const unfinished = jobs.filter(isUnfinished)
+    if (String(idsOf(unfinished)) !== String(idsOf(before.filter(isUnfinished)))) {
+      saveProjectSettings(dir, 'voice-jobs', unfinished)
+    }
 
+    const active = idsOf(before.filter(isActiveVoiceJob))
     const ended = jobs.filter(
-      (job) => job.section && before.includes(job.id) && !isActiveVoiceJob(job),
+      (job) => job.section && active.includes(job.id) && !isActiveVoiceJob(job),
     )
     for (const { status, charCount } of ended) {
       const outcome = status === 'completed' ? 'completed' : 'failed'
       trackFlowCheckpoint('voice', outcome, { chars: charCount })
     }
-    if (ended.length > 0 && active.length === 0) discardFlow('voice')
+    if (ended.length > 0 && !jobs.some(isActiveVoiceJob)) discardFlow('voice')
   })
 }

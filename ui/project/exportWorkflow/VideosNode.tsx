@@ -73,7 +73,7 @@ function AddVideos(props: VideosNodeProps) {
   const { paths, isClosed, sources, driveImport, onAdd, onClear } = props
   const { t } = useTranslation()
   const { dir } = useOpenProject()
-  const { isBusy, isReady } = useExportWorkflow()
+  const { isBusy, hasWork } = useExportWorkflow()
   const [isPicking, setPicking] = useState(false)
   const isImporting = driveImport.progress !== null
 
@@ -91,7 +91,7 @@ function AddVideos(props: VideosNodeProps) {
         isWaiting={isImporting}
         clear={{
           title: t('workflow.clearTitleVideo'),
-          loss: isReady ? t('exportWorkflow.clearLoss') : undefined,
+          loss: hasWork ? t('exportWorkflow.clearLoss') : undefined,
           count: paths.length,
           disabled: isBusy,
           onClear: clear,

@@ -7,7 +7,9 @@ export interface ExportWorkflow {
   /** The group of its texts. */
   texts: 'sceneWorkflow' | 'titleWorkflow'
   hasVideos: boolean
-  /** The user has made something of them that can be exported. */
+  /** The user has made something of them, which would be lost with them. */
+  hasWork: boolean
+  /** Some of it can be exported. */
   isReady: boolean
   isBusy: boolean
   isExporting: boolean

@@ -14,17 +14,11 @@ interface PlayerBarProps {
 export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
   const { t } = useTranslation()
   const { state, history } = useSceneDetectorStore()
-
-  /** The user is to see what has changed, also where that is another video. */
-  const step = (take: () => string[]) => () => {
-    const changed = take()
-    if (changed[0] && !changed.includes(path)) onOpen(changed[0])
-  }
-
   const kept = player.segments.filter(({ dropped }) => !dropped)
   return (
     <>
       <PlayerControls
+        path={path}
         videoRef={player.videoRef}
         duration={player.duration}
         playing={player.playing}
@@ -32,8 +26,9 @@ export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
         onToggle={player.togglePlay}
         canUndo={history.canUndo && !state.busy}
         canRedo={history.canRedo && !state.busy}
-        onUndo={step(history.handleUndo)}
-        onRedo={step(history.handleRedo)}
+        onUndo={history.handleUndo}
+        onRedo={history.handleRedo}
+        onOpen={onOpen}
       />
       <span className="grow truncate text-end text-muted-foreground text-sm tabular-nums">
         {t('editWorkflow.keptSummary', {

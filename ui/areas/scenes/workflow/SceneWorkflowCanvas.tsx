@@ -9,6 +9,7 @@ import {
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
+import { isEdited } from '../sceneList'
 import { useSceneDetectorStore } from '../sceneWork'
 import { SceneEditNode } from './SceneEditNode'
 import { SceneExportNode } from './SceneExportNode'
@@ -48,6 +49,7 @@ export function SceneWorkflowCanvas() {
         texts="sceneWorkflow"
         nodeTypes={SCENE_NODE_TYPES}
         hasVideos={videos.length > 0}
+        hasWork={videos.some(isEdited)}
         isReady={videos.some(isExportableVideo)}
         isBusy={busy}
         isExporting={splitting}

@@ -120,13 +120,14 @@ test.each([
   expect(hasCustomText(config)).toBe(expected)
 })
 
-test('labels go along with a text, unless the user wants none', () => {
-  const shown = (texts: Texts) =>
-    withoutSamples({ ...designs.news, texts: JSON.stringify(texts) })
+test('a label goes along with a text, unless the user wants none, and no made-up viewer does', () => {
+  const shown = (design: FreeformConfig, texts: Texts) =>
+    withoutSamples({ ...design, texts: JSON.stringify(texts) })
       .layers.filter(({ kind }) => kind === 'text')
       .map(({ text }) => text)
-  expect(shown({ 'news-headline': 'Mới' })).toEqual(['TIN NÓNG', 'Mới'])
-  expect(shown({ 'news-headline': 'Mới', 'news-label': '' })).toEqual(['', 'Mới'])
+  expect(shown(designs.news, { 'news-headline': 'Mới' })).toEqual(['TIN NÓNG', 'Mới'])
+  expect(shown(designs.news, { 'news-headline': 'Mới', 'news-label': '' })).toEqual(['', 'Mới'])
+  expect(shown(designs.comment, { 'comment-text': 'Đẹp quá' })).toEqual(['', 'Đẹp quá', ''])
 })
 
 test.each([

@@ -43,15 +43,19 @@ export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
     .map(({ text }) => text.trim()),
 )
 
-/** Who comments and how many like it: parts of the picture, and no places for a title. */
-const COMMENT_DETAILS = ['comment-initial', 'comment-user', 'comment-likes']
+/** Who comments and how many like it: no places for a title. */
+const COMMENT_DETAILS = ['comment-user', 'comment-likes']
 
-/** Their samples may be posted, beside what the user has written. */
-const LABELS = [...COMMENT_DETAILS, 'news-label']
+/** What it says belongs to its design, and is posted beside what the user has written. */
+const NEWS_LABEL = 'news-label'
 
 /** What the user has a layer say, in this video or in all; the other text where it only has a sample. */
 export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
   parseLayerTexts(config.texts).get(layer.id) ?? (isSample(layer) ? other : layer.text)
+
+/** The same as the user edits it: with the label, so that they can change or clear it. */
+export const editedTextOf = (config: FreeformConfig, layer: FreeformLayer) =>
+  ownTextOf(config, layer, layer.id === NEWS_LABEL ? layer.text : '')
 
 const isPlace = ({ kind, id }: FreeformLayer) => kind === 'text' && !COMMENT_DETAILS.includes(id)
 
@@ -61,9 +65,9 @@ export const hasCustomText = (config: FreeformConfig) =>
 
 /** The design as it goes into the video, without samples. */
 export function withoutSamples(config: FreeformConfig): FreeformConfig {
-  const labels = hasCustomText(config) ? LABELS : []
+  const hasLabel = hasCustomText(config)
   return withTexts(config, (layer) =>
-    ownTextOf(config, layer, labels.includes(layer.id) ? layer.text : ''),
+    ownTextOf(config, layer, hasLabel && layer.id === NEWS_LABEL ? layer.text : ''),
   )
 }
 
@@ -90,9 +94,9 @@ const bySize = ({ layers }: FreeformConfig) =>
 
 /** The texts of a design, in the order in which the user writes them. */
 export function textLayers({ layers }: FreeformConfig) {
-  const isLabel = ({ id }: FreeformLayer) => LABELS.includes(id)
+  const isLast = ({ id }: FreeformLayer) => [...COMMENT_DETAILS, NEWS_LABEL].includes(id)
   const texts = layers.filter(({ kind }) => kind === 'text')
-  return [...texts.filter((layer) => !isLabel(layer)), ...texts.filter(isLabel)]
+  return [...texts.filter((layer) => !isLast(layer)), ...texts.filter(isLast)]
 }
 
 /**

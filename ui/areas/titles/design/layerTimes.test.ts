@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
 import { mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
-import { retimeFreeformLayers, setLayerTiming, stretchLayersToHold } from './layerTimes'
+import {
+  changeLayer,
+  retimeFreeformLayers,
+  setLayerTiming,
+  stretchLayersToHold,
+} from './layerTimes'
 
 const design = (startSec: number, holdSec: number, ...times: [start: number, duration: number][]) =>
   mergeFreeformConfig({
@@ -69,4 +74,20 @@ test.each([
 ])('a title begins and ends with its layers: %s', (_, config, [from, to], [start, hold], times) => {
   const retimed = retimeFreeformLayers(config, '0', from as number, to as number)
   expect([retimed.startSec, retimed.holdSec, timesOf(retimed)]).toEqual([start, hold, times])
+})
+
+test.each([
+  ['starts later', { start: 6 }, 11],
+  ['stays longer', { duration: 7 }, 7],
+  ['goes earlier', { duration: 2 }, 5],
+  ['gets another look', { opacity: 0.5 }, 5],
+])('a title lasts as long as a layer that %s', (_, changes, holdSec) => {
+  expect(changeLayer(design(0, 5, [0, 5]), '0', changes)).toMatchObject({
+    ...{ holdSec, layers: [changes] },
+  })
+})
+
+test('no layer gets so far from the others that it would never be seen', () => {
+  const config = design(0, 5, [0, 5], [1, 2])
+  expect(retimeFreeformLayers(config, '1', 70, 72)).toBe(config)
 })

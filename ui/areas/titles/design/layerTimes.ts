@@ -7,6 +7,7 @@ import {
 
 /** That a layer is seen. */
 export const SHORTEST_SEC = 0.3
+/** That a layer or a title is seen. */
 const LONGEST_SEC = 60
 
 const toTenths = (sec: number) => Math.round(sec * 10) / 10
@@ -44,6 +45,14 @@ export const retimeTitle = (config: FreeformConfig, startSec: number, holdSec: n
   layers: stretchLayersToHold(config.layers, config.holdSec, holdSec),
 })
 
+/** Changes a layer. With another time it is seen to its end, and the title lasts as long if need be. */
+export function changeLayer(config: FreeformConfig, id: string, changes: Partial<FreeformLayer>) {
+  const layers = config.layers.map((layer) => (layer.id === id ? { ...layer, ...changes } : layer))
+  if (changes.start === undefined && changes.duration === undefined) return { ...config, layers }
+  const ends = layers.flatMap((layer) => (layer.id === id ? layer.start + layer.duration : []))
+  return { ...config, layers, holdSec: clampHoldSec(Math.max(config.holdSec, ...ends)) }
+}
+
 /**
  * Shows a layer from here to there, in seconds of the video. The others stay where they are in the
  * video, and the title begins with the first of them and ends with the last.
@@ -63,6 +72,7 @@ export function retimeFreeformLayers(
   if (seen.length === 0) return config
   const startSec = toTenths(clampStartSec(Math.min(...seen.map((times) => times.from))))
   const end = Math.max(...seen.map((times) => times.to))
+  if (end - startSec > LONGEST_SEC) return config
   return {
     ...config,
     startSec,

@@ -5,6 +5,7 @@ import {
   mergeFreeformConfig,
 } from '../../../../common/titles/freeformConfig'
 import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from '../templates/torn/tornPaper'
+import avatar from './commentAvatar.svg?raw'
 import heart from './commentHeart.svg?raw'
 import { createTextLayer } from './newLayers'
 
@@ -129,39 +130,35 @@ const NEWS = preset('news', 'tiktokNews', 5, [
   }),
 ])
 
-const HEART = `data:image/svg+xml;utf8,${encodeURIComponent(heart)}`
+const svg = (drawing: string) => `data:image/svg+xml;utf8,${encodeURIComponent(drawing)}`
 const QUESTION = 'Khoan đã, cái này thật hay đùa vậy trời 😳'
 const together = (layer: FreeformLayer): FreeformLayer => ({ ...layer, effectIn: 'slide-up' })
+// Without a name and a number of likes, nothing seems to be missing: the comment stands in the middle.
 const COMMENT = preset(
   'comment',
   'tiktokComment',
   4,
   [
-    box('comment-bubble', 'Bong bóng', [60, 1110, 840, 356], '#FFFFFF', {
+    box('comment-bubble', 'Bong bóng', [60, 1110, 840, 372], '#FFFFFF', {
       radius: 38,
       shadow: true,
     }),
-    box('comment-avatar', 'Ảnh đại diện', [98, 1150, 96, 96], '#FE2C55', { radius: 48 }),
-    text('comment-initial', 'Chữ cái đầu', [98, 1173, 96, 50], 'N', {
-      fontSize: 50,
-      fontWeight: 800,
-      lineHeight: 1,
-    }),
-    text('comment-user', 'Tên người bình luận', [222, 1146, 540, 44], '@nguoixem', {
+    image('comment-avatar', 'Ảnh đại diện', [98, 1248, 96, 96], svg(avatar)),
+    text('comment-user', 'Tên người bình luận', [98, 1134, 664, 44], '@nguoixem', {
       fontSize: 36,
       fontWeight: 700,
       align: 'left',
       color: '#6B7280',
     }),
-    text('comment-text', 'Bình luận', [222, 1206, 560, 230], QUESTION, {
+    text('comment-text', 'Bình luận', [222, 1181, 560, 230], QUESTION, {
       fontSize: 48,
       fontWeight: 600,
       lineHeight: 1.28,
       align: 'left',
       color: '#111827',
     }),
-    image('comment-heart', 'Tim', [812, 1156, 46, 46], HEART),
-    text('comment-likes', 'Lượt thích', [785, 1212, 100, 33], '1.2K', {
+    image('comment-heart', 'Tim', [812, 1273, 46, 46], svg(heart)),
+    text('comment-likes', 'Lượt thích', [785, 1329, 100, 33], '1.2K', {
       fontSize: 33,
       fontWeight: 600,
       lineHeight: 1,

@@ -63,9 +63,10 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
           <IconAction
             label={t('autoThumbnail.freeform.removeLayer')}
             size="icon-sm"
-            onClick={() =>
+            onClick={() => {
               change(() => ({ layers: layers.filter((one) => !chosen.includes(one)) }))
-            }
+              onPick([]) // else the next press would take the first text
+            }}
           >
             <Trash2 />
           </IconAction>

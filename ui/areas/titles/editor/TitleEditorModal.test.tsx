@@ -1,4 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
@@ -7,6 +8,7 @@ import { question } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { fill, render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
+import { TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers } from '../gallery/fakeTitleHost'
 import { titleWork } from '../titleWork'
 import { TitleEditorModal } from './TitleEditorModal'
@@ -18,7 +20,7 @@ const DIR = '/shop'
 async function edit(titles: Record<string, string>) {
   const videos = Object.entries(titles).map(([id, title]) => {
     const path = `/clips/${id}.mp4`
-    hostState.files.set(path, { url: '', size: 1 })
+    hostState.files.set(path, { url: path, size: 1 })
     const content = { texts: title && JSON.stringify({ title }) }
     return { id, path, content, contentEdited: title !== '' }
   })
@@ -77,4 +79,26 @@ test('a step back also takes back which design is chosen', async () => {
   await expect.poll(chosen).toBe('Son')
   await press('Undo')
   expect(chosen()).toContain('Design your own')
+})
+
+test('a time counts once it is complete, and the label of the news can be cleared', async () => {
+  await edit({ a: '' })
+  const news = TITLE_PRESETS.find(({ id }) => id === 'news')?.config
+  await act(async () => workIn(DIR, titleWork)?.actions.handleTemplate('freeform', news))
+  const label = document.querySelector('#title-text-news-label') as HTMLTextAreaElement
+  expect(label.value).toBe('TIN NÓNG')
+  await fill(label, '')
+  expect(label.value).toBe('')
+
+  await press('Settings')
+  await press('Whole title')
+  const shared = () => workIn(DIR, titleWork)?.state.get().sharedConfig
+  const before = shared()
+  const seconds = document.querySelector('[aria-label="Shows for (seconds)"]') as HTMLInputElement
+  await act(async () => seconds.focus())
+  await fill(seconds, '1')
+  expect(shared()).toBe(before)
+  await fill(seconds, '12')
+  await act(async () => seconds.blur())
+  expect(shared()).toMatchObject({ holdSec: 12 })
 })

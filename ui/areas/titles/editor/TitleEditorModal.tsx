@@ -25,9 +25,16 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
     clips.forget()
     selectLayers(ids)
   }
+  /** The shown video was opened by a step back or forth. */
+  const [isStepping, setStepping] = useState(false)
+  const open = (isStep: boolean) => (path: string | null) => {
+    setStepping(isStep)
+    props.onActivePathChange(path)
+  }
   return (
     <VideoEditorDialog
-      {...props}
+      activePath={props.activePath}
+      onActivePathChange={open(false)}
       videos={state.videos}
       isEdited={(video) => isVideoDesigned(state.sharedConfig, video)}
     >
@@ -50,6 +57,9 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
                   select(ids)
                   setSection('style')
                 }}
+                // In a text, the keys for a step take back what was typed there.
+                isWriting={!isStepping}
+                onOpen={open(true)}
               />
             </ClipSelectionContext>
           </TimeLimitContext>

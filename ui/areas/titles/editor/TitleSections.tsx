@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ScrollArea } from '../../../kit/content/ScrollArea'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
-import { retimeTitle } from '../design/layerTimes'
+import { changeLayer, retimeTitle } from '../design/layerTimes'
 import { FreeformLayerFields } from '../panels/FreeformLayerFields'
 import { TimingFields } from '../panels/TimingFields'
 import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
@@ -73,11 +73,7 @@ function SelectedSettings({ id }: { id?: string }) {
         <FreeformLayerFields
           key={id}
           layer={layer}
-          onChange={(changes) =>
-            change(({ layers }) => ({
-              layers: layers.map((one) => (one.id === id ? { ...one, ...changes } : one)),
-            }))
-          }
+          onChange={(changes) => change((present) => changeLayer(present, layer.id, changes))}
         />
       ) : (
         <TimingFields

@@ -11,7 +11,7 @@ import { DialogNotice } from '../../../kit/overlays/Dialog'
 import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
-import { ownTextOf, withFaintSamples, withoutSamples } from '../design/layerTexts'
+import { editedTextOf, withFaintSamples, withoutSamples } from '../design/layerTexts'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
 import { TextClipOverlay } from './clips/TextClipOverlay'
@@ -121,7 +121,7 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
                         layer={view.layer}
                         width={size.width}
                         label={t('autoThumbnail.freeform.videoText')}
-                        text={ownTextOf(design, view.layer)}
+                        text={editedTextOf(design, view.layer)}
                         onChange={(text) => events.onWrite(view.layer.id, text)}
                         onEnd={() => setWriting(null)}
                       />

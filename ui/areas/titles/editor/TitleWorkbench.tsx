@@ -27,11 +27,15 @@ interface TitleWorkbenchProps {
   onSelect(ids: string[]): void
   /** Selects as well, and shows the settings of what is selected. */
   onPick(ids: string[]): void
+  /** The user has opened the video to write. */
+  isWriting: boolean
+  /** Shows another video. */
+  onOpen(path: string): void
 }
 
 /** One video with its title: what it says, and when. */
 export function TitleWorkbench(props: TitleWorkbenchProps) {
-  const { video, section, selected, onSelect, onPick } = props
+  const { video, section, selected, onSelect, onPick, onOpen } = props
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const { design, change } = useTitleDesign()
@@ -60,6 +64,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
         </div>
         <div className="flex items-center gap-2">
           <PlayerControls
+            path={video.path}
             videoRef={player.videoRef}
             duration={duration}
             playing={player.playing}
@@ -69,6 +74,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
             canRedo={state.canRedo && !state.rendering}
             onUndo={actions.handleUndo}
             onRedo={actions.handleRedo}
+            onOpen={onOpen}
           />
         </div>
       </div>
@@ -79,7 +85,12 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           </h2>
           {hasCustomText(own) && <ApplyToAllControl video={video} />}
         </div>
-        <FreeformTextsPanel config={own} onFocus={(id) => onSelect([id])} onChange={write} />
+        <FreeformTextsPanel
+          config={own}
+          isWriting={props.isWriting}
+          onFocus={(id) => onSelect([id])}
+          onChange={write}
+        />
         <div className="mt-1 flex flex-wrap items-center gap-2">
           {section === 'texts' || clip ? (
             <ClipToolbar player={player} />

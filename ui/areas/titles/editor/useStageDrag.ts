@@ -7,6 +7,8 @@ import { dragGrip, type Grip, moveLayers, type Size } from '../design/layerShape
 const CLICK_PX = 3
 
 interface StageDrag {
+  /** The layer under the pointer. */
+  pressed?: string
   /** The layers that change; none while the user draws a frame around some. */
   ids: string[]
   /** Null while layers are moved. */
@@ -66,7 +68,7 @@ export function useStageDrag({ layers, reachable, size, selected, ...events }: S
     const { left, top } = currentTarget.getBoundingClientRect()
     ;(pressed ?? currentTarget).setPointerCapture(event.pointerId)
     show({
-      ...{ ids, grip, kept: shiftKey ? selected : [], isMoving: false },
+      ...{ pressed: id, ids, grip, kept: shiftKey ? selected : [], isMoving: false },
       natural: { width: image?.naturalWidth ?? 0, height: image?.naturalHeight ?? 0 },
       ...{ start: { x: clientX - left, y: clientY - top }, dx: 0, dy: 0 },
     })
@@ -85,12 +87,15 @@ export function useStageDrag({ layers, reachable, size, selected, ...events }: S
     const drag = latest.current
     if (!drag) return
     show(null)
-    const [id] = drag.ids
-    if (!id) {
+    const { pressed } = drag
+    if (!pressed) {
       const within = drag.isMoving ? layersIn(frameOf(drag), reachable, size) : []
       events.onSelect([...new Set([...drag.kept, ...within])])
     } else if (drag.isMoving) events.onChange(changed(drag))
-    else if (!drag.grip) events.onClick(id)
+    else if (!drag.grip) {
+      events.onSelect([pressed])
+      events.onClick(pressed)
+    }
   }
 
   const isMoving = shown?.isMoving === true

@@ -40,7 +40,7 @@ const SCENES: Record<string, Scene> = {
   'Nothing made': { ...exporting, host: { problems: { 'Mặc thử váy hoa.mp4': 'DISK_FULL' } } },
   'Begins too late': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, startSec: 30 } },
   'Nothing to show': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, layers: [] } },
-  'Missing video': { videos: { ...FILLED, 'Ổ đĩa rời': 'Tết' } },
+  'Missing video': { ...exporting, videos: { ...FILLED, 'Ổ đĩa rời': 'Tết' } },
   'After a restart': { videos: FILLED, made: ['Mặc thử váy hoa', 'Giới thiệu shop'] },
   '30 videos': {
     videos: Object.fromEntries(

@@ -11,6 +11,7 @@ import { Input } from '../../../kit/controls/Input'
 import { PresetToggleGroup } from '../../../kit/controls/PresetToggleGroup'
 import { SliderField } from '../../../kit/controls/SliderField'
 import { isLayerCropped } from '../design/layerShape'
+import { useLayerName } from '../design/useLayerName'
 import { CheckboxField, ColorField, FieldRow, SecondsField, SelectField } from './fields'
 
 interface LayerFieldsProps {
@@ -25,6 +26,7 @@ const ACCENT = '#E11D48'
 /** All that can be changed of a layer, but for its text and its place. */
 export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
   const { t } = useTranslation()
+  const layerName = useLayerName()
   const fields = { layer, onChange }
   return (
     <>
@@ -77,7 +79,7 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
           size="sm"
           className="w-40 shrink-0"
           aria-label={t('autoThumbnail.freeform.layerName')}
-          value={layer.name}
+          value={layerName(layer)}
           onChange={({ currentTarget }) => onChange({ name: currentTarget.value })}
         />
       </FieldRow>

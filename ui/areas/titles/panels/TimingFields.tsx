@@ -1,7 +1,13 @@
 import { useContext } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatNumber } from '../../../kit/format'
-import { HOLD_MIN_SEC, isStartTooLate, maxHoldSec, TimeLimitContext } from '../timeLimit'
+import {
+  HOLD_MIN_SEC,
+  isStartTooLate,
+  maxHoldSec,
+  TimeLimitContext,
+  timeLimitValues,
+} from '../timeLimit'
 import { SecondsField } from './fields'
 
 interface TimingFieldsProps {
@@ -41,11 +47,7 @@ export function TimeLimitHint({ startSec }: { startSec: number }) {
   const { t } = useTranslation()
   const limit = useContext(TimeLimitContext)
   if (!limit) return null
-  const values = {
-    name: limit.shortestName,
-    duration: formatNumber(limit.shortestSec),
-    startMax: formatNumber(limit.startMaxSec),
-  }
+  const values = timeLimitValues(limit)
   if (isStartTooLate({ startSec }, limit)) {
     return (
       <p className="text-destructive-foreground text-sm">

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { NumberStepper, type NumberStepperProps } from '../../../kit/controls/NumberStepper'
 import {
@@ -48,19 +48,27 @@ export function CheckboxField({ label, value, onChange }: FieldProps<boolean>) {
 
 type SecondsFieldProps = FieldProps<number> & Pick<NumberStepperProps, 'min' | 'max' | 'step'>
 
-export const SecondsField = ({ label, min = 0, onChange, ...field }: SecondsFieldProps) => (
-  <FieldRow label={label}>
-    <NumberStepper
-      aria-label={label}
-      className="w-30 shrink-0"
-      step={0.5}
-      min={min}
-      {...field}
-      // On the way to 0.5, the user types a 0.
-      onChange={(value) => value >= min && onChange(value)}
-    />
-  </FieldRow>
-)
+/** Layers follow a new time. So it counts once it is complete: on the way to 12, the user types a 1. */
+export function SecondsField({ label, min = 0, value, onChange, ...field }: SecondsFieldProps) {
+  const [typed, setTyped] = useState<number | null>(null)
+  return (
+    <FieldRow label={label}>
+      <NumberStepper
+        aria-label={label}
+        className="w-30 shrink-0"
+        step={0.5}
+        min={min}
+        {...field}
+        value={typed ?? value}
+        onChange={setTyped}
+        onCommit={(committed) => {
+          setTyped(null)
+          if (committed !== value) onChange(committed)
+        }}
+      />
+    </FieldRow>
+  )
+}
 
 interface SelectFieldProps<Value> extends FieldProps<Value> {
   options: { value: Value; label: string }[]

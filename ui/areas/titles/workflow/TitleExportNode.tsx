@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { formatNumber } from '../../../kit/format'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
 import { ExportFormatPicker } from '../../scenes/ExportFormatPicker'
+import { timeLimitValues } from '../timeLimit'
 import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */
@@ -9,8 +9,7 @@ export function TitleExportNode() {
   const { t } = useTranslation()
   const { state, actions, designed } = useTitleWorkflow()
   const { format, canRender, run, summary } = state
-  const ready = designed.filter(isUsable)
-  const count = ready.length
+  const count = designed.filter(isUsable).length
   const total = state.videos.filter(isUsable).length
   return (
     <ExportNode
@@ -32,7 +31,7 @@ export function TitleExportNode() {
         ready: t('titleWorkflow.exportDesigned', { count }),
       }}
       onExportAll={actions.handleRender}
-      onExportReady={() => actions.handleRenderOnly(ready.map(({ id }) => id))}
+      onExportReady={() => actions.handleRenderOnly(designed.map(({ id }) => id))}
     >
       <ExportFormatPicker
         settings={{ format }}
@@ -51,11 +50,7 @@ function Prospect({ count, total }: { count: number; total: number }) {
   if (total > 0 && startTooLate && timeLimit) {
     return (
       <p className="text-destructive-foreground text-sm">
-        {t('autoThumbnail.startTooLate', {
-          name: timeLimit.shortestName,
-          duration: formatNumber(timeLimit.shortestSec),
-          startMax: formatNumber(timeLimit.startMaxSec),
-        })}
+        {t('autoThumbnail.startTooLate', timeLimitValues(timeLimit))}
       </p>
     )
   }
@@ -64,7 +59,7 @@ function Prospect({ count, total }: { count: number; total: number }) {
       {total === 0
         ? t('titleWorkflow.exportNothing')
         : !templateReady
-          ? t('titleWorkflow.texts.needsContent')
+          ? t('titleEditor.needsLayer')
           : count === 0
             ? t('titleWorkflow.exportNothingDesigned')
             : count === total

@@ -2,6 +2,7 @@ import { TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { TITLE_CARD_DIR } from '../../../../common/projects'
 import { freeformSnapshotSec } from '../../../../common/titles/freeformConfig'
+import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
@@ -18,11 +19,12 @@ export function TitleResultsNode() {
   const { files } = useExportWorkflow()
   const { state, actions } = useTitleWorkflow()
   const { run, summary, sharedConfig } = state
+  const hasFailed = Boolean(summary?.failedName || summary?.leftOut)
   return (
     <ResultsNode
       summary={summary}
       isComplete={summary !== null && summary.done === summary.total}
-      failure={summary?.failedName && <Failure {...summary} />}
+      failure={summary && hasFailed && <Failure {...summary} />}
       progress={
         run && (
           <ExportProgress
@@ -33,7 +35,7 @@ export function TitleResultsNode() {
         )
       }
       title={
-        summary && !summary.failedName
+        summary && !hasFailed
           ? t('autoThumbnail.batchDone', { ...summary })
           : t('titleWorkflow.resultsTitle', { count: files.length })
       }
@@ -45,16 +47,26 @@ export function TitleResultsNode() {
   )
 }
 
-/** How many videos were made before the one that could not be, and why. */
-function Failure({ done, total, failedName, problem }: TitleSummary) {
+/** How many videos were made, which ones could not be, and why. */
+function Failure({ done, total, failedName, problem, leftOut }: TitleSummary) {
   const { t } = useTranslation()
   const problemText = useFileProblemText()
   return (
-    <Alert variant="error">
+    <Alert variant="error" className={`max-h-44 shrink-0 ${CANVAS_LIST}`}>
       <TriangleAlert aria-hidden />
       <AlertTitle>{t('autoThumbnail.batchDone', { done, total })}</AlertTitle>
-      <AlertDescription className="wrap-anywhere">
-        {t('autoThumbnail.batchStopped', { name: failedName })} {problemText(problem)}
+      <AlertDescription className="gap-1 wrap-anywhere">
+        {failedName && (
+          <p>
+            {t('autoThumbnail.batchStopped', { name: failedName })} {problemText(problem)}
+          </p>
+        )}
+        {leftOut?.map(({ id, fileName, fault }) => (
+          <p key={id}>
+            <strong className="font-medium text-foreground">{fileName}</strong>:{' '}
+            {fault && t(`exportWorkflow.fault.${fault}`)}
+          </p>
+        ))}
       </AlertDescription>
     </Alert>
   )

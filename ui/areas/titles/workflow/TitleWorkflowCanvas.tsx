@@ -52,6 +52,7 @@ export function TitleWorkflowCanvas() {
         texts="titleWorkflow"
         nodeTypes={TITLE_NODE_TYPES}
         hasVideos={videos.length > 0}
+        hasWork={designed.length > 0}
         isReady={designed.some(isUsable)}
         isBusy={rendering}
         isExporting={rendering}

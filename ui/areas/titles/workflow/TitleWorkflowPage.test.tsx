@@ -3,6 +3,7 @@ import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
+import { fill } from '../../../testing/render'
 import { resetTitleHost, titleAnswers, titledVideo, titleHost } from '../gallery/fakeTitleHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
@@ -56,6 +57,18 @@ test('the user reads which video ended the export, and why', async () => {
   await results.toContain('Exported videos (1)')
 })
 
+test('the user reads which video was left out because its file is missing', async () => {
+  await open({ a: 'Tết', b: 'Tết', c: '' })
+  await expect.poll(stepText('export')).toContain('Will export 2/3 videos in 9:16.')
+  hostState.files.delete('/clips/a.mp4')
+  await press('Export videos')
+  await press('Export 2 videos with text')
+  const results = expect.poll(stepText('results'))
+  await results.toContain('Created 1/2 videos')
+  await results.toContain('a.mp4: Not found')
+  expect(titleHost.videos.map(({ name }) => name)).toEqual(['b-title-card.mp4'])
+})
+
 test('no text is lost without a question', async () => {
   await open({ a: 'Tết', b: '', c: 'Hè' })
   await press('Remove from list: b.mp4')
@@ -69,6 +82,22 @@ test('no text is lost without a question', async () => {
   await expect.poll(question).toContain('What you have made of them so far will be gone.')
   await press('Remove all')
   await expect.poll(stepText('videos')).toContain('Videos (0)')
+})
+
+test('a step back shows the video whose text it changes', async () => {
+  await open({ a: 'Tết', b: 'Hè' })
+  const field = () => document.querySelector<HTMLTextAreaElement>('#title-text-title')
+  await press('Design title')
+  await expect.poll(() => field()?.value).toBe('Tết')
+  await fill(field() as HTMLTextAreaElement, 'Giá sốc')
+  await press('b.mp4')
+  expect(field()?.value).toBe('Hè')
+  await press('Undo')
+  expect(field()?.value).toBe('Tết')
+  expect(document.activeElement).not.toBe(field()) // else the keys for a step would stay there
+  await fill(field() as HTMLTextAreaElement, 'Mới')
+  await press('b.mp4')
+  expect(field()?.value).toBe('Hè')
 })
 
 test('clips that were cut go on to get titles', async () => {

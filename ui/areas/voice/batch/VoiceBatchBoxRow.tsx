@@ -1,5 +1,6 @@
 import { RotateCw, Trash2 } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { LONGEST_TEXT } from '../../../../common/voice'
 import { Button } from '../../../kit/controls/Button'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
@@ -31,6 +32,7 @@ export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
         rows={2}
         aria-label={label}
         value={text}
+        maxLength={LONGEST_TEXT}
         placeholder={t('voice.textPlaceholder')}
         disabled={isLocked}
         onChange={(event) => props.onTextChange(event.currentTarget.value)}

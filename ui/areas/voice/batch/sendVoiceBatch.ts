@@ -6,11 +6,18 @@ import type { OpenProject } from '../../../project/work'
 import { submitFormOf } from '../form/submitForm'
 import type { VoiceSettings } from '../form/voiceSettings'
 import { uploadReference } from '../uploadReference'
-import { buildVoiceSubmitBody, fetchVoiceJob, originOf, submitVoiceBatch } from '../voiceClient'
-import { addVoiceJobs } from '../voiceJobs'
+import {
+  buildVoiceSubmitBody,
+  fetchVoiceJob,
+  originOf,
+  submitVoiceBatch,
+  VoiceHttpError,
+  type VoiceSubmitForm,
+} from '../voiceClient'
+import { addVoiceJobs, newVoiceJob, readVoiceJobs } from '../voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
-import { charsIn } from './summarizeVoiceBatch'
-import type { VoiceBatchBox, VoiceBatchPendingItem } from './voiceBatch'
+import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
+import type { VoiceBatchBox } from './voiceBatch'
 import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
 
 /** What a project holds for its batches of voices. */
@@ -27,87 +34,77 @@ export interface VoiceBatchStatus {
   errorKey: VoiceProblem | null
 }
 
-/** Has each text read in the voice that the user has chosen. Answers why not, or null. */
-export async function sendVoiceBatch(
-  work: VoiceBatchWork,
-  pending: VoiceBatchPendingItem[],
-): Promise<VoiceProblem | null> {
+type Attempt = NonNullable<VoiceBatchDraft['attempt']>
+
+/** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
+export async function sendVoiceBatch(work: VoiceBatchWork): Promise<VoiceProblem | null> {
   work.batchStatus.set({ submitting: true, errorKey: null })
-  const errorKey = await send(work, pending).then(() => null, problemIn)
+  const errorKey = await send(work).then(() => null, problemIn)
   work.batchStatus.set({ submitting: false, errorKey })
   return errorKey
 }
 
-const formOf = (settings: VoiceSettings) => submitFormOf({ ...settings, text: '' })
+async function send(work: VoiceBatchWork) {
+  const form = submitFormOf({ ...work.settings.get(), text: '' })
+  if (nextAttempt(work, form) !== work.batch.get().attempt) await takeUpBatch(work)
+  const attempt = nextAttempt(work, form)
+  const { items } = attempt
+  if (items.length === 0) return
 
-const signatureOf = (settings: VoiceSettings, pending: VoiceBatchPendingItem[]) =>
-  JSON.stringify([formOf(settings), pending])
-
-/** Whether just this was sent before, and perhaps accepted: then it isn't paid for again. */
-export const isSentAgain = (
-  { attempt }: VoiceBatchDraft,
-  settings: VoiceSettings,
-  pending: VoiceBatchPendingItem[],
-): boolean => attempt?.signature === signatureOf(settings, pending)
-
-async function send(work: VoiceBatchWork, pending: VoiceBatchPendingItem[]) {
-  const settings = work.settings.get()
-  const form = formOf(settings)
   const { kind } = form
   trackFlowStart('voice', {
-    ...{ kind, source: originOf(form), chars: charsIn(pending), count: pending.length },
+    ...{ kind, source: originOf(form), chars: charsIn(items), count: items.length },
   })
-
   const refAudioPath = form.kind === 'clone' && form.refAudioPath
   const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
-  const items = await reserveIds(work, signatureOf(settings, pending), pending)
+  // The ids are on the disk before anything is sent, so that nothing is paid for twice.
+  work.batch.set((draft) => ({ ...draft, attempt }))
+  if (!(await isSaved(work.project.dir, 'voice-batch'))) {
+    throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
+  }
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
   accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
   await takeJobs(work, kind, items)
 }
 
-/** The application may have ended when a batch was accepted, and nothing but the draft tells of it. */
+/** All texts that still need a voice. If just these were sent last, it is the same attempt. */
+function nextAttempt({ project, batch }: VoiceBatchWork, form: VoiceSubmitForm): Attempt {
+  const { boxes, attempt: last } = batch.get()
+  const { pending } = summarizeVoiceBatch(boxes, readVoiceJobs(project.id))
+  const signature = JSON.stringify([form, pending])
+  if (last?.signature === signature) return last
+  return { signature, items: pending.map((item) => ({ ...item, id: crypto.randomUUID() })) }
+}
+
+/**
+ * The service may have accepted the last batch although its answer never came. Then only the draft
+ * tells of these voices, which are paid for. Fails while the service doesn't say.
+ */
 export async function takeUpBatch(work: VoiceBatchWork): Promise<void> {
   const { attempt } = work.batch.get()
-  const answer = attempt?.items[0] && (await fetchVoiceJob(attempt.items[0].id))
-  if (!answer || answer instanceof Error || work.batchStatus.get().submitting) return
-  if (work.batch.get().attempt === attempt) await takeJobs(work, answer.kind, attempt.items)
+  if (!attempt?.items[0]) return
+  const answer = await fetchVoiceJob(attempt.items[0].id)
+  if (answer instanceof VoiceHttpError && answer.status === 404) return
+  const { kind } = accepted(answer, 'voice.errors.submitFailed')
+  if (work.batch.get().attempt === attempt) await takeJobs(work, kind, attempt.items)
 }
 
 /** Puts the jobs into the list that the service has accepted. */
 async function takeJobs(
   { project, batch }: VoiceBatchWork,
   kind: VoiceKind,
-  items: NonNullable<VoiceBatchDraft['attempt']>['items'],
+  items: Attempt['items'],
 ) {
-  const now = new Date().toISOString()
-  const job = { kind, status: 'queued', createdAt: now, updatedAt: now } as const
   addVoiceJobs(
     project.id,
-    items.map(({ id, text, section }) => ({ ...job, id, text, section, charCount: text.length })),
+    items.map(({ id, text, section }) => newVoiceJob({ id, kind, text, section })),
   )
   await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))
   const linked = (box: VoiceBatchBox) => ({ ...box, jobId: jobIds.get(box.id) ?? box.jobId })
   batch.set((draft) => ({
     ...changeBoxes(draft, (boxes) => boxes.map(linked)),
-    attempt: undefined,
+    attempt: draft.attempt?.items === items ? undefined : draft.attempt,
   }))
-}
-
-/** The ids are on the disk before anything is sent, so that nothing is paid for twice. */
-async function reserveIds(
-  { project, batch }: VoiceBatchWork,
-  signature: string,
-  pending: VoiceBatchPendingItem[],
-) {
-  const last = batch.get().attempt
-  const items =
-    last?.signature === signature
-      ? last.items
-      : pending.map((item) => ({ ...item, id: crypto.randomUUID() }))
-  batch.set((draft) => ({ ...draft, attempt: { signature, items } }))
-  if (await isSaved(project.dir, 'voice-batch')) return items
-  throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
 }

@@ -5,7 +5,7 @@ import { DEFAULT_VOICE_SOURCE } from '../form/voiceSource'
 import { voiceCreditsQuery } from '../useVoiceCredits'
 import { useVoiceJobs } from '../voiceJobs'
 import { voiceWork } from '../voiceWork'
-import { isSentAgain, sendVoiceBatch } from './sendVoiceBatch'
+import { sendVoiceBatch } from './sendVoiceBatch'
 import { summarizeVoiceBatch } from './summarizeVoiceBatch'
 import { MAX_BATCH_BOXES, type VoiceBatch, type VoiceBatchBox } from './voiceBatch'
 import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from './voiceBatchDraft'
@@ -31,8 +31,8 @@ export function useVoiceBatch(flow: VoiceFlow): VoiceBatch {
   const { balance, sourceReady } = flow
   const summary = summarizeVoiceBatch(boxes, useVoiceJobs(work.project.id))
   const { pending, credits } = summary
-  const isPaid = balance === null || isSentAgain(draft, settings, pending)
-  const missing = isPaid ? 0 : Math.max(0, credits - balance)
+  // After an attempt, only the service can tell what is paid for already.
+  const missing = balance === null || draft.attempt ? 0 : Math.max(0, credits - balance)
   const canSubmit =
     sourceReady && pending.length > 0 && missing === 0 && !flow.isBusy && !submitting
   const isFull = Object.values(boxes).flat().length >= MAX_BATCH_BOXES
@@ -48,7 +48,7 @@ export function useVoiceBatch(flow: VoiceFlow): VoiceBatch {
   async function submit() {
     if (!canSubmit || work.batchStatus.get().submitting) return // pressed twice
     const { mode, cloneSource } = settings
-    const problem = await sendVoiceBatch(work, pending)
+    const problem = await sendVoiceBatch(work)
     queryClient.invalidateQueries(voiceCreditsQuery)
     if (problem === 'voice.errors.audioFileMissing') {
       const cloneSource = { ...DEFAULT_VOICE_SOURCE, sourceType: 'user' } as const
@@ -75,7 +75,7 @@ export function useVoiceBatch(flow: VoiceFlow): VoiceBatch {
     redoAll: () => changeEach((box) => ({ ...box, jobId: undefined })),
     reset() {
       work.batchStatus.set({ submitting: false, errorKey: null })
-      work.batch.set(({ mode }) => voiceBatchDraft.parse({ mode }))
+      work.batch.set(({ mode, attempt }) => voiceBatchDraft.parse({ mode, attempt }))
     },
   }
 }

@@ -10,7 +10,7 @@ import { readVoiceJobs } from '../voiceJobs'
 import { voiceWork } from '../voiceWork'
 import { summarizeVoiceBatch } from './summarizeVoiceBatch'
 import { useVoiceBatch } from './useVoiceBatch'
-import type { VoiceSection } from './voiceBatch'
+import type { VoiceBatch, VoiceSection } from './voiceBatch'
 
 let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>
@@ -124,6 +124,31 @@ test('a batch that was accepted as the application ended is known after the next
     { text: 'chào', section: 'open', kind: 'design' },
     { text: 'mua', section: 'end' },
   ])
+})
+
+test.each([
+  ['a text was corrected', () => {}],
+  ['the user began anew', (batch: VoiceBatch) => batch.reset()],
+])('what was paid for arrives although %s, and is not paid again', async (_, change) => {
+  const heard = hearBatches(getsLost, accepts)
+  const { batch, write, submit } = await open()
+  await write({ open: 'chào', end: 'mua' })
+  await submit()
+  await act(async () => change(batch.current))
+  await write({ end: 'mua ngay' })
+
+  const [id = ''] = heard[0]?.ids ?? []
+  const job = { id, kind: 'design', status: 'queued', charCount: 4, createdAt: '', updatedAt: '' }
+  const path = `/server/voice/jobs/${id}`
+  service.answerNext(path, () => new Response('', { status: 500 }))
+  await submit()
+  expect([heard.length, batch.current.errorKey]).toEqual([1, 'voice.errors.submitFailed'])
+
+  service.answerNext(path, () => Response.json(job))
+  await submit()
+  expect(heard[1]?.texts).toEqual(['mua ngay'])
+  const read = readVoiceJobs(project.id).map(({ text }) => text)
+  expect(read.sort()).toEqual(['chào', 'mua', 'mua ngay'])
 })
 
 test('nothing is sent before the disk has the ids', async () => {

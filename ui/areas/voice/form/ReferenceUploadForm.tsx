@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { LONGEST_REF_TEXT } from '../../../../common/voice'
 import { cn } from '../../../kit/cn'
 import { Button } from '../../../kit/controls/Button'
 import { Checkbox } from '../../../kit/controls/Checkbox'
@@ -11,7 +12,7 @@ import { ReferenceFileCard } from './ReferenceFileCard'
 import { RefLanguagePicker } from './RefLanguagePicker'
 import type { RefClipState, ReferenceProbe } from './referenceClip'
 import { refTextPace } from './refTextPace'
-import { LONGEST_REF_TEXT, type VoiceSource } from './voiceSource'
+import type { VoiceSource } from './voiceSource'
 
 const PACE_KEYS = {
   ok: null,

@@ -1,6 +1,7 @@
 import { Coins, Quote } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { LONGEST_TEXT } from '../../../../common/voice'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { cn } from '../../../kit/cn'
 import { Label } from '../../../kit/controls/Label'
@@ -40,6 +41,7 @@ export function TranscriptCard(props: TranscriptCardProps) {
         rows={6}
         className="nowheel min-h-0 grow"
         value={text}
+        maxLength={LONGEST_TEXT}
         placeholder={t('voice.textPlaceholder')}
         disabled={disabled}
         onChange={(event) => onChange(event.currentTarget.value)}

@@ -1,5 +1,6 @@
 import { type FormEvent, useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { LONGEST_VOICE_NAME } from '../../../../common/voice'
 import { Button } from '../../../kit/controls/Button'
 import { Input } from '../../../kit/controls/Input'
 import { Label } from '../../../kit/controls/Label'
@@ -57,7 +58,7 @@ export function VoiceNameDialog(props: VoiceNameDialogProps) {
           <Input
             id={id}
             value={name}
-            maxLength={255}
+            maxLength={LONGEST_VOICE_NAME}
             placeholder={t('voice.clone.voiceDefaultName')}
             disabled={saving}
             onFocus={(event) => event.currentTarget.select()}

@@ -34,6 +34,8 @@ interface VoiceSourceCardProps {
   /** Without a path, the user is asked for a file. */
   onPickAudio(path?: string): void
   onUploadConfirmedChange(confirmed: boolean): void
+  /** Only where the user's voices could not be loaded. */
+  onReloadUserVoices?(): void
   onRenameUserVoice(voice: UserVoice, name: string): void
   onRemoveUserVoice(voice: UserVoice): void
 }
@@ -88,6 +90,7 @@ export function VoiceSourceCard(props: VoiceSourceCardProps) {
                 choose({ sourceType: 'user', userVoiceId: id, refAudioKey, refText })
               }
               onAdd={() => choose({ sourceType: 'upload' })}
+              onReload={props.onReloadUserVoices}
               onRename={props.onRenameUserVoice}
               onRemove={props.onRemoveUserVoice}
             />

@@ -41,12 +41,7 @@ export function TemplateVoicePicker({ selectedId, disabled, onSelect }: Template
         </Line>
       )}
       {status === 'error' && (
-        <Line className="text-destructive-foreground">
-          {t('voice.clone.templatesLoadFailed')}
-          <Button variant="outline" size="sm" onClick={() => reload()}>
-            {t('voice.clone.templatesRetry')}
-          </Button>
-        </Line>
+        <NotLoaded text={t('voice.clone.templatesLoadFailed')} onReload={() => reload()} />
       )}
       {status === 'ready' && templates.length === 0 && (
         <Line>{t('voice.clone.templatesEmpty')}</Line>
@@ -61,13 +56,15 @@ interface UserVoicePickerProps {
   disabled: boolean
   onSelect(voice: UserVoice): void
   onAdd(): void
+  /** Only where they could not be loaded. */
+  onReload?(): void
   onRename(voice: UserVoice, name: string): void
   onRemove(voice: UserVoice): void
 }
 
 /** The voices that the user keeps, and the way to another one. */
 export function UserVoicePicker(props: UserVoicePickerProps) {
-  const { voices, selectedId, disabled, onSelect, onAdd, onRename, onRemove } = props
+  const { voices, selectedId, disabled, onSelect, onAdd, onReload, onRename, onRemove } = props
   const { t } = useTranslation()
   return (
     <VoiceSourcePicker hint={t('voice.clone.mineHint')}>
@@ -86,6 +83,7 @@ export function UserVoicePicker(props: UserVoicePickerProps) {
           ))}
         </VoiceList>
       )}
+      {onReload && <NotLoaded text={t('voice.clone.mineLoadFailed')} onReload={onReload} />}
       <AddVoiceCard disabled={disabled} onAdd={onAdd} />
     </VoiceSourcePicker>
   )
@@ -103,6 +101,18 @@ const VoiceList = ({ className, children }: { className?: string; children: Reac
     {children}
   </ul>
 )
+
+function NotLoaded({ text, onReload }: { text: string; onReload(): void }) {
+  const { t } = useTranslation()
+  return (
+    <Line className="text-destructive-foreground">
+      {text}
+      <Button variant="outline" size="sm" onClick={onReload}>
+        {t('voice.clone.templatesRetry')}
+      </Button>
+    </Line>
+  )
+}
 
 const Line = ({ className, children }: { className?: string; children: ReactNode }) => (
   <p className={cn('flex min-h-8 items-center gap-2 text-muted-foreground text-sm', className)}>

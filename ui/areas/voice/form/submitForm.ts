@@ -1,8 +1,8 @@
+import { LONGEST_REF_TEXT } from '../../../../common/voice'
 import type { VoiceSubmitForm } from '../voiceClient'
 import type { ReferenceProbe } from './referenceClip'
 import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
 import type { VoiceSettings } from './voiceSettings'
-import { LONGEST_REF_TEXT } from './voiceSource'
 
 const NUM_STEP = 32
 

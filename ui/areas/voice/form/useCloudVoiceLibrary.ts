@@ -1,4 +1,6 @@
 import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeVoiceUploadFile } from '../../../client/ipcClient'
 import { describeError, logError } from '../../../client/logging'
@@ -22,7 +24,8 @@ export interface VoiceClip {
 /** The voices that the user keeps at the service. A change shows at once, and again as the service has it. */
 export function useCloudVoiceLibrary() {
   const queryClient = useQueryClient()
-  const { data: voices = [] } = useQuery(voicesQuery)
+  const { t } = useTranslation()
+  const { data: voices = [], isLoadingError, refetch } = useQuery(voicesQuery)
 
   async function show(change: (voices: UserVoice[]) => UserVoice[]) {
     // An answer that is on its way would undo the change.
@@ -31,8 +34,30 @@ export function useCloudVoiceLibrary() {
   }
   const listAgain = () => queryClient.invalidateQueries(voicesQuery)
 
+  /** Where the service doesn't take the change, the voice is back as it was, and the user is told. */
+  async function change(
+    id: string,
+    changed: Partial<UserVoice> | null,
+    request: () => Promise<void>,
+  ) {
+    const index = voices.findIndex((voice) => voice.id === id)
+    const before = voices.slice(index, index + 1)
+    const put = (latest: UserVoice[]) =>
+      show((voices) => voices.filter((voice) => voice.id !== id).toSpliced(index, 0, ...latest))
+    await put(changed ? before.map((voice) => ({ ...voice, ...changed })) : [])
+    try {
+      await request()
+    } catch {
+      await put(before)
+      toast.error(t('voice.clone.changeNotSaved'))
+    }
+    listAgain()
+  }
+
   return {
     voices,
+    /** Only where the voices could not be loaded. */
+    reload: isLoadingError ? () => void refetch() : undefined,
 
     /** Answers the new voice; null when it could not be saved. */
     async addFromClip(clip: VoiceClip): Promise<UserVoice | null> {
@@ -43,17 +68,8 @@ export function useCloudVoiceLibrary() {
       return voice
     },
 
-    async renameVoice(id: string, name: string) {
-      await show((voices) => voices.map((voice) => (voice.id === id ? { ...voice, name } : voice)))
-      await renameVoice(id, name).catch(() => {}) // the list then has the old name again
-      await listAgain()
-    },
-
-    async removeVoice(id: string) {
-      await show((voices) => voices.filter((voice) => voice.id !== id))
-      await removeVoice(id).catch(() => {}) // the list then has the voice again
-      await listAgain()
-    },
+    renameVoice: (id: string, name: string) => change(id, { name }, () => renameVoice(id, name)),
+    removeVoice: (id: string) => change(id, null, () => removeVoice(id)),
   }
 }
 

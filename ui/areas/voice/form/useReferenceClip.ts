@@ -3,6 +3,7 @@ import { type Dispatch, type SetStateAction, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { z } from 'zod'
 import type { SttLanguage } from '../../../../common/speech'
+import { LONGEST_REF_TEXT } from '../../../../common/voice'
 import { invokeDialogOpen, invokeSttKnowsWords } from '../../../client/ipcClient'
 import { describeError, logError } from '../../../client/logging'
 import { storedLanguage } from '../../../i18n/i18n'
@@ -10,7 +11,7 @@ import { recall, remember } from '../../../kit/remember'
 import { trashOwnClip } from './ownFiles'
 import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
 import { REF_AUDIO_EXTENSIONS, type RefClipState, type ReferenceProbe } from './referenceClip'
-import { LONGEST_REF_TEXT, type VoiceSource } from './voiceSource'
+import type { VoiceSource } from './voiceSource'
 
 const LANGUAGE_KEY = 'quorvane:voice-ref-language'
 
@@ -23,6 +24,7 @@ interface PickedFile {
 
 interface ReferenceForm {
   projectDir: string
+  cloneSource: VoiceSource
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
   setUploadConfirmed(confirmed: boolean): void
@@ -30,12 +32,13 @@ interface ReferenceForm {
 
 /** Makes the clip that a voice is cloned from. What is picked last counts, also while another is made. */
 export function useReferenceClip(form: ReferenceForm) {
-  const { projectDir, setCloneSource, setLocalError, setUploadConfirmed } = form
+  const { projectDir, cloneSource, setCloneSource, setLocalError, setUploadConfirmed } = form
+  const clipPath = cloneSource.sourceType === 'upload' ? cloneSource.refAudioPath : ''
   const { t } = useTranslation()
   const [language, setLanguage] = useState(readRefLanguage)
   const [download, setDownload] = useState<{ pick: PickedFile; share: number } | null>(null)
   /** What is in the form by itself: where it still is, the next clip may replace it. */
-  const filledIn = useRef({ path: '', text: '' })
+  const filledIn = useRef({ path: clipPath, text: cloneSource.refText })
 
   const preparing = useMutation({
     async mutationFn(pick: PickedFile) {
@@ -51,6 +54,12 @@ export function useReferenceClip(form: ReferenceForm) {
     },
   })
   const { isPending, variables: lastPick } = preparing
+  /** Of a clip that was made before the user went to another screen. */
+  const { data: earlierProbe = null } = useQuery({
+    queryKey: ['referenceClip', clipPath],
+    queryFn: () => probeReferenceClip(clipPath),
+    enabled: clipPath !== '' && preparing.isIdle,
+  })
   const { data: knowsWords = true, refetch: askAgain } = useQuery({
     queryKey: ['knowsWords', language],
     queryFn: () => invokeSttKnowsWords(language),
@@ -97,7 +106,7 @@ export function useReferenceClip(form: ReferenceForm) {
   }
   const probe: ReferenceProbe | null = isPending
     ? { status: 'probing', path: lastPick?.path ?? '' }
-    : (preparing.data?.probe ?? null)
+    : (preparing.data?.probe ?? earlierProbe)
   return {
     probe,
     refClip,

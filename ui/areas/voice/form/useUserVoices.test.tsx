@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode, useState } from 'react'
+import { toast } from 'sonner'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SttAnalysis } from '../../../../common/speech'
 import type { CloudVoiceRecord } from '../../../../common/voice'
@@ -76,38 +77,54 @@ beforeEach(async () => {
 const pendingSave = { current: null }
 
 function useForm() {
-  const [isDone, setDone] = useState(false)
   const [localError, setLocalError] = useState<string | null>(null)
   const [source, setCloneSource] = useState<VoiceSource>({
     ...DEFAULT_VOICE_SOURCE,
     sourceType: 'upload',
   })
-  const form = { projectDir: '/project', isDone, pendingSave, setCloneSource, setLocalError }
-  return { ...useUserVoices(form), setDone, localError, source, setCloneSource }
+  const form = {
+    projectDir: '/project',
+    cloneSource: source,
+    pendingSave,
+    setCloneSource,
+    setLocalError,
+  }
+  return { ...useUserVoices(form), localError, source, setCloneSource }
 }
 
-async function openForm() {
+async function openForm(shown = ['lan', 'minh']) {
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   const form = await renderHook(useForm, ({ children }: { children: ReactNode }) => (
     <QueryClientProvider client={client}>{children}</QueryClientProvider>
   ))
   const names = () => form.current.userVoices.map(({ name }) => name)
-  await expect.poll(names).toEqual(['lan', 'minh'])
+  await expect.poll(names).toEqual(shown)
   return { form, names }
 }
 
-test('the recording of a job is kept as a voice once the job is done, also if the user left', async () => {
+test('the recording of a job is kept as a voice once the job is accepted, also if the user left', async () => {
   const before = await openForm()
   act(() => before.form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
   const { form, names } = await openForm()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
   expect(asked).toEqual([])
-  act(() => form.current.setDone(true))
+  act(() => form.current.savePending())
   await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])
   expect(asked).toEqual(['presign', 'upload', 'register Your voice'])
   expect(voices[0]).toMatchObject({ refAudioKey: 'k1', refText: 'chào', durationSeconds: 9 })
   const chosen = { sourceType: 'user', userVoiceId: 'new', refAudioKey: 'k1', refText: 'chào' }
   await expect.poll(() => form.current.source).toEqual({ ...DEFAULT_VOICE_SOURCE, ...chosen })
   await expect.poll(() => trash.mock.calls).toEqual([[VOICE_FILE], [CLIP]])
+})
+
+test('a voice that the user chooses meanwhile stays chosen', async () => {
+  const { form, names } = await openForm()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
+  const chosen = { ...DEFAULT_VOICE_SOURCE, sourceType: 'user', userVoiceId: 'lan' } as const
+  answers['voice:upload_file'] = () => form.current.setCloneSource(chosen)
+  await act(() => form.current.saveUploadedVoice({ audioPath: CLIP, refText: '' }))
+  await expect.poll(names).toContain('Your voice')
+  expect(form.current.source).toEqual(chosen)
 })
 
 test('a recording of the user keeps its name, and its place', async () => {
@@ -164,6 +181,32 @@ test('a change shows at once, and goes back when the service refuses it', async 
   await change('lan', () => form.current.renameUserVoice(lan, ' Lan mới '), ['Lan mới', 'minh'])
   await change('minh', () => form.current.removeUserVoice(minh), ['lan'])
   expect(form.current.source).toEqual(DEFAULT_VOICE_SOURCE)
+})
+
+test('what the service does not take or tell is told to the user', async () => {
+  const { form, names } = await openForm()
+  const told = vi.spyOn(toast, 'error').mockReturnValue('')
+  const [lan, minh] = form.current.userVoices
+  if (!lan || !minh) throw new Error('The voices are missing')
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  act(() => {
+    form.current.removeUserVoice(lan)
+    form.current.removeUserVoice(minh)
+  })
+  await expect.poll(() => told.mock.calls).toHaveLength(2)
+  expect(names().sort()).toEqual(['lan', 'minh'])
+  expect(form.current.reloadUserVoices).toBeUndefined()
+
+  const { form: later } = await openForm([])
+  await expect.poll(() => later.current.reloadUserVoices).toBeTruthy()
+})
+
+test('a recording from before the user was elsewhere is looked at again', async () => {
+  const { form } = await openForm()
+  expect(form.current.probe).toBeNull()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
+  const info = { path: CLIP, sizeBytes: 1, durationSeconds: 9 }
+  await expect.poll(() => form.current.probe).toEqual({ status: 'ok', info })
 })
 
 test('of two recordings the one that was picked last counts', async () => {

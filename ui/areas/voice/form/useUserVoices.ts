@@ -1,4 +1,4 @@
-import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
+import { type Dispatch, type SetStateAction, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
@@ -18,9 +18,8 @@ export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
 
 interface VoicesForm {
   projectDir: string
-  /** The project's latest job is done. */
-  isDone: boolean
-  /** The clip of the job that runs. It outlives the screen, so the user may leave meanwhile. */
+  cloneSource: VoiceSource
+  /** The clip that is just being sent. */
   pendingSave: { current: UploadedClip | null }
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
@@ -28,60 +27,63 @@ interface VoicesForm {
 
 /** The voices that the user keeps, and the recording that the next one is made from. */
 export function useUserVoices(form: VoicesForm) {
-  const { projectDir, isDone, pendingSave, setCloneSource, setLocalError } = form
+  const { projectDir, cloneSource, pendingSave, setCloneSource, setLocalError } = form
   const { t } = useTranslation()
   const library = useCloudVoiceLibrary()
   const [uploadConfirmed, setUploadConfirmed] = useState(false)
   const { clearProbe, ...reference } = useReferenceClip({
-    ...{ projectDir, setCloneSource, setLocalError, setUploadConfirmed },
+    ...{ projectDir, cloneSource, setCloneSource, setLocalError, setUploadConfirmed },
   })
 
-  /** Takes a file that was cut for this. The form then has the new voice chosen. */
-  async function saveClipAsVoice(clip: VoiceClip) {
+  /**
+   * Takes a file that was cut for this. The form then has the new voice chosen, but where it was made
+   * from a recording only while that is still what the user has there.
+   */
+  async function saveClipAsVoice(clip: VoiceClip, recording?: string) {
     const voice = await library.addFromClip(clip)
     trashOwnClip(clip.audioPath)
     if (!voice) {
       setLocalError(t('voice.clone.cloudSaveFailed'))
       return false
     }
-    clearProbe()
-    setUploadConfirmed(false)
     const { id: userVoiceId, refAudioKey, refText } = voice
-    setCloneSource({
-      ...DEFAULT_VOICE_SOURCE,
-      ...{ sourceType: 'user', userVoiceId, refAudioKey, refText },
-    })
+    const chosen = { sourceType: 'user', userVoiceId, refAudioKey, refText } as const
+    setCloneSource((source) =>
+      recording === undefined || recording === source.refAudioPath
+        ? { ...DEFAULT_VOICE_SOURCE, ...chosen }
+        : source,
+    )
     return true
   }
 
   async function saveUploadedVoice({ audioPath, refText }: UploadedClip) {
     if (!(await invokeFsExists(audioPath).catch(() => false))) return
     const voiceFile = await cutVoiceFile(audioPath)
+    if (!voiceFile) return setLocalError(t('voice.clone.cloudSaveFailed'))
     const name = givenName(audioPath) ?? t('voice.clone.voiceDefaultName')
-    if (!voiceFile) setLocalError(t('voice.clone.cloudSaveFailed'))
-    else if (await saveClipAsVoice({ ...voiceFile, name, refText })) trashOwnClip(audioPath)
+    const isSaved = await saveClipAsVoice({ ...voiceFile, name, refText }, audioPath)
+    if (isSaved) trashOwnClip(audioPath)
   }
-
-  const savePending = useEffectEvent(() => {
-    const clip = pendingSave.current
-    pendingSave.current = null
-    if (clip) saveUploadedVoice(clip)
-  })
-  useEffect(() => {
-    if (isDone) savePending()
-  }, [isDone])
 
   return {
     ...reference,
     clearProbe,
     userVoices: library.voices,
+    reloadUserVoices: library.reload,
     uploadConfirmed,
     setUploadConfirmed,
     saveUploadedVoice,
 
-    /** The clip of a job that runs; it is saved as a voice once the job is done. */
+    /** The clip of a job that is being sent. */
     markPendingSave(clip: UploadedClip | null) {
       pendingSave.current = clip
+    },
+
+    /** Once the service has accepted that job, its clip is saved as a voice. */
+    savePending() {
+      const clip = pendingSave.current
+      pendingSave.current = null
+      if (clip) saveUploadedVoice(clip)
     },
 
     renameUserVoice({ id, name }: UserVoice, newName: string) {

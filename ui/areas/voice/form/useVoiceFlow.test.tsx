@@ -1,4 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { createAtom, useAtom } from '@xstate/store-react'
 import { act, type ReactNode } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
@@ -12,7 +13,6 @@ import { useVoiceFlow } from './useVoiceFlow'
 import { EMPTY_DESIGN_SOURCE } from './voiceDesign'
 import { voiceSettings } from './voiceSettings'
 import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
-import { guessTextLanguage } from './voiceTexts'
 
 await i18n.changeLanguage('en')
 
@@ -20,28 +20,32 @@ let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>
 let project: { id: string; dir: string }
 
-const { markPendingSave, saveVoiceFromFile } = vi.hoisted(() => ({
-  ...{ markPendingSave: vi.fn(), saveVoiceFromFile: vi.fn() },
+const { markPendingSave, savePending, saveVoiceFromFile } = vi.hoisted(() => ({
+  ...{ markPendingSave: vi.fn(), savePending: vi.fn(), saveVoiceFromFile: vi.fn() },
 }))
 /** A recording that is ready. */
 vi.mock('./useUserVoices', () => ({
   useUserVoices: () => ({
     probe: { status: 'ok', info: { path: '', sizeBytes: 1, durationSeconds: 9 } },
     uploadConfirmed: true,
-    ...{ markPendingSave, saveVoiceFromFile, clearProbe() {} },
+    ...{ markPendingSave, savePending, saveVoiceFromFile, clearProbe() {} },
   }),
 }))
 
 beforeEach(async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   localStorage.clear()
+  isOnScreen.set(true)
   project = { id: crypto.randomUUID(), dir: '/shop' }
   host = stubVoiceHost()
   service = await signIn({ voiceCredits: 8 })
 })
 
+const isOnScreen = createAtom(true)
 const Around = ({ children }: { children: ReactNode }) => (
-  <QueryClientProvider client={new QueryClient()}>{children}</QueryClientProvider>
+  <QueryClientProvider client={new QueryClient()}>
+    {useAtom(isOnScreen) && children}
+  </QueryClientProvider>
 )
 
 async function open() {
@@ -131,6 +135,32 @@ test.each<[string, Partial<VoiceSource>, object]>([
   expect(markPendingSave).toHaveBeenLastCalledWith(clip)
 })
 
+test('a recording is kept once it is accepted, also if the user has left by then', async () => {
+  savePending.mockClear()
+  let answer = (_: Response) => {}
+  const answered = new Promise<Response>((resolve) => {
+    answer = resolve
+  })
+  service.answerNext('/server/voice/clone', () => answered)
+  const flow = await open()
+  await act(async () => flow.current.setCloneSource({ ...DEFAULT_VOICE_SOURCE, templateId: 't1' }))
+  await act(async () => flow.current.handleSubmit())
+  await act(async () => isOnScreen.set(false))
+  expect(savePending).not.toHaveBeenCalled()
+  answer(Response.json({ jobId: 'j1' }))
+  await expect.poll(() => savePending).toHaveBeenCalledOnce()
+})
+
+test('a recording that the user is bringing is there when they come back', async () => {
+  const flow = await open()
+  const clip = { refAudioPath: '/a.wav', refText: 'chào' }
+  const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload', ...clip } as const
+  await act(async () => flow.current.setCloneSource(source))
+  await act(async () => isOnScreen.set(false))
+  await act(async () => isOnScreen.set(true))
+  expect(flow.current.cloneSource).toEqual(source)
+})
+
 test('a recording that was deleted meanwhile has to be chosen again', async () => {
   const flow = await open()
   const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload', refAudioPath: '/gone' } as const
@@ -194,12 +224,4 @@ test('what was filled in is there after a restart', async () => {
   const work = await voiceWork.start(project)
   onTestFinished(work.stop)
   expect(work.settings.get().text).toBe('chào')
-})
-
-test.each([
-  ['Giá chỉ 99k', 'vi'],
-  ['ĐẸP'.normalize('NFD'), 'vi'],
-  ['Only 99k, señor', 'en'],
-])('%s is in the language %s', (text, language) => {
-  expect(guessTextLanguage(text)).toBe(language)
 })

@@ -2,11 +2,19 @@ import { useSelector } from '@xstate/react'
 import { useAtom } from '@xstate/store-react'
 import { type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { waitFor } from 'xstate'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsExists, joinHostPath } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { useWork } from '../../../project/work'
 import { useVoiceCredits } from '../useVoiceCredits'
-import { deleteVoiceJob, isActiveVoiceJob, useVoiceJobs, type VoiceJob } from '../voiceJobs'
+import {
+  deleteVoiceJob,
+  isActiveVoiceJob,
+  isOwnVoiceJob,
+  useVoiceJobs,
+  type VoiceJob,
+} from '../voiceJobs'
 import { voiceWork } from '../voiceWork'
 import { isVoiceSourceReady, submitFormOf } from './submitForm'
 import { useKeepVoice } from './useKeepVoice'
@@ -31,12 +39,10 @@ export function useVoiceFlow() {
       ...last,
       cloneSource: typeof change === 'function' ? change(last.cloneSource) : change,
     }))
-  // The recording that the user is bringing is known to this screen only.
-  useEffect(() => () => settings.set((last) => voiceSettings.parse(last)), [settings])
 
   const isDone = state.matches({ resting: 'done' })
   const userVoices = useUserVoices({
-    ...{ projectDir: project.dir, isDone, pendingSave, setCloneSource, setLocalError },
+    ...{ projectDir: project.dir, cloneSource, pendingSave, setCloneSource, setLocalError },
   })
   const { sourceType } = cloneSource
   const clearProbe = useEffectEvent(userVoices.clearProbe)
@@ -51,7 +57,7 @@ export function useVoiceFlow() {
   })
 
   const isBusy = state.hasTag('busy')
-  const hasPending = jobs.some(isActiveVoiceJob)
+  const hasPending = jobs.some((job) => isActiveVoiceJob(job) && isOwnVoiceJob(job))
   const balance = credits?.balance ?? null
   const sourceReady = isVoiceSourceReady(settings.get(), userVoices)
   const isPaidFor = balance === null || text.length <= balance
@@ -70,7 +76,14 @@ export function useVoiceFlow() {
     const isNew = cloneSource.sourceType === 'upload' && audioPath !== ''
     userVoices.markPendingSave(isNew ? { audioPath, refText: cloneSource.refText.trim() } : null)
     voiceRef.send({ type: 'SUBMIT', form })
+    inBackground(keepWhenAccepted())
     return true
+  }
+
+  /** The user may leave the screen, and the project, before the voice is made. */
+  async function keepWhenAccepted() {
+    const { context } = await waitFor(voiceRef, (latest) => !latest.hasTag('sending'))
+    if (context.jobId !== null) userVoices.savePending()
   }
 
   return {

@@ -26,6 +26,3 @@ export const DEFAULT_VOICE_SOURCE: VoiceSource = {
 /** The three ways to a voice, in the order of their tabs. */
 export const VOICE_GEN_MODES = ['design', 'template', 'mine'] as const
 export type VoiceGenMode = (typeof VOICE_GEN_MODES)[number]
-
-/** The service takes no longer text for a recording. */
-export const LONGEST_REF_TEXT = 500

@@ -28,8 +28,3 @@ export function voiceJobLabel({ kind, charCount }: VoiceJob, t: TFunction): stri
   const label = kind === 'clone' ? t('voice.jobs.cloneLabel') : t('voice.jobs.designLabel')
   return `${label} · ${t('voice.jobs.charCount', { count: charCount })}`
 }
-
-const VIETNAMESE = /[àáạảãâầấậẩẫăằắặẳẵèéẹẻẽêềếệểễìíịỉĩòóọỏõôồốộổỗơờớợởỡùúụủũưừứựửữỳýỵỷỹđ]/i
-
-export const guessTextLanguage = (text: string): 'vi' | 'en' =>
-  VIETNAMESE.test(text.normalize()) ? 'vi' : 'en'

@@ -61,6 +61,7 @@ interface SourceProps {
   /** What the service answers; without it no answer comes. */
   samples?: VoiceTemplate[] | Error
   voices?: UserVoice[]
+  onReload?(): void
   source?: VoiceSource
   probe?: ReferenceProbe
   refClip?: Partial<RefClipState>
@@ -91,6 +92,7 @@ function Source(props: SourceProps) {
           onCloneChange={setSource}
           onPickAudio={() => {}}
           onUploadConfirmedChange={setConfirmed}
+          onReloadUserVoices={props.onReload}
           onRenameUserVoice={({ id }, name) =>
             setVoices(voices.map((voice) => (voice.id === id ? { ...voice, name } : voice)))
           }
@@ -192,15 +194,15 @@ const Jobs = () => (
   </ul>
 )
 
-function DeleteVoice({ fileName }: { fileName: string }) {
-  const [deleted, setDeleted] = useState<string | null>(null)
+function DeleteVoice({ job }: { job: VoiceJob }) {
+  const [deleted, setDeleted] = useState<VoiceJob | null>(null)
   const close = () => setDeleted(null)
   return (
     <>
-      <Button variant="outline" onClick={() => setDeleted(fileName)}>
+      <Button variant="outline" onClick={() => setDeleted(job)}>
         Delete a voice
       </Button>
-      <DeleteVoiceDialog fileName={deleted} onConfirm={close} onCancel={close} />
+      <DeleteVoiceDialog job={deleted} onConfirm={close} onCancel={close} />
     </>
   )
 }
@@ -220,7 +222,7 @@ export const VoiceFormPage = () => (
       <Source genMode="design" />
       <Source genMode="design" disabled />
     </Sample>
-    <Sample title="Own voices: none, some, many">
+    <Sample title="Own voices: none, some, many, failed">
       <Source genMode="mine" />
       <Source
         genMode="mine"
@@ -228,6 +230,7 @@ export const VoiceFormPage = () => (
         source={{ ...DEFAULT_VOICE_SOURCE, sourceType: 'user', userVoiceId: '2' }}
       />
       <Source genMode="mine" voices={userVoices(30)} />
+      <Source genMode="mine" onReload={() => {}} />
     </Sample>
     <Sample title="A new recording">
       <Source genMode="mine" source={upload} />
@@ -262,8 +265,9 @@ export const VoiceFormPage = () => (
     </Sample>
     <Sample title="VoiceJobKind, VoiceJobStatusBadge, DeleteVoiceDialog">
       <Jobs />
-      <DeleteVoice fileName="Nhân bản · 12 ký tự" />
-      <DeleteVoice fileName={`${LONG_NAME}.wav`} />
+      <DeleteVoice job={sampleJob('saved', { localPath: '/voices/voice_1.wav' })} />
+      <DeleteVoice job={sampleJob('waiting', { status: 'queued' })} />
+      <DeleteVoice job={sampleJob('failed', { status: 'failed' })} />
     </Sample>
     <Sample title="SaveVoiceDialog">
       <KeepVoice />

@@ -2,26 +2,30 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
+import { voiceJobLabel } from '../form/voiceTexts'
+import type { VoiceJob } from '../voiceJobs'
+import { isUnfinished } from '../voiceSync'
 
 interface DeleteVoiceDialogProps {
   /** Null while there is nothing to delete. */
-  fileName: string | null
+  job: VoiceJob | null
   onConfirm(): void
   onCancel(): void
 }
 
-export function DeleteVoiceDialog({ fileName, onConfirm, onCancel }: DeleteVoiceDialogProps) {
+export function DeleteVoiceDialog({ job, onConfirm, onCancel }: DeleteVoiceDialogProps) {
   const { t } = useTranslation()
   // Stays while the dialog fades out.
-  const [shown, setShown] = useState(fileName)
-  if (fileName !== null && fileName !== shown) setShown(fileName)
+  const [shown, setShown] = useState(job)
+  if (job !== null && job !== shown) setShown(job)
+  if (!shown) return null
   return (
     <Confirmation
-      open={fileName !== null}
+      open={job !== null}
       onOpenChange={onCancel}
-      title={t('explorer.delete.title')}
-      description={t('explorer.delete.message')}
-      subject={shown}
+      title={t(shown.localPath ? 'explorer.delete.title' : 'voice.jobs.deleteTitle')}
+      description={t(lossKey(shown))}
+      subject={voiceJobLabel(shown, t)}
       cancel={t('explorer.delete.cancel')}
     >
       <Button variant="destructive" onClick={onConfirm}>
@@ -29,4 +33,9 @@ export function DeleteVoiceDialog({ fileName, onConfirm, onCancel }: DeleteVoice
       </Button>
     </Confirmation>
   )
+}
+
+function lossKey(job: VoiceJob) {
+  if (job.localPath) return 'explorer.delete.message'
+  return isUnfinished(job) ? 'voice.jobs.deleteUnfinished' : 'voice.jobs.deleteWithoutFile'
 }

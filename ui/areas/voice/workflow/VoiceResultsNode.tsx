@@ -8,9 +8,7 @@ import { Alert, AlertTitle } from '../../../kit/content/Alert'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobHeader } from '../../../kit/job/JobHeader'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
-import { voiceJobLabel } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
-import type { VoiceJob } from '../voiceJobs'
 import { VoiceResultRow } from './VoiceResultRow'
 import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 
@@ -57,9 +55,9 @@ function Header() {
 }
 
 function Voices() {
-  const { t } = useTranslation()
   const { jobs, resultJob, keepVoice, deleteJob } = useVoiceWorkflow()
-  const [deleted, setDeleted] = useState<VoiceJob | null>(null)
+  const [deletedId, setDeletedId] = useState<string | null>(null)
+  const deleted = jobs.find(({ id }) => id === deletedId) ?? null // it may arrive meanwhile
   const keep = {
     isKept: keepVoice.keptJobId === resultJob?.id,
     onKeep: keepVoice.handleRequestKeep,
@@ -73,17 +71,17 @@ function Voices() {
             key={job.id}
             job={job}
             keep={canKeep && job.id === resultJob.id ? keep : undefined}
-            onDelete={() => setDeleted(job)}
+            onDelete={() => setDeletedId(job.id)}
           />
         ))}
       </ul>
       <DeleteVoiceDialog
-        fileName={deleted && voiceJobLabel(deleted, t)}
+        job={deleted}
         onConfirm={() => {
           if (deleted) deleteJob(deleted)
-          setDeleted(null)
+          setDeletedId(null)
         }}
-        onCancel={() => setDeleted(null)}
+        onCancel={() => setDeletedId(null)}
       />
     </>
   )

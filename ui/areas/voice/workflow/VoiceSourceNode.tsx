@@ -26,6 +26,7 @@ export function VoiceSourceNode() {
         onCloneChange={flow.setCloneSource}
         onPickAudio={flow.pickAudio}
         onUploadConfirmedChange={flow.setUploadConfirmed}
+        onReloadUserVoices={flow.reloadUserVoices}
         onRenameUserVoice={flow.renameUserVoice}
         onRemoveUserVoice={flow.removeUserVoice}
       />
