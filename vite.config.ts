@@ -18,7 +18,7 @@ export default defineConfig({
   build: {
     outDir: '../dist/ui',
     emptyOutDir: true,
-    chunkSizeWarningLimit: 2000, // the page comes from this computer
+    chunkSizeWarningLimit: 4000, // the page comes from this computer
     rolldownOptions: {
       checks: { bundlerTimings: false }, // slow computers would be told of them
       onwarn: (warning, warn) => {

@@ -74,6 +74,7 @@ export type FileProblem =
   | 'NO_SOUND'
   | 'REPLACES_SOURCE'
   | 'FFMPEG_ENDED'
+  | 'NO_BROWSER'
 
 /** The answer of a command that writes one file. */
 export interface TaskResult {

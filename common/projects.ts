@@ -52,6 +52,7 @@ export interface ProjectFiles {
 export const DRAFT_NAMES = [
   'scene',
   'title',
+  'title-pictures',
   'tiktok-compose',
   'batch-outputs',
   'batch-settings',
@@ -66,6 +67,7 @@ export type DraftName = (typeof DRAFT_NAMES)[number]
 export const VIDEOS_DIR = 'videos'
 export const VOICES_DIR = 'voices'
 export const EDITED_VIDEOS_DIR = 'edited-videos'
+export const TITLE_CARD_DIR = 'title-card'
 
 /** What earlier versions called the folders, and what they are called now. */
 export const LEGACY_DIRS = [

@@ -1,7 +1,7 @@
 import * as combo from './commands/videos/combo'
 import type { Jobs } from './services/WorkerThread'
 
-export { isBlankCapture } from './overlay/isBlankCapture'
+export { cutOut } from './overlay/cutOut'
 
 export const generateComboSpecs: Jobs['generateComboSpecs'] = (request) =>
   combo.generateComboSpecs(

@@ -199,17 +199,30 @@ function compareExport(/** @type {Film} */ { path, secs }) {
   ])
 }
 
-/** Against laying one ready picture over the film, which covers as much as the title does. */
-async function compareTitles(/** @type {Film} */ { path }) {
+/**
+ * Against laying one ready picture over the film, which covers as much as the title does. Each video
+ * has a text of its own, in a design that is the same for all.
+ */
+async function compareTitles(/** @type {Film} */ { path, secs }) {
   const picture = join(folder, 'title.png')
   const title = 'testsrc2=s=1080x480,format=rgba,pad=1080:1920:0:1440:black@0'
   await runAll([['ffmpeg', '-f', 'lavfi', '-i', title, '-frames:v', '1', picture]])
 
   const output_path = join(folder, 'titled.mp4')
-  const config_b64 = btoa(JSON.stringify({ title: 'Sale', description: 'Only today' }))
-  const input = { template_id: 'tiktok-torn', config_b64, input_path: path, output_path }
-  const render = async () =>
+  const moves = { duration: secs, effectIn: 'pop', effectOut: 'fade' }
+  const layers = [
+    { kind: 'box', y: 0.875, width: 1, height: 0.25, background: '#e11d48', ...moves },
+    { id: 'title', y: 0.84, strokeWidth: 6, ...moves },
+    { text: 'Chỉ hôm nay', y: 0.94, fontSize: 52, ...moves, effectIn: 'slide-up' },
+  ]
+  let videos = 0
+  const render = async () => {
+    const texts = JSON.stringify({ title: `Giảm giá ${++videos}0%` })
+    const design = new TextEncoder().encode(JSON.stringify({ holdSec: secs, layers, texts }))
+    const config_b64 = btoa(String.fromCharCode(...design))
+    const input = { template_id: 'freeform', config_b64, input_path: path, output_path }
     mustSucceed([await invoke('render_thumbnail_overlay', { taskId: 'bench', input })])
+  }
   return compare('Lay a title over a film', render, [
     ...['ffmpeg', '-i', path, '-i', picture, '-filter_complex', 'overlay'],
     ...['-c:v', 'libx264', '-preset', 'fast', '-crf', '20', '-pix_fmt', 'yuv420p'],

@@ -103,8 +103,10 @@ test.each([
   ['drive', 'h1', /./],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
+  ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],
   ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
   ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],
+  ['titleeditor', '[data-slot=title-stage]', /^(Torn paper|An image|Begins too late|File gone)$/],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
@@ -117,6 +119,49 @@ test.each([
     await page.waitForSelector(content)
     expect([title, await findProblems()]).toEqual([title, []])
   }
+})
+
+test('a title is written on its video, and its design changes once a drag has ended', async () => {
+  await open('brand') // with the first scene, whichever was shown before
+  await open('titleeditor', { width: 1366, height: 690 })
+  await page.locator('[data-layer=title]').click()
+  await page.waitForSelector('[data-slot=title-stage] textarea:focus')
+  await page.keyboard.type('Giá sốc')
+  await page.keyboard.press('Escape')
+  const field = await page.waitForSelector('#title-text-title')
+  expect(await field?.evaluate((input) => (input as HTMLTextAreaElement).value)).toBe('Giá sốc')
+
+  const width = () =>
+    page.$eval('[role=dialog] [role=tabpanel]', ({ textContent }) =>
+      Number(/Chiều rộng(\d+)%/.exec(textContent)?.[1]),
+    )
+  const before = await width()
+  const grip = await page.waitForSelector('[data-grip=right]')
+  const { x = 0, y = 0 } = (await grip?.clickablePoint()) ?? {}
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x - 40, y)
+  await boxOf('[data-grip=right]').toMatchObject({ left: expect.closeTo(x - 40 - 6, 0) })
+  expect(await width()).toBe(before)
+  await page.mouse.up()
+  await expect.poll(width).toBeLessThan(before)
+  await page.locator('[aria-label="Hoàn tác"]').click()
+  await expect.poll(width).toBe(before)
+})
+
+test('a drawing becomes an image of a title, as large as it may have to be', async () => {
+  await open('brand')
+  await open('titleeditor', { width: 1366, height: 690 })
+  await page.evaluate(() => {
+    Object.assign(Reflect.get(globalThis, 'api').dialog, { open: async () => '/icon.svg' })
+  })
+  await page.locator('[role=dialog] button::-p-text(Thêm ảnh)').click()
+  const image = await page.waitForSelector('[data-slot=stage-layer] img')
+  const size = await image?.evaluate(async (element) => {
+    const { src, naturalWidth } = element as HTMLImageElement
+    return [src.slice(0, 14), naturalWidth]
+  })
+  expect(size).toEqual(['data:image/png', 1600])
 })
 
 test('everyone can use the dialog that offers an update', async () => {

@@ -48,8 +48,8 @@ const isWithin =
     drawn.right <= right &&
     drawn.bottom <= bottom
 
-/** Tells the picture's size, the edges of all that is drawn in it, and how many it took. */
-async function capture(template: string, state: string, config?: object) {
+/** Tells the edges of all that is drawn, in even numbers, and how many pictures it took. */
+async function capture(template: string, state: string, config?: object, scale = 1) {
   let pictures = 0
   const counted: HiddenPages = {
     async open(path, size) {
@@ -62,29 +62,15 @@ async function capture(template: string, state: string, config?: object) {
     },
   }
   const cfg = config ? Buffer.from(JSON.stringify(config)).toString('base64') : ''
-  const request = { cfg, state, width: 1080, height: 1920, template }
-  const { png, blank } = await runtime.runPromise(captureOverlayPng(counted, request))
-  const { width, height, data } = decode(png)
-  const pixels = new Uint32Array(data.buffer, data.byteOffset, width * height)
-  const columns = new Set<number>()
-  const rows = new Set<number>()
-  let isColourful = false
-  for (const [index, pixel] of pixels.entries()) {
-    if (pixel === 0) continue
-    isColourful ||= (pixel & 0xff) !== ((pixel >> 16) & 0xff)
-    columns.add(index % width)
-    rows.add(Math.floor(index / width))
-  }
-  return {
-    ...{ pictures, blank, width, height, isColourful },
-    left: Math.min(...columns),
-    top: Math.min(...rows),
-    right: Math.max(...columns) + 1,
-    bottom: Math.max(...rows) + 1,
-  }
+  const request = { cfg, state, width: 1080 * scale, height: 1920 * scale, template }
+  const { png, ...area } = await runtime.runPromise(captureOverlayPng(counted, request))
+  const { data } = decode(png)
+  const isColourful = data.some((red, at) => at % 4 === 0 && data[at + 3] && red !== data[at + 2])
+  const [right, bottom] = [area.x + area.width, area.y + area.height]
+  return { pictures, isColourful, blank: area.blank, left: area.x, top: area.y, right, bottom }
 }
 
-const BOX = { left: 38, top: 1185, right: 1042, bottom: 1696 }
+const BOX = { left: 38, top: 1184, right: 1042, bottom: 1696 }
 
 test('the parts of a torn title are drawn side by side, each alone in its place', async () => {
   const [band, box, slogan] = await Promise.all([
@@ -92,7 +78,7 @@ test('the parts of a torn title are drawn side by side, each alone in its place'
     capture('tiktok-torn', 'boxFull'),
     capture('tiktok-torn', 'slogan'),
   ])
-  expect(band).toMatchObject({ width: 1080, height: 1920, left: 0, right: 1080, bottom: 1920 })
+  expect(band).toMatchObject({ left: 0, right: 1080, bottom: 1920 })
   expect(band).toSatisfy(isWithin({ left: 0, top: 1920 - 723, right: 1080, bottom: 1920 }))
   expect(box).toSatisfy(isWithin(BOX))
   expect(slogan).toSatisfy(isWithin({ ...BOX, top: 1440 }))
@@ -122,6 +108,18 @@ test('each layer of a free design is drawn alone', async () => {
   ])
   expect(box).toMatchObject({ left: 0, top: 864, right: 540, bottom: 1056 })
   expect(text).toSatisfy(isWithin({ left: 76, top: 100, right: 1004, bottom: 300 }))
+})
+
+test('a small preview of a title looks like the video', async () => {
+  const config = { layers: [{ text: 'Giảm giá\nchỉ hôm nay', fontSize: 32, background: '#000' }] }
+  const [video, preview] = await Promise.all(
+    [1, 0.1].map(async (scale) => {
+      const { left, top, right, bottom } = await capture('freeform', 'layer-0', config, scale)
+      return [left, top, right, bottom].map((edge) => edge / scale)
+    }),
+  )
+  const differences = video?.map((edge, index) => Math.abs(edge - (preview?.[index] ?? 0)))
+  expect(Math.max(...(differences ?? []))).toBeLessThanOrEqual(20) // two pixels of the preview
 })
 
 test('emoji have their colours', async () => {

@@ -10,9 +10,12 @@ export interface FreeformConfig {
   texts: string
 }
 
+/** The frame for which the lengths of a design are given, in pixels. */
+export const FREEFORM_CANVAS = { width: 1080, height: 1920 }
+
 /**
  * Places and sizes are fractions of the frame. Lengths of the look, such as `fontSize`, are pixels of
- * a frame that is 1080 wide.
+ * `FREEFORM_CANVAS`.
  */
 export interface FreeformLayer {
   id: string
@@ -66,7 +69,7 @@ export type FreeformEffect = (typeof FREEFORM_EFFECTS)[number]
 const LAYER_KINDS = ['text', 'image', 'box'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
-const FREEFORM_EFFECTS = [
+export const FREEFORM_EFFECTS = [
   'none',
   'fade',
   'slide-left',
@@ -78,20 +81,25 @@ const FREEFORM_EFFECTS = [
   'reveal',
 ] as const
 
-const MOST_LAYERS = 8
+export const MOST_LAYERS = 8
 
 const DEFAULT_LAYERS = [
   {
     id: 'title',
-    y: 0.74,
+    name: 'Tiêu đề',
+    y: 0.63,
+    width: 0.76,
+    fontSize: 74,
     text: 'Tiêu đề của bạn',
-    strokeWidth: 6,
+    strokeWidth: 10,
     effectIn: 'pop',
     effectOut: 'fade',
   },
   {
     id: 'sub',
-    y: 0.84,
+    name: 'Dòng phụ',
+    y: 0.757,
+    width: 0.76,
     text: 'Dòng phụ ngắn gọn',
     fontSize: 52,
     fontWeight: 700,
@@ -115,7 +123,7 @@ export function mergeFreeformConfig(value: unknown): FreeformConfig {
   }
 }
 
-function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
+export function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
   const [cropLeft, cropRight] = clampCropPair(given.cropLeft, given.cropRight)
   const [cropTop, cropBottom] = clampCropPair(given.cropTop, given.cropBottom)
   return {
@@ -164,11 +172,16 @@ function clampCropPair(from: unknown, to: unknown): [number, number] {
   return pair[0] + pair[1] > 0.95 ? [0, 0] : pair
 }
 
-/** What a layer says in this video. */
-export function textOfLayer({ texts }: FreeformConfig, { id, text }: FreeformLayer) {
-  const ownTexts = parseJsonOrNull(texts)
-  return isObject(ownTexts) && Object.hasOwn(ownTexts, id) ? textOr(ownTexts[id], text) : text
+/** The texts of one video, by the ids of their layers. */
+export function parseLayerTexts(texts: string): Map<string, string> {
+  const given = parseJsonOrNull(texts)
+  const entries = Object.entries(isObject(given) ? given : {})
+  return new Map(entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string'))
 }
+
+/** What a layer says in this video. */
+export const textOfLayer = ({ texts }: FreeformConfig, { id, text }: FreeformLayer) =>
+  parseLayerTexts(texts).get(id) ?? text
 
 /** Whether there is anything of a layer to see. */
 export function isLayerDrawable(config: FreeformConfig, layer: FreeformLayer) {

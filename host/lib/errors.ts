@@ -59,9 +59,10 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
     return this.cause instanceof Error ? (this.cause as SystemError).code : undefined
   }
 
-  /** Only what the system refused has one: its errors begin with a code. */
+  /** Errors of the system begin with a code. Others have one only if they say so. */
   get problem(): FileProblem | undefined {
     const { cause } = this
+    if (cause instanceof NoBrowserError) return cause.problem
     const [, code] = (cause instanceof Error && /^(E[A-Z0-9]+): /.exec(cause.message)) || []
     if (!code) return undefined
     return isInUse(cause as SystemError) ? 'FILE_IN_USE' : (PROBLEMS[code] ?? 'NOT_WRITABLE')
@@ -73,6 +74,11 @@ export class IoError extends failure('IoError')<{ cause: unknown }> {
 }
 
 type SystemError = NodeJS.ErrnoException & { dest?: string }
+
+export class NoBrowserError extends Error {
+  readonly problem = 'NO_BROWSER'
+  override message = 'No Chromium-family browser was found.'
+}
 
 export class SilentFolderError extends failure('SilentFolderError')<{ folder: string }> {
   readonly problem = 'NO_ANSWER'

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WorkerThread } from '../services/WorkerThread'
 import type { HiddenPage } from '../shell/Shell'
 import { captureOverlayPng } from './captureOverlayPng'
-import { isBlankCapture } from './isBlankCapture'
+import { cutOut } from './cutOut'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -13,7 +13,7 @@ const picture = (alpha: number) =>
   encode({ width: 8, height: 8, channels: 4, data: new Uint8Array(8 * 8 * 4).fill(alpha) })
 
 const thread = Layer.succeed(WorkerThread, {
-  run: (_name, png) => Effect.sync(() => isBlankCapture(png as Uint8Array) as never),
+  run: (_name, png) => Effect.sync(() => cutOut(png as Uint8Array) as never),
 })
 
 /** Takes pictures of a page that answers like this, and tells how many it took. */
@@ -21,6 +21,7 @@ async function capture(answers: Partial<HiddenPage>) {
   const page = {
     evaluate: vi.fn(async (_script: string): Promise<unknown> => true),
     takePicture: vi.fn(async () => picture(255)),
+    putBack: vi.fn(() => {}),
     close: vi.fn(async () => {}),
     ...answers,
   }
@@ -30,7 +31,6 @@ async function capture(answers: Partial<HiddenPage>) {
     captureOverlayPng({ open }, request).pipe(Effect.provide(thread)),
   ).catch((error) => error.message)
   await vi.runAllTimersAsync()
-  expect(page.close).toHaveBeenCalledOnce()
   return { result: await result, page, open }
 }
 
@@ -41,7 +41,8 @@ test('the page is told what to draw, whatever the settings hold', async () => {
     height: 9,
   })
   expect(page.evaluate).toHaveBeenCalledWith(String.raw`window.__OVERLAY_CFG__ = "\"</script>"`)
-  expect(result).toEqual({ png: picture(255), blank: false })
+  expect(result).toMatchObject({ x: 0, y: 0, width: 8, height: 8, blank: false })
+  expect(page.putBack).toHaveBeenCalledOnce()
 })
 
 test('a drawing that is not there yet is taken again; where nothing is drawn, once is enough', async () => {
@@ -62,11 +63,13 @@ test('a drawing that is not there yet is taken again; where nothing is drawn, on
 const answerReady = (ready: () => Promise<unknown>) => async (script: string) =>
   script.includes('__OVERLAY_READY__') ? ready() : true
 
-test('a page that hangs or has gone ends the capture', async () => {
+test('a page that hangs or has gone ends the capture, and serves no other', async () => {
   const hangs = answerReady(() => new Promise(() => {}))
-  expect(await capture({ evaluate: hangs })).toMatchObject({
-    result: 'overlay capture timed out waiting for render',
-  })
+  const { result, page } = await capture({ evaluate: hangs })
+  expect(result).toBe('overlay capture timed out waiting for render')
+  expect(page.close).toHaveBeenCalledOnce()
+  expect(page.putBack).not.toHaveBeenCalled()
+
   const gone = answerReady(() => Promise.reject(new Error('Target closed')))
   expect(await capture({ evaluate: gone })).toMatchObject({
     result: 'overlay capture window closed before ready',

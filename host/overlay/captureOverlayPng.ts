@@ -1,4 +1,4 @@
-import { Effect } from 'effect'
+import { Effect, Exit } from 'effect'
 import { WorkerThread } from '../services/WorkerThread'
 import type { HiddenPage, HiddenPages } from '../shell/Shell'
 
@@ -33,8 +33,8 @@ const attempt = <A>(work: () => Promise<A>) =>
   Effect.tryPromise({ try: work, catch: (thrown) => thrown as Error })
 
 /**
- * Draws a part of a title as a picture of this size, transparent around it. `blank` says that the
- * template draws nothing there, which only the caller can judge.
+ * Draws a part of a title in a frame of this size, and cuts it out. `blank` says that the template draws
+ * nothing there, which only the caller can judge.
  */
 export const captureOverlayPng = (
   pages: HiddenPages,
@@ -44,7 +44,9 @@ export const captureOverlayPng = (
   return Effect.acquireUseRelease(
     attempt(() => pages.open(`/overlay-capture.html?${query}`, { width, height })),
     (page) => draw(page, cfg),
-    (page) => Effect.promise(() => page.close()),
+    (page, end) =>
+      // One that was left halfway might still draw what it was told before.
+      Exit.isSuccess(end) ? Effect.sync(() => page.putBack()) : Effect.promise(() => page.close()),
   )
 }
 
@@ -59,10 +61,9 @@ const draw = Effect.fnUntraced(function* (page: HiddenPage, cfg: string) {
   )
   const thread = yield* WorkerThread
   for (let pictures = 1; ; pictures++) {
-    const png = yield* attempt(() => page.takePicture())
-    const blank = yield* thread.run('isBlankCapture', png)
-    if (!blank || pictures === MOST_PICTURES) return { png, blank }
-    if (!(yield* attempt(() => page.evaluate(HAS_DRAWN)))) return { png, blank }
+    const drawn = yield* thread.run('cutOut', yield* attempt(() => page.takePicture()))
+    if (!drawn.blank || pictures === MOST_PICTURES) return drawn
+    if (!(yield* attempt(() => page.evaluate(HAS_DRAWN)))) return drawn
     yield* attempt(() => page.evaluate(NEXT_FRAMES))
     yield* Effect.sleep(WAIT_FOR_NEXT_PICTURE)
   }

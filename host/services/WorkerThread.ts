@@ -2,13 +2,14 @@ import { Context, Effect, Layer } from 'effect'
 import type { ChannelArgs } from '../../common/channels'
 import type { ComboResult, MadeVideos } from '../../common/videos'
 import { builtProgram } from '../lib/builtProgram'
+import type { CutOut } from '../overlay/cutOut'
 
 type PlanRequest = Omit<ChannelArgs<'generate_combo_specs'>[0], 'projectDir'> & { made: MadeVideos }
 
 /** What the thread can do. The functions are in host/worker.ts; data is copied there and back. */
 export interface Jobs {
   generateComboSpecs: (request: PlanRequest) => ComboResult
-  isBlankCapture: (png: Uint8Array) => boolean
+  cutOut: (png: Uint8Array) => CutOut
 }
 
 const WORKER_FILE = builtProgram('worker')

@@ -89,6 +89,31 @@ test.runIf(isPosix)('a browser that crashed is started anew, and none is left be
   expect(await profiles()).toEqual([])
 })
 
+test('a page that is put back serves whoever opens the same next, as long as it is there', async () => {
+  const openMarked = async (path: string) => {
+    const page = await pages.open(path, { width: 10, height: 10 })
+    const mark = await page.evaluate('globalThis.mark')
+    await page.evaluate('mark = 1')
+    page.putBack()
+    return mark
+  }
+  expect(await openMarked('first')).toBe(undefined)
+  expect(await openMarked('first')).toBe(1)
+  expect(await openMarked('second')).toBe(undefined)
+  await pages.stop()
+  expect(await openMarked('second')).toBe(undefined)
+})
+
+test.runIf(isPosix)('a page that is put back in a browser that crashed serves nobody', async () => {
+  const page = await pages.open('', { width: 10, height: 10 })
+  const answer = page.evaluate('new Promise(() => {})')
+  page.putBack()
+  signalAll('KILL')
+  await expect(answer).rejects.toThrow()
+  const next = await pages.open('', { width: 10, height: 10 })
+  expect(await next.evaluate('1 + 1')).toBe(2)
+})
+
 test.runIf(isPosix)('a browser that hangs ends too', async () => {
   await pages.open('', { width: 10, height: 10 })
   signalAll('STOP')

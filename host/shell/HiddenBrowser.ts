@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import type { Browser } from 'puppeteer-core'
+import { NoBrowserError } from '../lib/errors'
 import { removeIfPossible } from '../lib/files'
 import { findBrowser, profileFolder } from './findBrowser'
 import { launchBrowser } from './launchBrowser'
 import type { HiddenPage, HiddenPages } from './Shell'
+
+type OpenPage = Awaited<ReturnType<typeof openIn>>
 
 /** Since the last page was closed. */
 const LONGEST_IDLE_MS = 90_000
@@ -27,6 +30,7 @@ export class HiddenBrowser implements HiddenPages {
   #browser: Promise<Browser> | undefined
   #idle: NodeJS.Timeout | undefined
   readonly #inUse = new Set<symbol>()
+  #spare: { path: string; page: OpenPage } | undefined
 
   /** `origin` answers where the page's own files are served. */
   constructor(appDataDir: string, origin: () => string) {
@@ -40,9 +44,16 @@ export class HiddenBrowser implements HiddenPages {
     clearTimeout(this.#idle)
     this.#browser ??= this.#start()
     try {
-      const page = await this.#openIn(await this.#browser, path, size)
+      const browser = await this.#browser
+      const page =
+        this.#takeSpare(path, browser) ?? (await openIn(browser, this.#origin() + path, size))
       return {
         ...page,
+        putBack: () => {
+          this.#endUse(use)
+          void this.#spare?.page.close()
+          this.#spare = { path, page }
+        },
         close: () => {
           this.#endUse(use)
           return page.close()
@@ -55,35 +66,18 @@ export class HiddenBrowser implements HiddenPages {
     }
   }
 
+  #takeSpare(path: string, browser: Browser) {
+    if (this.#spare?.path !== path) return
+    const { page } = this.#spare
+    this.#spare = undefined
+    return page.isOpenIn(browser) ? page : undefined
+  }
+
   #endUse(use: symbol) {
     this.#inUse.delete(use)
     if (this.#inUse.size > 0) return
     clearTimeout(this.#idle)
     this.#idle = setTimeout(() => this.stop(), LONGEST_IDLE_MS).unref()
-  }
-
-  async #openIn(browser: Browser, path: string, size: { width: number; height: number }) {
-    const page = await browser.newPage()
-    try {
-      await page.emulateFocusedPage(true) // only a page in front is drawn
-      const session = await page.createCDPSession()
-      await page.setViewport({ ...size, deviceScaleFactor: 1 })
-      await session.send('Emulation.setDefaultBackgroundColorOverride', {
-        color: { r: 0, g: 0, b: 0, a: 0 },
-      })
-      await page.goto(this.#origin() + path, { timeout: LONGEST_OPENING_MS })
-      return {
-        evaluate: (script: string) => page.evaluate(script),
-        async takePicture() {
-          const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
-          return Buffer.from(data, 'base64')
-        },
-        close: () => page.close().catch(() => {}),
-      }
-    } catch (error) {
-      await page.close().catch(() => {})
-      throw error
-    }
   }
 
   async stop() {
@@ -108,6 +102,33 @@ export class HiddenBrowser implements HiddenPages {
   }
 }
 
+async function openIn(browser: Browser, address: string, size: { width: number; height: number }) {
+  // Only the page in front of a window is drawn, and only while somebody seems to look at it.
+  const page = await browser.newPage({ type: 'window' })
+  try {
+    await page.emulateFocusedPage(true)
+    const session = await page.createCDPSession()
+    await page.setViewport({ ...size, deviceScaleFactor: 1 })
+    await session.send('Emulation.setDefaultBackgroundColorOverride', {
+      color: { r: 0, g: 0, b: 0, a: 0 },
+    })
+    await page.goto(address, { timeout: LONGEST_OPENING_MS })
+    return {
+      evaluate: (script: string) => page.evaluate(script),
+      async takePicture() {
+        const { data } = await session.send('Page.captureScreenshot', { optimizeForSpeed: true })
+        return Buffer.from(data, 'base64')
+      },
+      // One whose browser was killed doesn't know that it is closed.
+      isOpenIn: (present: Browser) => present === browser && !page.isClosed(),
+      close: () => page.close().catch(() => {}),
+    }
+  } catch (error) {
+    await page.close().catch(() => {})
+    throw error
+  }
+}
+
 /** A page that has crashed never answers, and Puppeteer doesn't hear of one that was just opening. */
 async function closeCrashedPages(browser: Browser) {
   const session = await browser.target().createCDPSession()
@@ -128,7 +149,7 @@ function killGroup(browser: Browser) {
 
 async function launchHidden(appDataDir: string) {
   const program = findBrowser()
-  if (!program) throw new Error('No Chromium-family browser was found.')
+  if (!program) throw new NoBrowserError()
   const profile = profileFolder(program, appDataDir)
   const crashDir = join(profile, 'crashes')
   // There, Puppeteer makes a profile and removes it.

@@ -44,6 +44,8 @@ export interface HiddenPage {
   evaluate(script: string): Promise<unknown>
   /** A PNG picture of the whole page, transparent where nothing is drawn. */
   takePicture(): Promise<Uint8Array>
+  /** Leaves the page open, as it is now, for whoever asks for the same path next. */
+  putBack(): void
   close(): Promise<void>
 }
 

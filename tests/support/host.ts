@@ -53,7 +53,7 @@ export async function startHostAlone() {
   })
 
   return {
-    ...{ folder, userData },
+    ...{ folder, userData, hiddenPages },
     ...(await connectInPlaceOfPage(server, port)),
     async stop() {
       server.stop()

@@ -16,6 +16,10 @@ export const megabytesWith = (digits: number) => (bytes: number) => {
 
 export const formatMegabytes = megabytesWith(2)
 
+/** In the language of the page, with a digit after the point where there is one to tell. */
+export const formatNumber = (value: number): string =>
+  value.toLocaleString(i18n.language, { maximumFractionDigits: 1 })
+
 export const isUnlimited = (value: number): boolean => value >= UNLIMITED_THRESHOLD
 
 const grouped = new Intl.NumberFormat('vi-VN', { maximumFractionDigits: 0 })

@@ -3,25 +3,31 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import { freshQueryOptions } from '../client/queryClient'
 import { thumbnailOf } from './thumbnails'
 
+interface ThumbnailProps {
+  path: string
+  /** Of which second; where nothing speaks for one, the picture is from near the start. */
+  moment?: number
+}
+
 /**
  * Fills its positioned parent with a picture of a local video while it is near the screen. Whoever
  * scrolls past hundreds of videos waits only for the pictures of the last ones.
  */
-export function LazyThumbnail({ path }: { path: string }) {
+export function LazyThumbnail(props: ThumbnailProps) {
   const box = useRef<HTMLSpanElement>(null)
   const isNear = useIsNear(box)
   return (
     <span ref={box} className="absolute inset-0">
-      {isNear && <Thumbnail path={path} />}
+      {isNear && <Thumbnail {...props} />}
     </span>
   )
 }
 
 /** Draws nothing while there is no picture, and for a video that can't be decoded. */
-function Thumbnail({ path }: { path: string }) {
+function Thumbnail({ path, moment }: ThumbnailProps) {
   const { data: picture } = useQuery({
-    queryKey: ['thumbnail', path],
-    queryFn: ({ signal }) => thumbnailOf(path, signal),
+    queryKey: ['thumbnail', path, moment],
+    queryFn: ({ signal }) => thumbnailOf(path, signal, moment),
     ...freshQueryOptions,
     retry: false,
     gcTime: 0, // pictures have a bounded cache of their own

@@ -1,4 +1,5 @@
 import { FileX } from 'lucide-react'
+import { useState } from 'react'
 import { mediaUrl } from '../kit/localFiles'
 import { DialogNotice } from '../kit/overlays/Dialog'
 import { releaseFile, stopSound } from './useLocalAudio'
@@ -7,6 +8,8 @@ import { useVideoProblem } from './useVideoProblem'
 /** Plays a local video at once, or says why it can't be played. */
 export function MediaPreviewPlayer({ path }: { path: string }) {
   const { problem, ...events } = useVideoProblem(path)
+  // The file may be another one than a moment ago, and browsers play a known address from memory.
+  const [src] = useState(() => `${mediaUrl(path)}#${Date.now()}`)
   if (problem) {
     return (
       <DialogNotice className="max-w-96">
@@ -19,7 +22,7 @@ export function MediaPreviewPlayer({ path }: { path: string }) {
     <video
       ref={releaseWhenGone}
       className="mx-auto min-h-40 max-h-[75vh] max-w-full rounded-lg bg-black"
-      src={mediaUrl(path)}
+      src={src}
       controls
       autoPlay
       onPlay={stopSound}

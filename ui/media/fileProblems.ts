@@ -20,6 +20,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     REPLACES_SOURCE: 'File này đang được dùng để tạo ra file mới. Hãy lưu file mới với tên khác.',
     FFMPEG_ENDED:
       'Máy tính đã dừng FFmpeg giữa chừng, có thể vì hết bộ nhớ. Hãy đóng bớt chương trình khác rồi thử lại; nếu vẫn không được, hãy mở lại dự án.',
+    NO_BROWSER:
+      'Chưa có trình duyệt để vẽ tiêu đề. Hãy cài Chrome, Edge, Brave hoặc Chromium rồi thử lại.',
   },
   en: {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
@@ -38,6 +40,8 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     REPLACES_SOURCE: 'The new file is made from this one. Save it under another name.',
     FFMPEG_ENDED:
       'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs and try again; if that does not help, open the project again.',
+    NO_BROWSER:
+      'There is no browser to draw titles with. Install Chrome, Edge, Brave or Chromium, then try again.',
   },
 }
 

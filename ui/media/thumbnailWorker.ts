@@ -16,8 +16,6 @@ import type { WantedFrame } from './videoFrames'
 
 const THUMBNAIL_EDGE = 256
 const STRIP_HEIGHT = 144
-/** Many clips are still black at their very start. */
-const FRAME_SECONDS = 0.1
 const PATIENCE_MS = 10_000
 const LONGEST_DECODED_SECONDS = 60
 
@@ -34,23 +32,23 @@ function openVideo({ url, size }: VideoFile, patience?: AbortSignal) {
 }
 
 /** A picture of the video, as a data URL. */
-async function makeThumbnail(file: VideoFile): Promise<string> {
+async function makeThumbnail(file: VideoFile, moment: number): Promise<string> {
   const patience = AbortSignal.timeout(PATIENCE_MS)
   const video = openVideo(file, patience)
   const isOver = new Promise<never>((_, reject) => {
     patience.onabort = () => reject(patience.reason)
   })
   try {
-    return await Promise.race([drawFirstFrame(video), isOver])
+    return await Promise.race([drawFrameAt(video, moment), isOver])
   } finally {
     video.dispose()
   }
 }
 
-async function drawFirstFrame(video: Input) {
+async function drawFrameAt(video: Input, moment: number) {
   const track = await video.getPrimaryVideoTrack()
   const start = await track?.getFirstTimestamp()
-  const frame = track && (await new VideoSampleSink(track).getSample((start ?? 0) + FRAME_SECONDS))
+  const frame = track && (await new VideoSampleSink(track).getSample((start ?? 0) + moment))
   if (!frame) throw new Error('The file has no picture.')
   return draw(frame, THUMBNAIL_EDGE / Math.max(frame.displayWidth, frame.displayHeight))
 }
@@ -170,7 +168,7 @@ async function nearTime({ time, reach }: WantedFrame, packets: EncodedPacketSink
 const page = new Peer(
   (answer) => postMessage(answer),
   (request, [file, wanted]) => {
-    if (request === 'thumbnail') return makeThumbnail(file as VideoFile)
+    if (request === 'thumbnail') return makeThumbnail(file as VideoFile, wanted as number)
     if (request === 'frames') return makeFrames(file as VideoFile, wanted as WantedFrame[])
     if (request === 'stop') return stopMaking()
     return leaveVideo(file as string)

@@ -5,22 +5,29 @@ import { askPictureThread } from './pictureThread'
 const THUMBNAIL_CACHE_SIZE = 256
 const THUMBNAIL_CONCURRENCY = 3
 
-/** Pictures by modification time and path, the oldest first. */
+/** In seconds. Many clips are still black at their very start. */
+const USUAL_MOMENT = 0.1
+
+/** Pictures by modification time, moment and path, the oldest first. */
 const thumbnailCache = new Map<string, string>()
 
 /**
  * A picture of a local video, as a data URL. Fails for one that can't be decoded. When the signal
  * comes before its turn, the next one is made in its place.
  */
-export async function thumbnailOf(path: string, signal: AbortSignal): Promise<string> {
+export async function thumbnailOf(
+  path: string,
+  signal: AbortSignal,
+  moment = USUAL_MOMENT,
+): Promise<string> {
   const { mtime, size } = await invokeFsStat(path)
-  const key = `${mtime} ${path}`
+  const key = `${mtime} ${moment} ${path}`
   const known = thumbnailCache.get(key)
   if (known) return known
   return inSlot(async () => {
     signal.throwIfAborted()
     const file = { url: new URL(mediaUrl(path), location.href).href, size }
-    const picture = (await askPictureThread('thumbnail', file)) as string
+    const picture = (await askPictureThread('thumbnail', file, moment)) as string
     const [oldest] = thumbnailCache.keys()
     if (oldest && thumbnailCache.size >= THUMBNAIL_CACHE_SIZE) thumbnailCache.delete(oldest)
     thumbnailCache.set(key, picture)

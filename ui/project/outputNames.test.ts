@@ -76,3 +76,15 @@ test('a file may have one output of each format', async () => {
   expect(nameFor('/b/CLIP.mov', '.mp4')).toBe('CLIP-title-card (2).mp4')
   expect(nameFor('/a/clip.mp4', '.mp4')).toBe('clip-title-card.mp4')
 })
+
+test('what is the source of another output by now is not replaced, and its place is found again', async () => {
+  const names = await loadOutputNames('/p', 'title-card')
+  const nameFor = (...taken: string[]) => {
+    const name = names.nameFor('/a/clip.mp4', { taken, extension: '.mp4' })
+    names.keep('/a/clip.mp4', name)
+    return name
+  }
+  expect(nameFor()).toBe('clip.mp4')
+  expect(nameFor('Clip.mp4')).toBe('clip (2).mp4')
+  expect(nameFor('Clip.mp4')).toBe('clip (2).mp4')
+})

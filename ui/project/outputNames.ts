@@ -53,9 +53,9 @@ export async function loadOutputNames(
       const takenKeys = new Set(taken.map(nameKey))
       const isTaken = (name: string) => takenKeys.has(nameKey(name))
       const own = [...owned.values()].find(
-        (output) => output.source === source && output.name.endsWith(extension),
+        ({ name, source: from }) => from === source && name.endsWith(extension) && !isTaken(name),
       )
-      if (own && !isTaken(own.name)) return own.name
+      if (own) return own.name
 
       const isUsed = (name: string) => keysThere.has(nameKey(name)) || owned.has(nameKey(name))
       const stem = outputStem(source) + ending

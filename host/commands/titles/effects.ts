@@ -12,12 +12,13 @@ import { tiktokTornEffect } from './tiktokTorn'
 
 /** A title that is one picture, which stays for a while. */
 const held = (layer: string, usualHoldSec?: number): TemplateEffect => ({
-  resolveLayers: () => [layer],
-  buildFilter(_width, _height, config) {
+  resolveLayers: (config) => [{ state: layer, config }],
+  buildFilter({ fps }, config, areaOf) {
     const startSec = extractStartSec(config)
     const endSec = startSec + extractHoldSec(config, usualHoldSec)
-    const title = fadingPicture([...fadeIn(startSec), fadeOut(endSec)])
-    return `[1:v]${title}[title];[bg][title]overlay=0:0:eof_action=pass[v]`
+    const title = fadingPicture([...fadeIn(startSec), fadeOut(endSec)], fps)
+    const { x, y } = areaOf(1)
+    return `[1:v]${title}[title];[bg][title]overlay=${x}:${y}:eof_action=pass[v]`
   },
 })
 

@@ -1,24 +1,28 @@
 import { expect, test } from 'vitest'
+import { mergeFreeformConfig } from '../../../common/titles/freeformConfig'
 import { ffmpeg } from '../../../tests/support/clips'
 import { freeformEffect } from './freeform'
 
 const WIDTH = 100
 const HEIGHT = 200
 
-/** A white layer of 40×20 pixels in the middle. */
-const LAYER = `color=white:s=40x20,format=rgba,pad=${WIDTH}:${HEIGHT}:30:90:black@0`
+/** The picture of a white layer in the middle. */
+const PICTURE = { x: 30, y: 90, width: 40, height: 20 }
 
 /** Where the layer is in each picture, as left, top, right and bottom; null where nothing shows. */
-async function areasOf(config: Record<string, unknown>, { fps = 30, begin = 0 } = {}) {
+async function areasOf(
+  config: Record<string, unknown>,
+  { fps = 30, begin = 0, picture = PICTURE } = {},
+) {
+  const filter = freeformEffect.buildFilter(
+    { width: WIDTH, height: HEIGHT, fps },
+    config,
+    () => picture,
+  )
   const frames = await ffmpeg(
     ...['-f', 'lavfi', '-i', `color=black:s=${WIDTH}x${HEIGHT}:r=${fps}:d=3`],
-    ...['-f', 'lavfi', '-i', `${LAYER},trim=end_frame=1,settb=1/30`],
-    ...[
-      '-filter_complex',
-      `[0:v]setpts=PTS+${begin}/TB[bg];${freeformEffect.buildFilter(WIDTH, HEIGHT, config)}`,
-      '-map',
-      '[v]',
-    ],
+    ...['-f', 'lavfi', '-i', `color=white:s=${picture.width}x${picture.height},trim=end_frame=1`],
+    ...['-filter_complex', `[0:v]setpts=PTS+${begin}/TB[bg];${filter}`, '-map', '[v]'],
     ...['-fps_mode', 'passthrough', '-f', 'rawvideo', '-pix_fmt', 'gray', '-'],
   )
   const size = WIDTH * HEIGHT
@@ -42,12 +46,12 @@ test.each([
   ['none', IN_PLACE],
   ['fade', IN_PLACE],
   ['slide-left', [22, 90, 62, 110]],
-  ['slide-right', [36, 90, 76, 110]],
-  ['slide-up', [30, 104, 70, 124]],
-  ['slide-down', [30, 74, 70, 94]],
-  ['zoom', [31, 90, 67, 108]],
-  ['pop', [28, 90, 70, 110]], // beyond its size
-  ['reveal', [30, 90, 60, 110]],
+  ['slide-right', [38, 90, 78, 110]],
+  ['slide-up', [30, 105, 70, 125]],
+  ['slide-down', [30, 75, 70, 95]],
+  ['zoom', [32, 91, 69, 109]],
+  ['pop', [30, 90, 71, 110]], // beyond its size
+  ['reveal', [30, 90, 61, 110]],
 ])('a layer comes and goes in the same way: %s', async (effect, onItsWay) => {
   const time = { start: 0.5, duration: 1.5, effectIn: effect, effectOut: effect }
   const areas = await areasOf({ layers: [{ kind: 'box', y: 0.5, width: 0.4, ...time }] })
@@ -67,7 +71,7 @@ test.each(['reveal', 'zoom', 'pop'])(
     const rights = shown.map(([, , right = 0]) => right)
     for (const edges of [lefts, rights]) {
       const waysBack = edges.map((edge, at) => Math.max(...edges.slice(0, at + 1)) - edge)
-      expect(Math.max(...waysBack)).toBeLessThan(2) // places are even
+      expect(Math.max(...waysBack)).toBe(0)
     }
   },
 )
@@ -76,35 +80,61 @@ test('a layer shows in its time only, also where the picture of a video begins l
   const layer = { kind: 'box', y: 0.5, width: 0.4, start: 0.5, duration: 1 }
   const areas = await areasOf({ layers: [layer] }, { begin: 0.1 })
   const shown = [...areas.keys()].filter((index) => areas[index])
-  expect([shown[0], shown.at(-1), shown.length]).toEqual([12, 42, 31])
+  expect([shown[0], shown.at(-1), shown.length]).toEqual([12, 41, 30])
 })
+
+test.each([
+  ['upright', { rotation: 90 }, { x: 40, y: 80, width: 20, height: 40 }, [40, 80, 60, 111]],
+  ['upside down', { rotation: 180 }, PICTURE, [39, 90, 70, 110]],
+  ['with a shadow', {}, { x: 20, y: 80, width: 60, height: 40 }, [20, 80, 61, 120]],
+])(
+  'a layer is revealed from its own left, and then shows whole: %s',
+  async (_, look, picture, half) => {
+    const layer = { kind: 'box', y: 0.5, width: 0.4, effectIn: 'reveal', ...look }
+    const areas = await areasOf({ layers: [layer] }, { picture })
+    const { x, y, width, height } = picture
+    expect([areas[6], areas[15]]).toEqual([half, [x, y, x + width, y + height]])
+  },
+)
 
 test('a layer may come in one way and go in another', async () => {
   const time = { start: 0.5, duration: 1.5, effectIn: 'zoom', effectOut: 'slide-left' }
   const areas = await areasOf({ layers: [{ kind: 'box', y: 0.5, width: 0.4, ...time }] })
   expect([areas[21], areas[54]]).toEqual([
-    [31, 90, 67, 108],
+    [32, 91, 69, 109],
     [22, 90, 62, 110],
   ])
 })
 
+/** The texts of what the page is to draw. */
+const drawn = (config: Record<string, unknown>) =>
+  freeformEffect
+    .resolveLayers(config)
+    .flatMap((drawing) => mergeFreeformConfig(drawing.config).layers.map((layer) => layer.text))
+
 const text = { text: 'Sale' }
-const layerStates = (config: Record<string, unknown>) => freeformEffect.resolveLayers(config)
 test.each([
-  ['no settings', null, ['layer-0', 'layer-1']],
-  ['layers that show nothing', [{ text: ' ' }, { kind: 'image' }, { kind: 'box' }], ['layer-2']],
-  ['what is no layer', [null, 7, text], ['layer-0']],
-  ['too many layers', Array(10).fill(text), [0, 1, 2, 3, 4, 5, 6, 7].map((n) => `layer-${n}`)],
-  ['a layer that starts when the title ends', [{ ...text, start: 5 }, text], ['layer-1']],
-])('the page draws only what will be seen: %s', (_, layers, states) => {
-  expect(layerStates({ layers })).toEqual(states)
+  ['no settings', null, ['Tiêu đề của bạn', 'Dòng phụ ngắn gọn']],
+  ['layers that show nothing', [{ text: ' ' }, { kind: 'image' }, { kind: 'box' }], ['']],
+  ['what is no layer', [null, 7, text], ['Sale']],
+  ['too many layers', Array(10).fill(text), Array(8).fill('Sale')],
+  ['a layer that starts when the title ends', [{ text: 'Late', start: 5 }, text], ['Sale']],
+])('the page draws only what will be seen: %s', (_, layers, texts) => {
+  expect(drawn({ layers })).toEqual(texts)
 })
 
 test('the texts of a video take the place of those of the layers', () => {
   const layers = [{ id: 'a', ...text }, { id: 'b' }, text]
-  const withTexts = (texts: unknown) => layerStates({ layers, texts })
-  expect(withTexts('{"a":"","b":"New","layer-2":7}')).toEqual(['layer-1', 'layer-2'])
-  expect(withTexts('{"a":')).toEqual(['layer-0', 'layer-2'])
+  expect(drawn({ layers, texts: '{"a":"","b":"New","layer-2":7}' })).toEqual(['New', 'Sale'])
+  expect(drawn({ layers, texts: '{"a":' })).toEqual(['Sale', 'Sale'])
+})
+
+test('a layer that looks the same in two videos needs one picture', () => {
+  const [one, other] = [
+    { id: 'a', duration: 1 },
+    { id: 'b', name: 'Title', effectIn: 'pop' },
+  ].map((layer) => freeformEffect.resolveLayers({ layers: [{ ...layer, ...text }], texts: '{}' }))
+  expect(one).toEqual(other)
 })
 
 test('a title without layers leaves the video as it is', async () => {

@@ -1,4 +1,6 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import type { ChildProcess } from 'node:child_process'
+import { subscribe, unsubscribe } from 'node:diagnostics_channel'
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
@@ -7,10 +9,12 @@ import type { FfmpegProgress } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/titles'
 import { click, clickTimes, drawPng, ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
+import { NoBrowserError } from '../../lib/errors'
 import { readTracks } from '../../lib/media/tracks'
+import type { Capture } from '../../overlay/rememberPictures'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { TaskState } from '../../services/TaskState'
-import { type Capture, renderThumbnailOverlay } from './thumbnailOverlay'
+import { renderThumbnailOverlay } from './thumbnailOverlay'
 
 const runtime = ManagedRuntime.make(
   Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
@@ -19,6 +23,7 @@ const runtime = ManagedRuntime.make(
 let title: Buffer
 let line: Buffer
 const capture = vi.fn<Capture>()
+const trash = vi.fn(async (_path: string) => {})
 let dir: string
 const file = (name: string) => join(dir, name)
 
@@ -36,12 +41,17 @@ beforeAll(async () => {
 beforeEach(async () => {
   await rm(file('temporary'), { recursive: true, force: true })
   await mkdir(file('temporary'))
-  capture.mockReset().mockImplementation(async () => ({ png: title, blank: false }))
+  capture.mockReset().mockImplementation(async () => titlePicture(false))
 })
 afterAll(async () => {
   vi.unstubAllEnvs()
   await runtime.dispose()
   await rm(dir, { recursive: true })
+})
+
+const titlePicture = (blank: boolean) => ({
+  ...{ png: title, blank },
+  ...{ x: 0, y: 0, width: 1080, height: 1920 },
 })
 
 const encode = (config: unknown) => Buffer.from(JSON.stringify(config)).toString('base64')
@@ -55,8 +65,7 @@ const render = (input: Partial<OverlayRenderInput>, onProgress = (_: FfmpegProgr
         ...{ input_path: file('-video.mp4'), output_path: file('done/titled.mp4') },
         ...input,
       },
-      onProgress,
-      capture,
+      { capture, trash, onProgress },
     ),
   )
 
@@ -94,11 +103,48 @@ test('a title and subtitles are drawn over a video, which keeps its length and i
   expect(await readdir(file('temporary'))).toEqual([])
 })
 
+test('a design without anything to show gives the video alone, upright', async () => {
+  const layers = [{ kind: 'text', text: '' }]
+  const input = { template_id: 'freeform', config_b64: encode({ layers }) }
+  const { output_path, ...end } = await render(input)
+  expect(end).toMatchObject({ success: true, error: null })
+  expect(capture).not.toHaveBeenCalled()
+  expect((await middleOf(output_path))(1, 960)).toEqual(near(208, 64, 128))
+})
+
+/** Renders over a video of an earlier time, and tells what is left of that. */
+async function renderAnew(source: string, onProgress?: () => void) {
+  const output_path = file('old/titled.mp4')
+  await mkdir(file('old'), { recursive: true })
+  await writeFile(output_path, 'old')
+  trash.mockImplementation(async (path) => rename(path, file('temporary/trashed')))
+  const { error, problem } = await render({ input_path: file(source), output_path }, onProgress)
+  const isOld = (await readFile(output_path)).equals(Buffer.from('old'))
+  return { error, problem, isOld, files: await readdir(file('old')) }
+}
+
+const UNCHANGED = { isOld: true, files: ['titled.mp4'] }
+
+test('an earlier video goes to the trash when there is a new one', async () => {
+  expect(await renderAnew('-video.mp4')).toMatchObject({ ...UNCHANGED, error: null, isOld: false })
+  expect(await readFile(file('temporary/trashed'), 'utf8')).toBe('old')
+})
+
+test('an earlier video stays when FFmpeg is ended halfway', async () => {
+  const started: ChildProcess[] = []
+  const note = (message: unknown) => {
+    started.push((message as { process: ChildProcess }).process)
+  }
+  subscribe('child_process', note)
+  const end = await renderAnew('long.mp4', () => started.at(-1)?.kill('SIGKILL'))
+  unsubscribe('child_process', note)
+  expect(end).toMatchObject({ ...UNCHANGED, problem: 'FFMPEG_ENDED' })
+  expect(await readdir(file('temporary'))).toEqual([])
+})
+
 test.each(['drawn', 'rendered'])(
   'cancelling leaves all as it was: while it is %s',
   async (stage) => {
-    await mkdir(file('old'), { recursive: true })
-    await writeFile(file('old/titled.mp4'), 'old')
     const stopDrawing = vi.fn()
     if (stage === 'drawn') {
       capture.mockImplementation((_, signal) => {
@@ -107,14 +153,23 @@ test.each(['drawn', 'rendered'])(
         return new Promise(() => {})
       })
     }
-    const input = { input_path: file('long.mp4'), output_path: file('old/titled.mp4') }
-    expect(await render(input, cancel)).toMatchObject({ success: false, error: 'CancelledError' })
+    expect(await renderAnew('long.mp4', cancel)).toMatchObject({
+      ...UNCHANGED,
+      error: 'CancelledError',
+    })
     expect(stopDrawing).toHaveBeenCalledTimes(stage === 'drawn' ? 3 : 0)
-    expect(await readdir(file('old'))).toEqual(['titled.mp4'])
-    expect(await readFile(file('old/titled.mp4'), 'utf8')).toBe('old')
     expect(await readdir(file('temporary'))).toEqual([])
   },
 )
+
+test.each(['mp4', 'mov', 'mkv', 'm4v'])('a video can be written as %s', async (extension) => {
+  const { output_path, error } = await render({ output_path: file(`done/as.${extension}`) })
+  expect(error).toBeNull()
+  expect(await readTracks(output_path)).toEqual({
+    pictureSecs: expect.closeTo(1.5, 1),
+    soundSecs: expect.closeTo(1, 1),
+  })
+})
 
 const late = async () => Promise.reject(new Error('overlay capture timed out waiting for render'))
 const EMPTY = 'IoError: overlay capture came back empty'
@@ -122,18 +177,18 @@ test.each([
   [
     'nothing was drawn',
     { template_id: 'new' },
-    async () => ({ png: title, blank: true }),
+    async () => titlePicture(true),
     `${EMPTY} (template new, layers band,boxFull,slogan)`,
     undefined,
   ],
-  [
-    'there is nothing to draw',
-    { template_id: 'freeform', config_b64: encode({ layers: [] }) },
-    late,
-    `${EMPTY} (template freeform, layers )`,
-    undefined,
-  ],
   ['drawing fails', {}, late, 'IoError: overlay capture timed out waiting for render', undefined],
+  [
+    'no browser is installed',
+    {},
+    async () => Promise.reject(new NoBrowserError()),
+    'IoError: No Chromium-family browser was found.',
+    'NO_BROWSER',
+  ],
   [
     'the video has gone',
     { input_path: '/gone.mp4' },
@@ -145,4 +200,12 @@ test.each([
   if (answer) capture.mockImplementation(answer)
   expect(await render(input)).toMatchObject({ success: false, error, problem })
   expect(await readdir(file('temporary'))).toEqual([])
+})
+
+test('a title never takes the place of its source', async () => {
+  const path = file('-video.mp4')
+  const before = await readFile(path)
+  const end = await render({ input_path: path, output_path: path })
+  expect(end).toMatchObject({ success: false, problem: 'REPLACES_SOURCE' })
+  expect(before.equals(await readFile(path))).toBe(true)
 })

@@ -1,30 +1,31 @@
 import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
-import { DEFAULT_HEIGHT, DEFAULT_WIDTH, type FfmpegProgress } from '../../../common/media'
+import {
+  DEFAULT_FPS,
+  DEFAULT_HEIGHT,
+  DEFAULT_WIDTH,
+  type FfmpegProgress,
+} from '../../../common/media'
 import { knownTemplate, type OverlayRenderInput } from '../../../common/titles'
 import { IoError } from '../../lib/errors'
-import { mainTracks } from '../../lib/media/probeResult'
+import { log } from '../../lib/log'
+import { mainTracks, parseFps } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
-import type { OverlayCapture } from '../../overlay/captureOverlayPng'
+import type { Area } from '../../overlay/cutOut'
+import type { Capture } from '../../overlay/rememberPictures'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { fillFrame } from '../../services/fillFrame'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asFileTask } from '../../services/TaskState'
 import { effects } from './effects'
 import { withSubtitles, writeSubtitles } from './subtitles'
-import { decodeCfg } from './templateEffect'
-
-/** Draws a part of a template as a picture; `blank` says that nothing is on it. */
-export type Capture = (
-  overlay: OverlayCapture,
-  signal: AbortSignal,
-) => Promise<{ png: Uint8Array; blank: boolean }>
+import { type Drawing, decodeCfg, encodeCfg } from './templateEffect'
 
 /** Each takes a page of its own. */
 const CAPTURES_AT_ONCE = 3
@@ -32,27 +33,33 @@ const CAPTURES_AT_ONCE = 3
 const width = DEFAULT_WIDTH
 const height = DEFAULT_HEIGHT
 
-type OnProgress = (progress: FfmpegProgress) => void
+/** What a title needs of the rest of the host. */
+interface Helpers {
+  capture: Capture
+  trash: (path: string) => Promise<void>
+  onProgress: (progress: FfmpegProgress) => void
+}
 
-/** Renders a video with a title and subtitles over it; the answer says how it ended. */
+/**
+ * Renders a video with a title and subtitles over it; the answer says how it ended. An earlier one of the
+ * same name goes to the trash when the new one is there.
+ */
 export const renderThumbnailOverlay = (
   taskId: string,
   input: OverlayRenderInput,
-  onProgress: OnProgress,
-  capture: Capture,
+  helpers: Helpers,
 ) =>
   asFileTask(
     taskId,
     input.output_path,
     [input.input_path],
-    inScratchFolder('title', (folder) => render(taskId, input, onProgress, capture, folder)),
+    inScratchFolder('title', (folder) => render(taskId, input, helpers, folder)),
   )
 
 const render = Effect.fnUntraced(function* (
   taskId: string,
   input: OverlayRenderInput,
-  onProgress: OnProgress,
-  capture: Capture,
+  { capture, trash, onProgress }: Helpers,
   folder: string,
 ) {
   const { input_path, output_path, template_id, config_b64, subtitles = [] } = input
@@ -64,19 +71,22 @@ const render = Effect.fnUntraced(function* (
   const [source, pictures, tracks] = yield* Effect.all(
     [
       runner.inspect(input_path).pipe(having('video')),
-      drawLayers(effect.resolveLayers(config), input, capture, folder),
+      drawLayers(effect.resolveLayers(config), template_id, capture, folder),
       writeSubtitles(subtitles, folder),
     ],
     { concurrency: 'unbounded' },
   )
-  if (tracks.length === 0 && pictures.every(({ blank }) => blank)) {
+  // A design without anything to show leaves the video as it is, in its new frame.
+  if (tracks.length === 0 && pictures.length > 0 && pictures.every(({ blank }) => blank)) {
     const layers = pictures.map(({ state }) => state)
     const cause = `overlay capture came back empty (template ${template_id}, layers ${layers})`
     return yield* new IoError({ cause })
   }
 
   const background = yield* fillFrame(input_path, source, width, height)
-  const title = `${background}[bg];${effect.buildFilter(width, height, config)}`
+  const areaOf = (input: number) => pictures[input - 1] as Area
+  const video = { width, height, fps: smoothRate(source) }
+  const title = `${background}[bg];${effect.buildFilter(video, config, areaOf)}`
   const { graph, picture } = withSubtitles(title, tracks, 1 + pictures.length)
   const args = [
     ...['-i', input_path],
@@ -90,30 +100,34 @@ const render = Effect.fnUntraced(function* (
   const { pictureSecs, soundSecs } = source.read
   const totalUs = pictureSecs && Math.trunc(pictureSecs * 1e6)
   const planned = { pictureSecs, soundSecs: soundSecs ?? undefined }
-  yield* writeWhole(output_path, (partial) =>
+  const write = (partial: string) =>
     runner
       .inTurn(runner.run(taskId, [...args, partial], totalUs, onProgress))
-      .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS))),
+      .pipe(Effect.andThen(finishedTracks(partial, planned, SOURCE_TOLERANCE_SECS)))
+  yield* writeWhole(output_path, write, (old) =>
+    // Some drives have no trash. The user wanted the new video in this place all the same.
+    trash(old).catch((error) => log.warn('[title] not in the trash', old, error)),
   )
 })
 
-const drawLayers = (
-  states: string[],
-  { config_b64, template_id }: OverlayRenderInput,
-  capture: Capture,
-  folder: string,
-) => {
-  const draw = Effect.fnUntraced(function* (state: string) {
-    const request = { cfg: config_b64, state, width, height, template: template_id }
-    const { png, blank } = yield* Effect.tryPromise({
+const drawLayers = (drawings: Drawing[], template: string, capture: Capture, folder: string) => {
+  const draw = Effect.fnUntraced(function* ({ state, config }: Drawing, index: number) {
+    const request = { cfg: encodeCfg(config), state, width, height, template }
+    const { png, ...drawn } = yield* Effect.tryPromise({
       try: (signal) => capture(request, signal),
       catch: (cause) => new IoError({ cause }),
     })
-    const path = join(folder, `${state}.png`)
+    const path = join(folder, `layer-${index}.png`)
     yield* tryIo(() => writeFile(path, png))
-    return { state, path, blank }
+    return { ...drawn, state, path }
   })
-  return Effect.forEach(states, draw, { concurrency: CAPTURES_AT_ONCE })
+  return Effect.forEach(drawings, draw, { concurrency: CAPTURES_AT_ONCE })
+}
+
+/** Of what is faster than usual, half the rate or less is enough. */
+function smoothRate(source: Inspection) {
+  const fps = parseFps(mainTracks(source).video?.avg_frame_rate) || DEFAULT_FPS
+  return fps / Math.max(1, Math.round(fps / 60))
 }
 
 /** Without it, the last picture of a short video would stay until the title has gone. */

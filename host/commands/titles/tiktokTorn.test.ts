@@ -22,6 +22,9 @@ beforeAll(async () => {
 })
 afterAll(() => rm(dir, { recursive: true }))
 
+const VIDEO = { width: 108, height: 192, fps: 30 }
+const WHOLE = { x: 0, y: 0, width: 108, height: 192 }
+
 /** The brightness of all pixels over three seconds, with the pictures read in this way. */
 const film = (graph: string, ...readAs: string[]) =>
   ffmpeg(
@@ -40,6 +43,9 @@ interface Times {
   sloganFade?: string
 }
 
+/** A fade begins and ends with a unit of time. */
+const FINE = 'settb=1/90000'
+
 /** The effect put plainly: all is drawn anew for each frame. That takes many times as long. */
 function plainGraph({ tear, torn, staticFrames, ...fades }: Times) {
   const { bandFades = 'null', boxFade = 'null', sloganFade = 'null' } = fades
@@ -55,14 +61,14 @@ function plainGraph({ tear, torn, staticFrames, ...fades }: Times) {
   const pad = 'pad=108:192:4:119:color=black@0'
   return [
     '[0:v]scale=108:192:force_original_aspect_ratio=increase,crop=108:192,setsar=1[bg]',
-    `[1:v]format=rgba,${bandFades}[band]`,
+    `[1:v]format=rgba,${FINE},${bandFades}[band]`,
     '[bg][band]overlay=0:0[v1]',
     `[2:v]format=rgba,crop=101:52:4:119,trim=end=${torn},split[bxs][bxw]`,
     `[bxs]select='eq(n,0)',${pad},loop=loop=${staticFrames - 1}:size=1:start=0,setpts=N/30/TB[boxstatic]`,
     `[bxw]select='gte(t,${tear})*lt(t,${torn})',${geq},${pad},setpts=PTS-STARTPTS[boxwipe]`,
-    `[boxstatic][boxwipe]concat=n=2:v=1:a=0,settb=1/30,${boxFade}[boxw]`,
+    `[boxstatic][boxwipe]concat=n=2:v=1:a=0,${FINE},${boxFade}[boxw]`,
     `[v1][boxw]overlay=0:0:enable='lt(t,${torn})'[v2]`,
-    `[3:v]fade=t=in:st=${torn}:d=0.400:alpha=1,${sloganFade}[slf]`,
+    `[3:v]${FINE},fade=t=in:st=${torn}:d=0.400:alpha=1,${sloganFade}[slf]`,
     `[v2][slf]overlay=0:0:enable='gte(t,${torn})'[v]`,
   ].join(';')
 }
@@ -84,7 +90,9 @@ test.each([
     },
   ],
 ])('the box is torn away for the slogan: %s', async (_, config, times) => {
-  const shown = await film(`[0:v]null[bg];${tiktokTornEffect.buildFilter(108, 192, config)}`)
+  const shown = await film(
+    `[0:v]null[bg];${tiktokTornEffect.buildFilter(VIDEO, config, () => WHOLE)}`,
+  )
   const wanted = await film(plainGraph(times), '-loop', '1', '-framerate', '30')
   expect(shown.length).toBe(90 * 108 * 192)
   expect(wanted.length).toBe(shown.length)

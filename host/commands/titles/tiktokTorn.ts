@@ -28,8 +28,8 @@ const BOX_TEAR_RGB = '0xFAF7F0'
  * A band with a box on it. The box is torn away from right to left, and a slogan takes its place.
  */
 export const tiktokTornEffect: TemplateEffect = {
-  resolveLayers: () => ['band', 'boxFull', 'slogan'],
-  buildFilter(width, height, config) {
+  resolveLayers: (config) => ['band', 'boxFull', 'slogan'].map((state) => ({ state, config })),
+  buildFilter({ width, height, fps }, config, areaOf) {
     const { startSec, boxDurationSec, holdSec } = tornTiming(config)
     const tearSec = startSec + boxDurationSec
     const tornSec = tearSec + BOX_WIPE_SEC
@@ -39,22 +39,24 @@ export const tiktokTornEffect: TemplateEffect = {
 
     const { bx, by, bw, bh } = resolveBoxRect(width, height)
     const tear = { startSec: tearSec, secs: BOX_WIPE_SEC }
-    const boxFrames = framesFor([...fadeIn(startSec), tear])
+    const boxFrames = framesFor([...fadeIn(startSec), tear], fps)
     // Videos store the colours of two pixels as one, so pictures are laid at even places only.
     const [left, top] = [bx % 2, by % 2]
     const inPlace = `pad=${bw + 3}:${bh + 3}:${left}:${top}:color=black@0`
     const laid = [inPlace, VIDEO_COLOURS, ...fadeIn(startSec).map(fadeFilter)].join()
-    // Band and slogan lie in the lower half of the frame, and half a picture takes half the time.
-    const middle = 2 * Math.round(height / 4)
-    const lower = `crop=iw:ih-${middle}:0:${middle}`
+    const [bandPlace, boxPlace, sloganPlace] = [1, 2, 3].map((input) => {
+      const { x, y } = areaOf(input)
+      return `${x}:${y}`
+    })
+    const wholeFrame = `pad=${width}:${height}:${boxPlace}:color=black@0`
     return [
-      `[1:v]${lower},${fadingPicture([...fadeIn(startSec), ...out])}[band]`,
-      `[bg][band]overlay=0:${middle}:${atEnd}[banded]`,
-      `[2:v]format=gbrap,crop=${bw + 1}:${bh + 1}:${bx}:${by},${boxFrames}[whole]`,
+      `[1:v]${fadingPicture([...fadeIn(startSec), ...out], fps)}[band]`,
+      `[bg][band]overlay=${bandPlace}:${atEnd}[banded]`,
+      `[2:v]format=gbrap,${wholeFrame},crop=${bw + 1}:${bh + 1}:${bx}:${by},${boxFrames}[whole]`,
       `${tearFilter(bw, bh, tear, boxFrames)},${laid}[box]`,
       `[banded][box]overlay=${bx - left}:${by - top}:enable='lt(t,${rounded(tornSec)})'[boxed]`,
-      `[3:v]${lower},${fadingPicture([slogan, ...out])}[slogan]`,
-      `[boxed][slogan]overlay=0:${middle}:${atEnd}:enable='gte(t,${rounded(tornSec)})'[v]`,
+      `[3:v]${fadingPicture([slogan, ...out], fps)}[slogan]`,
+      `[boxed][slogan]overlay=${sloganPlace}:${atEnd}:enable='gte(t,${rounded(tornSec)})'[v]`,
     ].join(';')
   },
 }

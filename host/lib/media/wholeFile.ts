@@ -3,7 +3,7 @@ import { access, copyFile, link, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, parse } from 'node:path'
 import { Effect } from 'effect'
 import { InvalidInputError } from '../errors'
-import { moveFile, removeQuietly, replaceOpen } from '../files'
+import { exists, moveFile, removeQuietly, replaceOpen } from '../files'
 import { tryIo } from '../tryIo'
 import { inFolder } from '../whileAnswering'
 
@@ -29,15 +29,21 @@ const identityOf = (path: string) =>
 
 /**
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
- * went well; otherwise nothing is left behind, and a file that stood there stays.
+ * went well; otherwise nothing is left behind, and a file that stood there stays. `putAway` gets that
+ * file before the new one takes its place.
  */
 export const writeWhole = <A, E, R>(
   outputPath: string,
   write: (partialPath: string) => Effect.Effect<A, E, R>,
+  putAway = async (_path: string) => {},
 ) =>
-  withPartial(outputPath, dirname(outputPath), (partial) =>
-    Effect.tap(write(partial), () => tryIo(() => moveFile(partial, outputPath, replaceOpen))),
-  )
+  withPartial(outputPath, dirname(outputPath), (partial) => {
+    const replace = tryIo(async () => {
+      if (await exists(outputPath)) await putAway(outputPath)
+      await moveFile(partial, outputPath, replaceOpen)
+    })
+    return Effect.tap(write(partial), () => Effect.uninterruptible(replace))
+  })
 
 /** The same for a file that must replace none: answers the path that it got. */
 export const writeNew = <E, R>(

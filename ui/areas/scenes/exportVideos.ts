@@ -12,7 +12,6 @@ import {
   trackSceneSplit,
 } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
-import { measure } from './sceneFiles'
 import type { SceneStore } from './sceneStore'
 import type { ExportFailure, SceneVideo } from './sceneVideo'
 
@@ -40,7 +39,7 @@ export async function exportVideos(store: SceneStore, chosen: SceneVideo[]): Pro
       if (run.get()?.isCancelled) break
       reportFailure(error, video)
       failures.push({ name: video.baseName, clips: null, problem: fileProblemIn(error) })
-      inBackground(measure(store, video.path)) // it may be gone
+      inBackground(store.measure(video.path)) // it may be gone
     }
   }
 

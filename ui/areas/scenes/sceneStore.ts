@@ -2,6 +2,7 @@ import { type Atom, createAtom } from '@xstate/store-react'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { SceneSettings } from '../../../common/sceneEdits'
 import { makeUndoHistory, type UndoHistory } from '../../kit/undoHistory'
+import { lookAtVideo } from '../../media/videoFiles'
 import { loadOutputNames, type OutputNames } from '../../project/outputNames'
 import { loadProjectDraft, saveProjectDraft } from '../../project/projectDraft'
 import { EMPTY_DRAFT, sceneDraft } from './sceneDraft'
@@ -21,6 +22,8 @@ export interface SceneStore {
   names: OutputNames
   /** Does nothing for a video that was removed meanwhile. */
   change(path: string, change: (video: SceneVideo) => SceneVideo): void
+  /** Learns anew how long a video is and how large, or why it can't be used. */
+  measure(path: string): Promise<void>
 }
 
 export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
@@ -29,6 +32,8 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const known = stored.videos.map(({ baseName, path }) => ({ name: baseName, source: path }))
   const names = await loadOutputNames(projectDir, EDITED_VIDEOS_DIR, known)
   const videos = createAtom(stored.videos)
+  const change: SceneStore['change'] = (path, change) =>
+    videos.set((all) => changeVideo(all, path, change))
   return {
     projectDir,
     videos,
@@ -41,7 +46,11 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
       (snapshot) => videos.set((all) => withSnapshot(all, snapshot)),
     ),
     names,
-    change: (path, change) => videos.set((all) => changeVideo(all, path, change)),
+    change,
+    async measure(path) {
+      const found = await lookAtVideo(path)
+      change(path, (video) => ({ ...video, fault: undefined, ...found }))
+    },
   }
 }
 

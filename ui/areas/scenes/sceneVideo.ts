@@ -1,6 +1,7 @@
 import type { FileProblem } from '../../../common/media'
 import type { CutVideo, SceneEdits, SceneSettings } from '../../../common/sceneEdits'
 import type { SceneCut } from '../../../common/scenes'
+import type { VideoFault } from '../../media/videoFiles'
 
 /** A video whose scenes are cut out. */
 export interface SceneVideo extends CutVideo {
@@ -14,8 +15,7 @@ export interface SceneVideo extends CutVideo {
   /** In pixels, as the video is shown; absent until it is known. */
   width?: number
   height?: number
-  /** Keeps it from being used until its file is there again, or whole. */
-  fault?: 'PROBE_FAILED' | 'FILE_GONE' | 'NO_PICTURE'
+  fault?: VideoFault
 }
 
 /** Cuts are looked for, or clips are saved, of one video after the other. */

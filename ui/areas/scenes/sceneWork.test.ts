@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../common/sceneEdits'
 import type { SceneDetectResult } from '../../../common/scenes'
 import { answers, hostState } from '../../gallery/fakeHost'
-import { cutAt, enterSceneHost, sceneAnswers, sceneHost } from './gallery/fakeSceneHost'
+import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from './gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
 import type { SceneVideo } from './sceneVideo'
 import { addSceneVideos, sceneWork } from './sceneWork'
@@ -11,7 +11,8 @@ const CLIP = '/clips/clip.mp4'
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
-  enterSceneHost()
+  Object.assign(answers, sceneAnswers)
+  resetSceneHost()
   hostState.files.clear()
 })
 

@@ -1,10 +1,10 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
+import { watchVideos } from '../../media/videoFiles'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../project/work'
 import { detectCuts } from './detectCuts'
 import { exportVideos } from './exportVideos'
-import { measure, watchFiles } from './sceneFiles'
 import {
   asAdded,
   changedSince,
@@ -31,7 +31,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
     const store = await loadSceneStore(dir)
     const { videos, threshold, settings, run, summary, steps } = store
     const stopSaving = keepSceneDraft(store)
-    const stopWatching = watchFiles(store)
+    const stopWatching = watchVideos(videos, store.measure)
     const actions = actionsOn(store)
     const isBusy = () => run.get() !== null
     const step = (take: () => void) => {
@@ -88,7 +88,7 @@ function actionsOn(store: SceneStore): SceneActions {
     handleAddVideos(paths) {
       const nameFor = (path: string, taken: string[]) => names.nameFor(path, { taken })
       changeList((all) => withNewVideos(all, paths, nameFor))
-      for (const path of new Set(paths)) inBackground(measure(store, path))
+      for (const path of new Set(paths)) inBackground(store.measure(path))
     },
     handleRemoveVideo: (path) => changeList((all) => all.filter((video) => video.path !== path)),
     handleClearVideos: () => changeList(() => []),

@@ -1,6 +1,10 @@
+import { lazyRouteComponent } from '@tanstack/react-router'
 import { Captions, Type } from 'lucide-react'
+import { TITLE_CARD_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
+import { workIn } from '../../project/work'
+import { titleWork } from './titleWork'
 
 /** Titles and captions on finished videos. */
 export const titles: Area = {
@@ -10,9 +14,14 @@ export const titles: Area = {
     workflow('title-workflow', 'titleWorkflow', {
       icon: Type,
       steps: ['titleWorkflow.step1', 'titleWorkflow.step2', 'titleWorkflow.step3'],
-      ...TO_COME,
+      screen: lazyRouteComponent(() => import('./workflow/TitleWorkflowPage'), 'TitleWorkflowPage'),
+      receive: {
+        from: ['video-workflow', 'scene-workflow'],
+        descriptionKey: 'nextStep.desc.title-workflow',
+        add: ({ dir }, paths) => workIn(dir, titleWork)?.actions.handleAddVideos(paths),
+      },
     }),
   ],
-  work: null,
-  outputs: { source: 'titled', folder: 'title-card', toolId: 'title-workflow' },
+  work: titleWork,
+  outputs: { source: 'titled', folder: TITLE_CARD_DIR, toolId: 'title-workflow' },
 }

@@ -1,9 +1,10 @@
 import { Play, Square } from 'lucide-react'
+import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type AudioVolumes, type MediaPools, VOLUME } from '../../../common/videos'
 import { Button } from '../../kit/controls/Button'
 import { SettingField } from '../../kit/controls/SettingField'
-import { Slider } from '../../kit/controls/Slider'
+import { SliderField } from '../../kit/controls/SliderField'
 import { useMixPreview } from './useMixPreview'
 
 interface AudioMixFieldProps {
@@ -28,13 +29,13 @@ export function AudioMixField({ idPrefix, pools, value, onChange }: AudioMixFiel
         </Button>
       }
     >
-      <VolumeSlider
+      <VolumeField
         id={`${idPrefix}-source-volume`}
         label={t('import.sourceVolume')}
         value={value.source}
         onChange={(source) => onChange({ ...value, source })}
       />
-      <VolumeSlider
+      <VolumeField
         id={`${idPrefix}-voice-volume`}
         label={t('import.voiceVolume')}
         value={value.voice}
@@ -44,28 +45,6 @@ export function AudioMixField({ idPrefix, pools, value, onChange }: AudioMixFiel
   )
 }
 
-interface VolumeSliderProps {
-  id: string
-  label: string
-  value: number
-  onChange(value: number): void
-}
-
-const VolumeSlider = ({ id, label, value, onChange }: VolumeSliderProps) => (
-  <Slider
-    id={id}
-    aria-label={label}
-    {...VOLUME}
-    step={0.05}
-    format={{ style: 'percent' }}
-    value={value}
-    onValueChange={(next) => {
-      if (typeof next === 'number') onChange(next)
-    }}
-  >
-    <div className="flex justify-between gap-2 text-sm">
-      <span>{label}</span>
-      <span className="text-muted-foreground tabular-nums">{Math.round(value * 100)}%</span>
-    </div>
-  </Slider>
+const VolumeField = (props: ComponentProps<typeof SliderField>) => (
+  <SliderField {...VOLUME} step={0.05} format={{ style: 'percent' }} {...props} />
 )

@@ -10,11 +10,12 @@ import { useMediaTexts } from '../../media/mediaTexts'
 
 const SHORT_CLIP_SECONDS = 2
 
-/** What the page itself finds wrong with a file; anything else comes from the host. */
+/** What is told of a clip in other words than of other files. */
 const NORMALIZE_ERROR_KEYS = {
   TOO_SHORT: 'mediaPool.tooShortError',
   PROBE_FAILED: 'mediaPool.unreadableHint',
   COPYING: 'mediaPool.copyingHint',
+  FFMPEG_ENDED: 'mediaPool.ffmpegEnded',
 } as const
 
 /** What may pass by itself is no error yet. */

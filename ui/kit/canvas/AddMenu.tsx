@@ -19,6 +19,8 @@ interface AddMenuProps {
   clear: {
     /** Asks the user. */
     title: string
+    /** What they lose besides the list. */
+    loss?: string
     /** Of what there is to remove. */
     count: number
     disabled?: boolean
@@ -75,7 +77,7 @@ export function AddMenu({ label, onAdd, isFull, isWaiting, children, clear }: Ad
         open={isClearing}
         onOpenChange={setClearing}
         title={clear.title}
-        description={t('workflow.clearDesc', { count: clear.count })}
+        description={`${t('workflow.clearDesc', { count: clear.count })} ${clear.loss ?? ''}`}
         cancel={t('workflow.clearCancel')}
       >
         <Button

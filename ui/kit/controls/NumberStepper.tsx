@@ -13,6 +13,8 @@ export interface NumberStepperProps {
   /** Gets finite numbers only: clearing the field leaves the caller's value as it was. */
   onChange(value: number): void
   onBlur?(): void
+  /** Told once the user has finished, also with Enter. */
+  onCommit?(value: number): void
   min?: number
   max?: number
   step?: number
@@ -25,6 +27,7 @@ export interface NumberStepperProps {
 export const NumberStepper = ({
   onChange,
   onBlur,
+  onCommit,
   step = 1,
   className = 'w-36 shrink-0',
   'aria-label': label,
@@ -36,6 +39,9 @@ export const NumberStepper = ({
     onValueChange={(value) => {
       if (value !== null && Number.isFinite(value)) onChange(value)
     }}
+    onValueCommitted={(value) => {
+      if (value !== null) onCommit?.(value)
+    }}
     {...props}
   >
     <NumberFieldGroup>
@@ -44,6 +50,9 @@ export const NumberStepper = ({
         aria-label={label}
         aria-roledescription={useTranslation().t('common.numberField')}
         onBlur={onBlur}
+        onKeyDown={({ key, currentTarget }) => {
+          if (onCommit && key === 'Enter') currentTarget.blur()
+        }}
       />
       <NumberFieldIncrement />
     </NumberFieldGroup>

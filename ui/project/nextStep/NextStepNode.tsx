@@ -80,6 +80,8 @@ function NextStepRow({ id, icon: Icon, nameKey, descriptionKey, pools, paths }: 
   const { t } = useTranslation()
   const { send } = useNextStep()
   const disabled = paths.length === 0
+  /** Tells the buttons of the tools apart for a screen reader. */
+  const nameOf = (action: 'nextStep.use' | 'nextStep.useIn') => `${t(action)}: ${t(nameKey)}`
   return (
     <div className="flex items-center gap-3 rounded-lg border p-3">
       <Icon aria-hidden className="size-5 shrink-0 text-muted-foreground" />
@@ -89,7 +91,11 @@ function NextStepRow({ id, icon: Icon, nameKey, descriptionKey, pools, paths }: 
       </div>
       {pools ? (
         <Menu>
-          <MenuTrigger disabled={disabled} render={<Button size="sm" variant="outline" />}>
+          <MenuTrigger
+            aria-label={nameOf('nextStep.useIn')}
+            disabled={disabled}
+            render={<Button size="sm" variant="outline" />}
+          >
             {t('nextStep.useIn')}
             <ChevronDown />
           </MenuTrigger>
@@ -100,7 +106,13 @@ function NextStepRow({ id, icon: Icon, nameKey, descriptionKey, pools, paths }: 
           </MenuPopup>
         </Menu>
       ) : (
-        <Button size="sm" variant="outline" disabled={disabled} onClick={() => send(id, paths)}>
+        <Button
+          size="sm"
+          variant="outline"
+          aria-label={nameOf('nextStep.use')}
+          disabled={disabled}
+          onClick={() => send(id, paths)}
+        >
           {t('nextStep.use')}
           <ArrowRight />
         </Button>

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { type ProjectFile, VIDEOS_DIR } from '../../../common/projects'
 import {
   hostPathSeparator,
@@ -48,4 +48,22 @@ export function useWorkflowOutputs(projectDir: string, sources: readonly OutputS
     listing,
     videos: listing.data?.filter(({ path }) => path.startsWith(start)) ?? [],
   }
+}
+
+/**
+ * The videos of a source that were made after this time, in milliseconds since the epoch, newest first.
+ * They are listed anew when an export has ended.
+ */
+export function useOutputsSince(
+  projectDir: string,
+  source: OutputSource,
+  since: number,
+  isExporting: boolean,
+): ProjectFile[] {
+  const { videos, listing } = useWorkflowOutputs(projectDir, [source])
+  const { refetch } = listing
+  useEffect(() => {
+    if (!isExporting) refetch()
+  }, [isExporting, refetch])
+  return videos.filter(({ modified_at }) => modified_at > since)
 }

@@ -5,8 +5,8 @@ import type { EditToolId } from '../../../../common/sceneEdits'
 import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
-import { EditedDot } from './EditedDot'
-import { bringIntoView, ScrollRow } from './ScrollRow'
+import { EditedDot } from '../../../timeline/EditedDot'
+import { bringIntoView, ScrollRow } from '../../../timeline/ScrollRow'
 
 interface PartEvents {
   onFocus(index: number): void

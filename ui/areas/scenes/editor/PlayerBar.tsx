@@ -1,9 +1,6 @@
-import { Pause, Play } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../../kit/controls/Button'
-import { PlaybackTime } from '../../../timeline/PlaybackTime'
+import { PlayerControls } from '../../../timeline/PlayerControls'
 import { formatTimecode } from '../../../timeline/times'
-import { UndoRedoBar } from '../../../timeline/UndoRedoBar'
 import { useSceneDetectorStore } from '../sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
@@ -17,31 +14,21 @@ interface PlayerBarProps {
 export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
   const { t } = useTranslation()
   const { state, history } = useSceneDetectorStore()
-
-  /** The user is to see what has changed, also where that is another video. */
-  const step = (take: () => string[]) => () => {
-    const changed = take()
-    if (changed[0] && !changed.includes(path)) onOpen(changed[0])
-  }
-
   const kept = player.segments.filter(({ dropped }) => !dropped)
   return (
     <>
-      <Button
-        variant="secondary"
-        size="icon-lg"
-        aria-label={t(player.playing ? 'editWorkflow.pause' : 'editWorkflow.play')}
+      <PlayerControls
+        path={path}
+        videoRef={player.videoRef}
+        duration={player.duration}
+        playing={player.playing}
         disabled={player.problem !== null}
-        onClick={player.togglePlay}
-      >
-        {player.playing ? <Pause /> : <Play />}
-      </Button>
-      <PlaybackTime videoRef={player.videoRef} duration={player.duration} />
-      <UndoRedoBar
+        onToggle={player.togglePlay}
         canUndo={history.canUndo && !state.busy}
         canRedo={history.canRedo && !state.busy}
-        onUndo={step(history.handleUndo)}
-        onRedo={step(history.handleRedo)}
+        onUndo={history.handleUndo}
+        onRedo={history.handleRedo}
+        onOpen={onOpen}
       />
       <span className="grow truncate text-end text-muted-foreground text-sm tabular-nums">
         {t('editWorkflow.keptSummary', {

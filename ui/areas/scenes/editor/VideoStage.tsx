@@ -51,8 +51,6 @@ export function VideoStage({ player, edits, cropping, ...crops }: VideoStageProp
             width: `${100 / region.width}%`,
             height: `${100 / region.height}%`,
           }}
-          playsInline
-          preload="metadata"
         >
           <track kind="captions" />
         </video>

@@ -1,14 +1,12 @@
-import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import {
   cutTimes,
   effectivePartEdits,
   type SceneSegment,
   sceneVideoSegments,
 } from '../../../../common/sceneEdits'
-import { mediaUrl } from '../../../kit/localFiles'
-import { releaseFile, stopSound } from '../../../media/useLocalAudio'
-import { useVideoProblem } from '../../../media/useVideoProblem'
-import { onEachFrame, seekVideo } from '../../../timeline/player'
+import { onEachFrame } from '../../../timeline/player'
+import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
 import type { SceneVideo } from '../sceneVideo'
 import { leapFrom, segmentAt } from './preview'
 
@@ -21,10 +19,8 @@ export type ScenePlayer = ReturnType<typeof useScenePlayer>
 
 /** Plays a video as its clips will be: what is kept, each part as fast and as loud as it is set. */
 export function useScenePlayer(video: SceneVideo) {
-  const videoRef = useRef<HTMLVideoElement>(null)
-  const { problem, ...events } = useVideoProblem(video.path)
-  const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
-  const [playing, setPlaying] = useState(false)
+  const player = useVideoPlayer(video.path)
+  const { videoRef, loaded } = player
   const [segmentIndex, setSegmentIndex] = useState(0)
 
   // The player also counts a sound that is longer than the picture.
@@ -33,17 +29,10 @@ export function useScenePlayer(video: SceneVideo) {
   const shown = effectivePartEdits(video.edits, segments[segmentIndex] ?? null)
 
   useEffect(() => {
-    const element = videoRef.current
-    return () => {
-      if (element) releaseFile(element)
-    }
-  }, [])
-
-  useEffect(() => {
     if (!videoRef.current) return
     videoRef.current.volume = Math.min(1, shown.volume)
     videoRef.current.playbackRate = shown.speed
-  }, [shown.volume, shown.speed])
+  }, [videoRef, shown.volume, shown.speed])
 
   function follow() {
     const element = videoRef.current
@@ -57,14 +46,6 @@ export function useScenePlayer(video: SceneVideo) {
   // The element itself reports its time so rarely that dropped parts would flash up.
   useEffect(() => (videoRef.current ? onEachFrame(videoRef.current, follow) : undefined))
 
-  function seek(time: number) {
-    const element = videoRef.current
-    if (!element) return
-    seekVideo(element, time)
-    // Without a picture to wait for, it keeps the time and says nothing.
-    if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeking'))
-  }
-
   function togglePlay() {
     const element = videoRef.current
     if (!element?.paused) return element?.pause()
@@ -73,45 +54,23 @@ export function useScenePlayer(video: SceneVideo) {
     element.play().catch(() => {}) // what is wrong with the file is told by its error
   }
 
-  /** What the element that shows the video needs. */
-  const media = {
-    ref: videoRef,
-    src: mediaUrl(video.path),
-    onError: events.onError,
-    onLoadedMetadata(event: SyntheticEvent<HTMLVideoElement>) {
-      const { duration, videoWidth, videoHeight } = event.currentTarget
-      setLoaded({
-        duration: Number.isFinite(duration) ? duration : 0,
-        width: videoWidth,
-        height: videoHeight,
-      })
-      events.onLoadedMetadata(event)
-    },
-    onPlay() {
-      stopSound()
-      setPlaying(true)
-    },
-    onPause: () => setPlaying(false),
-    onTimeUpdate: follow, // also while the window is hidden
-    onClick: togglePlay,
-  }
-
   return {
-    media,
-    videoRef,
-    problem,
+    ...player,
+    media: {
+      ...player.media,
+      onTimeUpdate: follow, // also while the window is hidden
+      onClick: togglePlay,
+    },
     duration,
     size: {
       width: video.width ?? loaded.width,
       height: video.height ?? loaded.height,
     },
-    playing,
     cuts: cutTimes(video.cuts, duration),
     segments,
     segmentIndex,
     rangeStart: video.edits.trimStart ?? 0,
     rangeEnd: video.edits.trimEnd ?? duration,
-    seek,
     togglePlay,
   }
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/sceneEdits'
-import { hostState } from '../../../gallery/fakeHost'
+import { answers, hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
@@ -10,7 +10,7 @@ import { keepWorking, startWork } from '../../../project/work'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
 import { toTypedCuts } from '../editor/trimming'
 import { sceneWork } from '../sceneWork'
-import { enterSceneHost, leaveSceneHost } from './fakeSceneHost'
+import { resetSceneHost, sceneAnswers } from './fakeSceneHost'
 
 interface Scene {
   /** In seconds, of the first video. */
@@ -58,6 +58,7 @@ const SCENES: Record<string, Scene> = {
 }
 
 const folder = '/shop'
+const usual = { ...answers }
 let stopWork = () => {}
 
 /** Begins the work of a project with these videos. */
@@ -77,7 +78,8 @@ async function openScene(name: string): Promise<string[]> {
       edits: { ...DEFAULT_SCENE_EDITS, ...edits },
     }),
   }))
-  enterSceneHost({ draft: { version: 1, videos }, silentAfter: 0 })
+  Object.assign(answers, usual, sceneAnswers)
+  resetSceneHost({ draft: { version: 1, videos }, silentAfter: 0 })
   stopWork()
   stopWork = keepWorking(await startWork([sceneWork], { id: 'p1', dir: folder }), () => {})
   return paths
@@ -95,7 +97,6 @@ export const SceneEditorPage = () => (
 )
 
 function EditorScene({ name, presses = [] }: Scene & { name: string }) {
-  useEffect(() => leaveSceneHost, [])
   const { data: paths } = useQuery({
     queryKey: ['scene-editor', name],
     queryFn: () => openScene(name),

@@ -1,18 +1,11 @@
-import { useQuery } from '@tanstack/react-query'
-import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
-import { useEffect } from 'react'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/sceneEdits'
-import { areaRoutes } from '../../../app/routes'
 import { hostState } from '../../../gallery/fakeHost'
-import { Scenes } from '../../../gallery/Sample'
-import { SampleApp } from '../../../gallery/SampleApp'
-import { LONG_NAME, projects } from '../../../gallery/sampleData'
+import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
-import { useActiveProject } from '../../../project/activeProject'
-import { workIn } from '../../../project/work'
-import type { SceneActions, SceneVideo } from '../sceneVideo'
-import { sceneWork } from '../sceneWork'
-import { cutAt, enterSceneHost, leaveSceneHost, savedClip, type sceneHost } from './fakeSceneHost'
+import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import type { SceneVideo } from '../sceneVideo'
+import { type SceneWork, sceneWork } from '../sceneWork'
+import { cutAt, resetSceneHost, savedClip, sceneAnswers, type sceneHost } from './fakeSceneHost'
 
 interface Scene {
   videos?: Partial<SceneVideo>[]
@@ -20,7 +13,7 @@ interface Scene {
   saved?: Record<string, string[]>
   host?: Partial<typeof sceneHost>
   /** What the user does first. */
-  begin?(actions: SceneActions, videos: SceneVideo[]): void
+  begin?(work: SceneWork): void
 }
 
 const video = (name: string, own: Partial<SceneVideo> = {}, edits?: Partial<SceneEdits>) => ({
@@ -43,14 +36,14 @@ const SCENES: Record<string, Scene> = {
   Detecting: {
     videos: FILLED,
     host: { silentAfter: 0 },
-    begin: ({ handleDetectOne }, [first]) => first && handleDetectOne(first.path),
+    begin: ({ actions }) => actions.handleDetectOne('/clips/Livestream tối thứ sáu.mp4'),
   },
   Exporting: {
     videos: FILLED,
     host: { silentAfter: 1 },
-    begin: (actions) => actions.handleExport(),
+    begin: ({ actions }) => actions.handleExport(),
   },
-  Finished: { videos: FILLED, begin: (actions) => actions.handleExport() },
+  Finished: { videos: FILLED, begin: ({ actions }) => actions.handleExport() },
   'Partly failed': {
     videos: FILLED,
     host: {
@@ -59,12 +52,12 @@ const SCENES: Record<string, Scene> = {
         'Mặc thử váy hoa.mp4': { problem: 'DAMAGED' },
       },
     },
-    begin: (actions) => actions.handleExport(),
+    begin: ({ actions }) => actions.handleExport(),
   },
   'All failed': {
     videos: FILLED.slice(1, 2),
     host: { problems: { 'Mặc thử váy hoa.mp4': { problem: 'FILE_GONE' } } },
-    begin: (actions) => actions.handleExport(),
+    begin: ({ actions }) => actions.handleExport(),
   },
   'Missing video': { videos: [...FILLED, video('Ổ đĩa rời', { path: '/usb/Ổ đĩa rời.mp4' })] },
   'After a restart': {
@@ -81,58 +74,23 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
-const PROJECT = projects[0] as (typeof projects)[number]
-const DIR = `/home/lan/Videos/${PROJECT.name}`
-
-async function openScene(name: string): Promise<Scene> {
-  const scene = SCENES[name] as Scene
-  const { videos = [], saved = {}, host } = scene
+async function prepare({ videos = [], saved = {}, host }: Scene, projectDir: string) {
   const clips = Object.entries(saved).flatMap(([folder, names]) =>
-    names.map((clip) => savedClip(`${DIR}/edited-videos/${folder}/${clip}`)),
+    names.map((clip) => savedClip(`${projectDir}/edited-videos/${folder}/${clip}`)),
   )
-  enterSceneHost({ ...host, clips, draft: { version: 1, videos } })
+  resetSceneHost({ ...host, clips, draft: { version: 1, videos } })
   const paths = videos.flatMap(({ path }) => path ?? [])
   await makeSampleFiles([...paths, ...clips.map(({ path }) => path)])
   for (const path of paths) if (path.startsWith('/usb/')) hostState.files.delete(path)
-  hostState.files.set(DIR, { url: '', size: 0 })
-  return scene
 }
-
-const routesOf =
-  ({ begin }: Scene) =>
-  (frame: AnyRoute) => {
-    const component = () => {
-      const dir = useActiveProject()?.dir
-      useEffect(() => {
-        const work = dir && workIn(dir, sceneWork)
-        if (work) begin?.(work.actions, work.state.get().videos)
-      }, [dir])
-      return <Outlet />
-    }
-    const route = createRoute({ getParentRoute: () => frame, id: 'scene', component })
-    return [route.addChildren(areaRoutes(route))]
-  }
 
 /** The scene workflow, with a host that cuts no real videos. */
 export const SceneWorkflowPage = () => (
-  <Scenes scenes={SCENES}>{(_, name) => <OpenScene name={name} />}</Scenes>
+  <WorkflowScenes
+    scenes={SCENES}
+    workflow="scene-workflow"
+    work={sceneWork}
+    host={sceneAnswers}
+    prepare={prepare}
+  />
 )
-
-function OpenScene({ name }: { name: string }) {
-  useEffect(() => leaveSceneHost, [])
-  const { data: scene } = useQuery({
-    queryKey: ['scene-workflow', name],
-    queryFn: () => openScene(name),
-    staleTime: Number.POSITIVE_INFINITY,
-    gcTime: 0, // each visit begins anew
-  })
-  if (!scene) return null
-  return (
-    <SampleApp
-      path={`/projects/${PROJECT.id}/scene-workflow`}
-      screens={routesOf(scene)}
-      user={null}
-      projects={projects}
-    />
-  )
-}

@@ -2,7 +2,8 @@ import { outputStem } from '../../../../common/fileNames'
 import type { FileProblem } from '../../../../common/media'
 import type { ProjectFile } from '../../../../common/projects'
 import type { SceneClip, SceneCut } from '../../../../common/scenes'
-import { answers, hostState } from '../../../gallery/fakeHost'
+import { type answers, hostState } from '../../../gallery/fakeHost'
+import { failure, fakeTasks } from '../../../gallery/fakeTasks'
 import { baseName } from '../../../kit/format'
 import type { SceneVideo } from '../sceneVideo'
 
@@ -20,19 +21,11 @@ export const sceneHost = {
 
 const UNTOUCHED = { ...sceneHost }
 
-/** The host's failures, as they cross to the page. */
-const failure = (name: string, reason?: string) => Object.assign(new Error(name), { name, reason })
+const tasks = fakeTasks(() => sceneHost.silentAfter)
 
-const waiting = new Map<string, (error: Error) => void>()
-let worked = 0
-
-/** Ends as soon as the user cancels it. */
-const inTask = async <Result>(taskId: string, work: () => Result) => {
-  await new Promise<void>((resolve, reject) => {
-    waiting.set(taskId, reject)
-    if (worked++ < sceneHost.silentAfter) setTimeout(resolve)
-  })
-  return work()
+export function resetSceneHost(own: Partial<typeof sceneHost> = {}) {
+  Object.assign(sceneHost, UNTOUCHED, own)
+  tasks.reset()
 }
 
 const isThere = (path: string) => hostState.files.has(path)
@@ -51,14 +44,11 @@ export const sceneAnswers: typeof answers = {
     ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
   }),
   list_project_files: () => ({ inputs: [], outputs: sceneHost.clips }),
-  cancel_task({ taskId }) {
-    waiting.get(taskId)?.(failure('CancelledError'))
-    return true
-  },
+  cancel_task: ({ taskId }) => tasks.cancel(taskId),
   scene_detect: ({ taskId, input: { input_path } }) =>
-    inTask(taskId, () => ({ input_path, cuts: cutAt(3, 7) })),
+    tasks.inTask(taskId, () => ({ input_path, cuts: cutAt(3, 7) })),
   scene_split: ({ taskId, input: { input_path, output_dir, cuts } }) =>
-    inTask(taskId, () => {
+    tasks.inTask(taskId, () => {
       if (!isThere(input_path)) throw failure('FfmpegError', 'FILE_GONE')
       const { problem, clips: failed } = sceneHost.problems[baseName(input_path)] ?? {}
       if (problem && !failed) throw failure('FfmpegError', problem)
@@ -81,15 +71,3 @@ export const sceneAnswers: typeof answers = {
 export const savedClip = (path: string): ProjectFile => ({
   ...{ name: baseName(path), path, file_type: 'video', size: 4_000_000, modified_at: Date.now() },
 })
-
-let usual: typeof answers | undefined
-
-/** Answers for the pages of the scenes, until they are left: others have videos of their own. */
-export function enterSceneHost(own: Partial<typeof sceneHost> = {}) {
-  usual ??= { ...answers }
-  Object.assign(answers, usual, sceneAnswers)
-  Object.assign(sceneHost, UNTOUCHED, own)
-  worked = 0
-}
-
-export const leaveSceneHost = () => void Object.assign(answers, usual)

@@ -1,46 +1,28 @@
 import { useTranslation } from 'react-i18next'
 import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../common/sceneEdits'
-import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
-import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { CutText } from '../../../kit/content/CutText'
-import { Button } from '../../../kit/controls/Button'
+import { EditNode } from '../../../project/exportWorkflow/EditNode'
 import { EDIT_TOOLS } from '../editTools'
 import { isEdited } from '../sceneList'
-import { isExportableVideo, useSceneWorkflow } from './sceneWorkflow'
+import { useSceneWorkflow } from './sceneWorkflow'
 
 /** What has been edited so far, and the way to the editor. */
 export function SceneEditNode() {
   const { t } = useTranslation()
   const { state, openEditor } = useSceneWorkflow()
   const { videos } = state
-  const first = videos.find(({ fault }) => !fault)
+  const edited = videos.filter(isEdited).length
   return (
-    <NodeFrame label={t('sceneWorkflow.tabEdit')} className="w-[480px]">
-      <TargetHandle position="left" />
-      <NodeCard className="gap-3 p-4">
-        <ul className="grid grid-cols-2 gap-x-6 gap-y-2">
-          {EDIT_TOOL_IDS.map((tool) => (
-            <ToolRow key={tool} tool={tool} />
-          ))}
-        </ul>
-        <div className="flex items-center justify-between gap-3">
-          <p className="text-muted-foreground text-sm">
-            {t('sceneWorkflow.editedSummary', {
-              edited: videos.filter(isEdited).length,
-              total: videos.length,
-            })}
-          </p>
-          <Button
-            variant={videos.some(isExportableVideo) ? 'outline' : 'default'}
-            disabled={!first}
-            onClick={() => first && openEditor(first.path)}
-          >
-            {t('sceneWorkflow.openEditor')}
-          </Button>
-        </div>
-      </NodeCard>
-      <ColoredSourceHandle position="bottom" />
-    </NodeFrame>
+    <EditNode
+      label={t('sceneWorkflow.tabEdit')}
+      summary={t('sceneWorkflow.editedSummary', { edited, total: videos.length })}
+      videos={videos}
+      onEdit={openEditor}
+    >
+      {EDIT_TOOL_IDS.map((tool) => (
+        <ToolRow key={tool} tool={tool} />
+      ))}
+    </EditNode>
   )
 }
 

@@ -1,49 +1,45 @@
-import { ArrowRight, TriangleAlert } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { EDITED_VIDEOS_DIR, type ProjectFile } from '../../../../common/projects'
-import { joinHostPath, onHostEvent } from '../../../client/ipcClient'
-import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
-import { LeadButton } from '../../../kit/canvas/LeadButton'
+import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
-import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
-import { baseName } from '../../../kit/format'
-import { JobEmpty } from '../../../kit/job/JobEmpty'
-import { JobFinished } from '../../../kit/job/JobFinished'
-import { JobWorking } from '../../../kit/job/JobWorking'
 import { useFileProblemText } from '../../../media/fileProblems'
-import { LazyThumbnail } from '../../../media/LazyThumbnail'
-import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
-import { OpenFolderButton } from '../../../media/OpenFolderButton'
-import { useReveal } from '../../../media/useReveal'
-import { useOpenProject } from '../../../project/activeProject'
+import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
+import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
+import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
-import type { ExportFailure, SceneRun } from '../sceneVideo'
-import { keptSecs, sum, useSceneWorkflow } from './sceneWorkflow'
-import { sceneOf } from './useLeadTo'
+import type { ExportFailure } from '../sceneVideo'
+import { keptSecs, useSceneWorkflow } from './sceneWorkflow'
 
 /** How the export goes, and what has been saved. */
 export function SceneResultsNode() {
   const { t } = useTranslation()
-  const { state, clips } = useSceneWorkflow()
-  const { run, splitting, summary } = state
-  const [before] = useState(summary)
+  const { files } = useExportWorkflow()
+  const { state, actions } = useSceneWorkflow()
+  const { run, summary } = state
   return (
-    <NodeFrame label={t('sceneWorkflow.tabResults')} className="w-[480px]">
-      <TargetHandle position="left" />
-      <NodeCard className="h-[480px] gap-3 p-4">
-        {summary && summary.failures.length > 0 && <Failures failures={summary.failures} />}
-        {splitting && run ? (
-          <Working run={run} />
-        ) : clips.length > 0 ? (
-          <Finished clips={clips} isWatched={summary !== before} />
-        ) : (
-          !summary && <JobEmpty>{t('sceneWorkflow.resultsEmpty')}</JobEmpty>
-        )}
-      </NodeCard>
-      <ColoredSourceHandle position="bottom" />
-    </NodeFrame>
+    <ResultsNode
+      summary={summary}
+      isComplete={summary?.isComplete === true}
+      failure={summary && summary.failures.length > 0 && <Failures failures={summary.failures} />}
+      progress={
+        run && (
+          <ExportProgress
+            run={run}
+            secs={run.videos.map(keptSecs)}
+            onCancel={actions.handleCancel}
+          />
+        )
+      }
+      title={
+        summary && summary.clips > 0
+          ? t('editWorkflow.saveDone', { videos: summary.videos, clips: summary.clips })
+          : t('editWorkflow.resultsTitle', { count: files.length })
+      }
+      folder={EDITED_VIDEOS_DIR}
+    >
+      <DriveOffer paths={files.map(({ path }) => path)} />
+    </ResultsNode>
   )
 }
 
@@ -67,80 +63,5 @@ function Failures({ failures }: { failures: ExportFailure[] }) {
         </ul>
       </AlertDescription>
     </Alert>
-  )
-}
-
-function Working({ run }: { run: SceneRun }) {
-  const { t } = useTranslation()
-  const { handleCancel } = useSceneWorkflow().actions
-  const { videos, done, isCancelled } = run
-  const secs = videos.map(keptSecs)
-  const saved = sum(secs.slice(0, done)) + (secs[done] ?? 0) * useSavedShare(run)
-  return (
-    <JobWorking
-      done={done}
-      total={videos.length}
-      unit={t('sceneWorkflow.videosDone')}
-      step={baseName(videos[done]?.path ?? '')}
-      percent={(saved / sum(secs)) * 100}
-      cancel={t(isCancelled ? 'processing.cancelling' : 'sceneWorkflow.cancelExport')}
-      isCancelling={isCancelled}
-      onCancel={handleCancel}
-    />
-  )
-}
-
-/** How much of the video at hand is saved, from 0 to 1. */
-function useSavedShare({ taskId }: SceneRun) {
-  const [latest, setLatest] = useState({ task_id: '', percent: 0 })
-  useEffect(
-    () =>
-      onHostEvent('ffmpeg:progress', (progress) => {
-        if (progress.task_id === taskId) setLatest(progress)
-      }),
-    [taskId],
-  )
-  return latest.task_id === taskId ? latest.percent / 100 : 0
-}
-
-interface FinishedProps {
-  clips: ProjectFile[]
-  /** The user was here when the last ones were saved. */
-  isWatched: boolean
-}
-
-function Finished({ clips, isWatched }: FinishedProps) {
-  const { t } = useTranslation()
-  const { summary } = useSceneWorkflow().state
-  const { dir } = useOpenProject()
-  const reveal = useReveal()
-  const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
-  return (
-    <>
-      <JobFinished
-        title={
-          summary && summary.clips > 0
-            ? t('editWorkflow.saveDone', { videos: summary.videos, clips: summary.clips })
-            : t('editWorkflow.resultsTitle', { count: clips.length })
-        }
-        results={clips.map((clip) => ({
-          id: clip.path,
-          name: clip.name,
-          picture: <LazyThumbnail path={clip.path} />,
-          onOpen: () => setPreviewed(clip),
-          onReveal: () => reveal(clip.path),
-        }))}
-        labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
-        areNew={isWatched && summary?.isComplete}
-      >
-        <OpenFolderButton path={joinHostPath(dir, EDITED_VIDEOS_DIR)} />
-        <LeadButton to="next" sceneOf={sceneOf}>
-          {t('nextStep.tab')}
-          <ArrowRight />
-        </LeadButton>
-        <DriveOffer paths={clips.map(({ path }) => path)} />
-      </JobFinished>
-      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
-    </>
   )
 }

@@ -1,63 +1,50 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { CANVAS_LIST } from '../../../kit/canvas/markers'
-import { focusNode } from '../../../kit/canvas/useLeadToStep'
-import { Button } from '../../../kit/controls/Button'
-import { Confirmation } from '../../../kit/overlays/Confirmation'
+import { hasKeptPart, outputSize } from '../../../../common/sceneEdits'
+import { DoneMark } from '../../../project/exportWorkflow/VideoCard'
+import { VideoList } from '../../../project/exportWorkflow/VideoList'
+import { formatTimecode } from '../../../timeline/times'
 import { isEdited } from '../sceneList'
-import { SceneVideoCard } from './SceneVideoCard'
+import type { SceneVideo } from '../sceneVideo'
 import { useSceneWorkflow } from './sceneWorkflow'
 
 export function SceneVideoList() {
   const { t } = useTranslation()
   const { state, actions, openEditor } = useSceneWorkflow()
-  /** The user is asked before their edits go with the video. */
-  const [asked, ask] = useState<string | null>(null)
-
-  function remove(path: string) {
-    focusNeighbour(path)
-    actions.handleRemoveVideo(path)
-  }
-
   return (
-    <>
-      <ul className={`grid grid-cols-1 gap-1 p-2 ${CANVAS_LIST}`}>
-        {state.videos.map((video) => (
-          <SceneVideoCard
-            key={video.path}
-            video={video}
-            busy={state.busy}
-            onEdit={openEditor}
-            onRemove={isEdited(video) ? ask : remove}
-          />
-        ))}
-      </ul>
-      <Confirmation
-        open={asked !== null}
-        onOpenChange={() => ask(null)}
-        title={t('editWorkflow.removeTitle')}
-        description={t('editWorkflow.resetDesc')}
-        cancel={t('editWorkflow.cancel')}
-      >
-        <Button
-          variant="destructive"
-          disabled={state.busy}
-          onClick={() => {
-            if (asked !== null) remove(asked)
-            ask(null)
-          }}
-        >
-          {t('editWorkflow.removeConfirm')}
-        </Button>
-      </Confirmation>
-    </>
+    <VideoList
+      videos={state.videos}
+      edit={t('editWorkflow.cardEdit')}
+      isEdited={isEdited}
+      loss={t('editWorkflow.resetDesc')}
+      onEdit={openEditor}
+      onRemove={({ path }) => actions.handleRemoveVideo(path)}
+    >
+      {(video) => <Prospect video={video} />}
+    </VideoList>
   )
 }
 
-/** Lets the keyboard go on beside the row that is about to be removed. */
-function focusNeighbour(path: string) {
-  const row = document.querySelector(`li[data-path="${CSS.escape(path)}"]`)
-  const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
-  const target = neighbour?.querySelector<HTMLElement>('button:last-child')
-  setTimeout(() => (target ? target.focus() : focusNode('videos'))) // once the dialog has gone
+/** How long and how large, and whether it was edited. */
+function Prospect({ video }: { video: SceneVideo }) {
+  const { t } = useTranslation()
+  const { durationSecs, width, height, edits } = video
+  const size = width && height ? outputSize(edits, width, height) : null
+  const facts = [
+    durationSecs !== undefined && formatTimecode(durationSecs),
+    size && `${size.width}x${size.height}`,
+  ].filter(Boolean)
+  return (
+    <>
+      {facts.length > 0 && <span>{facts.join(' · ')}</span>}
+      {!hasKeptPart(video) ? (
+        <span className="truncate text-destructive-foreground">
+          {t('editWorkflow.nothingKept')}
+        </span>
+      ) : isEdited(video) ? (
+        <DoneMark>{t('editWorkflow.cardEdited')}</DoneMark>
+      ) : (
+        <span>{t('editWorkflow.noEdits')}</span>
+      )}
+    </>
+  )
 }

@@ -1,13 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DEFAULT_SCENE_EDITS } from '../../../../common/sceneEdits'
-import { areaRoutes } from '../../../app/routes'
 import { answers, hostState } from '../../../gallery/fakeHost'
-import { SampleApp } from '../../../gallery/SampleApp'
-import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
+import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
-import { render } from '../../../testing/render'
-import { cutAt, enterSceneHost, savedClip, sceneHost } from '../gallery/fakeSceneHost'
+import { cutAt, resetSceneHost, savedClip, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([
@@ -18,14 +15,12 @@ await Promise.all([
 
 await i18n.changeLanguage('en')
 
-const [project] = projects
-const DIR = `/home/lan/Videos/${project?.name}`
-
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   localStorage.clear()
-  enterSceneHost()
-  hostState.files.set(DIR, { url: '', size: 0 })
+  Object.assign(answers, sceneAnswers)
+  resetSceneHost()
+  hostState.files.set(PROJECT_DIR, { url: '', size: 0 })
 })
 
 const cut = (name: string) => ({ name, cuts: cutAt(4) })
@@ -44,70 +39,56 @@ async function open(...videos: (ReturnType<typeof cut> | ReturnType<typeof whole
   await openTool('scene-workflow')
 }
 
-const openTool = (tool: string) =>
-  render(
-    <SampleApp
-      path={`/projects/${project?.id}/${tool}`}
-      screens={areaRoutes}
-      user={null}
-      projects={projects}
-    />,
-  )
-
-const textOf = (id: string) => () =>
-  document.querySelector(`.react-flow__node[data-id=${id}]`)?.textContent
-const question = () => document.querySelector('[role=alertdialog]')?.textContent
-
 test('the user saves what they have edited, and reads what is missing and why', async () => {
   sceneHost.problems = { 'b.mp4': { problem: 'DAMAGED' } }
   await open(cut('a'), whole('c'), cut('b'), whole('d'))
-  await expect.poll(textOf('export')).toContain('Exports 2 videos into 4 files.')
+  await expect.poll(stepText('export')).toContain('Exports 2 videos into 4 files.')
   await press('Export videos')
   await expect.poll(question).toContain('2 videos not edited yet')
   expect(question()).toContain('Save all 4 videos anyway')
   await press('Save 2 edited videos')
-  await expect.poll(textOf('results')).toContain('Saved 1 videos into 2 files')
-  expect(textOf('results')()).toContain('b: This file is damaged')
-  expect(textOf('next')()).toContain('Use the 2 new videos in:')
+  await expect.poll(stepText('results')).toContain('Saved 1 videos into 2 files')
+  expect(stepText('results')()).toContain('b: This file is damaged')
+  expect(stepText('next')()).toContain('Use the 2 new videos in:')
 })
 
 test('clips that were saved go on to the batch of videos', async () => {
-  sceneHost.clips = [savedClip(`${DIR}/edited-videos/a/a-scene-001.mp4`)]
+  sceneHost.clips = [savedClip(`${PROJECT_DIR}/edited-videos/a/a-scene-001.mp4`)]
   await open()
-  await expect.poll(textOf('results')).toContain('Saved videos (1)')
+  await expect.poll(stepText('results')).toContain('Saved videos (1)')
   await press('Add to')
   await press('Import main video')
-  await expect.poll(textOf('vBody')).toContain('a-scene-001.mp4')
+  await expect.poll(stepText('vBody')).toContain('a-scene-001.mp4')
 })
 
 test('videos of a batch go on to be cut', async () => {
-  const path = `${DIR}/videos/video_1.mp4`
+  const path = `${PROJECT_DIR}/videos/video_1.mp4`
   hostState.files.set(path, { url: '', size: 1 })
   const made = JSON.stringify([{ id: '1', name: 'video_1.mp4', sizeLabel: '1 MB', path }])
   answers['draft:load'] = ({ name }) => (name === 'batch-outputs' ? made : null)
   await openTool('video-workflow')
-  await expect.poll(textOf('next')).toContain('Video Editing Workflow')
-  await press('Use')
-  await expect.poll(textOf('videos')).toMatch(/Videos \(1\/30\).*video_1.mp4/)
+  await expect.poll(stepText('next')).toContain('Video Editing Workflow')
+  await press('Use: Video Editing Workflow')
+  await expect.poll(stepText('videos')).toMatch(/Videos \(1\/30\).*video_1.mp4/)
 })
 
 test('started over, the workflow hides the clips and forgets the videos', async () => {
-  sceneHost.clips = [savedClip(`${DIR}/edited-videos/a/a-scene-001.mp4`)]
+  sceneHost.clips = [savedClip(`${PROJECT_DIR}/edited-videos/a/a-scene-001.mp4`)]
   await open(cut('a'))
-  await expect.poll(textOf('results')).toContain('Saved videos (1)')
+  await expect.poll(stepText('results')).toContain('Saved videos (1)')
   await press('New')
   await press('Start over')
-  await expect.poll(textOf('results')).toContain('Exported videos show up here.')
-  expect(textOf('videos')()).toContain('Videos (0/30)')
+  await expect.poll(stepText('results')).toContain('Exported videos show up here.')
+  expect(stepText('videos')()).toContain('Videos (0/30)')
   expect(sceneHost.draft?.videos).toEqual([])
 })
 
 test('only a video with edits is not removed at once', async () => {
   await open(cut('a'), whole('b'))
   await press('Remove from list: b.mp4')
-  await expect.poll(textOf('videos')).toContain('Videos (1/30)')
+  await expect.poll(stepText('videos')).toContain('Videos (1/30)')
   await press('Remove from list: a.mp4')
   await expect.poll(question).toContain('All cuts and edits on this video will be removed.')
   await press('Remove video')
-  await expect.poll(textOf('videos')).toContain('Videos (0/30)')
+  await expect.poll(stepText('videos')).toContain('Videos (0/30)')
 })

@@ -1,13 +1,10 @@
 import { createContext, useContext } from 'react'
-import type { ProjectFile } from '../../../../common/projects'
 import { hasKeptPart, keptParts } from '../../../../common/sceneEdits'
 import { isEdited } from '../sceneList'
 import type { SceneVideo } from '../sceneVideo'
 import type { useSceneDetectorStore } from '../sceneWork'
 
 type SceneWorkflow = ReturnType<typeof useSceneDetectorStore> & {
-  /** What was saved since the workflow was last started over. */
-  clips: ProjectFile[]
   openEditor(path: string): void
 }
 

@@ -1,8 +1,5 @@
-import { useEffect } from 'react'
 import type { ProjectFile } from '../../../../common/projects'
-import { useWorkflowOutputs } from '../../../project/outputs/workflowOutputs'
-
-const EDITED = ['edited'] as const
+import { useOutputsSince } from '../../../project/outputs/workflowOutputs'
 
 const folderOf = ({ path }: ProjectFile) => path.replace(/[\\/][^\\/]*$/, '')
 
@@ -15,13 +12,7 @@ export function useSceneClipOutputs(
   resetAt: number,
   isExporting: boolean,
 ): ProjectFile[] {
-  const { videos, listing } = useWorkflowOutputs(projectDir, EDITED)
-  const { refetch } = listing
-  useEffect(() => {
-    if (isExporting) return () => void refetch() // as soon as it has ended
-  }, [isExporting, refetch])
-
-  const clips = videos.filter(({ modified_at }) => modified_at > resetAt)
+  const clips = useOutputsSince(projectDir, 'edited', resetAt, isExporting)
   const folders = [...new Set(clips.map(folderOf))]
   const place = (clip: ProjectFile) => folders.indexOf(folderOf(clip))
   return clips.toSorted(

@@ -1,9 +1,11 @@
-import type { CSSProperties } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import {
+  FREEFORM_CANVAS,
   type FreeformConfig,
   type FreeformLayer,
   textOfLayer,
 } from '../../../../../common/titles/freeformConfig'
+import type { FreeformFrame } from '../../design/layerMotion'
 import { GivenImage, withWholeLetters } from '../overlayTemplate'
 
 interface LayerViewProps {
@@ -12,50 +14,72 @@ interface LayerViewProps {
   /** The size of the frame in pixels. */
   width: number
   height: number
+  /** Where the layer is on its way in or out; without it, the layer is in its place. */
+  frame?: FreeformFrame
+  /** What lies over the layer and turns with it, such as the handles that change it. */
+  children?: ReactNode
 }
 
-/** The width of the frame that the look of a layer is given for. */
-const DESIGN_WIDTH = 1080
-
-/** A layer in its place in the frame. */
-export function FreeformLayerView({ layer, config, width, height }: LayerViewProps) {
-  const { kind, x, y, rotation, opacity } = layer
-  const content = { layer, unit: width / DESIGN_WIDTH }
+/**
+ * A layer in its place in the frame. It is laid out in the size of the design and then scaled, for in
+ * another size the browser would now and then break a line elsewhere.
+ */
+export function FreeformLayerView(props: LayerViewProps) {
+  const { layer, config, width, height, frame, children } = props
+  const { kind, opacity } = layer
+  const { dx = 0, dy = 0, scale = 1, reveal = 1 } = frame ?? {}
   return (
     <div
       style={{
         position: 'absolute',
-        left: x * width,
-        top: y * height,
-        width: layer.width * width,
-        height: kind === 'box' ? layer.height * height : undefined,
-        transform: `translate(-50%, -50%) rotate(${rotation}deg)`,
-        opacity,
+        left: layer.x * width,
+        top: layer.y * height,
+        width: layer.width * FREEFORM_CANVAS.width,
+        height: kind === 'box' ? layer.height * FREEFORM_CANVAS.height : undefined,
+        transform: [
+          'translate(-50%, -50%)',
+          `translate(${dx * width}px, ${dy * height}px)`,
+          `rotate(${layer.rotation}deg)`,
+          `scale(${(scale * width) / FREEFORM_CANVAS.width})`,
+        ].join(' '),
+        visibility: frame?.visible === false ? 'hidden' : undefined,
       }}
     >
-      {kind === 'box' && <BoxLayerContent {...content} />}
-      {kind === 'image' && <ImageLayerContent {...content} />}
-      {kind === 'text' && <TextLayerContent {...content} text={textOfLayer(config, layer)} />}
+      <div
+        style={{
+          height: '100%',
+          opacity: opacity * (frame?.opacity ?? 1),
+          clipPath: reveal < 1 ? revealed(reveal) : undefined,
+        }}
+      >
+        {kind === 'box' && <BoxLayerContent layer={layer} />}
+        {kind === 'image' && <ImageLayerContent layer={layer} />}
+        {kind === 'text' && <TextLayerContent layer={layer} text={textOfLayer(config, layer)} />}
+      </div>
+      {children}
     </div>
   )
 }
 
-interface ContentProps {
-  layer: FreeformLayer
-  /** A pixel of the design in pixels of the frame. */
-  unit: number
+/** Cuts at the right only: shadows and outlines reach beyond the layer. */
+const revealed = (share: number) => {
+  const beyond = `${-FREEFORM_CANVAS.height}px`
+  return `inset(${beyond} ${(1 - share) * 100}% ${beyond} ${beyond})`
 }
 
-const shadowOf = ({ shadow }: FreeformLayer, unit: number) =>
-  shadow ? `0 ${6 * unit}px ${24 * unit}px rgb(0 0 0 / 35%)` : undefined
+interface ContentProps {
+  layer: FreeformLayer
+}
 
-const BoxLayerContent = ({ layer, unit }: ContentProps) => (
+const shadowOf = ({ shadow }: FreeformLayer) => (shadow ? '0 6px 24px rgb(0 0 0 / 35%)' : undefined)
+
+const BoxLayerContent = ({ layer }: ContentProps) => (
   <div
     style={{
       height: '100%',
       background: boxFillOf(layer),
-      borderRadius: layer.radius * unit,
-      boxShadow: shadowOf(layer, unit),
+      borderRadius: layer.radius,
+      boxShadow: shadowOf(layer),
     }}
   />
 )
@@ -66,13 +90,13 @@ function boxFillOf({ background, fill2, fadeTop }: FreeformLayer) {
   return `linear-gradient(${stops})`
 }
 
-function ImageLayerContent({ layer, unit }: ContentProps) {
+function ImageLayerContent({ layer }: ContentProps) {
   const { cropTop, cropRight, cropBottom, cropLeft, round, radius } = layer
-  const shadow = shadowOf(layer, unit)
+  const shadow = shadowOf(layer)
   const insets = [cropTop, cropRight, cropBottom, cropLeft].map((cut) => `${cut * 100}%`)
   const outline: CSSProperties = round
     ? { aspectRatio: 1, objectFit: 'cover', borderRadius: '50%' }
-    : { borderRadius: radius * unit }
+    : { borderRadius: radius }
   return (
     <GivenImage
       src={layer.image}
@@ -86,38 +110,37 @@ function ImageLayerContent({ layer, unit }: ContentProps) {
   )
 }
 
-function TextLayerContent({ layer, unit, text }: ContentProps & { text: string }) {
-  const fontSize = layer.fontSize * unit
-  const pill: CSSProperties = layer.background
-    ? {
-        padding: `${0.18 * fontSize}px ${0.4 * fontSize}px`,
+const TextLayerContent = ({ layer, text }: ContentProps & { text: string }) => (
+  <div style={{ display: 'flex', justifyContent: layer.align }}>
+    <div
+      style={{
+        ...textLinesOf(layer, text),
+        maxWidth: '100%',
+        color: layer.color,
+        // Half of the outline lies on the letters; they are painted over it.
+        WebkitTextStroke: `${layer.strokeWidth}px ${layer.strokeColor}`,
+        paintOrder: 'stroke fill',
         background: layer.background,
-        borderRadius: layer.radius * unit || 0.2 * fontSize,
-        boxShadow: shadowOf(layer, unit),
-      }
-    : {}
-  return (
-    <div style={{ textAlign: layer.align }}>
-      <div
-        style={{
-          display: 'inline-block',
-          verticalAlign: 'top',
-          maxWidth: '100%',
-          color: layer.color,
-          fontSize,
-          fontWeight: layer.fontWeight,
-          lineHeight: layer.lineHeight,
-          letterSpacing: `${layer.letterSpacing}em`,
-          whiteSpace: 'pre-wrap',
-          overflowWrap: 'anywhere',
-          // Half of the outline lies on the letters; they are painted over it.
-          WebkitTextStroke: `${layer.strokeWidth * unit}px ${layer.strokeColor}`,
-          paintOrder: 'stroke fill',
-          ...pill,
-        }}
-      >
-        {withWholeLetters(text)}
-      </div>
+        borderRadius: layer.radius || 0.2 * layer.fontSize,
+        boxShadow: layer.background ? shadowOf(layer) : undefined,
+      }}
+    >
+      {withWholeLetters(text)}
     </div>
-  )
-}
+  </div>
+)
+
+/** All that decides where each letter of a text stands in its layer. */
+export const textLinesOf = (layer: FreeformLayer, text: string): CSSProperties => ({
+  padding: layer.background ? `${0.18 * layer.fontSize}px ${0.4 * layer.fontSize}px` : 0,
+  textAlign: layer.align,
+  fontSize: layer.fontSize,
+  fontWeight: layer.fontWeight,
+  lineHeight: layer.lineHeight,
+  letterSpacing: `${layer.letterSpacing}em`,
+  whiteSpace: 'pre-wrap',
+  // Else a title may end with an emoji on a line of its own. Where the user breaks lines,
+  // browsers don't balance them.
+  textWrap: text.includes('\n') ? 'pretty' : 'balance',
+  overflowWrap: 'anywhere',
+})

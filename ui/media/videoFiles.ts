@@ -1,15 +1,20 @@
-import { invokeFsExists, invokeFsStat, invokeProbeMedia } from '../../client/ipcClient'
-import { inBackground } from '../../client/logging'
-import type { SceneStore } from './sceneStore'
-import type { SceneVideo } from './sceneVideo'
+import type { ReadonlyAtom } from '@xstate/store-react'
+import { invokeFsExists, invokeFsStat, invokeProbeMedia } from '../client/ipcClient'
+import { inBackground } from '../client/logging'
 
-/** Learns how long a video is and how large, or why it can't be used. */
-export async function measure({ change }: SceneStore, path: string): Promise<void> {
-  const found = await look(path)
-  change(path, (video) => ({ ...video, fault: undefined, ...found }))
+/** Keeps a video from being used until its file is there again, or whole. */
+export type VideoFault = 'PROBE_FAILED' | 'FILE_GONE' | 'NO_PICTURE'
+
+interface VideoLook {
+  fault?: VideoFault
+  durationSecs?: number
+  /** In pixels, as the video is shown. */
+  width?: number
+  height?: number
 }
 
-async function look(path: string): Promise<Partial<SceneVideo>> {
+/** Learns how long a video is and how large, or why it can't be used. */
+export async function lookAtVideo(path: string): Promise<VideoLook> {
   const info = await invokeProbeMedia(path)
   const { duration_secs, picture_secs, width, height, rotation = 0 } = info
   if (duration_secs <= 0) {
@@ -24,6 +29,11 @@ async function look(path: string): Promise<Partial<SceneVideo>> {
   }
 }
 
+interface WatchedVideo {
+  path: string
+  fault?: VideoFault
+}
+
 const LOOK_AGAIN_AFTER_MS = 2000
 
 /**
@@ -31,8 +41,10 @@ const LOOK_AGAIN_AFTER_MS = 2000
  * returned function is called, a video that can't be used is measured again when its file has changed:
  * its drive may come back, or it is still being copied.
  */
-export function watchFiles(store: SceneStore): () => void {
-  const { videos } = store
+export function watchVideos<Video extends WatchedVideo>(
+  videos: ReadonlyAtom<Video[]>,
+  measure: (path: string) => Promise<void>,
+): () => void {
   /** The state of each file at the last look. */
   const seen = new Map<string, string>()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -48,7 +60,7 @@ export function watchFiles(store: SceneStore): () => void {
         )
         if (state === seen.get(path)) return
         seen.set(path, state)
-        await measure(store, path)
+        await measure(path)
       }),
     )
     timer = undefined
@@ -61,7 +73,7 @@ export function watchFiles(store: SceneStore): () => void {
   }
 
   const subscription = videos.subscribe(planLook)
-  for (const video of videos.get()) inBackground(measure(store, video.path))
+  for (const video of videos.get()) inBackground(measure(video.path))
   return () => {
     isStopped = true
     subscription.unsubscribe()

@@ -1,6 +1,6 @@
-import { FileName } from '../../../kit/content/FileName'
-import { baseName } from '../../../kit/format'
-import { LazyThumbnail } from '../../../media/LazyThumbnail'
+import { FileName } from '../kit/content/FileName'
+import { baseName } from '../kit/format'
+import { LazyThumbnail } from '../media/LazyThumbnail'
 import { EditedDot } from './EditedDot'
 import { bringIntoView } from './ScrollRow'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { ScrollArea } from '../../../kit/content/ScrollArea'
+import { ScrollArea } from '../kit/content/ScrollArea'
 
 /** A single row, however many stand in it. The wheel leads along it, for few mice have a second one. */
 export const ScrollRow = ({ children }: { children: ReactNode }) => (

@@ -1,0 +1,60 @@
+import { mkdir, readdir } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { readTracks } from '../host/lib/media/tracks'
+import { startApplication } from './support/application'
+import { ffmpeg, x264 } from './support/clips'
+import { openExportWorkflow } from './support/exportWorkflow'
+
+let app: Awaited<ReturnType<typeof startApplication>>
+beforeAll(async () => {
+  app = await startApplication()
+})
+afterAll(() => app.stop())
+
+/** A black video with sound. */
+async function makeVideo(name: string, secs: number) {
+  const path = join(app.folder, name)
+  await mkdir(dirname(path), { recursive: true })
+  const sources = [`color=black:s=320x180:r=30:d=${secs}`, `sine=d=${secs}`]
+  const inputs = sources.flatMap((source) => ['-f', 'lavfi', '-i', source])
+  await ffmpeg(...inputs, ...x264, path)
+  return path
+}
+
+/** How much of a finished video is white after a second. */
+async function whitePixels(path: string) {
+  const onePicture = ['-ss', '1', '-i', path, '-frames:v', '1', '-pix_fmt', 'gray']
+  const greys = await ffmpeg(...onePicture, '-f', 'rawvideo', '-')
+  expect(greys).toHaveLength(1080 * 1920)
+  return greys.filter((grey) => grey > 200).length
+}
+
+test('videos of one name each get their own title, and stay as long as they were', async () => {
+  const workflow = await openExportWorkflow(app, 'title-workflow')
+  const { projectDir, drop, press, sees } = workflow
+  await drop([await makeVideo('June/clip.mp4', 1.5)])
+  await sees('Videos (1)')
+  await drop([await makeVideo('July/clip.mp4', 2)])
+  await sees('Videos (2)')
+  const write = (text: string) => app.page.locator('[role=dialog] textarea').fill(text)
+  await press('Design title')
+  await write('I')
+  await press('clip.mp4')
+  await write('WWWW')
+  await press('Close')
+  await press('Export videos')
+  await sees('Created 2/2 videos')
+
+  const folder = join(projectDir, 'title-card')
+  const names = ['clip-title-card.mp4', 'clip-title-card (2).mp4']
+  expect((await readdir(folder)).sort()).toEqual(names.toSorted())
+  const paths = names.map((name) => join(folder, name))
+  expect(await Promise.all(paths.map(readTracks))).toEqual([
+    { pictureSecs: 1.5, soundSecs: expect.closeTo(1.5, 1) },
+    { pictureSecs: 2, soundSecs: expect.closeTo(2, 1) },
+  ])
+  const [one = 0, four = 0] = await Promise.all(paths.map(whitePixels))
+  expect(one).toBeGreaterThan(100)
+  expect(four).toBeGreaterThan(4 * one)
+})

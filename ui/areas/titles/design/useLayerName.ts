@@ -1,0 +1,46 @@
+import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
+import type { Language } from '../../../i18n/i18n'
+import { useTexts } from '../../../i18n/useTexts'
+import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './presets'
+
+/** Layers keep their names with the design; those of the finished ones are Vietnamese. */
+const NAMES: Record<Language, Partial<Record<string, string>>> = {
+  vi: {},
+  en: {
+    'Tiêu đề': 'Title',
+    'Dòng phụ': 'Second line',
+    'Mô tả': 'Description',
+    'Phụ đề': 'Subtitle',
+    Nhãn: 'Label',
+    'Khẩu hiệu dòng 1': 'Slogan, line 1',
+    'Khẩu hiệu dòng 2': 'Slogan, line 2',
+    'Bình luận': 'Comment',
+    'Tên người bình luận': 'Name of the viewer',
+    'Lượt thích': 'Likes',
+    'Dải giấy': 'Paper band',
+    'Hoạ tiết': 'Pattern',
+    'Ô giấy xé': 'Torn paper',
+    'Khối màu': 'Color block',
+    'Thanh nhấn': 'Accent bar',
+    'Lớp tối': 'Dark layer',
+    'Gạch ngăn': 'Divider',
+    'Thanh tin': 'News bar',
+    'Bong bóng': 'Bubble',
+    'Ảnh đại diện': 'Profile picture',
+    Tim: 'Heart',
+  },
+}
+
+const finishedLayers = [
+  DEFAULT_FREEFORM_CONFIG,
+  ...TITLE_PRESETS.map(({ config }) => config),
+].flatMap(({ layers }) => layers)
+
+/** Tells what a layer is called, in the language of the page unless the user has named it. */
+export function useLayerName() {
+  const names = useTexts(NAMES)
+  return ({ id, name }: FreeformLayer): string => {
+    const isGiven = finishedLayers.some((layer) => layer.id === id && layer.name === name)
+    return (isGiven && names[name]) || name
+  }
+}

@@ -1,0 +1,77 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { answers, hostState } from '../../../gallery/fakeHost'
+import { i18n } from '../../../i18n/i18n'
+import { keepWorking, startWork, workIn } from '../../../project/work'
+import { question } from '../../../testing/openTool'
+import { press } from '../../../testing/press'
+import { fill, render } from '../../../testing/render'
+import { TITLE_PRESETS } from '../design/presets'
+import { resetTitleHost, titleAnswers } from '../gallery/fakeTitleHost'
+import { titleWork } from '../titleWork'
+import { TitleEditorModal } from './TitleEditorModal'
+
+await i18n.changeLanguage('en')
+const DIR = '/shop'
+
+/** Edits the first of these videos, which have these titles. */
+async function edit(titles: Record<string, string>) {
+  const videos = Object.entries(titles).map(([id, title]) => {
+    const path = `/clips/${id}.mp4`
+    hostState.files.set(path, { url: path, size: 1 })
+    const content = { texts: title && JSON.stringify({ title }) }
+    return { id, path, content, contentEdited: title !== '' }
+  })
+  resetTitleHost({ drafts: { title: JSON.stringify({ version: 1, videos }) } })
+  keepWorking(await startWork([titleWork], { id: 'p1', dir: DIR }), () => {})
+  await render(
+    <QueryClientProvider client={new QueryClient()}>
+      <TitleEditorModal activePath="/clips/a.mp4" onActivePathChange={() => {}} />
+    </QueryClientProvider>,
+  )
+}
+
+const said = () =>
+  workIn(DIR, titleWork)
+    ?.state.get()
+    .videos.map(({ content }) => content.texts)
+const field = () => document.querySelector('#title-text-title') as HTMLTextAreaElement
+
+beforeEach(() => {
+  Object.assign(answers, titleAnswers)
+})
+
+test('a text is that of one video, until the user wants it in all', async () => {
+  await edit({ a: '', b: '', c: 'Tết' })
+  await fill(field(), 'Giá sốc')
+  const [sale, other] = ['{"title":"Giá sốc"}', '{"title":"Tết"}']
+  expect(said()).toEqual([sale, '', other])
+  await press('Apply to all 3 videos')
+  expect(question()).toContain('1 video has a text of its own')
+  expect(said()).toEqual([sale, '', other])
+  await press('Replace')
+  expect(said()).toEqual([sale, sale, sale])
+})
+
+test('a time counts once it is complete, and the label of the news can be cleared', async () => {
+  await edit({ a: '' })
+  const news = TITLE_PRESETS.find(({ id }) => id === 'news')?.config
+  await act(async () => workIn(DIR, titleWork)?.actions.handleTemplate('freeform', news))
+  const label = document.querySelector('#title-text-news-label') as HTMLTextAreaElement
+  expect(label.value).toBe('TIN NÓNG')
+  await fill(label, '')
+  expect(label.value).toBe('')
+
+  await press('Settings')
+  await press('Whole title')
+  const shared = () => workIn(DIR, titleWork)?.state.get().sharedConfig
+  const before = shared()
+  const seconds = document.querySelector('[aria-label="Shows for (seconds)"]') as HTMLInputElement
+  await act(async () => seconds.focus())
+  await fill(seconds, '1')
+  expect(shared()).toBe(before)
+  await fill(seconds, '12')
+  await act(async () => seconds.blur())
+  expect(shared()).toMatchObject({ holdSec: 12 })
+})

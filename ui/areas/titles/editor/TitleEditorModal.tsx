@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'
+import { TimeLimitContext } from '../timeLimit'
+import { isVideoDesigned } from '../titleBatch'
+import { useTitleCardStore } from '../titleWork'
+import { type TitleSection, TitleSections } from './TitleSections'
+import { TitleWorkbench } from './TitleWorkbench'
+import { useLayerSelection } from './useLayerSelection'
+import { useTitleDesign } from './useTitleDesign'
+
+interface TitleEditorModalProps {
+  /** The video whose title is edited, which is also the selected one; null while none is. */
+  activePath: string | null
+  onActivePathChange(path: string | null): void
+}
+
+/** Designs the titles of all videos, and what each of them says. */
+export function TitleEditorModal(props: TitleEditorModalProps) {
+  const { state } = useTitleCardStore()
+  const [section, setSection] = useState<TitleSection>('templates')
+  const { selected, select } = useLayerSelection(useTitleDesign().design)
+  /** The shown video was opened by a step back or forth. */
+  const [isStepping, setStepping] = useState(false)
+  const open = (isStep: boolean) => (path: string | null) => {
+    setStepping(isStep)
+    props.onActivePathChange(path)
+  }
+  return (
+    <VideoEditorDialog
+      activePath={props.activePath}
+      onActivePathChange={open(false)}
+      videos={state.videos}
+      isEdited={(video) => isVideoDesigned(state.sharedConfig, video)}
+    >
+      {(video) => (
+        <div className="flex min-h-0 grow">
+          <TimeLimitContext value={state.timeLimit}>
+            <TitleSections
+              section={section}
+              onSectionChange={setSection}
+              layerId={selected.at(-1)}
+            />
+            <TitleWorkbench
+              key={`${video.path} ${video.fault}`} // its file may come back
+              video={video}
+              selected={selected}
+              onSelect={select}
+              onPick={(ids) => {
+                select(ids)
+                setSection('style')
+              }}
+              // In a text, the keys for a step take back what was typed there.
+              isWriting={!isStepping}
+              onOpen={open(true)}
+            />
+          </TimeLimitContext>
+        </div>
+      )}
+    </VideoEditorDialog>
+  )
+}

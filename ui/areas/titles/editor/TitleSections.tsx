@@ -1,0 +1,78 @@
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ScrollArea } from '../../../kit/content/ScrollArea'
+import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
+import { changeLayer, retimeTitle } from '../design/layerTimes'
+import { FreeformLayerFields } from '../panels/FreeformLayerFields'
+import { TimingFields } from '../panels/TimingFields'
+import { TemplatePicker } from '../picker/TemplatePicker'
+import { LayerLabel } from './LayerLabel'
+import { useTitleDesign } from './useTitleDesign'
+
+const TITLE_EDITOR_SECTIONS = ['templates', 'style'] as const
+export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
+
+interface TitleSectionsProps {
+  section: TitleSection
+  onSectionChange(section: TitleSection): void
+  /** Of the selected layer; none for the title as a whole. */
+  layerId?: string
+}
+
+/** How the titles of all videos look. It is not drawn anew while the user writes. */
+export const TitleSections = memo(function TitleSections(props: TitleSectionsProps) {
+  const { section, onSectionChange, layerId } = props
+  const { t } = useTranslation()
+  return (
+    <Tabs
+      className="w-72 shrink-0 gap-0 border-e xl:w-80"
+      value={section}
+      onValueChange={(value: TitleSection) => onSectionChange(value)}
+    >
+      <div className="border-b p-2">
+        <TabsList aria-label={t('titleWorkflow.sections')} className="w-full">
+          {TITLE_EDITOR_SECTIONS.map((id) => (
+            <TabsTab key={id} value={id}>
+              {t(`titleWorkflow.section.${id}`)}
+            </TabsTab>
+          ))}
+        </TabsList>
+      </div>
+      <ScrollArea scrollFade className="min-h-0 flex-1">
+        <TabsContent value="templates" className="p-4">
+          <TemplatePicker />
+        </TabsContent>
+        <TabsContent value="style" className="grid gap-3 p-4">
+          <SelectedSettings id={layerId} />
+        </TabsContent>
+      </ScrollArea>
+    </Tabs>
+  )
+})
+
+/** Those of a layer, or of the title as a whole. */
+function SelectedSettings({ id }: { id?: string }) {
+  const { design, change } = useTitleDesign()
+  const layer = design.layers.find((one) => one.id === id)
+  return (
+    <>
+      <h2 className="flex items-center gap-2 font-medium">
+        <LayerLabel layer={layer} />
+      </h2>
+      {layer ? (
+        <FreeformLayerFields
+          key={id}
+          layer={layer}
+          onChange={(changes) => change((present) => changeLayer(present, layer.id, changes))}
+        />
+      ) : (
+        <TimingFields
+          startSec={design.startSec}
+          holdSec={design.holdSec}
+          onStart={(start) => change((now) => retimeTitle(now, start, now.holdSec))}
+          onHold={(hold) => change((now) => retimeTitle(now, now.startSec, hold))}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,157 @@
+import { FileX } from 'lucide-react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import {
+  type FreeformConfig,
+  type FreeformLayer,
+  layerTiming,
+} from '../../../../common/titles/freeformConfig'
+import { DialogNotice } from '../../../kit/overlays/Dialog'
+import { onEachFrame, type PlayerRef, timeOf } from '../../../timeline/player'
+import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
+import { freeformFrameAt } from '../design/layerMotion'
+import { editedTextOf, withFaintSamples } from '../design/layerTexts'
+import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
+import { OverlayGround } from '../templates/overlayTemplate'
+import { LayerTextInput } from './LayerTextInput'
+import { useStageDrag } from './useStageDrag'
+import type { TitlePlayer } from './useTitlePlayer'
+
+interface TitleStageProps {
+  player: TitlePlayer
+  /** With what the video says. */
+  design: FreeformConfig
+  selected: string[]
+  onSelect(ids: string[]): void
+  onChange(layers: FreeformLayer[]): void
+  onWrite(id: string, text: string): void
+}
+
+/** The video with its title, as it will be; there the user places, changes and writes its layers. */
+export function TitleStage({ player, design, selected, ...events }: TitleStageProps) {
+  const { t } = useTranslation()
+  const { playing, problem } = player
+  const now = usePlayerTime(player.videoRef)
+  const [box, size] = useSize()
+  const [writing, setWriting] = useState<string | null>(null)
+  const isSeen = (layer: FreeformLayer) => {
+    const { from, to } = layerTiming(design, layer)
+    return from <= now && now < to
+  }
+  const drag = useStageDrag({
+    layers: design.layers,
+    reachable: design.layers.filter((layer) => isSeen(layer) && !isBackdrop(layer)),
+    size,
+    selected,
+    onSelect: events.onSelect,
+    onChange: events.onChange,
+    onClick(id) {
+      if (design.layers.some((layer) => layer.id === id && layer.kind === 'text')) setWriting(id)
+    },
+  })
+
+  const shown = withFaintSamples({ ...design, layers: drag.layers })
+  const views = shown.layers.flatMap((layer, index) =>
+    size.width > 0 && isSeen(layer) ? { key: index, view: { layer, config: shown, ...size } } : [],
+  )
+  const isOnly = selected.length === 1
+
+  return (
+    <div
+      ref={box}
+      data-slot="title-stage"
+      className="relative h-full touch-none select-none"
+      style={{ aspectRatio: 9 / 16 }}
+      {...(playing ? { onPointerDown: player.togglePlay } : drag.handlers)}
+    >
+      <video
+        {...player.media}
+        className="pointer-events-none absolute inset-0 size-full rounded-lg bg-black object-cover"
+      >
+        <track kind="captions" />
+      </video>
+      {problem && (
+        <DialogNotice className="absolute inset-x-0 top-0 px-4 text-white">
+          <FileX aria-hidden className="size-8" />
+          {problem}
+        </DialogNotice>
+      )}
+      <div className="absolute inset-0 overflow-hidden rounded-lg">
+        <OverlayGround {...size}>
+          {views.map(({ key, view }) => (
+            <FreeformLayerView
+              key={key}
+              {...view}
+              frame={playing ? freeformFrameAt(shown, view.layer, now) : undefined}
+            >
+              {!playing && !isBackdrop(view.layer) && (
+                <LayerBody layer={view.layer} width={size.width} />
+              )}
+            </FreeformLayerView>
+          ))}
+        </OverlayGround>
+      </div>
+      {!playing && (
+        // Above all layers and beyond the edges of the video, where grips would else be cut off.
+        <div className="pointer-events-none absolute inset-0 *:overflow-visible!">
+          <OverlayGround {...size}>
+            {views
+              .filter(({ view }) => selected.includes(view.layer.id))
+              .map(({ key, view }) => (
+                <div key={key} data-slot="stage-layer" className="contents">
+                  <FreeformLayerView {...view} layer={{ ...view.layer, opacity: 0 }}>
+                    <LayerEditFrame layer={view.layer} width={size.width} isOnly={isOnly} />
+                    {writing === view.layer.id && (
+                      <LayerTextInput
+                        layer={view.layer}
+                        width={size.width}
+                        label={t('autoThumbnail.freeform.videoText')}
+                        text={editedTextOf(design, view.layer)}
+                        onChange={(text) => events.onWrite(view.layer.id, text)}
+                        onEnd={() => setWriting(null)}
+                      />
+                    )}
+                  </FreeformLayerView>
+                </div>
+              ))}
+          </OverlayGround>
+        </div>
+      )}
+      {drag.frame && (
+        <div
+          className="pointer-events-none absolute border border-amber-500 border-dashed bg-amber-500/10"
+          style={drag.frame}
+        />
+      )}
+    </div>
+  )
+}
+
+/** Covers nearly all of the video: a press there is meant for what stands before it. */
+const isBackdrop = ({ kind, width, height }: FreeformLayer) =>
+  kind === 'box' && width * height > 0.9
+
+/** The second of the video that is seen. */
+function usePlayerTime(videoRef: PlayerRef) {
+  const [now, setNow] = useState(0)
+  useEffect(() => {
+    const player = videoRef.current
+    return player ? onEachFrame(player, () => setNow(timeOf(player))) : undefined
+  }, [videoRef])
+  return now
+}
+
+/** In pixels; 0 until it is known. */
+function useSize() {
+  const box = useRef<HTMLDivElement>(null)
+  const [size, setSize] = useState({ width: 0, height: 0 })
+  useLayoutEffect(() => {
+    if (!box.current) return
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry) setSize({ width: entry.contentRect.width, height: entry.contentRect.height })
+    })
+    observer.observe(box.current)
+    return () => observer.disconnect()
+  }, [])
+  return [box, size] as const
+}

@@ -1,0 +1,119 @@
+import { useTranslation } from 'react-i18next'
+import { MOST_LAYERS } from '../../../../common/titles/freeformConfig'
+import { Skeleton } from '../../../kit/content/Skeleton'
+import { PlayerControls } from '../../../timeline/PlayerControls'
+import { useTimelineZoom } from '../../../timeline/timelineZoom'
+import { ZoomControls } from '../../../timeline/ZoomControls'
+import { hasCustomText, setLayerText } from '../design/layerTexts'
+import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
+import { TimeLimitHint } from '../panels/TimingFields'
+import type { TitleVideo } from '../titleVideo'
+import { useTitleCardStore } from '../titleWork'
+import { ApplyToAllControl } from './ApplyToAllControl'
+import { LayerToolbar } from './LayerToolbar'
+import { TitleStage } from './TitleStage'
+import { TitleTimeline } from './TitleTimeline'
+import { useTitleDesign } from './useTitleDesign'
+import { useTitlePlayer } from './useTitlePlayer'
+
+interface TitleWorkbenchProps {
+  video: TitleVideo
+  selected: string[]
+  onSelect(ids: string[]): void
+  /** Selects as well, and shows the settings of what is selected. */
+  onPick(ids: string[]): void
+  /** The user has opened the video to write. */
+  isWriting: boolean
+  /** Shows another video. */
+  onOpen(path: string): void
+}
+
+/** One video with its title: what it says, and when. */
+export function TitleWorkbench(props: TitleWorkbenchProps) {
+  const { video, selected, onSelect, onPick, onOpen } = props
+  const { t } = useTranslation()
+  const { state, actions } = useTitleCardStore()
+  const { design, change } = useTitleDesign()
+  const texts = video.content.texts ?? ''
+  const own = { ...design, texts }
+  const player = useTitlePlayer(video, own, selected.at(-1))
+  const { duration, problem } = player
+  const zoom = useTimelineZoom(duration)
+  const write = (id: string, text: string) =>
+    actions.handleContentChange({ texts: setLayerText(texts, id, text) })
+
+  return (
+    <div className="flex min-w-0 grow overflow-x-auto [container-type:size]">
+      <div className="flex h-full shrink-0 flex-col gap-3 overflow-hidden p-4">
+        <div className="min-h-0 grow" style={{ width: 'calc((100cqh - 5rem) * 9 / 16)' }}>
+          <TitleStage
+            player={player}
+            design={own}
+            selected={selected}
+            onSelect={(ids) => (ids.length > 0 ? onPick(ids) : onSelect(ids))}
+            onChange={(layers) => change(() => ({ layers }))}
+            onWrite={write}
+          />
+        </div>
+        <div className="flex items-center gap-2">
+          <PlayerControls
+            path={video.path}
+            videoRef={player.videoRef}
+            duration={duration}
+            playing={player.playing}
+            disabled={problem !== null}
+            onToggle={player.togglePlay}
+            canUndo={state.canUndo && !state.rendering}
+            canRedo={state.canRedo && !state.rendering}
+            onUndo={actions.handleUndo}
+            onRedo={actions.handleRedo}
+            onOpen={onOpen}
+          />
+        </div>
+      </div>
+      <div className="flex min-w-96 grow flex-col gap-3 overflow-y-auto py-4 pe-4">
+        <div className="flex min-h-7 items-center justify-between gap-3">
+          <h2 className="truncate font-medium">
+            {t('titleWorkflow.contentOf', { name: video.fileName })}
+          </h2>
+          {hasCustomText(own) && <ApplyToAllControl video={video} />}
+        </div>
+        <FreeformTextsPanel
+          config={own}
+          isWriting={props.isWriting}
+          onFocus={(id) => onSelect([id])}
+          onChange={write}
+        />
+        <div className="mt-1 flex flex-wrap items-center gap-2">
+          <LayerToolbar selected={selected} onPick={onPick} />
+          <div className="ms-auto">
+            <ZoomControls zoom={zoom} />
+          </div>
+        </div>
+        {duration > 0 ? (
+          <TitleTimeline
+            path={video.path}
+            player={player}
+            zoom={zoom}
+            design={own}
+            selected={selected}
+            disabled={state.rendering}
+            onPick={onPick}
+            onChange={change}
+          />
+        ) : (
+          problem === null && <Skeleton className="h-52" />
+        )}
+        {state.startTooLate ? (
+          <TimeLimitHint startSec={design.startSec} />
+        ) : (
+          <p className="text-muted-foreground text-xs">
+            {design.layers.length < MOST_LAYERS
+              ? t('titleEditor.hint')
+              : t('titleEditor.mostLayers', { count: MOST_LAYERS })}
+          </p>
+        )}
+      </div>
+    </div>
+  )
+}

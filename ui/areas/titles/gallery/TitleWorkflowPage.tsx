@@ -1,0 +1,77 @@
+import { hostState } from '../../../gallery/fakeHost'
+import { LONG_NAME } from '../../../gallery/sampleData'
+import { makeSampleFiles } from '../../../gallery/sampleFiles'
+import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
+import { type TitleWork, titleWork } from '../titleWork'
+import { resetTitleHost, titleAnswers, titledVideo, type titleHost } from './fakeTitleHost'
+
+interface Scene {
+  /** Names of the videos, with their titles. */
+  videos?: Record<string, string>
+  design?: object
+  /** Names of finished videos. */
+  made?: string[]
+  host?: Partial<typeof titleHost>
+  /** What the user does first. */
+  begin?(work: TitleWork): void
+}
+
+const FILLED = {
+  'Mặc thử váy hoa': 'Váy hoa 199k',
+  'Livestream tối thứ sáu': 'Chốt đơn liền tay',
+  'Giới thiệu shop': 'Ghé shop em nhé',
+}
+const exporting = { videos: FILLED, begin: ({ actions }: TitleWork) => actions.handleRender() }
+
+const SCENES: Record<string, Scene> = {
+  'To play with': { videos: { ...FILLED, 'Chưa có tiêu đề': '' } },
+  Empty: {},
+  'No texts': { videos: { 'Mặc thử': '', Livestream: '' } },
+  Exporting: { ...exporting, host: { silentAfter: 1 } },
+  Finished: exporting,
+  Stopped: { ...exporting, host: { problems: { 'Livestream tối thứ sáu.mp4': 'FFMPEG_ENDED' } } },
+  'Nothing made': { ...exporting, host: { problems: { 'Mặc thử váy hoa.mp4': 'DISK_FULL' } } },
+  'Begins too late': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, startSec: 30 } },
+  'Nothing to show': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, layers: [] } },
+  'Missing video': { ...exporting, videos: { ...FILLED, 'Ổ đĩa rời': 'Tết' } },
+  'After a restart': { videos: FILLED, made: ['Mặc thử váy hoa', 'Giới thiệu shop'] },
+  '30 videos': {
+    videos: Object.fromEntries(
+      Array.from({ length: 30 }, (_, index) => [
+        `${index % 4 === 1 ? LONG_NAME : 'Clip tải về'} ${index + 1}`,
+        index % 3 === 0 ? 'Giảm 50%' : '',
+      ]),
+    ),
+    made: Array.from({ length: 200 }, (_, index) => `Clip ${index + 1}`),
+  },
+}
+
+async function prepare({ videos = {}, design, made = [], host }: Scene, projectDir: string) {
+  const finished = made.map((name) =>
+    titledVideo(`${projectDir}/title-card/${name}-title-card.mp4`),
+  )
+  const batch = Object.entries(videos).map(([name, title]) => ({
+    ...{ id: name, path: `/clips/${name}.mp4`, contentEdited: title !== '' },
+    content: { texts: title && JSON.stringify({ title }) },
+  }))
+  const draft = {
+    version: 1,
+    designs: { 'tiktok-torn': null, freeform: design ?? null },
+    videos: batch,
+  }
+  resetTitleHost({ ...host, videos: finished, drafts: { title: JSON.stringify(draft) } })
+  await makeSampleFiles([...batch, ...finished].map(({ path }) => path))
+  hostState.files.delete('/clips/Ổ đĩa rời.mp4')
+}
+
+/** The title workflow, with a host that makes no real videos. */
+export const TitleWorkflowPage = () => (
+  <WorkflowScenes
+    scenes={SCENES}
+    workflow="title-workflow"
+    work={titleWork}
+    host={titleAnswers}
+    prepare={prepare}
+  />
+)

@@ -1,0 +1,155 @@
+import { type ReactNode, useState } from 'react'
+import {
+  FREEFORM_EFFECTS,
+  type FreeformConfig,
+  type FreeformLayer,
+  mergeFreeformConfig,
+} from '../../../../common/titles/freeformConfig'
+import { Sample, Samples } from '../../../gallery/Sample'
+import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
+import { Slider } from '../../../kit/controls/Slider'
+import { LayerEditFrame } from '../design/LayerEditFrame'
+import { freeformFrameAt } from '../design/layerMotion'
+import { carryTexts } from '../design/layerTexts'
+import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
+import { TemplateTile } from '../picker/TemplateTile'
+import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
+import { OverlayGround } from '../templates/overlayTemplate'
+
+const DESIGNS = [DEFAULT_FREEFORM_CONFIG, ...TITLE_PRESETS.map(({ config }) => config)]
+
+const saying = (title: string, sub: string) =>
+  DESIGNS.map((design) => ({
+    ...design,
+    texts: carryTexts(JSON.stringify({ title, sub }), DEFAULT_FREEFORM_CONFIG, design),
+  }))
+
+const TITLES = {
+  'Ready-made designs': DESIGNS,
+  'Short texts': saying('Giảm 50%', 'Chỉ hôm nay'),
+  'Long texts': saying(
+    'Bí quyết giặt áo trắng sạch tinh như mới mà không cần thuốc tẩy',
+    'Mẹo thứ ba nhà ai cũng làm được ngay hôm nay',
+  ),
+}
+
+/** Seconds since a layer has begun to appear. */
+const MOMENTS = [0.05, 0.1, 0.2, 0.35]
+
+const picture = sampleThumbnail(7)
+const one = (layer: Partial<FreeformLayer>) =>
+  mergeFreeformConfig({ layers: [{ y: 0.5, ...layer }] })
+const image = (changes: Partial<FreeformLayer> = {}) =>
+  one({ kind: 'image', image: picture, width: 0.5, ...changes })
+const box = (changes: Partial<FreeformLayer> = {}) =>
+  one({ kind: 'box', width: 0.7, height: 0.25, background: '#7c3aed', ...changes })
+const text = (changes: Partial<FreeformLayer> = {}) =>
+  one({ text: 'Đặc sản ỆẪỘ\nngon khó cưỡng 😋', width: 0.75, ...changes })
+
+const LOOKS = [
+  text({ strokeWidth: 12, strokeColor: '#e11d48' }),
+  text({ background: '#e11d48', shadow: true, rotation: -8 }),
+  text({ align: 'right', fontWeight: 500, letterSpacing: 0.1, lineHeight: 1.6, opacity: 0.6 }),
+  image({ radius: 40, shadow: true }),
+  image({ round: true, rotation: 20, shadow: true }),
+  image({ cropTop: 0.3, cropLeft: 0.2, cropBottom: 0.2 }),
+  box({ radius: 60, shadow: true, rotation: 12 }),
+  box({ fill2: '#db2777' }),
+  box({ fill2: '#db2777', fadeTop: true }),
+]
+
+const EDITED: [design: FreeformConfig, isOnly: boolean][] = [
+  [text({ rotation: -8 }), true],
+  [box(), true],
+  [image({ rotation: 20 }), true],
+  [image({ round: true }), true],
+  [text(), false],
+]
+
+/** Titles as they are on a video. */
+export function TitlesPage() {
+  const [sec, setSec] = useState(1)
+  return (
+    <Samples title="Titles">
+      <Slider
+        aria-label="Second of the video"
+        max={10}
+        step={0.05}
+        value={sec}
+        onValueChange={(value) => setSec(Number(value))}
+      />
+      {Object.entries(TITLES).map(([name, designs]) => (
+        <Sample key={name} title={name}>
+          {designs.map((design) => (
+            <Title key={design.layers[0]?.id} design={design} width={171} sec={sec} />
+          ))}
+        </Sample>
+      ))}
+      <Sample title="To choose from">
+        {TITLE_PRESETS.map(({ id, config }, index) => (
+          <TemplateTile
+            key={id}
+            name={id}
+            config={config}
+            active={index === 1}
+            disabled={index === 2}
+            onSelect={() => {}}
+          />
+        ))}
+      </Sample>
+      {MOMENTS.map((moment) => (
+        <Sample key={moment} title={`Effects after ${moment} s`}>
+          {FREEFORM_EFFECTS.map((effectIn) => (
+            <Title key={effectIn} design={text({ effectIn })} sec={moment} />
+          ))}
+        </Sample>
+      ))}
+      <Sample title="Looks">
+        {LOOKS.map((design) => (
+          <Title key={JSON.stringify(design)} design={design} />
+        ))}
+      </Sample>
+      <Sample title="Handles">
+        {EDITED.map(([design, isOnly]) => (
+          <Title key={JSON.stringify([design, isOnly])} design={design} width={171}>
+            {(layer) => <LayerEditFrame layer={layer} width={171} isOnly={isOnly} />}
+          </Title>
+        ))}
+      </Sample>
+    </Samples>
+  )
+}
+
+interface TitleProps {
+  design: FreeformConfig
+  width?: number
+  sec?: number
+  /** What lies over each layer. */
+  children?(layer: FreeformLayer): ReactNode
+}
+
+function Title({ design, width = 108, sec, children }: TitleProps) {
+  const size = { width, height: (width * 16) / 9 }
+  return (
+    <div
+      aria-hidden // pictures of videos, whose colours are the user's own
+      data-slot="title-video"
+      className="bg-cover"
+      style={{ backgroundImage: `url(${sampleThumbnail(3)})` }}
+    >
+      <OverlayGround {...size}>
+        {design.layers.map((layer) => (
+          <FreeformLayerView
+            key={layer.id}
+            layer={layer}
+            config={design}
+            frame={sec === undefined ? undefined : freeformFrameAt(design, layer, sec)}
+            {...size}
+          >
+            {children?.(layer)}
+          </FreeformLayerView>
+        ))}
+      </OverlayGround>
+    </div>
+  )
+}

@@ -1,0 +1,99 @@
+import { type ReactNode, useState } from 'react'
+import { Checkbox } from '../../../kit/controls/Checkbox'
+import { NumberStepper, type NumberStepperProps } from '../../../kit/controls/NumberStepper'
+import {
+  Select,
+  SelectItem,
+  SelectPopup,
+  SelectTrigger,
+  SelectValue,
+} from '../../../kit/overlays/Select'
+
+// The settings of titles: a label, and beside it what changes the value at once.
+
+export const FieldRow = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div className="flex min-h-7 items-center justify-between gap-3 text-sm">
+    <span className="min-w-0">{label}</span>
+    {children}
+  </div>
+)
+
+interface FieldProps<Value> {
+  label: string
+  value: Value
+  onChange(value: Value): void
+}
+
+export const ColorField = ({ label, value, onChange }: FieldProps<string>) => (
+  <label className="flex min-h-7 cursor-pointer items-center justify-between gap-3 text-sm">
+    {label}
+    <input
+      type="color"
+      className="focus-ring h-7 w-11 shrink-0 cursor-pointer rounded-md border border-input bg-transparent p-0.5 [&::-webkit-color-swatch-wrapper]:p-0 [&::-webkit-color-swatch]:rounded-sm [&::-webkit-color-swatch]:border-0"
+      value={value}
+      onChange={({ currentTarget }) => onChange(currentTarget.value.toUpperCase())}
+    />
+  </label>
+)
+
+export function CheckboxField({ label, value, onChange }: FieldProps<boolean>) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the checkbox is one
+    <label className="flex min-h-7 cursor-pointer items-center gap-2 text-sm">
+      <Checkbox checked={value} onCheckedChange={onChange} />
+      {label}
+    </label>
+  )
+}
+
+type SecondsFieldProps = FieldProps<number> & Pick<NumberStepperProps, 'min' | 'max' | 'step'>
+
+/** Layers follow a new time. So it counts once it is complete: on the way to 12, the user types a 1. */
+export function SecondsField({ label, min = 0, value, onChange, ...field }: SecondsFieldProps) {
+  const [typed, setTyped] = useState<number | null>(null)
+  return (
+    <FieldRow label={label}>
+      <NumberStepper
+        aria-label={label}
+        className="w-30 shrink-0"
+        step={0.5}
+        min={min}
+        {...field}
+        value={typed ?? value}
+        onChange={setTyped}
+        onCommit={(committed) => {
+          setTyped(null)
+          if (committed !== value) onChange(committed)
+        }}
+      />
+    </FieldRow>
+  )
+}
+
+interface SelectFieldProps<Value> extends FieldProps<Value> {
+  options: { value: Value; label: string }[]
+}
+
+export function SelectField<Value extends string | number>(props: SelectFieldProps<Value>) {
+  const { label, value, options, onChange } = props
+  return (
+    <FieldRow label={label}>
+      <Select
+        items={options}
+        value={value}
+        onValueChange={(chosen) => chosen !== null && onChange(chosen)}
+      >
+        <SelectTrigger size="sm" className="w-40 min-w-0 shrink-0" aria-label={label}>
+          <SelectValue />
+        </SelectTrigger>
+        <SelectPopup>
+          {options.map((option) => (
+            <SelectItem key={option.value} value={option.value}>
+              {option.label}
+            </SelectItem>
+          ))}
+        </SelectPopup>
+      </Select>
+    </FieldRow>
+  )
+}

@@ -1,0 +1,30 @@
+import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import { CutText } from '../../../kit/content/CutText'
+import { FreeformArt } from '../templates/freeform/FreeformArt'
+
+interface TemplateTileProps {
+  name: string
+  config: FreeformConfig
+  active: boolean
+  disabled: boolean
+  onSelect(): void
+}
+
+/** Shows a design on the ground that stands for a video. */
+export const TemplateTile = ({ name, config, active, disabled, onSelect }: TemplateTileProps) => (
+  <button
+    type="button"
+    aria-pressed={active}
+    disabled={disabled}
+    onClick={onSelect}
+    className="focus-ring disabled-look grid grid-cols-1 justify-items-center gap-1.5 rounded-lg border border-transparent p-1.5 hover:bg-accent/50 aria-pressed:border-primary"
+  >
+    <span
+      aria-hidden
+      className="block overflow-hidden rounded-md [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/32px_32px]"
+    >
+      <FreeformArt state="" config={config} width={108} height={192} />
+    </span>
+    <CutText className="max-w-full text-xs">{name}</CutText>
+  </button>
+)

@@ -1,0 +1,94 @@
+import type { FileProblem } from '../../../common/media'
+import type { SceneSettings } from '../../../common/sceneEdits'
+import type { DrawnTemplateId } from '../../../common/titles'
+import type { VideoFault } from '../../media/videoFiles'
+import type { TemplateTimeLimit } from './timeLimit'
+import type { TitleConfig, TitleContent } from './titleTemplates'
+
+/** A video that gets a title. */
+export interface TitleVideo {
+  id: string
+  path: string
+  fileName: string
+  /** What it says of its own with the present template. */
+  content: TitleContent
+  /** The user has written it for this video. */
+  contentEdited: boolean
+  /** The same of the templates that were chosen before. */
+  stash: Partial<Record<DrawnTemplateId, { content: TitleContent; edited: boolean }>>
+  /** Null until it is known. */
+  durationSec: number | null
+  /** Keeps it from being exported. */
+  fault?: VideoFault
+  /** Lines that show for a time of their own; there is no tool for them yet. */
+  texts: object[]
+}
+
+/** Videos get their titles, one after the other. */
+export interface TitleRun {
+  /** As they were when it began. */
+  videos: TitleVideo[]
+  /** How many of them are finished. */
+  done: number
+  /** The host's name for the work on the next one. */
+  taskId: string
+  isCancelled: boolean
+}
+
+/** What came of an export. */
+export interface TitleSummary {
+  done: number
+  total: number
+  /** Of the video that could not be made, at which the export stopped; null where none failed. */
+  failedName: string | null
+  problem?: FileProblem
+  /** Videos whose files could not be used, if there were any. */
+  leftOut?: TitleVideo[]
+}
+
+export type TitleFormat = SceneSettings['format']
+
+export interface TitleState {
+  templateId: DrawnTemplateId
+  /** The design of all videos. */
+  sharedConfig: TitleConfig
+  videos: TitleVideo[]
+  /** The first one until the user chooses another; null where there is none. */
+  selectedVideo: TitleVideo | null
+  /** The design with what the selected video says. */
+  selectedConfig: TitleConfig
+  format: TitleFormat
+  /** Whether the design has anything to show. */
+  templateReady: boolean
+  timeLimit: TemplateTimeLimit | null
+  startTooLate: boolean
+  canRender: boolean
+  rendering: boolean
+  run: TitleRun | null
+  /** Of the last export, until the list or the template changes. */
+  summary: TitleSummary | null
+  canUndo: boolean
+  canRedo: boolean
+}
+
+export interface TitleActions {
+  handleAddVideos(paths: string[]): void
+  handleRemoveVideo(id: string): void
+  handleClearVideos(): void
+  handleSelectVideo(id: string): void
+  /** Chooses a template; with `config`, a finished design, to which the texts of the videos move. */
+  handleTemplate(templateId: DrawnTemplateId, config?: unknown): void
+  handleSharedConfigChange(config: TitleConfig): void
+  /** Of the selected video; what else a configuration holds is left out. */
+  handleContentChange(content: object): void
+  /** Lets all videos say what the selected one says. */
+  handleApplyToAll(): void
+  handleFormatChange(format: TitleFormat): void
+  handleRender(): void
+  handleRenderOnly(ids: string[]): void
+  /** Ends the export. What it has saved so far stays. */
+  handleCancel(): void
+  /** Answers the paths of the videos that say something else now, as does `handleRedo`. */
+  handleUndo(): string[]
+  handleRedo(): string[]
+}

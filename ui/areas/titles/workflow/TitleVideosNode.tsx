@@ -1,0 +1,69 @@
+import { useTranslation } from 'react-i18next'
+import { formatNumber } from '../../../kit/format'
+import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
+import { useOpenProject } from '../../../project/activeProject'
+import { saveInBackground } from '../../../project/backgroundSaves'
+import { DoneMark } from '../../../project/exportWorkflow/VideoCard'
+import { VideoList } from '../../../project/exportWorkflow/VideoList'
+import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
+import { DriveImportLine } from '../../drive/DriveImportLine'
+import { useDriveImport } from '../../drive/useDriveImport'
+import type { TitleVideo } from '../titleVideo'
+import { addTitleVideos } from '../titleWork'
+import { useTitleWorkflow } from './titleWorkflow'
+
+const OTHER_WORKFLOWS = ['batch', 'edited'] as const
+
+/** The videos that get titles. */
+export function TitleVideosNode() {
+  const { dir } = useOpenProject()
+  const { state, actions } = useTitleWorkflow()
+  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, (paths) =>
+    saveInBackground({
+      projectDir: dir,
+      name: `title videos ${paths}`,
+      text: JSON.stringify(paths),
+      store: (latestDir, latest) => addTitleVideos(latestDir, JSON.parse(latest)),
+    }),
+  )
+  return (
+    <VideosNode
+      paths={state.videos.map(({ path }) => path)}
+      isClosed={state.rendering}
+      sources={OTHER_WORKFLOWS}
+      driveImport={driveImport}
+      onAdd={actions.handleAddVideos}
+      onClear={actions.handleClearVideos}
+      list={<TitleVideoList />}
+    >
+      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+    </VideosNode>
+  )
+}
+
+function TitleVideoList() {
+  const { t } = useTranslation()
+  const { state, actions, designed, openEditor } = useTitleWorkflow()
+  const isDesigned = (video: TitleVideo) => designed.includes(video)
+  return (
+    <VideoList
+      videos={state.videos}
+      edit={t('titleWorkflow.editVideo')}
+      isEdited={isDesigned}
+      loss={t('titleWorkflow.removeDesc')}
+      onEdit={openEditor}
+      onRemove={({ id }) => actions.handleRemoveVideo(id)}
+    >
+      {(video) => (
+        <>
+          {video.durationSec !== null && <span>{formatNumber(video.durationSec)}s</span>}
+          {isDesigned(video) ? (
+            <DoneMark>{t('titleWorkflow.contentFilled')}</DoneMark>
+          ) : (
+            <span>{t('titleWorkflow.contentEmpty')}</span>
+          )}
+        </>
+      )}
+    </VideoList>
+  )
+}

@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useOpenProject } from '../../../project/activeProject'
+import {
+  ExportWorkflowCanvas,
+  exportNodeTypes,
+} from '../../../project/exportWorkflow/ExportWorkflowCanvas'
+import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
+import { TitleEditorModal } from '../editor/TitleEditorModal'
+import { isVideoDesigned } from '../titleBatch'
+import { useTitleCardStore } from '../titleWork'
+import { useTitleCardOutputs } from '../useTitleCardOutputs'
+import { TitleDesignNode } from './TitleDesignNode'
+import { TitleExportNode } from './TitleExportNode'
+import { TitleResultsNode } from './TitleResultsNode'
+import { TitleVideosNode } from './TitleVideosNode'
+import { isUsable, TitleWorkflowContext } from './titleWorkflow'
+
+const TITLE_NODE_TYPES = exportNodeTypes({
+  videos: TitleVideosNode,
+  edit: TitleDesignNode,
+  export: TitleExportNode,
+  results: TitleResultsNode,
+})
+
+/** From finished videos to videos with titles. */
+export function TitleWorkflowCanvas() {
+  const { t } = useTranslation()
+  const { dir } = useOpenProject()
+  const store = useTitleCardStore()
+  const { state, actions } = store
+  const { videos, sharedConfig, rendering, run, summary } = state
+  const { outputs, markReset } = useTitleCardOutputs(dir, rendering)
+  const designed = videos.filter((video) => isVideoDesigned(sharedConfig, video))
+  const [editedPath, setEditedPath] = useState<string | null>(null)
+
+  function openEditor(path: string | null) {
+    const video = videos.find((one) => one.path === path)
+    if (video) actions.handleSelectVideo(video.id)
+    setEditedPath(path)
+  }
+  function reset() {
+    actions.handleClearVideos()
+    actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
+    setEditedPath(null)
+    markReset()
+  }
+  return (
+    <TitleWorkflowContext value={{ ...store, designed, openEditor }}>
+      <ExportWorkflowCanvas
+        id="title-workflow"
+        texts="titleWorkflow"
+        nodeTypes={TITLE_NODE_TYPES}
+        hasVideos={videos.length > 0}
+        hasWork={designed.length > 0}
+        isReady={designed.some(isUsable)}
+        isBusy={rendering}
+        isExporting={rendering}
+        hasNews={rendering || summary !== null}
+        news={
+          run
+            ? t('titleWorkflow.exportingProgress', {
+                current: run.done + 1,
+                total: run.videos.length,
+              })
+            : t('titleWorkflow.resultsTitle', { count: outputs.length })
+        }
+        files={outputs}
+        onReset={reset}
+      />
+      <TitleEditorModal activePath={editedPath} onActivePathChange={openEditor} />
+    </TitleWorkflowContext>
+  )
+}

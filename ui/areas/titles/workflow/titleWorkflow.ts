@@ -1,0 +1,21 @@
+import { createContext, useContext } from 'react'
+import type { TitleVideo } from '../titleVideo'
+import type { useTitleCardStore } from '../titleWork'
+
+type TitleWorkflow = ReturnType<typeof useTitleCardStore> & {
+  /** The videos that have a text. */
+  designed: TitleVideo[]
+  openEditor(path: string): void
+}
+
+export const TitleWorkflowContext = createContext<TitleWorkflow | null>(null)
+
+/** The videos of the project and their titles, for the nodes of the canvas. */
+export function useTitleWorkflow(): TitleWorkflow {
+  const workflow = useContext(TitleWorkflowContext)
+  if (!workflow) throw new Error('A node of the title workflow stands outside of it.')
+  return workflow
+}
+
+/** One whose file is missing can't be exported. */
+export const isUsable = ({ fault }: TitleVideo) => !fault

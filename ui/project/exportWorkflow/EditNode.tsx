@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
+import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { Button } from '../../kit/controls/Button'
+import type { VideoFault } from '../../media/videoFiles'
+import { useExportWorkflow } from './exportWorkflow'
+
+interface EditNodeProps {
+  label: string
+  /** How many of the videos the user has worked on. */
+  summary: string
+  videos: { path: string; fault?: VideoFault }[]
+  onEdit(path: string): void
+  /** Say what the editor is good for. */
+  children: ReactNode
+}
+
+/** What the user has made of the videos so far, and the way to their editor. */
+export function EditNode({ label, summary, videos, onEdit, children }: EditNodeProps) {
+  const { t } = useTranslation()
+  const { texts, isReady } = useExportWorkflow()
+  const first = videos.find(({ fault }) => !fault)
+  return (
+    <NodeFrame label={label} className="w-[480px]">
+      <TargetHandle position="left" />
+      <NodeCard className="gap-3 p-4">
+        <ul className="grid grid-cols-2 gap-x-6 gap-y-2">{children}</ul>
+        <div className="flex items-center justify-between gap-3">
+          <p className="text-muted-foreground text-sm">{summary}</p>
+          <Button
+            variant={isReady ? 'outline' : 'default'}
+            disabled={!first}
+            onClick={() => first && onEdit(first.path)}
+          >
+            {t(`${texts}.openEditor`)}
+          </Button>
+        </div>
+      </NodeCard>
+      <ColoredSourceHandle position="bottom" />
+    </NodeFrame>
+  )
+}

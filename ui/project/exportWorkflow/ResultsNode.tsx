@@ -1,0 +1,97 @@
+import { ArrowRight } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { ProjectFile } from '../../../common/projects'
+import { joinHostPath } from '../../client/ipcClient'
+import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
+import { LeadButton } from '../../kit/canvas/LeadButton'
+import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { JobEmpty } from '../../kit/job/JobEmpty'
+import { JobFinished } from '../../kit/job/JobFinished'
+import { LazyThumbnail } from '../../media/LazyThumbnail'
+import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
+import { OpenFolderButton } from '../../media/OpenFolderButton'
+import { useReveal } from '../../media/useReveal'
+import { useOpenProject } from '../activeProject'
+import { useExportWorkflow } from './exportWorkflow'
+import { sceneOf } from './useLeadTo'
+
+interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
+  /** Of the last export; null when there was none since the list last changed. */
+  summary: object | null
+  /** Nothing is missing. */
+  isComplete: boolean
+  /** What could not be exported, and why. */
+  failure: ReactNode
+  /** How the present export goes. */
+  progress: ReactNode
+}
+
+/** How an export goes, and what has been exported. */
+export function ResultsNode(props: ResultsNodeProps) {
+  const { summary, isComplete, failure, progress, ...exported } = props
+  const { t } = useTranslation()
+  const { texts, isExporting, files } = useExportWorkflow()
+  const [before] = useState(summary)
+  const isWatched = summary !== before
+  return (
+    <NodeFrame label={t(`${texts}.tabResults`)} className="w-[480px]">
+      <TargetHandle position="left" />
+      <NodeCard className="h-[480px] gap-3 p-4">
+        {failure}
+        {isExporting ? (
+          progress
+        ) : files.length > 0 ? (
+          <Exported areNew={isWatched && isComplete} {...exported} />
+        ) : (
+          !summary && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
+        )}
+      </NodeCard>
+      <ColoredSourceHandle position="bottom" />
+    </NodeFrame>
+  )
+}
+
+interface ExportedProps {
+  title: string
+  /** Where the files are in the project. */
+  folder: string
+  /** The second of which their pictures are. */
+  moment?: number
+  /** The user has waited for them. */
+  areNew?: boolean
+  /** What else can be done with all of them. */
+  children: ReactNode
+}
+
+function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
+  const { t } = useTranslation()
+  const { files } = useExportWorkflow()
+  const { dir } = useOpenProject()
+  const reveal = useReveal()
+  const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
+  return (
+    <>
+      <JobFinished
+        title={title}
+        results={files.map((file) => ({
+          id: file.path,
+          name: file.name,
+          picture: <LazyThumbnail path={file.path} moment={moment} />,
+          onOpen: () => setPreviewed(file),
+          onReveal: () => reveal(file.path),
+        }))}
+        labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
+        areNew={areNew}
+      >
+        <OpenFolderButton path={joinHostPath(dir, folder)} />
+        <LeadButton to="next" sceneOf={sceneOf}>
+          {t('nextStep.tab')}
+          <ArrowRight />
+        </LeadButton>
+        {children}
+      </JobFinished>
+      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
+    </>
+  )
+}

@@ -1,0 +1,31 @@
+import { createContext, useContext } from 'react'
+import type { ProjectFile } from '../../../common/projects'
+
+/** A workflow for many videos: the user works on each of them, and exports them all. */
+export interface ExportWorkflow {
+  id: 'scene-workflow' | 'title-workflow'
+  /** The group of its texts. */
+  texts: 'sceneWorkflow' | 'titleWorkflow'
+  hasVideos: boolean
+  /** The user has made something of them, which would be lost with them. */
+  hasWork: boolean
+  /** Some of it can be exported. */
+  isReady: boolean
+  isBusy: boolean
+  isExporting: boolean
+  /** An export is under way, or has ended since the list last changed. */
+  hasNews: boolean
+  /** Leads to the results, and says how they are coming on. */
+  news: string
+  /** What was exported since the workflow was last started over. */
+  files: ProjectFile[]
+}
+
+export const ExportWorkflowContext = createContext<ExportWorkflow | null>(null)
+
+/** For the nodes of its canvas. */
+export function useExportWorkflow(): ExportWorkflow {
+  const workflow = useContext(ExportWorkflowContext)
+  if (!workflow) throw new Error('A node stands outside of its workflow.')
+  return workflow
+}

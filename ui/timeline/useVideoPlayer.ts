@@ -1,0 +1,56 @@
+import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
+import { mediaUrl } from '../kit/localFiles'
+import { releaseFile, stopSound } from '../media/useLocalAudio'
+import { useVideoProblem } from '../media/useVideoProblem'
+import { seekVideo } from './player'
+
+/** A local video that is edited. `media` is for the element that shows it. */
+export function useVideoPlayer(path: string) {
+  const videoRef = useRef<HTMLVideoElement>(null)
+  const { problem, ...events } = useVideoProblem(path)
+  const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
+  const [playing, setPlaying] = useState(false)
+
+  useEffect(() => {
+    const element = videoRef.current
+    return () => {
+      if (element) releaseFile(element)
+    }
+  }, [])
+
+  return {
+    videoRef,
+    problem,
+    /** What the element says of the file; 0 until it does. */
+    loaded,
+    playing,
+    seek(time: number) {
+      const element = videoRef.current
+      if (!element) return
+      seekVideo(element, time)
+      // Without a picture to wait for, it keeps the time and says nothing.
+      if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeking'))
+    },
+    media: {
+      ref: videoRef,
+      src: mediaUrl(path),
+      playsInline: true,
+      preload: 'metadata',
+      onError: events.onError,
+      onLoadedMetadata(event: SyntheticEvent<HTMLVideoElement>) {
+        const { duration, videoWidth, videoHeight } = event.currentTarget
+        setLoaded({
+          duration: Number.isFinite(duration) ? duration : 0,
+          width: videoWidth,
+          height: videoHeight,
+        })
+        events.onLoadedMetadata(event)
+      },
+      onPlay() {
+        stopSound()
+        setPlaying(true)
+      },
+      onPause: () => setPlaying(false),
+    },
+  } as const
+}
