@@ -46,6 +46,9 @@ export interface TitleSummary {
   leftOut?: TitleVideo[]
 }
 
+export const isComplete = (summary: TitleSummary | null): boolean =>
+  summary !== null && summary.done === summary.total
+
 export type TitleFormat = SceneSettings['format']
 
 export interface TitleState {
@@ -65,7 +68,7 @@ export interface TitleState {
   canRender: boolean
   rendering: boolean
   run: TitleRun | null
-  /** Of the last export, until the list or the template changes. */
+  /** Of the last export, until the list or the template changes, or any title after all went well. */
   summary: TitleSummary | null
   canUndo: boolean
   canRedo: boolean
