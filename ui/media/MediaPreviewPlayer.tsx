@@ -1,15 +1,13 @@
 import { FileX } from 'lucide-react'
-import { useState } from 'react'
-import { mediaUrl } from '../kit/localFiles'
 import { DialogNotice } from '../kit/overlays/Dialog'
+import { useFreshMediaUrl } from './useFreshMediaUrl'
 import { releaseFile, stopSound } from './useLocalAudio'
 import { useVideoProblem } from './useVideoProblem'
 
 /** Plays a local video at once, or says why it can't be played. */
 export function MediaPreviewPlayer({ path }: { path: string }) {
   const { problem, ...events } = useVideoProblem(path)
-  // The file may be another one than a moment ago, and browsers play a known address from memory.
-  const [src] = useState(() => `${mediaUrl(path)}#${Date.now()}`)
+  const src = useFreshMediaUrl(path)
   if (problem) {
     return (
       <DialogNotice className="max-w-96">

@@ -1,5 +1,5 @@
 import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
-import { mediaUrl } from '../kit/localFiles'
+import { useFreshMediaUrl } from '../media/useFreshMediaUrl'
 import { releaseFile, stopSound } from '../media/useLocalAudio'
 import { useVideoProblem } from '../media/useVideoProblem'
 import { seekVideo } from './player'
@@ -8,6 +8,7 @@ import { seekVideo } from './player'
 export function useVideoPlayer(path: string) {
   const videoRef = useRef<HTMLVideoElement>(null)
   const { problem, ...events } = useVideoProblem(path)
+  const src = useFreshMediaUrl(path)
   const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   const [playing, setPlaying] = useState(false)
 
@@ -33,7 +34,7 @@ export function useVideoPlayer(path: string) {
     },
     media: {
       ref: videoRef,
-      src: mediaUrl(path),
+      src,
       playsInline: true,
       preload: 'metadata',
       onError: events.onError,

@@ -7,6 +7,7 @@ import {
   videoEditedTools,
 } from '../../../common/sceneEdits'
 import type { SceneCut } from '../../../common/scenes'
+import { changeEach } from '../../kit/changes'
 import type { SceneVideo } from './sceneVideo'
 
 export const MAX_SCENE_VIDEOS = 30
@@ -36,7 +37,7 @@ export const changeVideo = (
   videos: SceneVideo[],
   path: string,
   change: (video: SceneVideo) => SceneVideo,
-): SceneVideo[] => videos.map((video) => (video.path === path ? change(video) : video))
+): SceneVideo[] => changeEach(videos, (video) => (video.path === path ? change(video) : video))
 
 /** Drop marks and overrides stay with the parts that they were meant for. */
 const withPartsKept = (before: SceneVideo, after: SceneVideo): SceneVideo => ({

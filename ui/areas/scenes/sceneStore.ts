@@ -1,6 +1,7 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { SceneSettings } from '../../../common/sceneEdits'
+import { withChanges } from '../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../kit/undoHistory'
 import { lookAtVideo } from '../../media/videoFiles'
 import { loadOutputNames, type OutputNames } from '../../project/outputNames'
@@ -32,6 +33,11 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const known = stored.videos.map(({ baseName, path }) => ({ name: baseName, source: path }))
   const names = await loadOutputNames(projectDir, EDITED_VIDEOS_DIR, known)
   const videos = createAtom(stored.videos)
+  const summary = createAtom<ExportSummary | null>(null)
+  videos.subscribe(() => {
+    // What has just been edited is not exported yet. What went wrong stays until it is read.
+    if (summary.get()?.isComplete) summary.set(null)
+  })
   const change: SceneStore['change'] = (path, change) =>
     videos.set((all) => changeVideo(all, path, change))
   return {
@@ -40,7 +46,7 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
     threshold: createAtom(stored.threshold),
     settings: createAtom(stored.settings),
     run: createAtom<SceneRun | null>(null),
-    summary: createAtom<ExportSummary | null>(null),
+    summary,
     steps: makeUndoHistory(
       () => snapshotOf(videos.get()),
       (snapshot) => videos.set((all) => withSnapshot(all, snapshot)),
@@ -49,7 +55,7 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
     change,
     async measure(path) {
       const found = await lookAtVideo(path)
-      change(path, (video) => ({ ...video, fault: undefined, ...found }))
+      change(path, (video) => withChanges(video, { fault: undefined, ...found }))
     },
   }
 }

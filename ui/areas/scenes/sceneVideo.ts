@@ -56,7 +56,7 @@ export interface SceneState {
   /** Either of both. */
   busy: boolean
   run: SceneRun | null
-  /** Of the last export, until the list changes. */
+  /** Of the last export, until the list changes, or a video after all went well. */
   summary: ExportSummary | null
 }
 

@@ -45,15 +45,16 @@ test('a video whose drive is unplugged stays with its edits, and is back with th
   hostState.files.delete(CLIP)
   const work = await sceneWork.start({ id: 'p1', dir: '/shop' })
   onTestFinished(work.stop)
-  await vi.waitFor(() => expect(work.state.get().videos[0]?.fault).toBe('FILE_GONE'))
+  await expect.poll(() => work.state.get().videos[0]?.fault).toBe('FILE_GONE')
   work.actions.handleSettingsChange({ format: 'mkv' })
   expect(sceneHost.draft?.videos[0]).toMatchObject({ path: CLIP, edits: { speed: 2 } })
 
   hostState.files.set(CLIP, { url: '', size: 1 })
-  await vi.waitFor(async () => {
+  const laterFault = async () => {
     await vi.advanceTimersByTimeAsync(2000)
-    expect(work.state.get().videos[0]?.fault).toBeUndefined()
-  })
+    return work.state.get().videos[0]?.fault
+  }
+  await expect.poll(laterFault).toBeUndefined()
 })
 
 test('cuts that were found are one step, and leave alone what was edited meanwhile', async () => {
@@ -139,6 +140,35 @@ test('an export names what could not be saved, and why', async () => {
     isComplete: false,
   })
   expect(phase.get()).toBe('settling')
+})
+
+test('what was exported well is to be exported again after an edit, and failures stay', async () => {
+  const { state, actions, first, atRest } = await open(stored(CLIP))
+  const exportAndEdit = async (speed: number) => {
+    actions.handleExport()
+    await atRest()
+    const { summary } = state.get()
+    actions.handleUpdateEdits(first().path, { speed })
+    actions.handleAddVideos([]) // the user has closed the file dialog
+    return [summary?.isComplete, state.get().summary?.isComplete]
+  }
+  expect(await exportAndEdit(2)).toEqual([true, undefined])
+  sceneHost.problems = { 'clip.mp4': { problem: 'DAMAGED' } }
+  expect(await exportAndEdit(3)).toEqual([false, false])
+})
+
+test('a project that is only looked at stays as it is', async () => {
+  const before = await open(stored(CLIP))
+  await expect.poll(() => before.first().width).toBeTruthy()
+  before.stop()
+  const save = vi.fn(answers['draft:save'])
+  const probe = vi.fn(answers.probe_media)
+  Object.assign(answers, { probe_media: probe, 'draft:save': save })
+  const work = await sceneWork.start({ id: 'p1', dir: '/shop' })
+  onTestFinished(work.stop)
+  await expect.poll(() => probe.mock.settledResults[0]?.type).toBe('fulfilled')
+  await new Promise((resolve) => setTimeout(resolve)) // all that follows from it
+  expect(save).not.toHaveBeenCalled()
 })
 
 test('a project that is closed cancels its export, and hears no more of it', async () => {

@@ -86,6 +86,7 @@ function actionsOn(store: SceneStore): SceneActions {
   }
   return {
     handleAddVideos(paths) {
+      if (paths.length === 0) return
       const nameFor = (path: string, taken: string[]) => names.nameFor(path, { taken })
       changeList((all) => withNewVideos(all, paths, nameFor))
       for (const path of new Set(paths)) inBackground(store.measure(path))

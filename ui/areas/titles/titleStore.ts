@@ -1,6 +1,7 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { TITLE_CARD_DIR } from '../../../common/projects'
 import { invokeDraftSave } from '../../client/ipcClient'
+import { changeEach, withChanges } from '../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../kit/undoHistory'
 import { lookAtVideo } from '../../media/videoFiles'
 import { saveInBackground } from '../../project/backgroundSaves'
@@ -47,14 +48,14 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
     names,
     async measure(path) {
       const { fault, durationSecs } = await lookAtVideo(path)
-      batch.set((present) => ({
-        ...present,
-        videos: present.videos.map((video) =>
+      batch.set((present) => {
+        const videos = changeEach(present.videos, (video) =>
           video.path === path
-            ? { ...video, fault, durationSec: durationSecs ?? video.durationSec }
+            ? withChanges(video, { fault, durationSec: durationSecs ?? video.durationSec })
             : video,
-        ),
-      }))
+        )
+        return withChanges(present, { videos })
+      })
     },
   }
 }

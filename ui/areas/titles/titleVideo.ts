@@ -64,6 +64,9 @@ export interface CaptionRunSummary {
 /** The selected video, or all of them. */
 export type ClipScope = 'video' | 'all'
 
+export const isComplete = (summary: TitleSummary | null): boolean =>
+  summary !== null && summary.done === summary.total
+
 export type TitleFormat = SceneSettings['format']
 
 export interface TitleState {
@@ -83,7 +86,7 @@ export interface TitleState {
   canRender: boolean
   rendering: boolean
   run: TitleRun | null
-  /** Of the last export, until the list or the template changes. */
+  /** Of the last export, until the list or the template changes, or any title after all went well. */
   summary: TitleSummary | null
   /** Of captions to come. */
   captionLook: TextLook

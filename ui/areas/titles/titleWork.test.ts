@@ -261,6 +261,16 @@ test('the first video that fails ends the export, and the user is told why', asy
   expect(phase.get()).toBe('settling')
 })
 
+test('what was exported well is to be exported again after an edit', async () => {
+  const { state, actions, write, atRest } = await open(...CLIPS)
+  actions.handleRender()
+  await atRest()
+  actions.handleAddVideos([]) // the user has closed the file dialog
+  expect(state.get().summary).toMatchObject({ done: 3, total: 3 })
+  write(0, 'title', 'Tết')
+  expect(state.get().summary).toBeNull()
+})
+
 test('no title starts after the end of a video whose file was replaced by a shorter one', async () => {
   const { state, actions, atRest } = await open(...CLIPS)
   actions.handleSharedConfigChange({ ...DEFAULT_FREEFORM_CONFIG, startSec: 5 })

@@ -27,7 +27,7 @@ import {
   withSharedConfig,
 } from './titleBatch'
 import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
-import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
+import { isComplete, type TitleActions, type TitleState, type TitleVideo } from './titleVideo'
 
 export interface TitleWork extends RunningWork {
   state: ReadonlyAtom<TitleState>
@@ -108,13 +108,19 @@ function designState(batch: TitleBatch) {
 
 function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleActions {
   const { batch, run, summary, steps } = store
+  /** What has just been edited is not exported yet. What went wrong stays until it is read. */
+  const endSummary = () => {
+    if (isComplete(summary.get())) summary.set(null)
+  }
   const edit = (next: (present: TitleBatch) => TitleBatch) => {
     steps.record()
     batch.set(next)
+    endSummary()
   }
   const step = (take: () => void) => {
     const before = batch.get()
     take()
+    endSummary()
     return changedSince(before, batch.get())
   }
   const changeList = (next: (present: TitleBatch) => TitleBatch) => {
@@ -131,6 +137,7 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
   }
   return {
     handleAddVideos(paths) {
+      if (paths.length === 0) return
       changeList((present) => withNewVideos(present, paths))
       for (const path of new Set(paths)) inBackground(store.measure(path))
     },

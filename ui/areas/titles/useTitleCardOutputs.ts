@@ -1,11 +1,9 @@
-import { TITLE_CARD_DIR } from '../../../common/projects'
-import { joinHostPath } from '../../client/ipcClient'
 import { useWorkflowResetMark } from '../../kit/canvas/useWorkflowResetMark'
 import { useOutputsSince } from '../../project/outputs/workflowOutputs'
+import type { OpenProject } from '../../project/work'
 
 /** The videos with titles that were made since the workflow was last started over, newest first. */
-export function useTitleCardOutputs(projectDir: string, isRendering: boolean) {
-  const folder = joinHostPath(projectDir, TITLE_CARD_DIR)
-  const { resetAt, markReset } = useWorkflowResetMark(folder, 'title-workflow')
-  return { outputs: useOutputsSince(projectDir, 'titled', resetAt, isRendering), markReset }
+export function useTitleCardOutputs({ id, dir }: OpenProject, isRendering: boolean) {
+  const { resetAt, markReset } = useWorkflowResetMark(id, 'title-workflow')
+  return { outputs: useOutputsSince(dir, 'titled', resetAt, isRendering), markReset }
 }

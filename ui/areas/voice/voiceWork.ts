@@ -7,7 +7,6 @@ import { loadProjectSettings, saveProjectSettings } from '../../project/projectD
 import type { OpenProject, ProjectWork, RunningWork } from '../../project/work'
 import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './batch/sendVoiceBatch'
 import { voiceBatchDraft } from './batch/voiceBatchDraft'
-import type { UploadedClip } from './form/useUserVoices'
 import { loadVoiceSettings } from './form/voiceSettings'
 import {
   addVoiceJobs,
@@ -23,8 +22,6 @@ import { followVoiceJobs, isAwaited, isUnfinished } from './voiceSync'
 export interface VoiceWork extends RunningWork, VoiceBatchWork {
   /** The last voice that was made by itself. */
   voiceRef: ActorRefFrom<typeof voiceMachine>
-  /** The recording that it is made from, until that is saved as a voice. */
-  pendingSave: { current: UploadedClip | null }
 }
 
 /** A project's voices, which are made and fetched whatever screen the user is on. */
@@ -56,7 +53,6 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     return {
       ...batchWork,
       voiceRef,
-      pendingSave: { current: null },
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.

@@ -1,7 +1,5 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
-import { joinHostPath } from '../../../client/ipcClient'
 import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
 import { useOpenProject } from '../../../project/activeProject'
 import {
@@ -28,14 +26,11 @@ const SCENE_NODE_TYPES = exportNodeTypes({
 /** From long videos to their clips: what is cut, how, and where that leads. */
 export function SceneWorkflowCanvas() {
   const { t } = useTranslation()
-  const { dir } = useOpenProject()
+  const { id, dir } = useOpenProject()
   const store = useSceneDetectorStore()
   const { videos, busy, splitting, run, summary } = store.state
   const [editedPath, openEditor] = useState<string | null>(null)
-  const { resetAt, markReset } = useWorkflowResetMark(
-    joinHostPath(dir, EDITED_VIDEOS_DIR),
-    'scene-workflow',
-  )
+  const { resetAt, markReset } = useWorkflowResetMark(id, 'scene-workflow')
   const clips = useSceneClipOutputs(dir, resetAt, splitting)
   function reset() {
     store.actions.handleClearVideos()

@@ -4,7 +4,7 @@ import {
   parseLayerTexts,
 } from '../../../../common/titles/freeformConfig'
 import { createTextLayer } from './newLayers'
-import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './presets'
+import { FINISHED_LAYERS } from './presets'
 
 // What is typed for a video is one JSON text, by the ids of the layers, and outlives the design.
 
@@ -36,9 +36,7 @@ const isSample = ({ text, written }: FreeformLayer) =>
 
 /** What designs say before the user has written anything. */
 export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
-  [DEFAULT_FREEFORM_CONFIG, ...TITLE_PRESETS.map(({ config }) => config)]
-    .flatMap(({ layers }) => layers)
-    .concat(createTextLayer())
+  FINISHED_LAYERS.concat(createTextLayer())
     .filter(({ kind }) => kind === 'text')
     .map(({ text }) => text.trim()),
 )

@@ -173,6 +173,12 @@ export const TITLE_PRESETS = [TORN, GRADIENT, INTRO, NEWS, COMMENT]
 /** The design of whoever wants to begin with their own. */
 export const DEFAULT_FREEFORM_CONFIG = mergeFreeformConfig(null)
 
+/** Of all designs that the user can start from. */
+export const FINISHED_LAYERS = [
+  DEFAULT_FREEFORM_CONFIG,
+  ...TITLE_PRESETS.map(({ config }) => config),
+].flatMap(({ layers }) => layers)
+
 /** The finished design that this one was made from; null where it was none. */
 export const presetOf = ({ layers }: FreeformConfig): TitlePreset | null =>
   TITLE_PRESETS.find(({ id }) => layers.some((layer) => layer.id.startsWith(`${id}-`))) ?? null

@@ -1,7 +1,7 @@
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { Language } from '../../../i18n/i18n'
 import { useTexts } from '../../../i18n/useTexts'
-import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './presets'
+import { FINISHED_LAYERS } from './presets'
 
 /** Layers keep their names with the design; those of the finished ones are Vietnamese. */
 const NAMES: Record<Language, Partial<Record<string, string>>> = {
@@ -31,16 +31,11 @@ const NAMES: Record<Language, Partial<Record<string, string>>> = {
   },
 }
 
-const finishedLayers = [
-  DEFAULT_FREEFORM_CONFIG,
-  ...TITLE_PRESETS.map(({ config }) => config),
-].flatMap(({ layers }) => layers)
-
 /** Tells what a layer is called, in the language of the page unless the user has named it. */
 export function useLayerName() {
   const names = useTexts(NAMES)
   return ({ id, name }: FreeformLayer): string => {
-    const isGiven = finishedLayers.some((layer) => layer.id === id && layer.name === name)
+    const isGiven = FINISHED_LAYERS.some((layer) => layer.id === id && layer.name === name)
     return (isGiven && names[name]) || name
   }
 }

@@ -101,4 +101,8 @@ test('a time counts once it is complete, and the label of the news can be cleare
   await fill(seconds, '12')
   await act(async () => seconds.blur())
   expect(shared()).toMatchObject({ holdSec: 12 })
+
+  await fill(seconds, '20')
+  await press('Templates') // takes the field away
+  expect(shared()).toMatchObject({ holdSec: 20 })
 })

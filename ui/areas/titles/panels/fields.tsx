@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { clampNumber } from '../../../../common/configValues'
 import { Checkbox } from '../../../kit/controls/Checkbox'
-import { NumberStepper, type NumberStepperProps } from '../../../kit/controls/NumberStepper'
+import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import {
   Select,
   SelectItem,
@@ -46,11 +47,21 @@ export function CheckboxField({ label, value, onChange }: FieldProps<boolean>) {
   )
 }
 
-type SecondsFieldProps = FieldProps<number> & Pick<NumberStepperProps, 'min' | 'max' | 'step'>
+type SecondsFieldProps = FieldProps<number> & { min?: number; max: number }
 
 /** Layers follow a new time. So it counts once it is complete: on the way to 12, the user types a 1. */
-export function SecondsField({ label, min = 0, value, onChange, ...field }: SecondsFieldProps) {
+export function SecondsField(props: SecondsFieldProps) {
+  const { label, min = 0, max, value, onChange } = props
   const [typed, setTyped] = useState<number | null>(null)
+  function commit(seconds: number) {
+    setTyped(null)
+    if (seconds !== value) onChange(seconds)
+  }
+  // A press on another layer takes the field away before that hears that the user has left it.
+  const commitRest = useEffectEvent(() => {
+    if (typed !== null) commit(clampNumber(typed, min, max, value))
+  })
+  useEffect(() => () => commitRest(), [])
   return (
     <FieldRow label={label}>
       <NumberStepper
@@ -58,13 +69,10 @@ export function SecondsField({ label, min = 0, value, onChange, ...field }: Seco
         className="w-30 shrink-0"
         step={0.5}
         min={min}
-        {...field}
+        max={max}
         value={typed ?? value}
         onChange={setTyped}
-        onCommit={(committed) => {
-          setTyped(null)
-          if (committed !== value) onChange(committed)
-        }}
+        onCommit={commit}
       />
     </FieldRow>
   )

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
 import { ExportFormatPicker } from '../../scenes/ExportFormatPicker'
 import { timeLimitValues } from '../timeLimit'
+import { isComplete } from '../titleVideo'
 import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */
@@ -22,7 +23,7 @@ export function TitleExportNode() {
           : t('titleWorkflow.exportButton')
       }
       disabled={!canRender || count === 0}
-      isDone={summary !== null && summary.done === summary.total}
+      isDone={isComplete(summary)}
       areAllReady={count === total}
       question={{
         title: t('titleWorkflow.exportConfirmTitle', { count: total - count }),

@@ -10,7 +10,7 @@ import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflo
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
 import { isFreeform } from '../titleTemplates'
-import type { TitleSummary } from '../titleVideo'
+import { isComplete, type TitleSummary } from '../titleVideo'
 import { useTitleWorkflow } from './titleWorkflow'
 
 /** How the export goes, and the videos with titles. */
@@ -23,7 +23,7 @@ export function TitleResultsNode() {
   return (
     <ResultsNode
       summary={summary}
-      isComplete={summary !== null && summary.done === summary.total}
+      isComplete={isComplete(summary)}
       failure={summary && hasFailed && <Failure {...summary} />}
       progress={
         run && (

@@ -26,11 +26,11 @@ const TITLE_NODE_TYPES = exportNodeTypes({
 /** From finished videos to videos with titles. */
 export function TitleWorkflowCanvas() {
   const { t } = useTranslation()
-  const { dir } = useOpenProject()
+  const project = useOpenProject()
   const store = useTitleCardStore()
   const { state, actions } = store
   const { videos, sharedConfig, rendering, run, summary } = state
-  const { outputs, markReset } = useTitleCardOutputs(dir, rendering)
+  const { outputs, markReset } = useTitleCardOutputs(project, rendering)
   const designed = videos.filter((video) => isVideoDesigned(sharedConfig, video))
   const [editedPath, setEditedPath] = useState<string | null>(null)
 

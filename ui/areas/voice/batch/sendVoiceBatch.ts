@@ -34,12 +34,19 @@ export interface VoiceBatchStatus {
   errorKey: VoiceProblem | null
 }
 
+/** Once it is sure that nothing of the last batch is paid for, the balance counts for the next one. */
+async function forgetRefused(work: VoiceBatchWork) {
+  await takeUpBatch(work)
+  work.batch.set((draft) => ({ ...draft, attempt: undefined }))
+}
+
 type Attempt = NonNullable<VoiceBatchDraft['attempt']>
 
 /** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
 export async function sendVoiceBatch(work: VoiceBatchWork): Promise<VoiceProblem | null> {
   work.batchStatus.set({ submitting: true, errorKey: null })
   const errorKey = await send(work).then(() => null, problemIn)
+  if (errorKey === 'voice.insufficientCredits') await forgetRefused(work).catch(() => {})
   work.batchStatus.set({ submitting: false, errorKey })
   return errorKey
 }

@@ -151,6 +151,20 @@ test.each([
   expect(read.sort()).toEqual(['chào', 'mua', 'mua ngay'])
 })
 
+test('a batch that was too dear tells how much is missing', async () => {
+  const tooDear = () => {
+    const [, id] = /"items":\[{[^}]*"id":"([^"]+)"/.exec(host.drafts.get('voice-batch') ?? '') ?? []
+    service.answerNext(`/server/voice/jobs/${id}`, () => new Response('', { status: 404 }))
+    flow.balance = 2
+    return new Response('Insufficient credits', { status: 402 })
+  }
+  hearBatches(tooDear)
+  const { batch, write, submit } = await open()
+  await write({ open: 'chào' })
+  await submit()
+  expect(batch.current).toMatchObject({ errorKey: 'voice.insufficientCredits', missing: 2 })
+})
+
 test('nothing is sent before the disk has the ids', async () => {
   const heard = hearBatches(accepts)
   const { batch, write, submit } = await open()

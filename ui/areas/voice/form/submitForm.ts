@@ -31,12 +31,19 @@ export function buildInstruct(design: DesignSource): string {
 /** Whether there is a voice to read with. */
 export function isVoiceSourceReady(
   { mode, cloneSource, design }: VoiceSettings,
-  upload: { probe: ReferenceProbe | null; uploadConfirmed: boolean },
+  voices: {
+    probe: ReferenceProbe | null
+    uploadConfirmed: boolean
+    mayHaveVoice(id: string): boolean
+  },
 ): boolean {
   if (mode === 'design') return buildInstruct(design) !== ''
   const { sourceType, templateId, userVoiceId, refAudioPath, refAudioKey, refText } = cloneSource
   if (sourceType === 'template') return templateId !== ''
-  if (sourceType === 'user') return userVoiceId !== '' && refAudioPath + refAudioKey !== ''
-  const isClipGood = refAudioPath !== '' && upload.probe?.status === 'ok'
-  return isClipGood && refText.length <= LONGEST_REF_TEXT && upload.uploadConfirmed
+  if (sourceType === 'user') {
+    const isChosen = userVoiceId !== '' && refAudioPath + refAudioKey !== ''
+    return isChosen && voices.mayHaveVoice(userVoiceId)
+  }
+  const isClipGood = refAudioPath !== '' && voices.probe?.status === 'ok'
+  return isClipGood && refText.length <= LONGEST_REF_TEXT && voices.uploadConfirmed
 }

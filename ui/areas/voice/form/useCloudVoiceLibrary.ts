@@ -25,7 +25,8 @@ export interface VoiceClip {
 export function useCloudVoiceLibrary() {
   const queryClient = useQueryClient()
   const { t } = useTranslation()
-  const { data: voices = [], isLoadingError, refetch } = useQuery(voicesQuery)
+  const { data, isLoadingError, refetch } = useQuery(voicesQuery)
+  const voices = data ?? []
 
   async function show(change: (voices: UserVoice[]) => UserVoice[]) {
     // An answer that is on its way would undo the change.
@@ -56,6 +57,8 @@ export function useCloudVoiceLibrary() {
 
   return {
     voices,
+    /** False once it is known that there is no such voice: it was removed, or is somebody else's. */
+    mayHaveVoice: (id: string) => data?.some((voice) => voice.id === id) ?? true,
     /** Only where the voices could not be loaded. */
     reload: isLoadingError ? () => void refetch() : undefined,
 

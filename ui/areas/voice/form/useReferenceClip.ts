@@ -22,6 +22,9 @@ interface PickedFile {
   language: SttLanguage
 }
 
+/** It counts also when its clip is ready only after the user has gone to another screen. */
+let latest: PickedFile | null = null
+
 interface ReferenceForm {
   projectDir: string
   cloneSource: VoiceSource
@@ -52,6 +55,10 @@ export function useReferenceClip(form: ReferenceForm) {
       }
       return { clip: prepared, probe: await probeReferenceClip(prepared.path) }
     },
+    onSuccess({ clip }, pick) {
+      askAgain() // the model may have come meanwhile
+      if (clip && pick === latest) fillIn(clip.path, (clip.text ?? '').slice(0, LONGEST_REF_TEXT))
+    },
   })
   const { isPending, variables: lastPick } = preparing
   /** Of a clip that was made before the user went to another screen. */
@@ -68,12 +75,9 @@ export function useReferenceClip(form: ReferenceForm) {
   function prepare(pick: PickedFile) {
     setLocalError(null)
     setUploadConfirmed(false)
-    preparing.mutate(pick, {
-      onSuccess({ clip }) {
-        askAgain() // the model may have come meanwhile
-        if (clip) fillIn(clip.path, (clip.text ?? '').slice(0, LONGEST_REF_TEXT))
-      },
-    })
+    setCloneSource((source) => ({ ...source, refAudioPath: '' })) // the clip before it counts no longer
+    latest = pick
+    preparing.mutate(pick)
   }
 
   function fillIn(path: string, text: string) {
@@ -113,6 +117,7 @@ export function useReferenceClip(form: ReferenceForm) {
     pickAudio,
     clearProbe() {
       preparing.reset()
+      latest = null
       filledIn.current = { path: '', text: '' }
     },
   }

@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { act, type ReactNode, useState } from 'react'
+import { createAtom, useAtom } from '@xstate/store-react'
+import { act, type ReactNode, type SetStateAction, useState } from 'react'
 import { toast } from 'sonner'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SttAnalysis } from '../../../../common/speech'
@@ -43,6 +44,8 @@ beforeEach(async () => {
   vi.spyOn(api.fs, 'exists').mockResolvedValue(true)
   vi.spyOn(api.fs, 'stat').mockResolvedValue({ size: 1, mtime: 0, isDirectory: false })
   localStorage.clear()
+  chosen.set({ ...DEFAULT_VOICE_SOURCE, sourceType: 'upload' })
+  isOnScreen.set(true)
   voices = [voice('lan'), voice('minh')]
   asked = []
   service = await signIn()
@@ -74,41 +77,38 @@ beforeEach(async () => {
 })
 
 /** Belongs to the project, not to the screen. */
-const pendingSave = { current: null }
+const chosen = createAtom<VoiceSource>(DEFAULT_VOICE_SOURCE)
+const setCloneSource = (change: SetStateAction<VoiceSource>) =>
+  chosen.set((last) => (typeof change === 'function' ? change(last) : change))
+const isOnScreen = createAtom(true)
 
 function useForm() {
   const [localError, setLocalError] = useState<string | null>(null)
-  const [source, setCloneSource] = useState<VoiceSource>({
-    ...DEFAULT_VOICE_SOURCE,
-    sourceType: 'upload',
-  })
-  const form = {
-    projectDir: '/project',
-    cloneSource: source,
-    pendingSave,
-    setCloneSource,
-    setLocalError,
-  }
+  const source = useAtom(chosen)
+  const form = { projectDir: '/project', cloneSource: source, setCloneSource, setLocalError }
   return { ...useUserVoices(form), localError, source, setCloneSource }
 }
 
 async function openForm(shown = ['lan', 'minh']) {
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   const form = await renderHook(useForm, ({ children }: { children: ReactNode }) => (
-    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+    <QueryClientProvider client={client}>{useAtom(isOnScreen) && children}</QueryClientProvider>
   ))
   const names = () => form.current.userVoices.map(({ name }) => name)
   await expect.poll(names).toEqual(shown)
   return { form, names }
 }
 
-test('the recording of a job is kept as a voice once the job is accepted, also if the user left', async () => {
-  const before = await openForm()
-  act(() => before.form.current.markPendingSave({ audioPath: CLIP, refText: 'chào' }))
+test('the recording of two jobs is kept as one voice, also if the user leaves', async () => {
   const { form, names } = await openForm()
   act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
-  expect(asked).toEqual([])
-  act(() => form.current.savePending())
+  const clip = { audioPath: CLIP, refText: 'chào' }
+  act(() => {
+    form.current.saveUploadedVoice(clip)
+    form.current.saveUploadedVoice(clip)
+  })
+  await act(async () => isOnScreen.set(false))
+  await act(async () => isOnScreen.set(true))
   await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])
   expect(asked).toEqual(['presign', 'upload', 'register Your voice'])
   expect(voices[0]).toMatchObject({ refAudioKey: 'k1', refText: 'chào', durationSeconds: 9 })
@@ -196,9 +196,11 @@ test('what the service does not take or tell is told to the user', async () => {
   await expect.poll(() => told.mock.calls).toHaveLength(2)
   expect(names().sort()).toEqual(['lan', 'minh'])
   expect(form.current.reloadUserVoices).toBeUndefined()
+  expect(['lan', 'gone'].map(form.current.mayHaveVoice)).toEqual([true, false])
 
   const { form: later } = await openForm([])
   await expect.poll(() => later.current.reloadUserVoices).toBeTruthy()
+  expect(later.current.mayHaveVoice('lan')).toBe(true) // nobody knows that it doesn't exist
 })
 
 test('a recording from before the user was elsewhere is looked at again', async () => {
@@ -207,6 +209,27 @@ test('a recording from before the user was elsewhere is looked at again', async 
   act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
   const info = { path: CLIP, sizeBytes: 1, durationSeconds: 9 }
   await expect.poll(() => form.current.probe).toEqual({ status: 'ok', info })
+})
+
+test('the recording that the user is bringing counts, whatever comes before its clip is ready', async () => {
+  const { form, names } = await openForm()
+  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
+  let finish = () => {}
+  const slow = new Promise<void>((resolve) => {
+    finish = resolve
+  })
+  answers.trim_audio = async ({ input: { input_path, output_path } }) => {
+    if (input_path === '/new.m4a') await slow
+    return { task_id: '', output_path, success: true, error: null }
+  }
+  act(() => void form.current.pickAudio('/new.m4a'))
+  await act(() => form.current.saveUploadedVoice({ audioPath: CLIP, refText: '' }))
+  await expect.poll(names).toContain('Your voice')
+  await act(async () => isOnScreen.set(false))
+  finish()
+  await expect.poll(() => chosen.get().refAudioPath).toMatch(/samples.*\.ref\.wav$/)
+  expect(chosen.get()).toMatchObject({ sourceType: 'upload', userVoiceId: '' })
+  expect(chosen.get().refAudioPath).not.toBe(CLIP)
 })
 
 test('of two recordings the one that was picked last counts', async () => {

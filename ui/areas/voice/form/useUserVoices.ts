@@ -19,15 +19,16 @@ export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
 interface VoicesForm {
   projectDir: string
   cloneSource: VoiceSource
-  /** The clip that is just being sent. */
-  pendingSave: { current: UploadedClip | null }
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
 }
 
+/** The paths of recordings, whichever screen has begun with them. */
+const beingSaved = new Set<string>()
+
 /** The voices that the user keeps, and the recording that the next one is made from. */
 export function useUserVoices(form: VoicesForm) {
-  const { projectDir, cloneSource, pendingSave, setCloneSource, setLocalError } = form
+  const { projectDir, cloneSource, setCloneSource, setLocalError } = form
   const { t } = useTranslation()
   const library = useCloudVoiceLibrary()
   const [uploadConfirmed, setUploadConfirmed] = useState(false)
@@ -56,7 +57,7 @@ export function useUserVoices(form: VoicesForm) {
     return true
   }
 
-  async function saveUploadedVoice({ audioPath, refText }: UploadedClip) {
+  async function saveRecording({ audioPath, refText }: UploadedClip) {
     if (!(await invokeFsExists(audioPath).catch(() => false))) return
     const voiceFile = await cutVoiceFile(audioPath)
     if (!voiceFile) return setLocalError(t('voice.clone.cloudSaveFailed'))
@@ -69,21 +70,16 @@ export function useUserVoices(form: VoicesForm) {
     ...reference,
     clearProbe,
     userVoices: library.voices,
+    mayHaveVoice: library.mayHaveVoice,
     reloadUserVoices: library.reload,
     uploadConfirmed,
     setUploadConfirmed,
-    saveUploadedVoice,
 
-    /** The clip of a job that is being sent. */
-    markPendingSave(clip: UploadedClip | null) {
-      pendingSave.current = clip
-    },
-
-    /** Once the service has accepted that job, its clip is saved as a voice. */
-    savePending() {
-      const clip = pendingSave.current
-      pendingSave.current = null
-      if (clip) saveUploadedVoice(clip)
+    /** Keeps the recording of a job as a voice, once though other texts are read in it meanwhile. */
+    async saveUploadedVoice(clip: UploadedClip) {
+      if (beingSaved.has(clip.audioPath)) return
+      beingSaved.add(clip.audioPath)
+      await saveRecording(clip).finally(() => beingSaved.delete(clip.audioPath))
     },
 
     renameUserVoice({ id, name }: UserVoice, newName: string) {

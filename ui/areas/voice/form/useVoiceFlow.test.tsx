@@ -20,21 +20,23 @@ let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>
 let project: { id: string; dir: string }
 
-const { markPendingSave, savePending, saveVoiceFromFile } = vi.hoisted(() => ({
-  ...{ markPendingSave: vi.fn(), savePending: vi.fn(), saveVoiceFromFile: vi.fn() },
+const { saveUploadedVoice, saveVoiceFromFile } = vi.hoisted(() => ({
+  ...{ saveUploadedVoice: vi.fn(), saveVoiceFromFile: vi.fn() },
 }))
 /** A recording that is ready. */
 vi.mock('./useUserVoices', () => ({
   useUserVoices: () => ({
     probe: { status: 'ok', info: { path: '', sizeBytes: 1, durationSeconds: 9 } },
     uploadConfirmed: true,
-    ...{ markPendingSave, savePending, saveVoiceFromFile, clearProbe() {} },
+    ...{ saveUploadedVoice, saveVoiceFromFile, clearProbe() {} },
+    mayHaveVoice: (id: string) => id !== 'gone',
   }),
 }))
 
 beforeEach(async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   localStorage.clear()
+  saveUploadedVoice.mockClear()
   isOnScreen.set(true)
   project = { id: crypto.randomUUID(), dir: '/shop' }
   host = stubVoiceHost()
@@ -131,24 +133,40 @@ test.each<[string, Partial<VoiceSource>, object]>([
   const sent = sentTo('clone', 'j1')
   await act(async () => flow.current.handleSubmit())
   expect(await sent).toEqual({ text: 'chào', numStep: 32, speed: 1, ...voice })
-  const clip = source.refAudioPath ? { audioPath: '/a.wav', refText: '' } : null
-  expect(markPendingSave).toHaveBeenLastCalledWith(clip)
+  await expect.poll(() => flow.current.hasPending).toBe(true)
+  const kept = source.refAudioPath ? [[{ audioPath: '/a.wav', refText: '' }]] : []
+  await expect.poll(() => saveUploadedVoice.mock.calls).toEqual(kept)
+})
+
+test('a voice that exists no longer has to be chosen again', async () => {
+  const flow = await open()
+  const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'user', refAudioKey: 'k1' } as const
+  const choose = (userVoiceId: string) =>
+    act(async () => flow.current.setCloneSource({ ...source, userVoiceId }))
+  await choose('u1')
+  expect(flow.current.sourceReady).toBe(true)
+  await choose('gone')
+  expect(flow.current.sourceReady).toBe(false)
 })
 
 test('a recording is kept once it is accepted, also if the user has left by then', async () => {
-  savePending.mockClear()
   let answer = (_: Response) => {}
   const answered = new Promise<Response>((resolve) => {
     answer = resolve
   })
   service.answerNext('/server/voice/clone', () => answered)
   const flow = await open()
-  await act(async () => flow.current.setCloneSource({ ...DEFAULT_VOICE_SOURCE, templateId: 't1' }))
+  host.files.add('/a.wav')
+  service.answerNext('/server/voice/uploads/presign', () =>
+    Response.json({ key: 'uploaded', uploadUrl: 'https://files.example.com/a' }),
+  )
+  const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload', refAudioPath: '/a.wav' } as const
+  await act(async () => flow.current.setCloneSource(source))
   await act(async () => flow.current.handleSubmit())
   await act(async () => isOnScreen.set(false))
-  expect(savePending).not.toHaveBeenCalled()
+  expect(saveUploadedVoice).not.toHaveBeenCalled()
   answer(Response.json({ jobId: 'j1' }))
-  await expect.poll(() => savePending).toHaveBeenCalledOnce()
+  await expect.poll(() => saveUploadedVoice).toHaveBeenCalledOnce()
 })
 
 test('a recording that the user is bringing is there when they come back', async () => {

@@ -18,7 +18,7 @@ import {
 import { voiceWork } from '../voiceWork'
 import { isVoiceSourceReady, submitFormOf } from './submitForm'
 import { useKeepVoice } from './useKeepVoice'
-import { useUserVoices } from './useUserVoices'
+import { type UploadedClip, useUserVoices } from './useUserVoices'
 import { type VoiceSettings, voiceSettings } from './voiceSettings'
 import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from './voiceSource'
 import { voiceErrorText, voicePhaseLabel } from './voiceTexts'
@@ -26,7 +26,7 @@ import { voiceErrorText, voicePhaseLabel } from './voiceTexts'
 /** All that the screens show and do to have one voice made. The project goes on with it without them. */
 export function useVoiceFlow() {
   const { t } = useTranslation()
-  const { project, voiceRef, settings, pendingSave } = useWork(voiceWork)
+  const { project, voiceRef, settings } = useWork(voiceWork)
   const { mode, cloneSource, design, text, speed } = useAtom(settings)
   const state = useSelector(voiceRef, (snapshot) => snapshot)
   const jobs = useVoiceJobs(project.id)
@@ -42,7 +42,7 @@ export function useVoiceFlow() {
 
   const isDone = state.matches({ resting: 'done' })
   const userVoices = useUserVoices({
-    ...{ projectDir: project.dir, cloneSource, pendingSave, setCloneSource, setLocalError },
+    ...{ projectDir: project.dir, cloneSource, setCloneSource, setLocalError },
   })
   const { sourceType } = cloneSource
   const clearProbe = useEffectEvent(userVoices.clearProbe)
@@ -67,23 +67,21 @@ export function useVoiceFlow() {
     const form = submitFormOf(settings.get())
     const audioPath = form.kind === 'clone' ? form.refAudioPath : ''
     if (audioPath && !(await invokeFsExists(audioPath).catch(() => true))) {
-      userVoices.markPendingSave(null)
       setCloneSource({ ...DEFAULT_VOICE_SOURCE, sourceType: 'user' })
       setLocalError(t('voice.errors.audioFileMissing'))
       return false
     }
     setLocalError(null)
     const isNew = cloneSource.sourceType === 'upload' && audioPath !== ''
-    userVoices.markPendingSave(isNew ? { audioPath, refText: cloneSource.refText.trim() } : null)
     voiceRef.send({ type: 'SUBMIT', form })
-    inBackground(keepWhenAccepted())
+    if (isNew) inBackground(keepWhenAccepted({ audioPath, refText: cloneSource.refText.trim() }))
     return true
   }
 
   /** The user may leave the screen, and the project, before the voice is made. */
-  async function keepWhenAccepted() {
+  async function keepWhenAccepted(clip: UploadedClip) {
     const { context } = await waitFor(voiceRef, (latest) => !latest.hasTag('sending'))
-    if (context.jobId !== null) userVoices.savePending()
+    if (context.jobId !== null) await userVoices.saveUploadedVoice(clip)
   }
 
   return {
