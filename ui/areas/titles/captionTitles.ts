@@ -1,8 +1,9 @@
 import { invokeVoiceTranscribeSegments } from '../../client/ipcClient'
 import { describeError, logError, reportError } from '../../client/logging'
-import { captionsOf, withCaptions, withVideos } from './clips/clipBatch'
-import type { TitleStore } from './titleStore'
-import type { TitleVideo } from './titleVideo'
+import { hasCaptions, withCaptions, withVideos } from './clips/clipBatch'
+import { changedSince } from './titleBatch'
+import { endSummary, type TitleStore } from './titleStore'
+import type { CaptionStage, TitleVideo } from './titleVideo'
 
 /**
  * Writes down what is said in these videos, one after the other, in place of their captions. What the
@@ -19,8 +20,7 @@ export async function captionTitles(
   captionSummary.set(null)
   for (const [index, id] of ids.entries()) {
     captionProgress.set({ current: index + 1, total: ids.length })
-    const video = batch.get().videos.find((one) => one.id === id)
-    const outcome = video && isMeant(video) ? await captionVideo(store, video) : outcomeOf(video)
+    const outcome = await captionVideo(store, id, isMeant)
     if (!captionProgress.get()) return // the project is closed
     if (outcome) outcomes[outcome]++
   }
@@ -31,29 +31,46 @@ export async function captionTitles(
 
 /** Null for a video that is gone, or that nobody has listened to. */
 function outcomeOf(video: TitleVideo | undefined) {
-  if (video && captionsOf(video).length > 0) return 'done'
+  if (video && hasCaptions(video)) return 'done'
   return video?.captionStage === 'empty' ? 'empty' : null
 }
 
-async function captionVideo({ batch, steps }: TitleStore, { id, path }: TitleVideo) {
-  const change = (changes: Partial<TitleVideo>) =>
+async function captionVideo(
+  store: TitleStore,
+  id: string,
+  isMeant: (video: TitleVideo) => boolean,
+) {
+  const { batch, steps } = store
+  const latest = () => batch.get().videos.find((video) => video.id === id)
+  const video = latest()
+  if (!video || !isMeant(video)) return outcomeOf(video)
+  const setStage = (captionStage: CaptionStage) =>
     batch.set((present) =>
       withVideos(
         present,
         (video) => video.id === id,
-        () => changes,
+        () => ({ captionStage }),
       ),
     )
-  change({ captionStage: 'running' })
+  setStage('running')
   try {
-    const { segments } = await invokeVoiceTranscribeSegments(path)
-    steps.record()
-    batch.set((present) => withCaptions(present, id, segments))
-    return outcomeOf(batch.get().videos.find((one) => one.id === id))
+    const { segments } = await invokeVoiceTranscribeSegments(video.path)
+    const listened = latest()
+    if (!listened || !isMeant(listened)) {
+      setStage('idle')
+      return outcomeOf(listened)
+    }
+    const next = withCaptions(batch.get(), id, segments)
+    if (changedSince(batch.get(), next).length > 0) {
+      steps.recordAlone()
+      endSummary(store)
+    }
+    batch.set(next)
+    return outcomeOf(latest())
   } catch (error) {
-    logError(`[title-subtitles] transcribe failed (${path}): ${describeError(error)}`)
+    logError(`[title-subtitles] transcribe failed (${video.path}): ${describeError(error)}`)
     reportError('title_auto_caption_failed', error)
-    change({ captionStage: 'error' })
+    setStage('error')
     return 'failed'
   }
 }

@@ -10,7 +10,13 @@ import { loadProjectDraft } from '../../project/projectDraft'
 import { type TitleBatch, withPast } from './titleBatch'
 import { EMPTY_DRAFT, titleDraft } from './titleDraft'
 import { loadTitlePictures, type TitlePictures } from './titlePictures'
-import type { CaptionRunSummary, TitleRun, TitleState, TitleSummary } from './titleVideo'
+import {
+  type CaptionRunSummary,
+  isComplete,
+  type TitleRun,
+  type TitleState,
+  type TitleSummary,
+} from './titleVideo'
 
 /** The videos of a project that get titles, and what is done with them. */
 export interface TitleStore {
@@ -58,6 +64,11 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
       })
     },
   }
+}
+
+/** What has just been edited is not exported yet. What went wrong stays until it is read. */
+export function endSummary({ summary }: TitleStore) {
+  if (isComplete(summary.get())) summary.set(null)
 }
 
 /** Saves every change, until the returned function is called. */

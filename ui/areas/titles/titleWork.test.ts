@@ -225,6 +225,32 @@ test('only videos that are still there count as those that have captions', async
     .toEqual({ done: 1, empty: 0, failed: 0, total: 1 })
 })
 
+test('captions that arrive are a step of their own, and silence is none', async () => {
+  const { state, actions, write } = await open('/a/clip.mp4', '/b/clip.mp4')
+  vi.mocked(performance.now).mockReturnValue(0) // all within one moment
+  const caption = async () => {
+    actions.handleAutoCaption()
+    await expect.poll(() => state.get().captionProgress).toBeNull()
+  }
+  write(0, 'title', 'Giảm')
+  actions.handleClipsChange([line('', 0, 1)]) // says nothing, so it keeps nobody from writing
+  titleHost.segments = [{ text: 'xin chào', startSec: 0, endSec: 1 }]
+  await caption()
+  write(0, 'title', 'Giảm 50%')
+  const texts = () => state.get().videos.flatMap((video) => video.texts.map(({ text }) => text))
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+  actions.handleUndo()
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+  actions.handleClearCaptions('all')
+  expect(state.get().captionSummary).toBeNull()
+
+  titleHost.segments = []
+  await caption()
+  expect(state.get().captionSummary).toMatchObject({ done: 0, empty: 2 })
+  actions.handleUndo()
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+})
+
 test('a saved design brings the look of captions, and takes it along with one step back', async () => {
   const { state, actions } = await open('/a/clip.mp4')
   actions.handleClipsChange([line('Chào', 0, 1)])

@@ -26,8 +26,8 @@ import {
   withoutVideos,
   withSharedConfig,
 } from './titleBatch'
-import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
-import { isComplete, type TitleActions, type TitleState, type TitleVideo } from './titleVideo'
+import { endSummary, keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
+import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
 
 export interface TitleWork extends RunningWork {
   state: ReadonlyAtom<TitleState>
@@ -107,25 +107,23 @@ function designState(batch: TitleBatch) {
 }
 
 function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleActions {
-  const { batch, run, summary, steps } = store
-  /** What has just been edited is not exported yet. What went wrong stays until it is read. */
-  const endSummary = () => {
-    if (isComplete(summary.get())) summary.set(null)
-  }
+  const { batch, run, summary, captionSummary, steps } = store
   const edit = (next: (present: TitleBatch) => TitleBatch) => {
     steps.record()
     batch.set(next)
-    endSummary()
+    endSummary(store)
   }
   const step = (take: () => void) => {
     const before = batch.get()
     take()
-    endSummary()
+    endSummary(store)
+    captionSummary.set(null)
     return changedSince(before, batch.get())
   }
   const changeList = (next: (present: TitleBatch) => TitleBatch) => {
     batch.set(next)
     summary.set(null)
+    captionSummary.set(null)
   }
   const render = (isChosen: (id: string) => boolean) => {
     const { canRender, videos } = state.get()
@@ -164,7 +162,10 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
     },
     handleClipsChange: (clips) => edit((present) => withClips(present, clips)),
     handleApplyLook: (clip, scope) => edit((present) => withLookOf(present, clip, scope)),
-    handleClearCaptions: (scope) => edit((present) => withoutCaptions(present, scope)),
+    handleClearCaptions(scope) {
+      edit((present) => withoutCaptions(present, scope))
+      captionSummary.set(null)
+    },
     handleAutoCaption: () => caption(isCaptionEligible),
     handleRecaption: (recaptionedId) => caption(({ id }) => id === recaptionedId),
     handleFormatChange: (format) => batch.set((present) => ({ ...present, format })),

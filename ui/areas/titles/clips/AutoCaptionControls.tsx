@@ -5,7 +5,7 @@ import { invokeSttKnowsWords } from '../../../client/ipcClient'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { useTitleCardStore } from '../titleWork'
-import { captionsOf, isCaptionEligible } from './clipBatch'
+import { hasCaptions, isCaptionEligible } from './clipBatch'
 
 /** Whether this computer can write down what is said; undefined until that is known. */
 export const useKnowsWords = () =>
@@ -22,7 +22,7 @@ export function AutoCaptionControls() {
   const { videos, rendering, captionProgress, captionSummary } = state
   const knowsWords = useKnowsWords()
   const count = videos.filter(isCaptionEligible).length
-  const areAllDone = videos.every((video) => captionsOf(video).length > 0)
+  const areAllDone = videos.every(hasCaptions)
   if (knowsWords === undefined) return null
   if (!knowsWords) {
     return (

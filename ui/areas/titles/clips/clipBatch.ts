@@ -4,16 +4,19 @@ import type { DrawnTemplateId } from '../../../../common/titles'
 import { selectedVideoOf, type TitleBatch, withTemplate } from '../titleBatch'
 import type { ClipScope, TitleVideo } from '../titleVideo'
 import { captionClipsFromSegments } from './captions'
-import { sortTextClips, type TextClip } from './textClip'
+import { isClipVisible, sortTextClips, type TextClip } from './textClip'
 import { normalizeTextLook, type TextLook } from './textLook'
 
 const isCaption = ({ lane }: TextClip) => lane === 'caption'
 
 export const captionsOf = ({ texts }: TitleVideo) => texts.filter(isCaption)
 
+/** Whether any caption of a video says something. */
+export const hasCaptions = (video: TitleVideo) => captionsOf(video).some(isClipVisible)
+
 /** What the user has typed is not written anew, nor is a video listened to once more that says nothing. */
 export const isCaptionEligible = (video: TitleVideo) =>
-  !video.fault && video.captionStage !== 'empty' && captionsOf(video).length === 0
+  !video.fault && video.captionStage !== 'empty' && !hasCaptions(video)
 
 export const withVideos = (
   batch: TitleBatch,

@@ -98,6 +98,16 @@ test('a saved design says what was written for it, even if that reads like a sam
   expect(shown).toEqual(['THEO DÕI SHOP NHÉ'])
 })
 
+test('a saved design has its label, unless that was cleared', () => {
+  const shown = (typed: Texts) => {
+    const design = { ...designs.news, texts: JSON.stringify({ 'news-headline': 'Mới', ...typed }) }
+    const saved = mergeFreeformConfig(bakeFreeformTexts(design))
+    return withoutSamples(saved).layers.flatMap(({ text }) => text || [])
+  }
+  expect(shown({})).toEqual(['TIN NÓNG', 'Mới'])
+  expect(shown({ 'news-label': '' })).toEqual(['Mới'])
+})
+
 test('presets have samples, which are not the texts of the user', () => {
   for (const design of Object.values(designs)) {
     expect(hasCustomText(design)).toBe(false)

@@ -28,7 +28,8 @@ const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => str
 export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
   withTexts(config, (layer) => {
     const text = ownTextOf(config, layer)
-    return text.trim() === '' && isSample(layer) ? null : text
+    const isCleared = layer.id === NEWS_LABEL && editedTextOf(config, layer).trim() === ''
+    return text.trim() === '' && isSample(layer) && !isCleared ? null : text
   })
 
 const isSample = ({ text, written }: FreeformLayer) =>

@@ -42,7 +42,7 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
           ))}
         </TabsList>
       </div>
-      <ScrollArea scrollFade className="min-h-0 flex-1">
+      <ScrollArea key={section} scrollFade className="min-h-0 flex-1">
         <TabsContent value="templates" className="p-4">
           <TemplatePicker />
         </TabsContent>

@@ -19,7 +19,7 @@ interface SavedTemplatesGridProps {
 export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTemplatesGridProps) {
   const { t } = useTranslation()
   const problemOf = useRequestProblem()
-  const { data: templates, error } = useSavedTitleTemplates()
+  const { data: templates, error, refetch } = useSavedTitleTemplates()
   const applying = useMutation({ mutationFn: inlineTemplateImages })
   const apply = (template: SavedTitleTemplate) =>
     // Who has gone elsewhere meanwhile doesn't want it any more, so this is not for the mutation itself.
@@ -28,6 +28,7 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
       onError(failure) {
         logError(`[title-templates] apply failed: ${describeError(failure)}`)
         toast.error(t('titleWorkflow.saved.applyError'))
+        void refetch() // it may have been deleted meanwhile, with its pictures
       },
     })
 

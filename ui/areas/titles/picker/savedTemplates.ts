@@ -62,7 +62,8 @@ const savedTemplate = savedTemplateRecord
     const given = parseJsonOrNull(config)
     const design: SavedDesign = mergeFreeformConfig(given)
     const layers = design.layers.map((layer) => ({ ...layer, image: addressOf(layer.image) }))
-    const captionLook = isObject(given) ? given.captionLook : undefined
+    // Earlier versions called it "subtitleStyle".
+    const captionLook = isObject(given) ? (given.captionLook ?? given.subtitleStyle) : undefined
     return { ...template, config: { ...design, layers, captionLook } }
   })
 export type SavedTitleTemplate = z.infer<typeof savedTemplate>
@@ -116,7 +117,6 @@ export const inlineTemplateImages = ({ config }: SavedTitleTemplate) =>
   withImages(config, async (address) => {
     if (address.startsWith('data:')) return address
     const response = await fetch(address, { signal: AbortSignal.timeout(LONGEST_TRANSFER_MS) })
-    if (response.status === 404) return '' // it is gone for good
     const picture = await response.blob()
     if (response.ok && picture.type.startsWith('image/')) return toDataUrl(picture)
     throw new Error(`A picture was answered with ${response.status} ${picture.type}`)

@@ -62,10 +62,10 @@ function useSeekToClip({ videoRef, seek }: TitlePlayer, clip: TextClip | null) {
     if (!clip || !player?.paused || isClipAt(clip, timeOf(player))) return
     seek(Math.min(clip.startSec + LEAD_SEC, (clip.startSec + clip.endSec) / 2))
   })
-  const id = clip?.id
+  const { choice } = useClipSelection()
   useEffect(() => {
-    if (id) show()
-  }, [id])
+    if (choice) show()
+  }, [choice])
 }
 
 interface AddButtonProps {

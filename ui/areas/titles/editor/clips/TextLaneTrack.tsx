@@ -74,7 +74,9 @@ export function TextLaneTrack({ lane, duration, boxRef, disabled, onSeek }: Text
       {...handlers}
     >
       {clips.map((clip) => {
-        const { startSec, endSec } = timesOf(clip)
+        const { startSec: start, endSec } = timesOf(clip)
+        // What comes after the end of a video that has become shorter can be dragged back into it.
+        const startSec = Math.min(start, duration * 0.99)
         if (clip.lane !== lane || endSec < part.from || startSec > part.to) return null
         const left = (startSec / duration) * 100
         return (

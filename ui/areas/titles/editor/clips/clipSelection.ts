@@ -3,6 +3,8 @@ import { createContext, useContext, useMemo, useState } from 'react'
 interface ClipSelection {
   /** Of the selected text in time; null while there is none. */
   clipId: string | null
+  /** A new one whenever a text is selected, also the same one again. */
+  choice: object | null
   /** Selects one in place of whatever was selected. */
   selectClip(id: string): void
   /** Shows its settings as well. */
@@ -24,12 +26,12 @@ export function useSelectedClip(
   selectLayers: (ids: string[]) => void,
   showSection: (section: 'style' | 'texts') => void,
 ) {
-  const [clipId, setClipId] = useState<string | null>(null)
+  const [choice, setChoice] = useState<{ id: string } | null>(null)
   // Many texts are drawn anew only where they have changed, so these stay the same.
   const actions = useMemo(() => {
     function selectClip(id: string) {
       selectLayers([])
-      setClipId(id)
+      setChoice({ id })
     }
     return {
       selectClip,
@@ -40,6 +42,9 @@ export function useSelectedClip(
       showTexts: () => showSection('texts'),
     }
   }, [selectLayers, showSection])
-  const selection = useMemo(() => ({ clipId, ...actions }), [clipId, actions])
-  return { selection, forget: () => setClipId(null) }
+  const selection = useMemo(
+    () => ({ clipId: choice?.id ?? null, choice, ...actions }),
+    [choice, actions],
+  )
+  return { selection, forget: () => setChoice(null) }
 }
