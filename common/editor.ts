@@ -1,5 +1,8 @@
 import type { CropRect } from './media'
 
+/** On which pictures, texts and shapes are placed, in pixels. */
+export const DESIGN_CANVAS = { width: 1080, height: 1920 }
+
 /**
  * The video editor's document. Times are in seconds, sizes and positions in pixels of the
  * 1080×1920 canvas, colours "#rrggbb". An absent field means that the feature is off.
@@ -97,6 +100,11 @@ export interface TextSpec {
   /** The box behind each line. */
   background: string | null
   stroke: string | null
+}
+
+export const DEFAULT_CLIP_TRANSFORM: ClipTransform = {
+  ...{ x: 0, y: 0, scale: 1, rotation: 0 },
+  ...{ opacity: 1, fitMode: 'contain' },
 }
 
 export interface ShapeSpec {

@@ -5,6 +5,7 @@ import type { ServiceOptions } from './options'
 import type { PushSession } from './pushSender'
 import type { Report } from './reports'
 import { type Account, emptyState, newAccount, type ServiceState } from './state'
+import type { KeptTemplate } from './titleTemplates'
 
 const form = z.object({
   accounts: z.array(
@@ -13,6 +14,7 @@ const form = z.object({
   sessions: list<PushSession>(),
   deviceLogins: list<DeviceLogin>(),
   reports: list<Report>().default([]),
+  titleTemplates: list<KeptTemplate>().default([]),
 })
 
 /** What the last run kept. A damaged file is put aside, and everyone signs in anew. */

@@ -28,6 +28,7 @@ export async function serveAll(
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
     voices: { address, files: filesInFolder(join(kept.folder, 'voices')), findSpeaker },
+    titleImages: filesInFolder(join(kept.folder, 'title-images')),
   })
   app.route('/', releases(resources))
 

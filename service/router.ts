@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { createMiddleware } from 'hono/factory'
 import type { UpgradeWebSocket } from 'hono/ws'
+import { TEMPLATE_IMAGES } from '../common/titles/savedTemplates'
 import { appConfig } from './appConfig'
 import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
@@ -18,8 +19,10 @@ import { reports } from './reports'
 import { createSeal } from './seal'
 import { auth, requireSession } from './session'
 import type { ServiceState } from './state'
+import { filesInMemory, type StoredFiles } from './storedFiles'
 import { teams } from './teams'
 import { telemetry } from './telemetry'
+import { templateImages, titleTemplates } from './titleTemplates'
 import { createVoiceJobs } from './voice/jobs'
 import { createSpeaker } from './voice/speaker'
 import { insideAPage, type VoiceSurroundings } from './voice/surroundings'
@@ -36,6 +39,8 @@ export interface Surroundings extends Partial<Place> {
   upgradeWebSocket?: UpgradeWebSocket
   google?: Google
   voices?: VoiceSurroundings
+  /** Of the titles that users keep. */
+  titleImages?: StoredFiles
 }
 
 const BOOKMARK = 'x-d1-bookmark'
@@ -50,6 +55,7 @@ export function createRouter(
     folder = '',
     google,
     voices = insideAPage(),
+    titleImages = filesInMemory(),
   }: Surroundings = {},
 ) {
   const logins = createDeviceLogins(state)
@@ -81,6 +87,7 @@ export function createRouter(
     .route('/reports', reports(state))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
     .route('/server/push', pushNetwork(sender, upgradeWebSocket))
+    .route(TEMPLATE_IMAGES, templateImages(titleImages))
     .use('/server/*', requireSession(state))
     .route('/server/device', linkDevice(logins))
     .route('/server/auth', auth(state))
@@ -91,6 +98,7 @@ export function createRouter(
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, visits, google))
     .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
+    .route('/server/title-templates', titleTemplates(state, titleImages))
     .route('/voice-files', voiceFiles.routes)
   if (google) {
     app

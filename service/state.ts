@@ -8,6 +8,7 @@ import type { Report } from './reports'
 import type { UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
+import type { KeptTemplate } from './titleTemplates'
 import type { VoiceState } from './voice/voice'
 
 /** What belongs to one user. */
@@ -28,6 +29,8 @@ export interface ServiceState {
   deviceLogins: DeviceLogin[]
   /** The latest ones last. */
   reports: Report[]
+  /** The latest ones first. */
+  titleTemplates: KeptTemplate[]
 }
 
 export const emptyState = (): ServiceState => ({
@@ -35,6 +38,7 @@ export const emptyState = (): ServiceState => ({
   sessions: [],
   deviceLogins: [],
   reports: [],
+  titleTemplates: [],
 })
 
 export const newAccount = (name: string, email = ''): Account => ({

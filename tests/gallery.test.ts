@@ -106,7 +106,11 @@ test.each([
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],
   ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
   ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],
-  ['titleeditor', '[data-slot=title-stage]', /^(Torn paper|An image|Begins too late|File gone)$/],
+  [
+    'titleeditor',
+    '[data-slot=title-stage]',
+    /^(Torn paper|An image|Begins too late|Subtitles|A subtitle|File gone|Saved designs|A design to save)$/,
+  ],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
@@ -147,6 +151,33 @@ test('a title is written on its video, and its design changes once a drag has en
   await expect.poll(width).toBeLessThan(before)
   await page.locator('[aria-label="Hoàn tác"]').click()
   await expect.poll(width).toBe(before)
+})
+
+test('a text in time is split where the video stands, and one step back joins it', async () => {
+  await open('brand')
+  await open('titleeditor', { width: 1366, height: 690 })
+  const scene = await page.waitForSelector('[data-slot=scenes] button::-p-text(A subtitle)')
+  await scene?.evaluate((button) => (button as HTMLElement).click()) // a dialog lies over it
+  await page.locator('[data-slot=text-lane] [data-clip=text-1]').click() // from 1 to 4 s
+  const split = await page.waitForSelector('[role=dialog] button::-p-text(Tách đoạn)')
+  const isDisabled = () => split?.evaluate((button) => (button as HTMLButtonElement).disabled)
+  const texts = () =>
+    page.$$eval('[data-slot=text-lane]:has([data-clip=text-1]) > div', (clips) =>
+      clips.map(({ textContent }) => textContent),
+    )
+  const timeline = await page.waitForSelector('[data-slot=timeline-viewport] > div')
+  const { x = 0, y = 0, width = 0 } = (await timeline?.boundingBox()) ?? {}
+  const showSecond = (sec: number) => page.mouse.click(x + (width * sec) / 12, y + 5)
+
+  await showSecond(1.2)
+  await expect.poll(isDisabled).toBe(true)
+  await showSecond(2.5)
+  await expect.poll(isDisabled).toBe(false)
+  const before = await texts()
+  await split?.click()
+  await expect.poll(texts).toEqual(['Chỉ', '199k', ...before.slice(1)])
+  await page.locator('[aria-label="Hoàn tác"]').click()
+  await expect.poll(texts).toEqual(before)
 })
 
 test('a drawing becomes an image of a title, as large as it may have to be', async () => {

@@ -22,12 +22,14 @@ async function makeVideo(name: string, secs: number) {
   return path
 }
 
-/** How much of a finished video is white after a second. */
-async function whitePixels(path: string) {
-  const onePicture = ['-ss', '1', '-i', path, '-frames:v', '1', '-pix_fmt', 'gray']
+/** Where a finished video is white at a second. */
+async function whitePixels(path: string, sec = 1) {
+  const onePicture = ['-ss', `${sec}`, '-i', path, '-frames:v', '1', '-pix_fmt', 'gray']
   const greys = await ffmpeg(...onePicture, '-f', 'rawvideo', '-')
   expect(greys).toHaveLength(1080 * 1920)
-  return greys.filter((grey) => grey > 200).length
+  return [...greys.entries()]
+    .filter(([, grey]) => grey > 200)
+    .map(([at]) => ({ x: at % 1080, y: Math.floor(at / 1080) }))
 }
 
 test('videos of one name each get their own title, and stay as long as they were', async () => {
@@ -54,7 +56,31 @@ test('videos of one name each get their own title, and stay as long as they were
     { pictureSecs: 1.5, soundSecs: expect.closeTo(1.5, 1) },
     { pictureSecs: 2, soundSecs: expect.closeTo(2, 1) },
   ])
-  const [one = 0, four = 0] = await Promise.all(paths.map(whitePixels))
-  expect(one).toBeGreaterThan(100)
-  expect(four).toBeGreaterThan(4 * one)
+  const [one, four] = await Promise.all(paths.map((path) => whitePixels(path)))
+  expect(one?.length).toBeGreaterThan(100)
+  expect(four?.length).toBeGreaterThan(4 * (one?.length ?? 0))
+})
+
+test('a subtitle is typed where the video stands, and seen there with all of its accents', async () => {
+  const workflow = await openExportWorkflow(app, 'title-workflow', 'Subtitles')
+  const { projectDir, drop, press, sees } = workflow
+  await drop([await makeVideo('spoken.mp4', 3)])
+  await sees('Videos (1)')
+  await press('Design title')
+  await press('Text & subtitles')
+  await sees("The speech model isn't on this computer")
+  await press('Add subtitle')
+  await app.page.locator('[role=tabpanel] textarea').fill('ẪỘ')
+  await sees('00:01.0 - 00:03.0')
+  await press('Close')
+  await press('Export videos')
+  await sees('Created 1/1 videos')
+
+  const path = join(projectDir, 'title-card', 'spoken-title-card.mp4')
+  expect(await whitePixels(path, 0.8)).toEqual([])
+  const seen = await whitePixels(path, 2)
+  const [columns, rows] = [seen.map(({ x }) => x), seen.map(({ y }) => y)]
+  expect((Math.min(...columns) + Math.max(...columns)) / 2).toBeCloseTo(540, -1)
+  expect(Math.min(...rows)).toBeLessThan(1160) // the accents rise above their line
+  expect(Math.max(...rows)).toBeGreaterThan(1210)
 })

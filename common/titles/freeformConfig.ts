@@ -1,4 +1,5 @@
 import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
+import { DESIGN_CANVAS } from '../editor'
 import { parseJsonOrNull } from '../parseJsonOrNull'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
@@ -11,7 +12,7 @@ export interface FreeformConfig {
 }
 
 /** The frame for which the lengths of a design are given, in pixels. */
-export const FREEFORM_CANVAS = { width: 1080, height: 1920 }
+export const FREEFORM_CANVAS = DESIGN_CANVAS
 
 /**
  * Places and sizes are fractions of the frame. Lengths of the look, such as `fontSize`, are pixels of
@@ -30,6 +31,8 @@ export interface FreeformLayer {
   rotation: number
   opacity: number
   text: string
+  /** The text is the user's, even if it reads like a sample. */
+  written: boolean
   fontSize: number
   fontWeight: (typeof FREEFORM_FONT_WEIGHTS)[number]
   lineHeight: number
@@ -136,6 +139,7 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     rotation: clampNumber(given.rotation, -180, 180, 0),
     opacity: clampNumber(given.opacity, 0, 1, 1),
     text: textOr(given.text, ''),
+    written: given.written === true,
     fontSize: clampNumber(given.fontSize, 16, 300, 84),
     fontWeight: oneOf(FREEFORM_FONT_WEIGHTS, given.fontWeight, 900),
     lineHeight: clampNumber(given.lineHeight, 0.8, 2.5, 1.2),

@@ -7,9 +7,10 @@ import { signIn } from './signIn'
 export async function openExportWorkflow(
   app: Awaited<ReturnType<typeof startApplication>>,
   workflow: 'scene-workflow' | 'title-workflow',
+  name = PROJECT_NAME,
 ) {
   const { page } = app
-  const request = { name: PROJECT_NAME, parentPath: app.folder }
+  const request = { name, parentPath: app.folder }
   const { id, dir = '' } = await invoke(page, 'create_project', request)
   await signIn(app)
   await page.goto(new URL(`/projects/${id}/${workflow}`, page.url()).href)
@@ -23,11 +24,13 @@ export async function openExportWorkflow(
       await dropFiles(page, files, { x: x + 50, y: y + 50 })
     },
 
-    /** Presses the last button with this text or name, wherever on the canvas it is. */
+    /** Presses the last button with this text or name, in any step or dialog. */
     async press(text: string) {
       await page.waitForFunction(
         (text) => {
-          const buttons = document.querySelectorAll<HTMLButtonElement>('button:not(:disabled)')
+          const buttons = document.querySelectorAll<HTMLButtonElement>(
+            ':is(.react-flow__node, [role$=dialog]) button:not(:disabled)',
+          )
           const isMeant = ({ textContent, ariaLabel }: Element) =>
             textContent?.trim() === text || ariaLabel === text
           const button = [...buttons].findLast(isMeant)

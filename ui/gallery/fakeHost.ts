@@ -126,7 +126,9 @@ export const serviceState: Account = {
   })),
   appConfig: { communityUrl: 'https://community.example.com/' },
 }
-const service = createRouter(signedInState(serviceState, 'gallery'))
+/** All that the online service keeps. */
+export const onlineState = signedInState(serviceState, 'gallery')
+const service = createRouter(onlineState)
 /** Answers the next request of a path in place of the service. */
 export const { answerNext } = service
 setSessionToken('gallery')

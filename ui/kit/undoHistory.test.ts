@@ -8,20 +8,20 @@ afterEach(() => void vi.useRealTimers())
 /** An owner whose state is a number; each change waits the given milliseconds first. */
 function counter() {
   const state = createAtom(0)
-  const { record, undo, redo, endStep, canUndo, canRedo } = makeUndoHistory(
+  const { record, recordAlone, undo, redo, canUndo, canRedo } = makeUndoHistory(
     () => ({ state: state.get() }),
     (snapshot) => state.set(snapshot.state),
   )
   canUndo.subscribe(() => {}) // as the buttons do
   return {
-    change(wait: number) {
+    change(wait: number, isAlone = false) {
       vi.advanceTimersByTime(wait)
-      record()
+      if (isAlone) recordAlone()
+      else record()
       state.set((count) => count + 1)
     },
     undo,
     redo,
-    endStep,
     shown: () => [state.get(), canUndo.get(), canRedo.get()],
   }
 }
@@ -57,11 +57,13 @@ test('the first change after an undo is a step, and every change empties redo', 
   expect(shown()).toEqual([1, true, true])
 })
 
-test('a step can be ended before its time', () => {
-  const { change, endStep, undo, shown } = counter()
+test('a change can be a step of its own, however soon others follow', () => {
+  const { change, undo, shown } = counter()
   change(0)
-  endStep()
+  change(100, true)
   change(100)
+  undo()
+  expect(shown()).toEqual([2, true, true])
   undo()
   expect(shown()).toEqual([1, true, true])
 })

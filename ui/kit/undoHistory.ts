@@ -9,8 +9,8 @@ export interface UndoHistory {
   canRedo: ReadonlyAtom<boolean>
   /** Called before each change. */
   record(): void
-  /** The next change is a step of its own. */
-  endStep(): void
+  /** Called before a change that the user doesn't make by hand, so that it is a step of its own. */
+  recordAlone(): void
   undo(): void
   redo(): void
 }
@@ -36,18 +36,24 @@ export function makeUndoHistory<Snapshot extends object>(
     restore(snapshot)
   }
 
+  const record = () => {
+    const now = performance.now()
+    if (now - lastRecord > MERGE_WINDOW_MS) {
+      past.set([...past.get(), take()].slice(-MAX_STEPS))
+    }
+    lastRecord = now
+    future.set([])
+  }
+
   return {
     canUndo: createAtom(() => past.get().length > 0),
     canRedo: createAtom(() => future.get().length > 0),
-    record() {
-      const now = performance.now()
-      if (now - lastRecord > MERGE_WINDOW_MS) {
-        past.set([...past.get(), take()].slice(-MAX_STEPS))
-      }
-      lastRecord = now
-      future.set([])
+    record,
+    recordAlone() {
+      endStep()
+      record()
+      endStep()
     },
-    endStep,
     undo: () => move(past, future),
     redo: () => move(future, past),
   }

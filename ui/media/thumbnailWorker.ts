@@ -7,6 +7,7 @@ import {
   VideoSampleSink,
 } from 'mediabunny'
 import { Peer } from '../../common/peer'
+import { toDataUrl } from '../kit/toDataUrl'
 import type { Frame } from './frameCache'
 import type { VideoFile } from './pictureThread'
 import type { WantedFrame } from './videoFrames'
@@ -87,11 +88,6 @@ async function shrink(frame: VideoSample, scale: number) {
     resizeHeight: Math.max(1, Math.round(height * scale)),
     resizeQuality: 'medium',
   })
-}
-
-async function toDataUrl(picture: Blob) {
-  const bytes = new Uint8Array(await picture.arrayBuffer())
-  return `data:${picture.type};base64,${btoa(String.fromCharCode(...bytes))}`
 }
 
 /** The video on whose timeline the user looks. It stays open, for a long one has a long index. */

@@ -13,7 +13,7 @@ export class UnreachableError extends Error {
 
 export interface ServiceRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
-  /** Sent as JSON. */
+  /** Sent as JSON, unless it is a form. */
   body?: unknown
   /** The request arrives although the page goes away meanwhile. */
   keepalive?: boolean
@@ -37,13 +37,14 @@ export async function fetchService(
   { method = 'GET', body, token, signal, ...options }: ServiceRequest = {},
 ) {
   const headers = authHeaders(token)
-  if (body !== undefined) headers['Content-Type'] = 'application/json'
+  const isForm = body instanceof FormData
+  if (body !== undefined && !isForm) headers['Content-Type'] = 'application/json'
   const ends = token === undefined ? [sessionEnded()] : []
   if (signal) ends.push(signal)
   const response = await fetch(API_BASE + path, {
     method,
     headers,
-    body: JSON.stringify(body),
+    body: isForm ? body : JSON.stringify(body),
     signal: AbortSignal.any(ends),
     ...options,
   })
@@ -57,7 +58,10 @@ export const answerOf = async <Answer>(
   form: z.ZodType<Answer>,
 ): Promise<Answer> => form.parse(await response.json())
 
-/** A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. */
+/**
+ * A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. It is
+ * an `UnreachableError` where no answer of the service came.
+ */
 export async function fetchServiceJson<Answer>(
   path: string,
   form: z.ZodType<Answer>,
@@ -65,7 +69,7 @@ export async function fetchServiceJson<Answer>(
 ): Promise<Answer> {
   const response = await fetchService(path, request).catch((cause) => {
     logError(`${logLabel} fetch failed: ${describeError(cause)}`)
-    throw new Error(failureText, { cause })
+    throw new UnreachableError(failureText, { cause })
   })
   if (!response.ok) {
     const body = await response.text().catch(() => '')
@@ -74,6 +78,6 @@ export async function fetchServiceJson<Answer>(
   }
   return answerOf(response, form).catch((cause) => {
     logError(`${logLabel} answer unreadable: ${describeError(cause)}`)
-    throw new Error(failureText, { cause })
+    throw new UnreachableError(failureText, { cause })
   })
 }

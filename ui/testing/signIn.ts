@@ -4,6 +4,8 @@ import { signedInState } from '../../service/signedInState'
 import { type Account, newAccount } from '../../service/state'
 import { setSessionToken } from '../online/session'
 
+const realFetch = fetch
+
 /**
  * Signs a user in to an online service of the test's own, which then stands behind `fetch`. `state`
  * is what that service knows of the user.
@@ -11,7 +13,8 @@ import { setSessionToken } from '../online/session'
 export async function signIn(data: Partial<Account> = {}) {
   const state = { ...newAccount('Lan'), teams: [], ...data }
   const service = createRouter(signedInState(state, 'secret'))
-  const ask: typeof fetch = (input, init) => service.fetch(new Request(input, init))
+  const ask: typeof fetch = (input, init) =>
+    String(input).startsWith('data:') ? realFetch(input) : service.fetch(new Request(input, init))
   vi.stubGlobal('fetch', vi.fn(ask))
   vi.stubGlobal('api', {
     push: { start: async () => 'device', stop: async () => {} },

@@ -25,9 +25,7 @@ export async function detectCuts(store: SceneStore, path: string): Promise<void>
       toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
       return // what the user has cut by hand stays
     }
-    steps.endStep()
-    steps.record()
-    steps.endStep()
+    steps.recordAlone()
     store.change(path, (video) => withFoundCuts(video, cuts, before.edits))
   } catch (error) {
     if (run.get()?.isCancelled) return

@@ -8,6 +8,7 @@ import { i18n } from '../../i18n/i18n'
 import { baseName, extensionOf } from '../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
 import { autoBackupFiles } from '../drive/autoBackup'
+import { buildSubtitleOverlays } from './clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
 import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
@@ -76,12 +77,19 @@ async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, t
   })
   store.names.keep(video.path, name)
   const output_path = joinHostPath(store.projectDir, TITLE_CARD_DIR, name)
-  return invokeRenderThumbnailOverlay(taskId, {
-    input_path: video.path,
-    output_path,
-    template_id: templateId,
-    config_b64: encodeTemplateConfig(exportedConfig(sharedConfigOf(batch), video)),
-  }).catch((error): TaskResult => {
+  async function renderVideo() {
+    const config = exportedConfig(sharedConfigOf(batch), video)
+    const subtitles = await buildSubtitleOverlays(video.texts, config)
+    if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
+    return invokeRenderThumbnailOverlay(taskId, {
+      input_path: video.path,
+      output_path,
+      template_id: templateId,
+      config_b64: encodeTemplateConfig(config),
+      ...(subtitles.length > 0 && { subtitles }),
+    })
+  }
+  return renderVideo().catch((error): TaskResult => {
     const problem = fileProblemIn(error)
     return { task_id: taskId, output_path, success: false, error: describeError(error), problem }
   })

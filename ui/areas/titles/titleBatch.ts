@@ -1,6 +1,8 @@
 import type { DrawnTemplateId } from '../../../common/titles'
 import { isLayerDrawable } from '../../../common/titles/freeformConfig'
 import { baseName } from '../../kit/format'
+import { isClipVisible } from './clips/textClip'
+import type { TextLook } from './clips/textLook'
 import { carryTexts, hasCustomText, withoutSamples } from './design/layerTexts'
 import { isFreeform, type TitleConfig, type TitleContent, titleTemplates } from './titleTemplates'
 import type { TitleFormat, TitleVideo } from './titleVideo'
@@ -13,6 +15,7 @@ export interface TitleBatch {
   videos: TitleVideo[]
   selectedId: string | null
   format: TitleFormat
+  captionLook: TextLook
 }
 
 export const sharedConfigOf = ({ designs, templateId }: TitleBatch) => designs[templateId]
@@ -28,14 +31,20 @@ export const videoConfig = (config: TitleConfig, video: TitleVideo | null): Titl
 
 /** Whether a video has a text of the user's, or the design has no place for any. */
 export function isVideoDesigned(config: TitleConfig, video: TitleVideo): boolean {
+  if (hasClips(video)) return true
   const own = videoConfig(config, video)
   if (!isFreeform(own)) return video.contentEdited
   return hasCustomText(own) || !own.layers.some(({ kind }) => kind === 'text')
 }
 
-/** Whether a design has anything to show in some video. */
-export const isTemplateReady = (config: TitleConfig): boolean =>
+/** Whether any text in time is seen, which one after the end of the video is not. */
+const hasClips = ({ texts, durationSec }: TitleVideo) =>
+  texts.some((clip) => isClipVisible(clip) && clip.startSec < (durationSec ?? clip.endSec))
+
+/** Whether there is anything to show: in the design, or else in each video. */
+export const isTemplateReady = (config: TitleConfig, videos: TitleVideo[]): boolean =>
   !isFreeform(config) ||
+  (videos.length > 0 && videos.every(hasClips)) ||
   config.layers.some((layer) => layer.kind === 'text' || isLayerDrawable(config, layer))
 
 /** What goes into a video. */
@@ -59,7 +68,7 @@ export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
     .map((path) => ({
       ...{ id: crypto.randomUUID(), path, fileName: baseName(path), durationSec: null },
       content: pickContent(batch.templateId, sharedConfigOf(batch)),
-      ...{ contentEdited: false, stash: {}, texts: [] },
+      ...{ contentEdited: false, stash: {}, texts: [], captionStage: 'idle' as const },
     }))
   return { ...batch, videos: [...batch.videos, ...added] }
 }
@@ -139,10 +148,10 @@ export function withPast(batch: TitleBatch, given: TitleBatch): TitleBatch {
   const videos = back.videos.map((video) => {
     const before = past.videos.find(({ id }) => id === video.id)
     if (!before) return video
-    const { content, contentEdited, stash } = before
-    return { ...video, content, contentEdited, stash }
+    const { content, contentEdited, stash, texts } = before
+    return { ...video, content, contentEdited, stash, texts }
   })
-  return { ...back, designs: past.designs, videos }
+  return { ...back, designs: past.designs, captionLook: past.captionLook, videos }
 }
 
 /** The paths of the videos that say something else than before; none where the design is another one too. */

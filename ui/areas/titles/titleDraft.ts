@@ -1,13 +1,32 @@
 import { z } from 'zod'
-import { flag, list, listOf, maybe, number, text, textOrNull } from '../../../common/checks'
+import { flag, listOf, maybe, number, text, textOrNull } from '../../../common/checks'
 import { EXPORT_FORMATS } from '../../../common/sceneEdits'
 import { baseName } from '../../kit/format'
+import { captionClipsFromSegments } from './clips/captions'
+import { sortTextClips, TEXT_LANES, type TextClip } from './clips/textClip'
+import { DEFAULT_CAPTION_LOOK, DEFAULT_TEXT_LOOK, normalizeTextLook } from './clips/textLook'
 import type { TitleBatch } from './titleBatch'
 import { titleTemplates } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
 
 const content = z.record(text, text)
 const stashed = maybe(z.object({ content, edited: flag }))
+
+const timed = { text, startSec: number, endSec: number }
+
+const storedClip = z
+  .object({
+    ...timed,
+    id: text,
+    lane: z.enum(TEXT_LANES).catch('text'),
+    look: z.unknown().optional(),
+  })
+  .refine(({ startSec, endSec }) => startSec < endSec)
+  .transform((clip): TextClip => {
+    const usual = clip.lane === 'caption' ? DEFAULT_CAPTION_LOOK : DEFAULT_TEXT_LOOK
+    const look = normalizeTextLook(clip.look, usual)
+    return { ...clip, startSec: Math.max(0, clip.startSec), look }
+  })
 
 const storedVideo = z
   .object({
@@ -17,9 +36,16 @@ const storedVideo = z
     contentEdited: flag.catch(false),
     stash: z.object({ 'tiktok-torn': stashed, freeform: stashed }).catch({}),
     durationSec: number.nullable().catch(null),
-    texts: list<object>().catch([]),
+    texts: maybe(listOf(storedClip)),
+    /** What earlier versions have heard in the video. */
+    subtitles: listOf(z.object(timed)).catch([]),
+    captionStage: z.enum(['idle', 'empty']).catch('idle'),
   })
-  .transform((video): TitleVideo => ({ ...video, fileName: baseName(video.path) }))
+  .transform(({ subtitles, ...video }): TitleVideo => {
+    const heard = captionClipsFromSegments(subtitles, video.durationSec, DEFAULT_CAPTION_LOOK)
+    const texts = sortTextClips(video.texts ?? heard)
+    return { ...video, texts, fileName: baseName(video.path) }
+  })
 
 /** The designs of each template, completed where they are of an older version. */
 const designs = z
@@ -38,6 +64,10 @@ export const titleDraft = z.object({
   videos: listOf(storedVideo),
   selectedId: textOrNull,
   format: z.enum(EXPORT_FORMATS).catch('mp4'),
+  captionLook: z
+    .unknown()
+    .default(null)
+    .transform((stored) => normalizeTextLook(stored)),
 })
 
 export const EMPTY_DRAFT = titleDraft.parse({ version: 1, videos: [] })

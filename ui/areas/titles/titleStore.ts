@@ -10,7 +10,13 @@ import { loadProjectDraft } from '../../project/projectDraft'
 import { type TitleBatch, withPast } from './titleBatch'
 import { EMPTY_DRAFT, titleDraft } from './titleDraft'
 import { loadTitlePictures, type TitlePictures } from './titlePictures'
-import type { TitleRun, TitleSummary } from './titleVideo'
+import {
+  type CaptionRunSummary,
+  isComplete,
+  type TitleRun,
+  type TitleState,
+  type TitleSummary,
+} from './titleVideo'
 
 /** The videos of a project that get titles, and what is done with them. */
 export interface TitleStore {
@@ -18,6 +24,8 @@ export interface TitleStore {
   batch: Atom<TitleBatch>
   run: Atom<TitleRun | null>
   summary: Atom<TitleSummary | null>
+  captionProgress: Atom<TitleState['captionProgress']>
+  captionSummary: Atom<CaptionRunSummary | null>
   steps: UndoHistory
   pictures: TitlePictures
   /** Of the finished videos. */
@@ -39,6 +47,8 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
     batch,
     run: createAtom<TitleRun | null>(null),
     summary: createAtom<TitleSummary | null>(null),
+    captionProgress: createAtom<TitleState['captionProgress']>(null),
+    captionSummary: createAtom<CaptionRunSummary | null>(null),
     steps: makeUndoHistory(batch.get, (past) => batch.set((present) => withPast(present, past))),
     pictures,
     names,
@@ -54,6 +64,11 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
       })
     },
   }
+}
+
+/** What has just been edited is not exported yet. What went wrong stays until it is read. */
+export function endSummary({ summary }: TitleStore) {
+  if (isComplete(summary.get())) summary.set(null)
 }
 
 /** Saves every change, until the returned function is called. */

@@ -2,6 +2,8 @@ import type { FileProblem } from '../../../common/media'
 import type { SceneSettings } from '../../../common/sceneEdits'
 import type { DrawnTemplateId } from '../../../common/titles'
 import type { VideoFault } from '../../media/videoFiles'
+import type { TextClip } from './clips/textClip'
+import type { TextLook } from './clips/textLook'
 import type { TemplateTimeLimit } from './timeLimit'
 import type { TitleConfig, TitleContent } from './titleTemplates'
 
@@ -20,9 +22,13 @@ export interface TitleVideo {
   durationSec: number | null
   /** Keeps it from being exported. */
   fault?: VideoFault
-  /** Lines that show for a time of their own; there is no tool for them yet. */
-  texts: object[]
+  /** What it shows for a time of its own, in the order of `sortTextClips`. */
+  texts: TextClip[]
+  /** How its speech is being written down, or why that gave nothing. */
+  captionStage: CaptionStage
 }
+
+export type CaptionStage = 'idle' | 'running' | 'empty' | 'error'
 
 /** Videos get their titles, one after the other. */
 export interface TitleRun {
@@ -45,6 +51,18 @@ export interface TitleSummary {
   /** Videos whose files could not be used, if there were any. */
   leftOut?: TitleVideo[]
 }
+
+/** What came of writing down what is said: how many videos now have captions, and how many don't. */
+export interface CaptionRunSummary {
+  done: number
+  /** Nothing is said in them. */
+  empty: number
+  failed: number
+  total: number
+}
+
+/** The selected video, or all of them. */
+export type ClipScope = 'video' | 'all'
 
 export const isComplete = (summary: TitleSummary | null): boolean =>
   summary !== null && summary.done === summary.total
@@ -70,6 +88,12 @@ export interface TitleState {
   run: TitleRun | null
   /** Of the last export, until the list or the template changes, or any title after all went well. */
   summary: TitleSummary | null
+  /** Of captions to come. */
+  captionLook: TextLook
+  /** Which video is being listened to; null while none is. */
+  captionProgress: { current: number; total: number } | null
+  /** Of the last time. */
+  captionSummary: CaptionRunSummary | null
   canUndo: boolean
   canRedo: boolean
 }
@@ -79,11 +103,23 @@ export interface TitleActions {
   handleRemoveVideo(id: string): void
   handleClearVideos(): void
   handleSelectVideo(id: string): void
-  /** Chooses a template; with `config`, a finished design, to which the texts of the videos move. */
+  /**
+   * Chooses a template; with `config`, a finished design, to which the texts of the videos move. A saved
+   * one may have a `captionLook`, which all captions get.
+   */
   handleTemplate(templateId: DrawnTemplateId, config?: unknown): void
   handleSharedConfigChange(config: TitleConfig): void
   /** Of the selected video; what else a configuration holds is left out. */
   handleContentChange(content: object): void
+  /** All clips of the selected video. */
+  handleClipsChange(clips: TextClip[]): void
+  /** Gives all clips of its lane the look of this one; captions for all videos also when they are new. */
+  handleApplyLook(clip: TextClip, scope: ClipScope): void
+  handleClearCaptions(scope: ClipScope): void
+  /** Writes down what is said in the videos that have no captions. */
+  handleAutoCaption(): void
+  /** Does so once more, in place of the captions that a video has. */
+  handleRecaption(id: string): void
   /** Lets all videos say what the selected one says. */
   handleApplyToAll(): void
   handleFormatChange(format: TitleFormat): void

@@ -3,7 +3,10 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { OverlayRenderInput } from '../../../common/titles'
 import { type FreeformConfig, textOfLayer } from '../../../common/titles/freeformConfig'
 import { answers, hostState } from '../../gallery/fakeHost'
+import { failure } from '../../gallery/fakeTasks'
 import { isAllSaved } from '../../project/backgroundSaves'
+import type { TextClip } from './clips/textClip'
+import { DEFAULT_CAPTION_LOOK } from './clips/textLook'
 import { setLayerText } from './design/layerTexts'
 import { createImageLayer } from './design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from './design/presets'
@@ -175,6 +178,101 @@ test('an export goes by what was there when it began, and loses nothing written 
   expect(says('title').slice(0, 3)).toEqual(['Giảm 50%', 'Sau', 'Tết'])
 })
 
+const line = (text: string, startSec: number, endSec: number): TextClip => ({
+  ...{ id: text, lane: 'caption', text, startSec, endSec, look: DEFAULT_CAPTION_LOOK },
+})
+const YELLOW = { ...DEFAULT_CAPTION_LOOK, color: '#ffe14d' }
+
+test('what is said becomes captions, in place of none that the user has typed', async () => {
+  titleHost.secs = 3
+  titleHost.segments = [
+    { text: 'xin chào', startSec: 1.2, endSec: 3.4 },
+    { text: 'tạm biệt', startSec: 3.1, endSec: 3.4 }, // after the end of the video
+  ]
+  const { state, actions, select } = await open(...CLIPS)
+  await expect
+    .poll(() => state.get().videos.map(({ durationSec }) => durationSec))
+    .toEqual([3, 3, 3])
+  select(1)
+  actions.handleClipsChange([line('Tự gõ', 0, 1)])
+  answers['voice:transcribe_segments'] = ({ filePath }) => {
+    if (filePath === '/c/other.mov') throw failure('OnnxError')
+    return { segments: titleHost.segments }
+  }
+  actions.handleAutoCaption()
+  expect(state.get().canRender).toBe(false)
+  await expect
+    .poll(() => state.get().captionSummary)
+    .toEqual({ done: 1, empty: 0, failed: 1, total: 2 })
+
+  const texts = () => state.get().videos.map((video) => video.texts)
+  const heard = { ...line('Xin chào', 1.2, 3), id: expect.any(String) }
+  expect(texts()).toEqual([[heard], [line('Tự gõ', 0, 1)], []])
+  actions.handleUndo()
+  expect(texts()).toEqual([[], [line('Tự gõ', 0, 1)], []])
+})
+
+test('only videos that are still there count as those that have captions', async () => {
+  titleHost.segments = [{ text: 'xin chào', startSec: 0, endSec: 1 }]
+  const { state, actions } = await open(...CLIPS)
+  answers['voice:transcribe_segments'] = () => {
+    for (const { id } of state.get().videos.slice(1)) actions.handleRemoveVideo(id)
+    return { segments: titleHost.segments }
+  }
+  actions.handleAutoCaption()
+  await expect
+    .poll(() => state.get().captionSummary)
+    .toEqual({ done: 1, empty: 0, failed: 0, total: 1 })
+})
+
+test('captions that arrive are a step of their own, and silence is none', async () => {
+  const { state, actions, write } = await open('/a/clip.mp4', '/b/clip.mp4')
+  vi.mocked(performance.now).mockReturnValue(0) // all within one moment
+  const caption = async () => {
+    actions.handleAutoCaption()
+    await expect.poll(() => state.get().captionProgress).toBeNull()
+  }
+  write(0, 'title', 'Giảm')
+  actions.handleClipsChange([line('', 0, 1)]) // says nothing, so it keeps nobody from writing
+  titleHost.segments = [{ text: 'xin chào', startSec: 0, endSec: 1 }]
+  await caption()
+  write(0, 'title', 'Giảm 50%')
+  const texts = () => state.get().videos.flatMap((video) => video.texts.map(({ text }) => text))
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+  actions.handleUndo()
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+  actions.handleClearCaptions('all')
+  expect(state.get().captionSummary).toBeNull()
+
+  titleHost.segments = []
+  await caption()
+  expect(state.get().captionSummary).toMatchObject({ done: 0, empty: 2 })
+  actions.handleUndo()
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+})
+
+test('a saved design brings the look of captions, and takes it along with one step back', async () => {
+  const { state, actions } = await open('/a/clip.mp4')
+  actions.handleClipsChange([line('Chào', 0, 1)])
+  const looks = () => [state.get().captionLook, state.get().videos[0]?.texts[0]?.look]
+  actions.handleTemplate('tiktok-torn', { title: 'Tết', captionLook: YELLOW })
+  expect(looks()).toEqual([YELLOW, YELLOW])
+  expect(state.get().sharedConfig).not.toHaveProperty('captionLook')
+  actions.handleUndo()
+  expect(looks()).toEqual([DEFAULT_CAPTION_LOOK, DEFAULT_CAPTION_LOOK])
+  actions.handleRedo()
+  expect(looks()).toEqual([YELLOW, YELLOW])
+})
+
+test('captions of an earlier version are those that were heard', async () => {
+  const heard = { text: 'xin chào', startSec: 1.2, endSec: 3.4 }
+  const video = { id: 'a', path: '/a/clip.mp4', content: {}, durationSec: 3, subtitles: [heard] }
+  titleHost.drafts.title = JSON.stringify({ version: 1, videos: [video] })
+  const { state } = await open()
+  const captions = [{ ...line('Xin chào', 1.2, 3), id: expect.any(String) }]
+  expect(state.get().videos[0]?.texts).toEqual(captions)
+})
+
 test('the first video that fails ends the export, and the user is told why', async () => {
   titleHost.problems = { 'other.mov': 'DISK_FULL' }
   const { state, actions, phase, atRest } = await open('/a/clip.mp4', '/c/other.mov', '/b/clip.mp4')
@@ -231,6 +329,9 @@ test('everything is back after a restart, with pictures and with videos whose fi
   const config = { ...DEFAULT_FREEFORM_CONFIG, layers: [createImageLayer(picture), ...layers] }
   before.actions.handleSharedConfigChange(config)
   before.write(2, 'title', 'Tết')
+  const timed = { ...line('Chào', 1, 2), lane: 'text', look: YELLOW } as const
+  before.actions.handleClipsChange([timed])
+  before.actions.handleApplyLook({ ...timed, lane: 'caption' }, 'all')
   before.stop()
   await isAllSaved()
   expect(titleHost.drafts.title).not.toContain(picture)
@@ -239,6 +340,7 @@ test('everything is back after a restart, with pictures and with videos whose fi
   const { state, actions, says, atRest } = await open()
   expect(state.get().sharedConfig).toEqual(config)
   expect(says('title')[2]).toBe('Tết')
+  expect(state.get()).toMatchObject({ captionLook: YELLOW, selectedVideo: { texts: [timed] } })
   await expect.poll(() => state.get().videos[2]?.fault).toBe('FILE_GONE')
   actions.handleRender()
   await atRest()

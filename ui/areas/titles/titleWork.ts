@@ -3,6 +3,14 @@ import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import { watchVideos } from '../../media/videoFiles'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../project/work'
+import { captionTitles } from './captionTitles'
+import {
+  isCaptionEligible,
+  withClips,
+  withLookOf,
+  withoutCaptions,
+  withSavedDesign,
+} from './clips/clipBatch'
 import { exportTitles } from './exportTitles'
 import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import {
@@ -17,10 +25,9 @@ import {
   withNewVideos,
   withoutVideos,
   withSharedConfig,
-  withTemplate,
 } from './titleBatch'
-import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
-import { isComplete, type TitleActions, type TitleState } from './titleVideo'
+import { endSummary, keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
+import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
 
 export interface TitleWork extends RunningWork {
   state: ReadonlyAtom<TitleState>
@@ -35,20 +42,23 @@ export const titleWork: ProjectWork<TitleWork> = {
 
 async function startIn(projectDir: string): Promise<TitleWork> {
   const store = await loadTitleStore(projectDir)
-  const { batch, run, summary, steps } = store
+  const { batch, run, summary, captionProgress, captionSummary, steps } = store
   const stopSaving = keepTitleDraft(store)
   const stopWatching = watchVideos(
     createAtom(() => batch.get().videos),
     store.measure,
   )
+  const isBusy = () => run.get() !== null || captionProgress.get() !== null
   const design = createAtom(() => designState(batch.get()))
   const state = createAtom(
     (): TitleState => ({
       ...design.get(),
-      canRender: design.get().isExportable && run.get() === null,
+      canRender: design.get().isExportable && !isBusy(),
       rendering: run.get() !== null,
       run: run.get(),
       summary: summary.get(),
+      captionProgress: captionProgress.get(),
+      captionSummary: captionSummary.get(),
       canUndo: steps.canUndo.get(),
       canRedo: steps.canRedo.get(),
     }),
@@ -58,12 +68,13 @@ async function startIn(projectDir: string): Promise<TitleWork> {
     state,
     actions,
     phase: createAtom(() => {
-      if (run.get()) return 'busy'
+      if (isBusy()) return 'busy'
       // The user is to read what went wrong when they come back.
       return summary.get()?.failedName || summary.get()?.leftOut ? 'settling' : 'idle'
     }),
     stop() {
       actions.handleCancel()
+      captionProgress.set(null) // which ends it
       stopSaving()
       stopWatching()
     },
@@ -80,15 +91,15 @@ export async function addTitleVideos(projectDir: string, paths: string[]): Promi
 
 /** What follows from the videos and their designs alone. */
 function designState(batch: TitleBatch) {
-  const { templateId, videos, format } = batch
+  const { templateId, videos, format, captionLook } = batch
   const sharedConfig = sharedConfigOf(batch)
   const selectedVideo = selectedVideoOf(batch)
   const usable = videos.filter(({ fault }) => !fault)
   const timeLimit = computeTimeLimit(usable)
   const startTooLate = isStartTooLate(sharedConfig, timeLimit)
-  const templateReady = isTemplateReady(sharedConfig)
+  const templateReady = isTemplateReady(sharedConfig, usable)
   return {
-    ...{ templateId, sharedConfig, videos, selectedVideo, format },
+    ...{ templateId, sharedConfig, videos, selectedVideo, format, captionLook },
     selectedConfig: videoConfig(sharedConfig, selectedVideo),
     ...{ templateReady, timeLimit, startTooLate },
     isExportable: usable.length > 0 && templateReady && !startTooLate,
@@ -96,30 +107,31 @@ function designState(batch: TitleBatch) {
 }
 
 function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleActions {
-  const { batch, run, summary, steps } = store
-  /** What has just been edited is not exported yet. What went wrong stays until it is read. */
-  const endSummary = () => {
-    if (isComplete(summary.get())) summary.set(null)
-  }
+  const { batch, run, summary, captionSummary, steps } = store
   const edit = (next: (present: TitleBatch) => TitleBatch) => {
     steps.record()
     batch.set(next)
-    endSummary()
+    endSummary(store)
   }
   const step = (take: () => void) => {
     const before = batch.get()
     take()
-    endSummary()
+    endSummary(store)
+    captionSummary.set(null)
     return changedSince(before, batch.get())
   }
   const changeList = (next: (present: TitleBatch) => TitleBatch) => {
     batch.set(next)
     summary.set(null)
+    captionSummary.set(null)
   }
   const render = (isChosen: (id: string) => boolean) => {
     const { canRender, videos } = state.get()
     const chosen = videos.filter(({ id }) => isChosen(id))
     if (canRender) inBackground(exportTitles(store, chosen))
+  }
+  const caption = (isChosen: (video: TitleVideo) => boolean) => {
+    if (!state.get().rendering) inBackground(captionTitles(store, isChosen))
   }
   return {
     handleAddVideos(paths) {
@@ -138,7 +150,7 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
     handleTemplate(templateId, config) {
       const isOther = templateId !== batch.get().templateId
       if (!isOther && config === undefined) return
-      edit((present) => withTemplate(present, templateId, config))
+      edit((present) => withSavedDesign(present, templateId, config))
       if (isOther) summary.set(null)
     },
     handleSharedConfigChange: (config) => edit((present) => withSharedConfig(present, config)),
@@ -148,6 +160,14 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
     handleApplyToAll() {
       if (selectedVideoOf(batch.get())) edit(withContentForAll)
     },
+    handleClipsChange: (clips) => edit((present) => withClips(present, clips)),
+    handleApplyLook: (clip, scope) => edit((present) => withLookOf(present, clip, scope)),
+    handleClearCaptions(scope) {
+      edit((present) => withoutCaptions(present, scope))
+      captionSummary.set(null)
+    },
+    handleAutoCaption: () => caption(isCaptionEligible),
+    handleRecaption: (recaptionedId) => caption(({ id }) => id === recaptionedId),
     handleFormatChange: (format) => batch.set((present) => ({ ...present, format })),
 
     handleRender: () => render(() => true),

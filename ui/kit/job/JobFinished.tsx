@@ -33,13 +33,15 @@ export function JobFinished({ title, results, labels, areNew, children }: JobFin
   useEffect(() => {
     if (areNew) celebrate(stage.current)
   }, [areNew])
+  const pictures = results.slice(0, IN_FAN).map(({ picture }) => picture)
   return (
     <>
       <JobHeader
         ref={stage}
         title={title}
         unfolding={areNew}
-        pictures={results.slice(0, IN_FAN).map(({ picture }) => picture)}
+        // A single one would make no fan, so that has its own.
+        pictures={pictures.length > 1 ? pictures : undefined}
         className="h-44"
       >
         {children}

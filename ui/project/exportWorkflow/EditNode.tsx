@@ -12,22 +12,29 @@ interface EditNodeProps {
   summary: string
   videos: { path: string; fault?: VideoFault }[]
   onEdit(path: string): void
+  /** What can be done without the editor. */
+  action?: ReactNode
   /** Say what the editor is good for. */
   children: ReactNode
 }
 
 /** What the user has made of the videos so far, and the way to their editor. */
-export function EditNode({ label, summary, videos, onEdit, children }: EditNodeProps) {
+export function EditNode(props: EditNodeProps) {
+  const { label, summary, videos, onEdit, action, children } = props
   const { t } = useTranslation()
   const { texts, isReady } = useExportWorkflow()
   const first = videos.find(({ fault }) => !fault)
   return (
-    <NodeFrame label={label} className="w-[480px]">
+    <NodeFrame
+      label={label}
+      className="w-[480px]"
+      actions={<p className="text-muted-foreground text-sm">{summary}</p>}
+    >
       <TargetHandle position="left" />
       <NodeCard className="gap-3 p-4">
         <ul className="grid grid-cols-2 gap-x-6 gap-y-2">{children}</ul>
-        <div className="flex items-center justify-between gap-3">
-          <p className="text-muted-foreground text-sm">{summary}</p>
+        <div className="flex items-start justify-between gap-3">
+          <div className="min-w-0 grow">{action}</div>
           <Button
             variant={isReady ? 'outline' : 'default'}
             disabled={!first}

@@ -88,6 +88,24 @@ test('the texts of a design belong to it, and give way to those that were typed 
   const saved = bakeFreeformTexts({ ...blank, texts: '{"title":"Hàng mới về"}' })
   expect(tryOut(saved, {}, designs.news, saved)).toEqual([{}, { title: 'Hàng mới về' }])
   expect(tryOut(designs.news, { 'news-headline': 'Tết' }, saved)).toEqual([{ title: 'Tết' }])
+  expect(tryOut(blank, { title: '' }, saved)).toEqual([{ title: 'Hàng mới về' }])
+})
+
+test('a saved design says what was written for it, even if that reads like a sample', () => {
+  const texts = setLayerText('', 'torn-slogan2', 'THEO DÕI SHOP NHÉ')
+  const saved = mergeFreeformConfig(bakeFreeformTexts({ ...designs.torn, texts }))
+  const shown = withoutSamples(saved).layers.flatMap(({ text }) => text || [])
+  expect(shown).toEqual(['THEO DÕI SHOP NHÉ'])
+})
+
+test('a saved design has its label, unless that was cleared', () => {
+  const shown = (typed: Texts) => {
+    const design = { ...designs.news, texts: JSON.stringify({ 'news-headline': 'Mới', ...typed }) }
+    const saved = mergeFreeformConfig(bakeFreeformTexts(design))
+    return withoutSamples(saved).layers.flatMap(({ text }) => text || [])
+  }
+  expect(shown({})).toEqual(['TIN NÓNG', 'Mới'])
+  expect(shown({ 'news-label': '' })).toEqual(['Mới'])
 })
 
 test('presets have samples, which are not the texts of the user', () => {

@@ -2,7 +2,6 @@ import {
   type FreeformConfig,
   type FreeformLayer,
   parseLayerTexts,
-  textOfLayer,
 } from '../../../../common/titles/freeformConfig'
 import { createTextLayer } from './newLayers'
 import { FINISHED_LAYERS } from './presets'
@@ -15,17 +14,26 @@ const toJson = (texts: Map<string, string>) =>
 export const setLayerText = (texts: string, id: string, text: string) =>
   toJson(parseLayerTexts(texts).set(id, text))
 
-const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string) => ({
+/** Has the layers themselves say this; where it is null, a layer stays as it is. */
+const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string | null) => ({
   ...config,
   texts: '',
-  layers: config.layers.map((layer) =>
-    layer.kind === 'text' ? { ...layer, text: textOf(layer) } : layer,
-  ),
+  layers: config.layers.map((layer) => {
+    const text = layer.kind === 'text' ? textOf(layer) : null
+    return text === null ? layer : { ...layer, text, written: text.trim() !== '' }
+  }),
 })
 
-/** Makes the texts of a video those of the design. */
+/** Makes the texts of a video those of the design. Where there is none, the sample stays. */
 export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
-  withTexts(config, (layer) => textOfLayer(config, layer))
+  withTexts(config, (layer) => {
+    const text = ownTextOf(config, layer)
+    const isCleared = layer.id === NEWS_LABEL && editedTextOf(config, layer).trim() === ''
+    return text.trim() === '' && isSample(layer) && !isCleared ? null : text
+  })
+
+const isSample = ({ text, written }: FreeformLayer) =>
+  !written && PRESET_SAMPLE_TEXTS.has(text.trim())
 
 /** What designs say before the user has written anything. */
 export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
@@ -42,8 +50,7 @@ const NEWS_LABEL = 'news-label'
 
 /** What the user has a layer say, in this video or in all; the other text where it only has a sample. */
 export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
-  parseLayerTexts(config.texts).get(layer.id) ??
-  (PRESET_SAMPLE_TEXTS.has(layer.text.trim()) ? other : layer.text)
+  parseLayerTexts(config.texts).get(layer.id) ?? (isSample(layer) ? other : layer.text)
 
 /** The same as the user edits it: with the label, so that they can change or clear it. */
 export const editedTextOf = (config: FreeformConfig, layer: FreeformLayer) =>
@@ -112,7 +119,12 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     carried.set(target, left.get(id) ?? '')
     left.delete(id)
   }
-  for (const { id } of to.layers) if (left.has(id)) move(id, id)
+  for (const layer of to.layers) {
+    const { id } = layer
+    // What was left empty in one design hides no text of another.
+    if (left.get(id)?.trim() === '' && !isSample(layer)) left.delete(id)
+    if (left.has(id)) move(id, id)
+  }
   for (const { id } of bySize(to)) {
     if (carried.get(id)?.trim()) continue
     const next = [...left].find(([from, text]) => text.trim() && !COMMENT_DETAILS.includes(from))

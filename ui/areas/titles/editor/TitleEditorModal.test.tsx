@@ -7,6 +7,7 @@ import { keepWorking, startWork, workIn } from '../../../project/work'
 import { question } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { fill, render } from '../../../testing/render'
+import { signIn } from '../../../testing/signIn'
 import { TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers } from '../gallery/fakeTitleHost'
 import { titleWork } from '../titleWork'
@@ -52,6 +53,32 @@ test('a text is that of one video, until the user wants it in all', async () => 
   expect(said()).toEqual([sale, '', other])
   await press('Replace')
   expect(said()).toEqual([sale, sale, sale])
+})
+
+test('a design can be saved as soon as it is the user’s own', async () => {
+  await signIn()
+  await edit({ a: '' })
+  await press('Settings')
+  const canSave = () => document.body.textContent.includes('Save as template')
+  expect(canSave()).toBe(false)
+  await fill(field(), 'Giá sốc')
+  expect(canSave()).toBe(true)
+  await fill(field(), '')
+  expect(canSave()).toBe(false)
+})
+
+test('a step back also takes back which design is chosen', async () => {
+  const { answerNext } = await signIn()
+  const design = { templateId: 'freeform', config: '{"layers":[]}' }
+  const saved = { id: '1', name: 'Son', mine: true, ...design }
+  answerNext('/server/title-templates', () => Response.json({ templates: [saved] }))
+  await edit({ a: '' })
+  const chosen = () => document.querySelector('[aria-pressed=true]')?.textContent
+  await press('Saved')
+  await press('Son')
+  await expect.poll(chosen).toBe('Son')
+  await press('Undo')
+  expect(chosen()).toContain('Design your own')
 })
 
 test('a time counts once it is complete, and the label of the news can be cleared', async () => {

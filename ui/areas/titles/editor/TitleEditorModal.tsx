@@ -3,6 +3,7 @@ import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'
 import { TimeLimitContext } from '../timeLimit'
 import { isVideoDesigned } from '../titleBatch'
 import { useTitleCardStore } from '../titleWork'
+import { ClipSelectionContext, useSelectedClip } from './clips/clipSelection'
 import { type TitleSection, TitleSections } from './TitleSections'
 import { TitleWorkbench } from './TitleWorkbench'
 import { useLayerSelection } from './useLayerSelection'
@@ -18,7 +19,12 @@ interface TitleEditorModalProps {
 export function TitleEditorModal(props: TitleEditorModalProps) {
   const { state } = useTitleCardStore()
   const [section, setSection] = useState<TitleSection>('templates')
-  const { selected, select } = useLayerSelection(useTitleDesign().design)
+  const { selected, select: selectLayers } = useLayerSelection(useTitleDesign().design)
+  const clips = useSelectedClip(selectLayers, setSection)
+  function select(ids: string[]) {
+    clips.forget()
+    selectLayers(ids)
+  }
   /** The shown video was opened by a step back or forth. */
   const [isStepping, setStepping] = useState(false)
   const open = (isStep: boolean) => (path: string | null) => {
@@ -35,24 +41,27 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
       {(video) => (
         <div className="flex min-h-0 grow">
           <TimeLimitContext value={state.timeLimit}>
-            <TitleSections
-              section={section}
-              onSectionChange={setSection}
-              layerId={selected.at(-1)}
-            />
-            <TitleWorkbench
-              key={`${video.path} ${video.fault}`} // its file may come back
-              video={video}
-              selected={selected}
-              onSelect={select}
-              onPick={(ids) => {
-                select(ids)
-                setSection('style')
-              }}
-              // In a text, the keys for a step take back what was typed there.
-              isWriting={!isStepping}
-              onOpen={open(true)}
-            />
+            <ClipSelectionContext value={clips.selection}>
+              <TitleSections
+                section={section}
+                onSectionChange={setSection}
+                layerId={selected.at(-1)}
+              />
+              <TitleWorkbench
+                key={`${video.path} ${video.fault}`} // its file may come back
+                video={video}
+                section={section}
+                selected={selected}
+                onSelect={select}
+                onPick={(ids) => {
+                  select(ids)
+                  setSection('style')
+                }}
+                // In a text, the keys for a step take back what was typed there.
+                isWriting={!isStepping}
+                onOpen={open(true)}
+              />
+            </ClipSelectionContext>
           </TimeLimitContext>
         </div>
       )}

@@ -1,6 +1,7 @@
-import { type PointerEvent, type RefObject, useRef, useState } from 'react'
+import type { PointerEvent, RefObject } from 'react'
 import { cn } from '../../../kit/cn'
 import { formatNumber } from '../../../kit/format'
+import { useDragged } from '../../../timeline/useDragged'
 import { timeAt, useTimelineDrag } from '../../../timeline/useTimelineDrag'
 import { dragRange, type RangePart, type TimeRange } from './rangeDrag'
 
@@ -28,12 +29,7 @@ const seconds = (sec: number) => `${formatNumber(sec)}s`
 
 /** When something is seen in the video; the user moves it, or one of its ends. */
 export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: TitleRangeBarProps) {
-  const [drag, setDrag] = useState<RangeDrag | null>(null)
-  const latest = useRef(drag) // the release may come before the last move is drawn
-  const show = (next: RangeDrag | null) => {
-    latest.current = next
-    setDrag(next)
-  }
+  const { shown: drag, latest, show } = useDragged<RangeDrag>()
   const limits = { duration, holdMin: props.holdMin }
 
   const { onPointerDown, ...handlers } = useTimelineDrag(

@@ -5,11 +5,15 @@ import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
 import { changeLayer, retimeTitle } from '../design/layerTimes'
 import { FreeformLayerFields } from '../panels/FreeformLayerFields'
 import { TimingFields } from '../panels/TimingFields'
+import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
 import { TemplatePicker } from '../picker/TemplatePicker'
+import { ClipSettings } from './clips/ClipSettings'
+import { TextsPanel } from './clips/TextsPanel'
+import { useTextClips } from './clips/useTextClips'
 import { LayerLabel } from './LayerLabel'
 import { useTitleDesign } from './useTitleDesign'
 
-const TITLE_EDITOR_SECTIONS = ['templates', 'style'] as const
+const TITLE_EDITOR_SECTIONS = ['templates', 'style', 'texts'] as const
 export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
 
 interface TitleSectionsProps {
@@ -32,28 +36,34 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
       <div className="border-b p-2">
         <TabsList aria-label={t('titleWorkflow.sections')} className="w-full">
           {TITLE_EDITOR_SECTIONS.map((id) => (
-            <TabsTab key={id} value={id}>
+            <TabsTab key={id} value={id} className="px-1">
               {t(`titleWorkflow.section.${id}`)}
             </TabsTab>
           ))}
         </TabsList>
       </div>
-      <ScrollArea scrollFade className="min-h-0 flex-1">
+      <ScrollArea key={section} scrollFade className="min-h-0 flex-1">
         <TabsContent value="templates" className="p-4">
           <TemplatePicker />
         </TabsContent>
         <TabsContent value="style" className="grid gap-3 p-4">
+          <SaveAsTemplateButton />
           <SelectedSettings id={layerId} />
+        </TabsContent>
+        <TabsContent value="texts" className="grid gap-3 p-4">
+          <TextsPanel />
         </TabsContent>
       </ScrollArea>
     </Tabs>
   )
 })
 
-/** Those of a layer, or of the title as a whole. */
+/** Those of a text in time or of a layer, or else of the title as a whole. */
 function SelectedSettings({ id }: { id?: string }) {
   const { design, change } = useTitleDesign()
   const layer = design.layers.find((one) => one.id === id)
+  const clip = useTextClips().selected
+  if (clip) return <ClipSettings key={clip.id} clip={clip} />
   return (
     <>
       <h2 className="flex items-center gap-2 font-medium">

@@ -1,18 +1,20 @@
 import { FileX } from 'lucide-react'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
   type FreeformConfig,
   type FreeformLayer,
+  isLayerDrawable,
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
 import { DialogNotice } from '../../../kit/overlays/Dialog'
-import { onEachFrame, type PlayerRef, timeOf } from '../../../timeline/player'
+import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
-import { editedTextOf, withFaintSamples } from '../design/layerTexts'
+import { editedTextOf, withFaintSamples, withoutSamples } from '../design/layerTexts'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
+import { TextClipOverlay } from './clips/TextClipOverlay'
 import { LayerTextInput } from './LayerTextInput'
 import { useStageDrag } from './useStageDrag'
 import type { TitlePlayer } from './useTitlePlayer'
@@ -21,6 +23,8 @@ interface TitleStageProps {
   player: TitlePlayer
   /** With what the video says. */
   design: FreeformConfig
+  /** Shows faintly where texts can be written. */
+  withSamples: boolean
   selected: string[]
   onSelect(ids: string[]): void
   onChange(layers: FreeformLayer[]): void
@@ -28,10 +32,10 @@ interface TitleStageProps {
 }
 
 /** The video with its title, as it will be; there the user places, changes and writes its layers. */
-export function TitleStage({ player, design, selected, ...events }: TitleStageProps) {
+export function TitleStage({ player, design, selected, withSamples, ...events }: TitleStageProps) {
   const { t } = useTranslation()
   const { playing, problem } = player
-  const now = usePlayerTime(player.videoRef)
+  const now = usePlayerTime(player.videoRef, (sec) => sec)
   const [box, size] = useSize()
   const [writing, setWriting] = useState<string | null>(null)
   const isSeen = (layer: FreeformLayer) => {
@@ -50,9 +54,14 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
     },
   })
 
-  const shown = withFaintSamples({ ...design, layers: drag.layers })
+  const shown = (withSamples ? withFaintSamples : withoutSamples)({
+    ...design,
+    layers: drag.layers,
+  })
   const views = shown.layers.flatMap((layer, index) =>
-    size.width > 0 && isSeen(layer) ? { key: index, view: { layer, config: shown, ...size } } : [],
+    size.width > 0 && isSeen(layer) && isLayerDrawable(shown, layer)
+      ? { key: index, view: { layer, config: shown, ...size } }
+      : [],
   )
   const isOnly = selected.length === 1
 
@@ -90,6 +99,12 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
             </FreeformLayerView>
           ))}
         </OverlayGround>
+        <TextClipOverlay
+          videoRef={player.videoRef}
+          playing={playing}
+          width={size.width}
+          design={design}
+        />
       </div>
       {!playing && (
         // Above all layers and beyond the edges of the video, where grips would else be cut off.
@@ -130,16 +145,6 @@ export function TitleStage({ player, design, selected, ...events }: TitleStagePr
 /** Covers nearly all of the video: a press there is meant for what stands before it. */
 const isBackdrop = ({ kind, width, height }: FreeformLayer) =>
   kind === 'box' && width * height > 0.9
-
-/** The second of the video that is seen. */
-function usePlayerTime(videoRef: PlayerRef) {
-  const [now, setNow] = useState(0)
-  useEffect(() => {
-    const player = videoRef.current
-    return player ? onEachFrame(player, () => setNow(timeOf(player))) : undefined
-  }, [videoRef])
-  return now
-}
 
 /** In pixels; 0 until it is known. */
 function useSize() {

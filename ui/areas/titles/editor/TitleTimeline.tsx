@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
 import { type FreeformConfig, layerTiming } from '../../../../common/titles/freeformConfig'
 import { Button } from '../../../kit/controls/Button'
 import { FrameStrip } from '../../../timeline/FrameStrip'
@@ -7,9 +8,14 @@ import { TimelineRuler } from '../../../timeline/TimelineRuler'
 import { TimelineViewport } from '../../../timeline/TimelineViewport'
 import type { TimelineZoom } from '../../../timeline/timelineZoom'
 import { useScrubDrag } from '../../../timeline/useTimelineDrag'
+import { TEXT_LANES } from '../clips/textClip'
 import { ownTextOf } from '../design/layerTexts'
 import { retimeFreeformLayers, retimeTitle, SHORTEST_SEC } from '../design/layerTimes'
 import { HOLD_MIN_SEC } from '../timeLimit'
+import { useClipSelection } from './clips/clipSelection'
+import { LANE_ICONS } from './clips/lanes'
+import { TextLaneTrack } from './clips/TextLaneTrack'
+import { useTextClips } from './clips/useTextClips'
 import { LayerLabel } from './LayerLabel'
 import { TitleRangeBar } from './TitleRangeBar'
 import type { TitlePlayer } from './useTitlePlayer'
@@ -34,11 +40,14 @@ const STRIP_PX = 36
 /** When the title and each of its layers are seen; what lies in front stands above. */
 export function TitleTimeline(props: TitleTimelineProps) {
   const { path, player, zoom, design, selected, disabled, onPick, onChange } = props
+  const { t } = useTranslation()
   const { duration, videoRef } = player
   const box = useRef<HTMLDivElement>(null)
   const scrub = useScrubDrag(player.seek, box, duration)
   const bar = { boxRef: box, duration, disabled }
-  const isWhole = selected.length === 0
+  const { selected: selectedClip } = useTextClips()
+  const { showTexts } = useClipSelection()
+  const isWhole = selected.length === 0 && !selectedClip
   const rows = design.layers.toReversed().map((layer) => ({
     layer,
     label: { ...layer, text: ownTextOf(design, layer) || layer.text },
@@ -58,6 +67,15 @@ export function TitleTimeline(props: TitleTimelineProps) {
             <LayerLabel layer={label} />
           </Button>
         ))}
+        {TEXT_LANES.map((lane) => {
+          const Icon = LANE_ICONS[lane]
+          return (
+            <Button key={lane} {...rowLook(selectedClip?.lane === lane)} onClick={showTexts}>
+              <Icon />
+              {t(`titleWorkflow.texts.lane.${lane}`)}
+            </Button>
+          )
+        })}
       </div>
       <TimelineViewport zoom={zoom} boxRef={box} videoRef={videoRef} duration={duration}>
         <div className={`relative cursor-pointer touch-none ${RULER}`} {...scrub}>
@@ -94,6 +112,11 @@ export function TitleTimeline(props: TitleTimelineProps) {
             </div>
           )
         })}
+        {TEXT_LANES.map((lane) => (
+          <div key={lane} className={BAR}>
+            <TextLaneTrack lane={lane} {...bar} onSeek={player.seek} />
+          </div>
+        ))}
         <div className="mt-1 cursor-pointer touch-none" {...scrub}>
           <FrameStrip path={path} size={player.loaded} duration={duration} height={STRIP_PX} />
         </div>

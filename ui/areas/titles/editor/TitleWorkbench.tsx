@@ -4,13 +4,17 @@ import { Skeleton } from '../../../kit/content/Skeleton'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { useTimelineZoom } from '../../../timeline/timelineZoom'
 import { ZoomControls } from '../../../timeline/ZoomControls'
+import { captionsOf } from '../clips/clipBatch'
 import { hasCustomText, setLayerText } from '../design/layerTexts'
 import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
 import { TimeLimitHint } from '../panels/TimingFields'
 import type { TitleVideo } from '../titleVideo'
 import { useTitleCardStore } from '../titleWork'
 import { ApplyToAllControl } from './ApplyToAllControl'
+import { ClipToolbar } from './clips/ClipToolbar'
+import { useTextClips } from './clips/useTextClips'
 import { LayerToolbar } from './LayerToolbar'
+import type { TitleSection } from './TitleSections'
 import { TitleStage } from './TitleStage'
 import { TitleTimeline } from './TitleTimeline'
 import { useTitleDesign } from './useTitleDesign'
@@ -18,6 +22,7 @@ import { useTitlePlayer } from './useTitlePlayer'
 
 interface TitleWorkbenchProps {
   video: TitleVideo
+  section: TitleSection
   selected: string[]
   onSelect(ids: string[]): void
   /** Selects as well, and shows the settings of what is selected. */
@@ -30,12 +35,13 @@ interface TitleWorkbenchProps {
 
 /** One video with its title: what it says, and when. */
 export function TitleWorkbench(props: TitleWorkbenchProps) {
-  const { video, selected, onSelect, onPick, onOpen } = props
+  const { video, section, selected, onSelect, onPick, onOpen } = props
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const { design, change } = useTitleDesign()
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
+  const clip = useTextClips().selected
   const player = useTitlePlayer(video, own, selected.at(-1))
   const { duration, problem } = player
   const zoom = useTimelineZoom(duration)
@@ -49,6 +55,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           <TitleStage
             player={player}
             design={own}
+            withSamples={captionsOf(video).length === 0} // they would lie on each other
             selected={selected}
             onSelect={(ids) => (ids.length > 0 ? onPick(ids) : onSelect(ids))}
             onChange={(layers) => change(() => ({ layers }))}
@@ -85,7 +92,11 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           onChange={write}
         />
         <div className="mt-1 flex flex-wrap items-center gap-2">
-          <LayerToolbar selected={selected} onPick={onPick} />
+          {section === 'texts' || clip ? (
+            <ClipToolbar player={player} />
+          ) : (
+            <LayerToolbar selected={selected} onPick={onPick} />
+          )}
           <div className="ms-auto">
             <ZoomControls zoom={zoom} />
           </div>

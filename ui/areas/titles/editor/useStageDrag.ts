@@ -1,5 +1,6 @@
-import { type PointerEvent, useRef, useState } from 'react'
+import type { PointerEvent } from 'react'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
+import { useDragged } from '../../../timeline/useDragged'
 import { dragGrip, type Grip, moveLayers, type Size } from '../design/layerShape'
 
 /** A hand that presses a button moves so far, in pixels. */
@@ -41,12 +42,7 @@ interface StageDragProps {
  * `data-layer` which layer they stand for, and with `data-grip` what of it they change.
  */
 export function useStageDrag({ layers, reachable, size, selected, ...events }: StageDragProps) {
-  const [shown, setShown] = useState<StageDrag | null>(null)
-  const latest = useRef(shown) // the release may come before the last move is drawn
-  const show = (drag: StageDrag | null) => {
-    latest.current = drag
-    setShown(drag)
-  }
+  const { shown, latest, show } = useDragged<StageDrag>()
 
   function changed({ ids, grip, natural, ...drag }: StageDrag) {
     if (!grip) return moveLayers(layers, ids, drag, size)

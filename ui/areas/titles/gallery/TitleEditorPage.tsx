@@ -1,19 +1,29 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
-import { answers, hostState } from '../../../gallery/fakeHost'
+import { newAccount } from '../../../../service/state'
+import type { KeptTemplate } from '../../../../service/titleTemplates'
+import { queryClient } from '../../../client/queryClient'
+import {
+  answerNext,
+  answers,
+  hostState,
+  onlineState,
+  serviceState,
+} from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { Button } from '../../../kit/controls/Button'
 import { keepWorking, startWork } from '../../../project/work'
+import type { TextClip, TextLane } from '../clips/textClip'
 import { carryTexts } from '../design/layerTexts'
 import { createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
 import { TitleEditorModal } from '../editor/TitleEditorModal'
 import { titleWork, useTitleCardStore } from '../titleWork'
-import { resetTitleHost, titleAnswers } from './fakeTitleHost'
+import { resetTitleHost, titleAnswers, type titleHost } from './fakeTitleHost'
 
 interface Scene {
   design?: object
@@ -25,6 +35,11 @@ interface Scene {
   presses?: string[]
   /** What is wrong with the first video. */
   file?: 'gone' | 'unplayable'
+  /** The designs that the service keeps, with their names; null where it fails. */
+  saved?: Record<string, Partial<KeptTemplate>> | null
+  /** In the first video. */
+  texts?: Partial<TextClip>[]
+  host?: Partial<typeof titleHost>
 }
 
 const row = (number: number) => `[data-slot=title-timeline] button:nth-of-type(${number})`
@@ -39,6 +54,35 @@ const EIGHT = {
     start: index / 2,
   })),
 }
+
+const SAVED_TAB = '[role=tabpanel] [role=tab]:nth-of-type(2)'
+const minh = newAccount('Minh Thảo')
+const savedDesign = (config: object) => ({ config: JSON.stringify(config) })
+const SAVED: Scene['saved'] = {
+  'Tiêu đề review son': savedDesign({ layers: [createImageLayer(sampleThumbnail(7), 'image')] }),
+  [LONG_NAME.slice(0, 60)]: { ...savedDesign(preset('news') ?? {}), shared: true },
+  'Khung giá sốc': {
+    ...savedDesign(preset('gradient') ?? {}),
+    ownerId: minh.user.id,
+    shared: true,
+  },
+  Trống: savedDesign({ layers: [] }),
+}
+const SAID = [
+  'Chào cả nhà mình nha',
+  'Hôm nay shop có váy hoa mới về',
+  'Vải mát lắm, mặc cả ngày không nhăn',
+  'Ai thích thì chốt đơn liền tay nhé 😍',
+]
+const timed = (lane: TextLane, text: string, startSec: number, endSec: number) => ({
+  ...{ id: `${lane}-${startSec}`, lane, text, startSec, endSec },
+})
+const said = (count: number) =>
+  Array.from({ length: count }, (_, index) =>
+    timed('caption', SAID[index % SAID.length] ?? '', index * 3, index * 3 + 2.6),
+  )
+const texts = [...said(4), timed('text', 'Chỉ 199k', 1, 4), timed('text', '', 6, 8)]
+const tab = (number: number) => `[role=tab]:nth-of-type(${number})`
 
 const SCENES: Record<string, Scene> = {
   'First visit': {},
@@ -59,8 +103,24 @@ const SCENES: Record<string, Scene> = {
   '30 videos': {
     names: Array.from({ length: 30 }, (_, index) => `Mặc thử ngoài trời ${index + 1}.mp4`),
   },
+  Subtitles: { says, texts, presses: [tab(3)] },
+  'A subtitle': {
+    says,
+    texts,
+    presses: [tab(3), '[for=title-clip-caption-0]', '[data-selected] button'],
+  },
+  'No subtitles': { says, host: { knowsWords: false }, presses: [tab(3)] },
+  '100 subtitles': { says, texts: said(100), secs: 300, presses: [tab(3)] },
   'An hour': { secs: 3600, says },
   'File gone': { file: 'gone', says },
+  'Saved designs': { saved: SAVED, presses: [SAVED_TAB] },
+  'None saved': { presses: [SAVED_TAB] },
+  'Not to be loaded': { saved: null, presses: [SAVED_TAB] },
+  'A design to save': {
+    saved: SAVED,
+    says,
+    presses: [row(1), '[role=tabpanel] [data-slot=button]'],
+  },
   'Not to be played': { file: 'unplayable', says },
 }
 
@@ -69,7 +129,8 @@ let stopWork = () => {}
 
 /** Begins the work of a project with these videos. */
 async function openScene(name: string): Promise<string[]> {
-  const { names = NAMES, design, says, file, secs = 12 } = SCENES[name] as Scene
+  const { names = NAMES, design, says, file, texts, host, secs = 12 } = SCENES[name] as Scene
+  keepTemplates(SCENES[name]?.saved)
   const paths = names.map((one) => `/clips/${one}`)
   const [first = ''] = paths
   await makeSampleFiles(paths)
@@ -78,19 +139,32 @@ async function openScene(name: string): Promise<string[]> {
 
   const freeform = mergeFreeformConfig(design)
   const [title, sub] = says ?? []
-  const texts = says
+  const own = says
     ? carryTexts(JSON.stringify({ title, sub }), DEFAULT_FREEFORM_CONFIG, freeform)
     : ''
   const videos = paths.map((path, index) => ({
     ...{ id: path, path, durationSec: secs, contentEdited: false },
-    content: { texts: index === 0 ? texts : '' },
+    content: { texts: index === 0 ? own : '' },
+    ...(index === 0 && { texts }),
   }))
   const draft = { version: 1, designs: { 'tiktok-torn': null, freeform }, videos }
   Object.assign(answers, usual, titleAnswers)
-  resetTitleHost({ secs, drafts: { title: JSON.stringify(draft) } })
+  resetTitleHost({ ...host, secs, drafts: { title: JSON.stringify(draft) } })
   stopWork()
   stopWork = keepWorking(await startWork([titleWork], { id: 'p1', dir: '/shop' }), () => {})
   return paths
+}
+
+function keepTemplates(saved: Scene['saved'] = {}) {
+  queryClient.removeQueries({ queryKey: ['title-templates'] })
+  const fail = () => new Response(null, { status: 503 })
+  if (!saved) for (const _ of ['first', 'again']) answerNext('/server/title-templates', fail)
+  const { user, teams } = serviceState
+  onlineState.accounts = [serviceState, minh]
+  onlineState.titleTemplates = Object.entries(saved ?? {}).map(([name, template]) => ({
+    ...{ id: name, name, templateId: 'freeform', config: '', shared: false },
+    ...{ teamId: teams[0]?.teamId ?? '', ownerId: user.id, ...template },
+  }))
 }
 
 async function press(selector: string) {

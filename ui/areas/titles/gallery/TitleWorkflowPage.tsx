@@ -28,6 +28,12 @@ const SCENES: Record<string, Scene> = {
   'To play with': { videos: { ...FILLED, 'Chưa có tiêu đề': '' } },
   Empty: {},
   'No texts': { videos: { 'Mặc thử': '', Livestream: '' } },
+  'Writing subtitles': {
+    videos: FILLED,
+    host: { silentAfter: 1, segments: [{ text: 'chào cả nhà', startSec: 1, endSec: 3 }] },
+    begin: ({ actions }) => actions.handleAutoCaption(),
+  },
+  'No speech model': { videos: FILLED, host: { knowsWords: false } },
   Exporting: { ...exporting, host: { silentAfter: 1 } },
   Finished: exporting,
   Stopped: { ...exporting, host: { problems: { 'Livestream tối thứ sáu.mp4': 'FFMPEG_ENDED' } } },

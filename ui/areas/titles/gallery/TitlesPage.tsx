@@ -1,4 +1,6 @@
-import { type ReactNode, useState } from 'react'
+import { useQuery } from '@tanstack/react-query'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { DEFAULT_CLIP_TRANSFORM, DESIGN_CANVAS, type TextSpec } from '../../../../common/editor'
 import {
   FREEFORM_EFFECTS,
   type FreeformConfig,
@@ -8,6 +10,14 @@ import {
 import { Sample, Samples } from '../../../gallery/Sample'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { Slider } from '../../../kit/controls/Slider'
+import { drawTextSpec } from '../../../timeline/text/drawText'
+import {
+  loadTextFont,
+  renderKaraokeWordPng,
+  renderTextFramePng,
+} from '../../../timeline/text/textPictures'
+import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
+import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
 import { LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
 import { carryTexts } from '../design/layerTexts'
@@ -109,6 +119,12 @@ export function TitlesPage() {
           <Title key={JSON.stringify(design)} design={design} />
         ))}
       </Sample>
+      <Sample title="Texts in time">
+        {TIMED.map(([spec, opacity]) => (
+          <TimedText key={JSON.stringify(spec)} spec={spec} opacity={opacity} />
+        ))}
+        <SpokenText spec={timed()} index={2} />
+      </Sample>
       <Sample title="Handles">
         {EDITED.map(([design, isOnly]) => (
           <Title key={JSON.stringify([design, isOnly])} design={design} width={171}>
@@ -117,6 +133,67 @@ export function TitlesPage() {
         ))}
       </Sample>
     </Samples>
+  )
+}
+
+const timed = (look: Partial<TextSpec> = {}): TextSpec => ({
+  ...DEFAULT_CAPTION_LOOK,
+  fontFamily: TEXT_FONT_STACK,
+  content: 'Đặc sản ỆẪỘ ngon khó cưỡng 😋',
+  ...look,
+})
+
+const TIMED: [spec: TextSpec, opacity?: number][] = [
+  [timed()],
+  [timed({ fontSize: 120, fontWeight: 900, align: 'right', stroke: null })],
+  [timed({ background: '#ff5470', stroke: null, align: 'left', content: 'Váy hoa\n\nvề rồi nè' })],
+  [timed({ background: '#000000' }), 0.5],
+]
+
+const FRAME = 'relative h-76 bg-cover'
+const ground = { backgroundImage: `url(${sampleThumbnail(3)})` }
+
+/** As the screen draws it. */
+function TimedText({ spec, opacity }: { spec: TextSpec; opacity?: number }) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  useEffect(() => {
+    loadTextFont(spec).then(() => {
+      const context = canvas.current?.getContext('2d')
+      if (context) drawTextSpec(context, spec, DEFAULT_CLIP_TRANSFORM, opacity)
+    })
+  }, [spec, opacity])
+  return <canvas ref={canvas} aria-hidden {...DESIGN_CANVAS} className={FRAME} style={ground} />
+}
+
+/** The pictures for a video: the text, and over it the word that is being spoken. */
+function SpokenText({ spec, index }: { spec: TextSpec; index: number }) {
+  const { data } = useQuery({
+    queryKey: ['spoken', spec, index],
+    queryFn: () =>
+      Promise.all([
+        renderTextFramePng(spec, DEFAULT_CLIP_TRANSFORM),
+        renderKaraokeWordPng(spec, index, '#ffe14d'),
+      ]),
+  })
+  const [frame, word] = data ?? []
+  const address = (png?: string) => `data:image/png;base64,${png}`
+  const { width, height } = DESIGN_CANVAS
+  return (
+    <div className={FRAME} style={{ ...ground, aspectRatio: width / height }}>
+      {frame && <img alt="" src={address(frame)} />}
+      {word && (
+        <img
+          alt=""
+          src={address(word.png)}
+          className="absolute -translate-1/2"
+          style={{
+            left: `${50 + (word.centerX / width) * 100}%`,
+            top: `${50 + (word.centerY / height) * 100}%`,
+            width: `${(word.width / width) * 100}%`,
+          }}
+        />
+      )}
+    </div>
   )
 }
 

@@ -1,5 +1,6 @@
 import type { FileProblem, TaskResult } from '../../../../common/media'
 import type { ProjectFile } from '../../../../common/projects'
+import type { CaptionSegment } from '../../../../common/speech'
 import { type answers, hostState } from '../../../gallery/fakeHost'
 import { fakeTasks } from '../../../gallery/fakeTasks'
 import { baseName } from '../../../kit/format'
@@ -14,13 +15,19 @@ export const titleHost = {
   problems: {} as Record<string, FileProblem>,
   /** After so many videos nothing more is heard. */
   silentAfter: Number.POSITIVE_INFINITY,
+  /** Whether the speech model can write down what is said. */
+  knowsWords: true,
+  /** What is said in each video. */
+  segments: [] as CaptionSegment[],
 }
 
 const tasks = fakeTasks(() => titleHost.silentAfter)
 
 export function resetTitleHost(own: Partial<typeof titleHost> = {}) {
   const untouched = { secs: 12, drafts: {}, videos: [], problems: {} }
-  Object.assign(titleHost, untouched, { silentAfter: Number.POSITIVE_INFINITY }, own)
+  const speech = { knowsWords: true, segments: [] }
+  const silentAfter = Number.POSITIVE_INFINITY
+  Object.assign(titleHost, untouched, speech, { silentAfter }, own)
   tasks.reset()
 }
 
@@ -39,6 +46,9 @@ export const titleAnswers: typeof answers = {
     ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
   }),
   list_project_files: () => ({ inputs: [], outputs: titleHost.videos }),
+  'stt:knows_words': () => titleHost.knowsWords,
+  'voice:transcribe_segments': ({ filePath }) =>
+    tasks.inTask(filePath, () => ({ segments: titleHost.segments })),
   cancel_task: ({ taskId }) => tasks.cancel(taskId),
   async render_thumbnail_overlay({ taskId, input: { input_path, output_path } }) {
     const result = { task_id: taskId, output_path }

@@ -1,6 +1,7 @@
 import { invokeDialogOpen } from '../../../client/ipcClient'
 import { extensionOf } from '../../../kit/format'
 import { mediaUrl } from '../../../kit/localFiles'
+import { toDataUrl } from '../../../kit/toDataUrl'
 
 const TYPES: Partial<Record<string, string>> = {
   png: 'image/png',
@@ -44,11 +45,3 @@ export async function importImageFile(path: string, most: number): Promise<strin
     URL.revokeObjectURL(image.src)
   }
 }
-
-const toDataUrl = (file: Blob) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(file)
-  })

@@ -1,11 +1,14 @@
 import { useAtom } from '@xstate/store-react'
 import { Plus } from 'lucide-react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
 import { useWork } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG, presetOf, TITLE_PRESETS } from '../design/presets'
-import { isFreeform } from '../titleTemplates'
+import { isFreeform, type TitleConfig } from '../titleTemplates'
 import { titleWork } from '../titleWork'
+import { SavedTemplatesGrid } from './SavedTemplatesGrid'
 import { TemplateTile } from './TemplateTile'
 
 /** The designs to start from. What the user has written moves along to the one they choose. */
@@ -14,16 +17,28 @@ export function TemplatePicker() {
   const { state, actions } = useWork(titleWork)
   const sharedConfig = useAtom(state, (latest) => latest.sharedConfig)
   const rendering = useAtom(state, (latest) => latest.rendering)
+  /** The saved design that was chosen here last, and the one that it replaced. */
+  const [applied, setApplied] = useState<{ id: string; before: TitleConfig } | null>(null)
+  if (applied?.before === sharedConfig) setApplied(null) // the user has taken it back
   const own = isFreeform(sharedConfig) ? sharedConfig : null
-  const chosen = own && presetOf(own)
-  const choose = (config: FreeformConfig) => actions.handleTemplate('freeform', config)
+  const origin = own && presetOf(own)
+  const chosen = applied ? null : origin
+  function choose(config: FreeformConfig, savedId?: string) {
+    const before = state.get().sharedConfig
+    actions.handleTemplate('freeform', config)
+    setApplied(savedId === undefined ? null : { id: savedId, before })
+  }
+  function startBlank() {
+    if (origin || !own) choose(DEFAULT_FREEFORM_CONFIG)
+    setApplied(null)
+  }
   return (
     <div className="grid gap-3">
       <button
         type="button"
-        aria-pressed={own !== null && !chosen}
+        aria-pressed={own !== null && !chosen && !applied}
         disabled={rendering}
-        onClick={() => (chosen || !own) && choose(DEFAULT_FREEFORM_CONFIG)}
+        onClick={startBlank}
         className="focus-ring disabled-look flex items-center gap-3 rounded-lg border p-3 text-start hover:bg-accent/50 aria-pressed:border-primary"
       >
         <span className="grid size-10 shrink-0 place-items-center rounded-md bg-muted">
@@ -34,19 +49,28 @@ export function TemplatePicker() {
           <span className="text-muted-foreground text-xs">{t('titleWorkflow.freeformHint')}</span>
         </span>
       </button>
-      <div className="grid grid-cols-2 gap-3">
-        {TITLE_PRESETS.map((preset) => (
-          <TemplateTile
-            key={preset.id}
-            name={t(preset.nameKey)}
-            // With the user's changes, which stay while it is pressed again.
-            config={own && preset === chosen ? own : preset.config}
-            active={preset === chosen}
-            disabled={rendering}
-            onSelect={() => preset !== chosen && choose(preset.config)}
-          />
-        ))}
-      </div>
+      <Tabs defaultValue="builtin">
+        <TabsList variant="underline" className="w-full">
+          <TabsTab value="builtin">{t('titleWorkflow.saved.tabBuiltin')}</TabsTab>
+          <TabsTab value="saved">{t('titleWorkflow.saved.tabSaved')}</TabsTab>
+        </TabsList>
+        <TabsContent value="builtin" className="grid grid-cols-2 gap-3">
+          {TITLE_PRESETS.map((preset) => (
+            <TemplateTile
+              key={preset.id}
+              name={t(preset.nameKey)}
+              // With the user's changes, which stay while it is pressed again.
+              config={own && preset === chosen ? own : preset.config}
+              active={preset === chosen}
+              disabled={rendering}
+              onSelect={() => preset !== chosen && choose(preset.config)}
+            />
+          ))}
+        </TabsContent>
+        <TabsContent value="saved">
+          <SavedTemplatesGrid appliedId={applied?.id} disabled={rendering} onApply={choose} />
+        </TabsContent>
+      </Tabs>
     </div>
   )
 }

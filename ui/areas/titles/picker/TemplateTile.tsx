@@ -4,6 +4,8 @@ import { FreeformArt } from '../templates/freeform/FreeformArt'
 
 interface TemplateTileProps {
   name: string
+  /** Whose design it is, and who else has it. */
+  note?: string
   config: FreeformConfig
   active: boolean
   disabled: boolean
@@ -11,13 +13,20 @@ interface TemplateTileProps {
 }
 
 /** Shows a design on the ground that stands for a video. */
-export const TemplateTile = ({ name, config, active, disabled, onSelect }: TemplateTileProps) => (
+export const TemplateTile = ({
+  name,
+  note,
+  config,
+  active,
+  disabled,
+  onSelect,
+}: TemplateTileProps) => (
   <button
     type="button"
     aria-pressed={active}
     disabled={disabled}
     onClick={onSelect}
-    className="focus-ring disabled-look grid grid-cols-1 justify-items-center gap-1.5 rounded-lg border border-transparent p-1.5 hover:bg-accent/50 aria-pressed:border-primary"
+    className="focus-ring disabled-look grid grid-cols-1 content-start justify-items-center gap-1.5 rounded-lg border border-transparent p-1.5 hover:bg-accent/50 aria-pressed:border-primary"
   >
     <span
       aria-hidden
@@ -26,5 +35,6 @@ export const TemplateTile = ({ name, config, active, disabled, onSelect }: Templ
       <FreeformArt state="" config={config} width={108} height={192} />
     </span>
     <CutText className="max-w-full text-xs">{name}</CutText>
+    {note && <CutText className="max-w-full text-muted-foreground text-xs">{note}</CutText>}
   </button>
 )

@@ -1,4 +1,5 @@
 import type { ComponentType, CSSProperties, ReactNode } from 'react'
+import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import './overlay.css'
 
 export interface OverlayTemplate<Config> {
@@ -18,13 +19,13 @@ export interface TemplateArtProps<Config> {
 
 /** What a template draws on. An empty one tells whoever takes a picture that there is nothing to draw. */
 export const OverlayGround = (props: { width: number; height: number; children: ReactNode }) => (
-  <div className="overlay" style={{ width: props.width, height: props.height }}>
+  <div
+    className="overlay"
+    style={{ width: props.width, height: props.height, font: `16px ${TEXT_FONT_STACK}` }}
+  >
     {props.children}
   </div>
 )
-
-/** Some keyboards write accents as signs of their own; the font has these letters only as a whole. */
-export const withWholeLetters = (text: string) => text.normalize('NFC')
 
 /** An image of the user's. One that cannot be read leaves no trace; the browser would draw a frame. */
 export const GivenImage = ({ src, style }: { src: string; style: CSSProperties }) => (

@@ -1,6 +1,16 @@
-import { Clock, Layers, type LucideIcon, Palette, Shapes, Sparkles, Type } from 'lucide-react'
+import {
+  Captions,
+  Clock,
+  Layers,
+  type LucideIcon,
+  Palette,
+  Shapes,
+  Sparkles,
+  Type,
+} from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { EditNode } from '../../../project/exportWorkflow/EditNode'
+import { AutoCaptionControls } from '../clips/AutoCaptionControls'
 import { useTitleWorkflow } from './titleWorkflow'
 
 const FEATURES = {
@@ -10,6 +20,7 @@ const FEATURES = {
   style: Palette,
   timing: Clock,
   effects: Sparkles,
+  subtitles: Captions,
 } satisfies Record<string, LucideIcon>
 
 type Feature = keyof typeof FEATURES
@@ -28,11 +39,12 @@ export function TitleDesignNode() {
       })}
       videos={videos}
       onEdit={openEditor}
+      action={videos.length > 0 && <AutoCaptionControls />}
     >
       {(Object.keys(FEATURES) as Feature[]).map((feature) => {
         const Icon = FEATURES[feature]
         return (
-          <li key={feature} className="flex items-center gap-2 text-sm">
+          <li key={feature} className="flex items-center gap-2 text-xs last:col-span-2">
             <Icon aria-hidden className="size-4 shrink-0 text-muted-foreground" />
             <span className="text-balance">{t(`titleWorkflow.feature.${feature}`)}</span>
           </li>

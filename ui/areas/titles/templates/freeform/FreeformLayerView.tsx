@@ -5,8 +5,9 @@ import {
   type FreeformLayer,
   textOfLayer,
 } from '../../../../../common/titles/freeformConfig'
+import { withWholeLetters } from '../../../../timeline/text/videoFont'
 import type { FreeformFrame } from '../../design/layerMotion'
-import { GivenImage, withWholeLetters } from '../overlayTemplate'
+import { GivenImage } from '../overlayTemplate'
 
 interface LayerViewProps {
   layer: FreeformLayer

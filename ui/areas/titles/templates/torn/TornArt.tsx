@@ -1,11 +1,7 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { tornLayout } from '../../../../../common/titles/tornTitle'
-import {
-  GivenImage,
-  OverlayGround,
-  type TemplateArtProps,
-  withWholeLetters,
-} from '../overlayTemplate'
+import { withWholeLetters } from '../../../../timeline/text/videoFont'
+import { GivenImage, OverlayGround, type TemplateArtProps } from '../overlayTemplate'
 import type { TornConfig } from './tornConfig'
 import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from './tornPaper'
 

@@ -1,0 +1,22 @@
+import { z } from 'zod'
+import { flag, text } from '../checks'
+
+/** Of a design that a user keeps at the online service. */
+export const SAVED_TEMPLATE_NAME_MAX = 60
+
+/** Where the service has the pictures of these designs. Whoever knows an address there sees the picture. */
+export const TEMPLATE_IMAGES = '/server/title-templates/image/'
+
+/** A design as the service tells of it to a member of its team. */
+export const savedTemplateRecord = z.object({
+  id: text,
+  name: text,
+  templateId: text,
+  /** The design as JSON. */
+  config: text,
+  shared: flag.catch(false),
+  /** Of the user who asks. */
+  mine: flag.catch(false),
+  ownerName: text.catch(''),
+})
+export type SavedTemplateRecord = z.infer<typeof savedTemplateRecord>

@@ -1,0 +1,60 @@
+import { useQuery } from '@tanstack/react-query'
+import { Captions } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { invokeSttKnowsWords } from '../../../client/ipcClient'
+import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
+import { useTitleCardStore } from '../titleWork'
+import { hasCaptions, isCaptionEligible } from './clipBatch'
+
+/** Whether this computer can write down what is said; undefined until that is known. */
+export const useKnowsWords = () =>
+  useQuery({
+    queryKey: ['knowsWords', 'vi'],
+    queryFn: () => invokeSttKnowsWords('vi'),
+    staleTime: 0, // the model may have come
+  }).data
+
+/** Has what is said in all videos written down, and tells how that went. */
+export function AutoCaptionControls() {
+  const { t } = useTranslation()
+  const { state, actions } = useTitleCardStore()
+  const { videos, rendering, captionProgress, captionSummary } = state
+  const knowsWords = useKnowsWords()
+  const count = videos.filter(isCaptionEligible).length
+  const areAllDone = videos.every(hasCaptions)
+  if (knowsWords === undefined) return null
+  if (!knowsWords) {
+    return (
+      <p className="text-muted-foreground text-xs">{t('titleWorkflow.subtitles.modelMissing')}</p>
+    )
+  }
+  return (
+    <div className="grid gap-2">
+      <Button
+        variant="outline"
+        disabled={count === 0 || captionProgress !== null || rendering}
+        onClick={actions.handleAutoCaption}
+      >
+        {captionProgress ? <Spinner /> : <Captions />}
+        {captionProgress
+          ? t('titleWorkflow.subtitles.running', captionProgress)
+          : areAllDone
+            ? t('titleWorkflow.subtitles.allDone')
+            : t('titleWorkflow.subtitles.autoAction', { count })}
+      </Button>
+      {captionSummary && (
+        <p className="text-muted-foreground text-xs">
+          {t('titleWorkflow.subtitles.summary', { ...captionSummary })}{' '}
+          {captionSummary.empty > 0 &&
+            t('titleWorkflow.subtitles.summaryEmpty', { count: captionSummary.empty })}{' '}
+          {captionSummary.failed > 0 && (
+            <span className="text-destructive-foreground">
+              {t('titleWorkflow.subtitles.summaryFailed', { count: captionSummary.failed })}
+            </span>
+          )}
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,69 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import { describeError, logError } from '../../../client/logging'
+import { Spinner } from '../../../kit/controls/Spinner'
+import { SavedTemplateMenu } from './SavedTemplateMenu'
+import { inlineTemplateImages, type SavedTitleTemplate } from './savedTemplates'
+import { TemplateTile } from './TemplateTile'
+import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTemplates'
+
+interface SavedTemplatesGridProps {
+  appliedId: string | undefined
+  disabled: boolean
+  onApply(config: FreeformConfig, id: string): void
+}
+
+/** The designs that the user has saved, and those that their team shares. */
+export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTemplatesGridProps) {
+  const { t } = useTranslation()
+  const problemOf = useRequestProblem()
+  const { data: templates, error, refetch } = useSavedTitleTemplates()
+  const applying = useMutation({ mutationFn: inlineTemplateImages })
+  const apply = (template: SavedTitleTemplate) =>
+    // Who has gone elsewhere meanwhile doesn't want it any more, so this is not for the mutation itself.
+    applying.mutate(template, {
+      onSuccess: (config) => onApply(config, template.id),
+      onError(failure) {
+        logError(`[title-templates] apply failed: ${describeError(failure)}`)
+        toast.error(t('titleWorkflow.saved.applyError'))
+        void refetch() // it may have been deleted meanwhile, with its pictures
+      },
+    })
+
+  if (!templates) {
+    return error ? (
+      <p role="alert" className="py-3 text-destructive-foreground text-sm">
+        {problemOf(error, 'loadError')}
+      </p>
+    ) : (
+      <Spinner className="mx-auto my-3 size-5 text-muted-foreground" />
+    )
+  }
+  if (templates.length === 0) {
+    return <p className="py-3 text-muted-foreground text-sm">{t('titleWorkflow.saved.empty')}</p>
+  }
+  return (
+    <div className="grid grid-cols-2 gap-3">
+      {templates.map((template) => (
+        <div key={template.id} className="relative grid grid-cols-1">
+          <TemplateTile
+            name={template.name}
+            note={noteOf(template)}
+            config={template.config}
+            active={template.id === appliedId}
+            disabled={disabled || applying.isPending}
+            onSelect={() => apply(template)}
+          />
+          {template.mine && <SavedTemplateMenu template={template} />}
+        </div>
+      ))}
+    </div>
+  )
+
+  function noteOf({ mine, shared, ownerName }: SavedTitleTemplate) {
+    if (!mine) return t('titleWorkflow.saved.sharedBy', { name: ownerName })
+    return shared ? t('titleWorkflow.saved.sharedBadge') : undefined
+  }
+}

@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
+import { TEMPLATE_IMAGES } from '../../../../common/titles/savedTemplates'
+import { API_BASE } from '../../../online/service'
+import { signIn } from '../../../testing/signIn'
+import { createImageLayer, createTextLayer } from '../design/newLayers'
+import {
+  createTitleTemplate,
+  inlineTemplateImages,
+  listTitleTemplates,
+  type SavedDesign,
+} from './savedTemplates'
+
+const PATH = '/server/title-templates'
+const HEART = `data:image/svg+xml;utf8,${encodeURIComponent('<svg/>')}`
+
+let service: Awaited<ReturnType<typeof signIn>>
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  service = await signIn()
+})
+
+const design = (...images: string[]) =>
+  mergeFreeformConfig({
+    layers: [createTextLayer('text'), ...images.map((image) => createImageLayer(image, 'image'))],
+  })
+const imagesIn = ({ layers }: SavedDesign) =>
+  layers.filter(({ kind }) => kind === 'image').map(({ image }) => image)
+
+async function savedDesign() {
+  const [template] = await listTitleTemplates()
+  if (!template) throw new Error('There is no design')
+  return template
+}
+
+test('pictures go up on saving, and come back as they were', async () => {
+  const captionLook = { fontSize: 90 }
+  const config = { ...design(HEART), captionLook }
+  await createTitleTemplate({ name: 'Son', config, shared: true })
+  const saved = await savedDesign()
+  expect(imagesIn(saved.config)).toEqual([expect.stringContaining(API_BASE + TEMPLATE_IMAGES)])
+  const applied = await inlineTemplateImages(saved)
+  expect(imagesIn(applied)).toEqual([`data:image/svg+xml;base64,${btoa('<svg/>')}`])
+  expect(applied.captionLook).toEqual(captionLook)
+})
+
+/** Has the service answer with a design that somebody else has made. */
+function answerDesign(config: unknown) {
+  const template = { id: '1', name: 'Son', templateId: 'freeform', config: JSON.stringify(config) }
+  const templates = [{ id: 1 }, { ...template, templateId: 'custom' }, template]
+  service.answerNext(PATH, () => Response.json({ templates }))
+}
+
+test('pictures are fetched from the service alone, wherever it was when they were saved', async () => {
+  const path = `${TEMPLATE_IMAGES}1.png`
+  answerDesign(design(path, `http://127.0.0.1:1${path}`, 'https://example.com/1.png', HEART))
+  expect(imagesIn((await savedDesign()).config)).toEqual([
+    API_BASE + path,
+    API_BASE + path,
+    '',
+    HEART,
+  ])
+})
+
+test.each([
+  ['a failure', new Response('', { status: 503 })],
+  [
+    'a page of the network',
+    new Response('<p>Welcome</p>', { headers: { 'Content-Type': 'text/html' } }),
+  ],
+])('a design is not applied without its pictures: %s', async (_, answer) => {
+  const path = `${TEMPLATE_IMAGES}1.png`
+  answerDesign(design(path))
+  service.answerNext(path, () => answer)
+  await expect(inlineTemplateImages(await savedDesign())).rejects.toThrow()
+})

@@ -1,0 +1,123 @@
+import { z } from 'zod'
+import { listOf, text } from '../../../../common/checks'
+import { isObject } from '../../../../common/configValues'
+import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
+import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
+import { savedTemplateRecord, TEMPLATE_IMAGES } from '../../../../common/titles/savedTemplates'
+import { logInfo } from '../../../client/logging'
+import { toDataUrl } from '../../../kit/toDataUrl'
+import { API_BASE } from '../../../online/service'
+import {
+  fetchServiceJson,
+  LONGEST_WAIT_MS,
+  type ServiceRequest,
+} from '../../../online/serviceRequest'
+
+/** Pictures take longer, also those of a shop with a slow connection. */
+const LONGEST_TRANSFER_MS = 10 * LONGEST_WAIT_MS
+
+/** A failure is in the log when it rejects. */
+function ask<Answer>(
+  operation: string,
+  path: string,
+  form: z.ZodType<Answer>,
+  request: ServiceRequest = {},
+) {
+  logInfo(`[title-templates] ${operation}`)
+  return fetchServiceJson(`/server/title-templates${path}`, form, {
+    signal: AbortSignal.timeout(LONGEST_WAIT_MS),
+    ...request,
+    logLabel: `[title-templates] ${operation}`,
+    failureText: 'Không lưu được mẫu. Thử lại sau ít phút.',
+  })
+}
+
+/** A design as it is saved, with the look of captions. */
+export interface SavedDesign extends FreeformConfig {
+  captionLook?: unknown
+}
+
+async function withImages(
+  config: SavedDesign,
+  change: (image: string) => string | Promise<string>,
+): Promise<SavedDesign> {
+  const layers = config.layers.map(async (layer) => ({
+    ...layer,
+    image: layer.image && (await change(layer.image)),
+  }))
+  return { ...config, layers: await Promise.all(layers) }
+}
+
+/** What stands in place of a picture may come from anybody, and must lead nowhere but to the service. */
+function addressOf(image: string) {
+  if (image.startsWith('data:image/')) return image
+  const at = image.indexOf(TEMPLATE_IMAGES)
+  return at < 0 ? '' : API_BASE + image.slice(at)
+}
+
+/** A design of titles that the user, or someone in their team, keeps at the service. */
+const savedTemplate = savedTemplateRecord
+  .extend({ templateId: z.literal('freeform') }) // the others have no editor yet
+  .transform(({ templateId, config, ...template }) => {
+    const given = parseJsonOrNull(config)
+    const design: SavedDesign = mergeFreeformConfig(given)
+    const layers = design.layers.map((layer) => ({ ...layer, image: addressOf(layer.image) }))
+    // Earlier versions called it "subtitleStyle".
+    const captionLook = isObject(given) ? (given.captionLook ?? given.subtitleStyle) : undefined
+    return { ...template, config: { ...design, layers, captionLook } }
+  })
+export type SavedTitleTemplate = z.infer<typeof savedTemplate>
+
+export async function listTitleTemplates(): Promise<SavedTitleTemplate[]> {
+  const { templates } = await ask('list', '', z.object({ templates: listOf(savedTemplate) }))
+  return templates
+}
+
+export interface NewTitleTemplate {
+  name: string
+  config: SavedDesign
+  /** With the user's team. */
+  shared: boolean
+}
+
+export async function createTitleTemplate({ config, ...template }: NewTitleTemplate) {
+  const stored = await withImages(config, (image) =>
+    image.startsWith('data:image/') ? uploadTitleTemplateImage(image) : image,
+  )
+  const body = { ...template, templateId: 'freeform', config: JSON.stringify(stored) }
+  await ask('create', '', z.unknown(), { method: 'POST', body })
+}
+
+/** Answers a path, for the address of the service may change. */
+async function uploadTitleTemplateImage(image: string) {
+  const file = await (await fetch(image)).blob()
+  const body = new FormData()
+  body.append('file', file, `image.${/\/([a-z]+)/.exec(file.type)?.[1]}`)
+  const { url } = await ask(
+    'upload image',
+    '/images',
+    z.object({ url: text.startsWith(TEMPLATE_IMAGES) }),
+    { method: 'POST', body, signal: AbortSignal.timeout(LONGEST_TRANSFER_MS) },
+  )
+  return url
+}
+
+const pathOf = (id: string) => `/${encodeURIComponent(id)}`
+
+export async function shareTitleTemplate({ id, shared }: { id: string; shared: boolean }) {
+  await ask('share', pathOf(id), z.unknown(), { method: 'PATCH', body: { shared } })
+}
+
+export async function deleteTitleTemplate(id: string) {
+  await ask('delete', pathOf(id), z.unknown(), { method: 'DELETE' })
+}
+
+/** The design with the pictures themselves, so that it holds without the service. */
+export const inlineTemplateImages = ({ config }: SavedTitleTemplate) =>
+  withImages(config, async (address) => {
+    if (address.startsWith('data:')) return address
+    const response = await fetch(address, { signal: AbortSignal.timeout(LONGEST_TRANSFER_MS) })
+    const picture = await response.blob()
+    if (response.ok && picture.type.startsWith('image/')) return toDataUrl(picture)
+    throw new Error(`A picture was answered with ${response.status} ${picture.type}`)
+  })

@@ -1,0 +1,213 @@
+import { type ClipTransform, DESIGN_CANVAS, type TextSpec } from '../../../common/editor'
+import { withWholeLetters } from './videoFont'
+
+// Texts are drawn in the size of the design, on screens and for videos alike. All lengths follow from
+// the size of their letters.
+
+const TEXT_MAX_WIDTH = 0.86 * DESIGN_CANVAS.width
+const TEXT_LINE_HEIGHT_RATIO = 1.28
+const TEXT_BOX_PAD_RATIO = 0.32
+const TEXT_BOX_RADIUS_RATIO = 0.18
+const TEXT_STROKE_RATIO = 0.14
+
+export type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
+
+export interface TextLayout {
+  lines: { text: string; width: number }[]
+  /** Of the widest line. */
+  width: number
+  lineHeight: number
+  height: number
+}
+
+/** A word in its place, from the middle of the text. */
+export interface WordBox {
+  text: string
+  /** Its left edge. */
+  x: number
+  /** The middle of its line. */
+  y: number
+  width: number
+  height: number
+}
+
+/** The word that is being spoken. */
+export interface KaraokeHighlight {
+  index: number
+  color: string
+}
+
+/** As a canvas takes it. */
+export const textFont = ({ fontWeight, fontSize, fontFamily }: TextSpec) =>
+  `${fontWeight} ${fontSize}px ${fontFamily}`
+
+/** How much room the outline needs on each side of a picture; half of it would do. */
+export const outlineOf = ({ fontSize }: TextSpec) => Math.ceil(fontSize * TEXT_STROKE_RATIO)
+
+/** A canvas that nobody sees. */
+export function contextOf(width: number, height: number) {
+  const context = new OffscreenCanvas(width, height).getContext('2d')
+  if (!context) throw new Error(`There is no canvas of ${width}×${height} pixels`)
+  return context
+}
+
+let measuring: Context | undefined
+export const measuringContext = (): Context => {
+  measuring ??= contextOf(1, 1)
+  return measuring
+}
+
+const wordsOf = (text: string) => text.split(/\s+/).filter((word) => word !== '')
+
+export function layoutTextSpec(context: Context, spec: TextSpec): TextLayout {
+  context.font = textFont(spec)
+  const lines = withWholeLetters(spec.content)
+    .split('\n')
+    .flatMap((paragraph) => wrapParagraph(context, paragraph))
+    .map((text) => ({ text, width: context.measureText(text).width }))
+  const lineHeight = spec.fontSize * TEXT_LINE_HEIGHT_RATIO
+  return {
+    lines,
+    width: Math.max(...lines.map(({ width }) => width)),
+    lineHeight,
+    height: lineHeight * lines.length,
+  }
+}
+
+/** Words are never broken, however long. */
+function wrapParagraph(context: Context, paragraph: string): string[] {
+  const [first = '', ...others] = wordsOf(paragraph)
+  const lines = [first]
+  for (const word of others) {
+    const longer = `${lines.at(-1)} ${word}`
+    if (context.measureText(longer).width <= TEXT_MAX_WIDTH) lines[lines.length - 1] = longer
+    else lines.push(word)
+  }
+  return lines
+}
+
+/** The size of a picture that holds the text with its boxes and its outline; null for a blank one. */
+export function measureTextSpec(spec: TextSpec) {
+  const layout = layoutTextSpec(measuringContext(), spec)
+  if (layout.width === 0) return null
+  const stroke = outlineOf(spec)
+  const beside = Math.ceil(spec.fontSize * TEXT_BOX_PAD_RATIO) + stroke
+  return {
+    layout,
+    width: Math.ceil(layout.width) + 2 * beside,
+    height: Math.ceil(layout.height) + 2 * stroke,
+  }
+}
+
+const middleOf = ({ lineHeight, height }: TextLayout, line: number) =>
+  lineHeight * (line + 0.5) - height / 2
+
+function lineLeftX({ align }: TextSpec, layout: TextLayout, lineWidth: number) {
+  if (align === 'center') return -lineWidth / 2
+  return align === 'left' ? -layout.width / 2 : layout.width / 2 - lineWidth
+}
+
+/** Draws the text around the origin: first all boxes, then all outlines, then all letters. */
+export function drawTextLayout(context: Context, spec: TextSpec, layout: TextLayout): void {
+  const { align, fontSize } = spec
+  const lines = layout.lines.flatMap((line, index) =>
+    line.width > 0 ? { ...line, y: middleOf(layout, index) } : [],
+  )
+  if (spec.background) {
+    const pad = fontSize * TEXT_BOX_PAD_RATIO
+    context.fillStyle = spec.background
+    for (const { width, y } of lines) {
+      const left = lineLeftX(spec, layout, width) - pad
+      const top = y - layout.lineHeight / 2
+      context.beginPath()
+      const radius = fontSize * TEXT_BOX_RADIUS_RATIO
+      context.roundRect(left, top, width + 2 * pad, layout.lineHeight, radius)
+      context.fill()
+    }
+  }
+  const anchor = { left: -layout.width / 2, center: 0, right: layout.width / 2 }[align]
+  const places = lines.map(({ text, y }) => ({ text, x: anchor, y }))
+  drawLetters(context, spec, places, { align, color: spec.color })
+}
+
+function drawLetters(
+  context: Context,
+  spec: TextSpec,
+  places: { text: string; x: number; y: number }[],
+  { align, color }: { align: CanvasTextAlign; color: string },
+) {
+  context.font = textFont(spec)
+  context.textBaseline = 'middle'
+  context.textAlign = align
+  if (spec.stroke) {
+    context.lineJoin = 'round'
+    context.lineWidth = spec.fontSize * TEXT_STROKE_RATIO
+    context.strokeStyle = spec.stroke
+    for (const { text, x, y } of places) context.strokeText(text, x, y)
+  }
+  context.fillStyle = color
+  for (const { text, x, y } of places) context.fillText(text, x, y)
+}
+
+/** All words of a text, in the order in which they are read. */
+export function karaokeWordBoxes(context: Context, spec: TextSpec, layout: TextLayout): WordBox[] {
+  context.font = textFont(spec)
+  const space = context.measureText(' ').width
+  return layout.lines.flatMap((line, index) => {
+    let x = lineLeftX(spec, layout, line.width)
+    return wordsOf(line.text).map((text) => {
+      const { width } = context.measureText(text)
+      const box = { text, x, y: middleOf(layout, index), width, height: layout.lineHeight }
+      x += width + space
+      return box
+    })
+  })
+}
+
+export const drawHighlightedWord = (
+  context: Context,
+  spec: TextSpec,
+  box: WordBox,
+  color: string,
+) => drawLetters(context, spec, [box], { align: 'left', color })
+
+/** Draws a text in its place on a canvas that has the coordinates of the design. */
+export const drawTextSpec = (
+  context: Context,
+  spec: TextSpec,
+  transform: ClipTransform,
+  opacity = 1,
+  highlight?: KaraokeHighlight,
+) =>
+  drawWithAlpha(context, opacity, (target) => {
+    target.save()
+    target.translate(DESIGN_CANVAS.width / 2 + transform.x, DESIGN_CANVAS.height / 2 + transform.y)
+    target.rotate((transform.rotation * Math.PI) / 180)
+    target.scale(transform.scale, transform.scale)
+    const layout = layoutTextSpec(target, spec)
+    drawTextLayout(target, spec, layout)
+    const word = highlight && karaokeWordBoxes(target, spec, layout)[highlight.index]
+    if (word) drawHighlightedWord(target, spec, word, highlight.color)
+    target.restore()
+  })
+
+let scratch: OffscreenCanvasRenderingContext2D | undefined
+
+/**
+ * Draws something translucent as one picture. Of parts that lie over each other, such as letters on
+ * their outline, the lower ones would else shine through.
+ */
+export function drawWithAlpha(context: Context, alpha: number, draw: (target: Context) => void) {
+  if (alpha >= 1) {
+    draw(context)
+    return
+  }
+  const { width, height } = DESIGN_CANVAS
+  scratch ??= contextOf(width, height)
+  scratch.clearRect(0, 0, width, height)
+  draw(scratch)
+  context.save()
+  context.globalAlpha = Math.max(0, alpha)
+  context.drawImage(scratch.canvas, 0, 0)
+  context.restore()
+}
