@@ -1,4 +1,4 @@
-import { createAtom } from '@xstate/store-react'
+import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
 import { listOf } from '../../../common/checks'
 import { inBackground } from '../../client/logging'
@@ -7,6 +7,7 @@ import { loadProjectSettings, saveProjectSettings } from '../../project/projectD
 import type { OpenProject, ProjectWork, RunningWork } from '../../project/work'
 import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './batch/sendVoiceBatch'
 import { voiceBatchDraft } from './batch/voiceBatchDraft'
+import type { PickedRecording } from './form/referenceClip'
 import { loadVoiceSettings } from './form/voiceSettings'
 import {
   addVoiceJobs,
@@ -22,6 +23,7 @@ import { followVoiceJobs, isAwaited, isUnfinished } from './voiceSync'
 export interface VoiceWork extends RunningWork, VoiceBatchWork {
   /** The last voice that was made by itself. */
   voiceRef: ActorRefFrom<typeof voiceMachine>
+  pickedRecording: Atom<PickedRecording | null>
 }
 
 /** A project's voices, which are made and fetched whatever screen the user is on. */
@@ -53,6 +55,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     return {
       ...batchWork,
       voiceRef,
+      pickedRecording: createAtom<PickedRecording | null>(null),
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.

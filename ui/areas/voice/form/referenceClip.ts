@@ -16,6 +16,21 @@ export type ReferenceProbe =
 export type ReferenceProblem =
   `voice.clone.${'audioProbeFailed' | 'videoNoAudio' | 'audioTooShort' | 'videoExtractFailed' | 'audioTrimFailed' | 'audioTooLarge'}`
 
+/**
+ * The recording that the user has picked last. It belongs to the project: its clip may be ready only after
+ * they have gone to another screen.
+ */
+export interface PickedRecording {
+  id: string
+  path: string
+  language: SttLanguage
+  probe: ReferenceProbe
+  /** How much of the model for speech is there, from 0 to 1. */
+  modelShare: number
+  /** What is in the form by itself: where it still is, the next clip may replace it. */
+  filledIn: { path: string; text: string }
+}
+
 export interface RefClipState {
   language: SttLanguage
   onLanguageChange(language: SttLanguage): void

@@ -1,33 +1,28 @@
-import { useMutation, useQuery } from '@tanstack/react-query'
-import { type Dispatch, type SetStateAction, useRef, useState } from 'react'
+import { useQuery } from '@tanstack/react-query'
+import { type Atom, useAtom } from '@xstate/store-react'
+import { type Dispatch, type SetStateAction, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { z } from 'zod'
 import type { SttLanguage } from '../../../../common/speech'
 import { LONGEST_REF_TEXT } from '../../../../common/voice'
 import { invokeDialogOpen, invokeSttKnowsWords } from '../../../client/ipcClient'
-import { describeError, logError } from '../../../client/logging'
+import { describeError, inBackground, logError } from '../../../client/logging'
 import { storedLanguage } from '../../../i18n/i18n'
 import { recall, remember } from '../../../kit/remember'
 import { trashOwnClip } from './ownFiles'
 import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
-import { REF_AUDIO_EXTENSIONS, type RefClipState, type ReferenceProbe } from './referenceClip'
+import { type PickedRecording, REF_AUDIO_EXTENSIONS, type RefClipState } from './referenceClip'
 import type { VoiceSource } from './voiceSource'
 
 const LANGUAGE_KEY = 'quorvane:voice-ref-language'
 
 const readRefLanguage = () => recall(LANGUAGE_KEY, z.enum(['vi', 'en']).catch(storedLanguage))
 
-interface PickedFile {
-  path: string
-  language: SttLanguage
-}
-
-/** It counts also when its clip is ready only after the user has gone to another screen. */
-let latest: PickedFile | null = null
+type Filled = PickedRecording['filledIn']
 
 interface ReferenceForm {
   projectDir: string
-  cloneSource: VoiceSource
+  pickedRecording: Atom<PickedRecording | null>
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
   setUploadConfirmed(confirmed: boolean): void
@@ -35,54 +30,44 @@ interface ReferenceForm {
 
 /** Makes the clip that a voice is cloned from. What is picked last counts, also while another is made. */
 export function useReferenceClip(form: ReferenceForm) {
-  const { projectDir, cloneSource, setCloneSource, setLocalError, setUploadConfirmed } = form
-  const clipPath = cloneSource.sourceType === 'upload' ? cloneSource.refAudioPath : ''
+  const { projectDir, pickedRecording, setCloneSource, setLocalError, setUploadConfirmed } = form
   const { t } = useTranslation()
   const [language, setLanguage] = useState(readRefLanguage)
-  const [download, setDownload] = useState<{ pick: PickedFile; share: number } | null>(null)
-  /** What is in the form by itself: where it still is, the next clip may replace it. */
-  const filledIn = useRef({ path: clipPath, text: cloneSource.refText })
-
-  const preparing = useMutation({
-    async mutationFn(pick: PickedFile) {
-      const prepared = await prepareReferenceFile(pick.path, projectDir, {
-        language: pick.language,
-        onModelProgress: (share) => setDownload({ pick, share }),
-      })
-      if (prepared.status === 'error') {
-        const error = { path: pick.path, messageKey: prepared.messageKey }
-        return { clip: null, probe: { status: 'error', error } satisfies ReferenceProbe }
-      }
-      return { clip: prepared, probe: await probeReferenceClip(prepared.path) }
-    },
-    onSuccess({ clip }, pick) {
-      askAgain() // the model may have come meanwhile
-      if (clip && pick === latest) fillIn(clip.path, (clip.text ?? '').slice(0, LONGEST_REF_TEXT))
-    },
-  })
-  const { isPending, variables: lastPick } = preparing
-  /** Of a clip that was made before the user went to another screen. */
-  const { data: earlierProbe = null } = useQuery({
-    queryKey: ['referenceClip', clipPath],
-    queryFn: () => probeReferenceClip(clipPath),
-    enabled: clipPath !== '' && preparing.isIdle,
-  })
+  const picked = useAtom(pickedRecording)
   const { data: knowsWords = true, refetch: askAgain } = useQuery({
     queryKey: ['knowsWords', language],
     queryFn: () => invokeSttKnowsWords(language),
   })
 
-  function prepare(pick: PickedFile) {
+  async function prepare(path: string, language: SttLanguage) {
     setLocalError(null)
     setUploadConfirmed(false)
     setCloneSource((source) => ({ ...source, refAudioPath: '' })) // the clip before it counts no longer
-    latest = pick
-    preparing.mutate(pick)
+    const id = crypto.randomUUID()
+    const change = (changes: Partial<PickedRecording>) =>
+      pickedRecording.set((latest) => (latest?.id === id ? { ...latest, ...changes } : latest))
+    pickedRecording.set((last) => ({
+      ...{ id, path, language, modelShare: 1, probe: { status: 'probing', path } },
+      filledIn: last?.filledIn ?? { path: '', text: '' },
+    }))
+
+    const clip = await prepareReferenceFile(path, projectDir, {
+      language,
+      onModelProgress: (modelShare) => change({ modelShare }),
+    })
+    askAgain() // the model may have come meanwhile
+    if (clip.status === 'error') {
+      return change({ probe: { status: 'error', error: { path, messageKey: clip.messageKey } } })
+    }
+    const probe = await probeReferenceClip(clip.path)
+    const latest = pickedRecording.get()
+    if (latest?.id !== id) return
+    const filledIn = { path: clip.path, text: (clip.text ?? '').slice(0, LONGEST_REF_TEXT) }
+    change({ probe, filledIn })
+    fillIn(filledIn, latest.filledIn)
   }
 
-  function fillIn(path: string, text: string) {
-    const last = filledIn.current
-    filledIn.current = { path, text }
+  function fillIn({ path, text }: Filled, last: Filled) {
     setCloneSource((source) => {
       const isTyped = source.refText.trim() !== '' && source.refText !== last.text
       return { ...source, refAudioPath: path, refText: isTyped ? source.refText : text }
@@ -92,34 +77,27 @@ export function useReferenceClip(form: ReferenceForm) {
 
   async function pickAudio(path?: string) {
     const picked = path ?? (await askForFile(t('voice.clone.pickRefAudio')))
-    if (picked) prepare({ path: picked, language })
+    if (picked) await prepare(picked, language)
   }
 
-  const modelShare = download?.pick === lastPick ? (download?.share ?? 1) : 1
+  const isPreparing = picked?.probe.status === 'probing'
   const refClip: RefClipState = {
     language,
     onLanguageChange(next) {
       if (next === language) return
       remember(LANGUAGE_KEY, next)
       setLanguage(next)
-      if (lastPick) prepare({ ...lastPick, language: next })
+      if (picked) inBackground(prepare(picked.path, next))
     },
-    analyzing: isPending,
-    modelProgress: isPending && modelShare < 1 ? modelShare : null,
+    analyzing: isPreparing,
+    modelProgress: isPreparing && picked.modelShare < 1 ? picked.modelShare : null,
     knowsWords,
   }
-  const probe: ReferenceProbe | null = isPending
-    ? { status: 'probing', path: lastPick?.path ?? '' }
-    : (preparing.data?.probe ?? earlierProbe)
   return {
-    probe,
+    probe: picked?.probe ?? null,
     refClip,
     pickAudio,
-    clearProbe() {
-      preparing.reset()
-      latest = null
-      filledIn.current = { path: '', text: '' }
-    },
+    clearProbe: () => pickedRecording.set(null),
   }
 }
 

@@ -9,6 +9,7 @@ import { answers } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
+import type { PickedRecording } from './referenceClip'
 import { useUserVoices } from './useUserVoices'
 import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
 
@@ -45,6 +46,7 @@ beforeEach(async () => {
   vi.spyOn(api.fs, 'stat').mockResolvedValue({ size: 1, mtime: 0, isDirectory: false })
   localStorage.clear()
   chosen.set({ ...DEFAULT_VOICE_SOURCE, sourceType: 'upload' })
+  pickedRecording.set(null)
   isOnScreen.set(true)
   voices = [voice('lan'), voice('minh')]
   asked = []
@@ -80,12 +82,13 @@ beforeEach(async () => {
 const chosen = createAtom<VoiceSource>(DEFAULT_VOICE_SOURCE)
 const setCloneSource = (change: SetStateAction<VoiceSource>) =>
   chosen.set((last) => (typeof change === 'function' ? change(last) : change))
+const pickedRecording = createAtom<PickedRecording | null>(null)
 const isOnScreen = createAtom(true)
 
 function useForm() {
   const [localError, setLocalError] = useState<string | null>(null)
   const source = useAtom(chosen)
-  const form = { projectDir: '/project', cloneSource: source, setCloneSource, setLocalError }
+  const form = { projectDir: '/project', pickedRecording, setCloneSource, setLocalError }
   return { ...useUserVoices(form), localError, source, setCloneSource }
 }
 
@@ -203,12 +206,23 @@ test('what the service does not take or tell is told to the user', async () => {
   expect(later.current.mayHaveVoice('lan')).toBe(true) // nobody knows that it doesn't exist
 })
 
-test('a recording from before the user was elsewhere is looked at again', async () => {
+test('the user sees how far their recording is when they come back from elsewhere', async () => {
   const { form } = await openForm()
   expect(form.current.probe).toBeNull()
-  act(() => form.current.setCloneSource((source) => ({ ...source, refAudioPath: CLIP })))
-  const info = { path: CLIP, sizeBytes: 1, durationSeconds: 9 }
+  let finish = () => {}
+  answers.trim_audio = ({ input: { output_path } }) =>
+    new Promise((resolve) => {
+      finish = () => resolve({ task_id: '', output_path, success: true, error: null })
+    })
+  act(() => void form.current.pickAudio('/new.m4a'))
+  await act(async () => isOnScreen.set(false))
+  await act(async () => isOnScreen.set(true))
+  expect(form.current.probe).toEqual({ status: 'probing', path: '/new.m4a' })
+  finish()
+  const path = expect.stringMatching(/samples.*\.ref\.wav$/)
+  const info = { path, sizeBytes: 1, durationSeconds: 9 }
   await expect.poll(() => form.current.probe).toEqual({ status: 'ok', info })
+  expect(form.current.source.refAudioPath).toEqual(path)
 })
 
 test('the recording that the user is bringing counts, whatever comes before its clip is ready', async () => {

@@ -1,8 +1,10 @@
+import type { Atom } from '@xstate/store-react'
 import { type Dispatch, type SetStateAction, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { givenName, trashOwnClip } from './ownFiles'
+import type { PickedRecording } from './referenceClip'
 import { useCloudVoiceLibrary, type VoiceClip } from './useCloudVoiceLibrary'
 import { useReferenceClip } from './useReferenceClip'
 import { cutFromRecording, cutVoiceFile, type Recording, type RecordingProblem } from './voiceFile'
@@ -18,7 +20,7 @@ export type KeepProblem = RecordingProblem | 'voice.clone.cloudSaveFailed'
 
 interface VoicesForm {
   projectDir: string
-  cloneSource: VoiceSource
+  pickedRecording: Atom<PickedRecording | null>
   setCloneSource: Dispatch<SetStateAction<VoiceSource>>
   setLocalError(text: string | null): void
 }
@@ -28,12 +30,12 @@ const beingSaved = new Set<string>()
 
 /** The voices that the user keeps, and the recording that the next one is made from. */
 export function useUserVoices(form: VoicesForm) {
-  const { projectDir, cloneSource, setCloneSource, setLocalError } = form
+  const { projectDir, pickedRecording, setCloneSource, setLocalError } = form
   const { t } = useTranslation()
   const library = useCloudVoiceLibrary()
   const [uploadConfirmed, setUploadConfirmed] = useState(false)
   const { clearProbe, ...reference } = useReferenceClip({
-    ...{ projectDir, cloneSource, setCloneSource, setLocalError, setUploadConfirmed },
+    ...{ projectDir, pickedRecording, setCloneSource, setLocalError, setUploadConfirmed },
   })
 
   /**

@@ -26,7 +26,7 @@ import { voiceErrorText, voicePhaseLabel } from './voiceTexts'
 /** All that the screens show and do to have one voice made. The project goes on with it without them. */
 export function useVoiceFlow() {
   const { t } = useTranslation()
-  const { project, voiceRef, settings } = useWork(voiceWork)
+  const { project, voiceRef, settings, pickedRecording } = useWork(voiceWork)
   const { mode, cloneSource, design, text, speed } = useAtom(settings)
   const state = useSelector(voiceRef, (snapshot) => snapshot)
   const jobs = useVoiceJobs(project.id)
@@ -42,7 +42,7 @@ export function useVoiceFlow() {
 
   const isDone = state.matches({ resting: 'done' })
   const userVoices = useUserVoices({
-    ...{ projectDir: project.dir, cloneSource, setCloneSource, setLocalError },
+    ...{ projectDir: project.dir, pickedRecording, setCloneSource, setLocalError },
   })
   const { sourceType } = cloneSource
   const clearProbe = useEffectEvent(userVoices.clearProbe)
