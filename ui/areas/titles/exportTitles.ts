@@ -11,8 +11,8 @@ import { autoBackupFiles } from '../drive/autoBackup'
 import { buildSubtitleOverlays } from './clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
-import { exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
-import type { TitleStore } from './titleStore'
+import { changedSince, exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
+import { endSummary, type TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
 
 /**
@@ -64,6 +64,9 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   if (failed || missing || done > 0) {
     summary.set({ done, total, failedName: null, ...failed, ...missing })
   }
+  const latest = store.batch.get()
+  const isSameDesign = sharedConfigOf(latest) === sharedConfigOf(batch)
+  if (!isSameDesign || changedSince(batch, latest).length > 0) endSummary(store)
   run.set(null)
   inBackground(autoBackupFiles(saved))
 }

@@ -297,6 +297,16 @@ test('what was exported well is to be exported again after an edit', async () =>
   expect(state.get().summary).toBeNull()
 })
 
+test('what is edited during an export is to be exported again', async () => {
+  const { state, actions, write, atRest } = await open(...CLIPS)
+  write(0, 'title', 'Giảm 50%')
+  actions.handleRender()
+  write(0, 'title', 'Giảm 70%')
+  await atRest()
+  expect(rendered).toHaveLength(3)
+  expect(state.get().summary).toBeNull()
+})
+
 test('no title starts after the end of a video whose file was replaced by a shorter one', async () => {
   const { state, actions, atRest } = await open(...CLIPS)
   actions.handleSharedConfigChange({ ...DEFAULT_FREEFORM_CONFIG, startSec: 5 })

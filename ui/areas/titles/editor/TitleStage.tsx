@@ -79,12 +79,6 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
       >
         <track kind="captions" />
       </video>
-      {problem && (
-        <DialogNotice className="absolute inset-x-0 top-0 px-4 text-white">
-          <FileX aria-hidden className="size-8" />
-          {problem}
-        </DialogNotice>
-      )}
       <div className="absolute inset-0 overflow-hidden rounded-lg">
         <OverlayGround {...size}>
           {views.map(({ key, view }) => (
@@ -106,6 +100,12 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
           design={design}
         />
       </div>
+      {problem && (
+        <DialogNotice className="pointer-events-none absolute inset-x-0 top-0 rounded-lg bg-black px-4 text-white">
+          <FileX aria-hidden className="size-8" />
+          {problem}
+        </DialogNotice>
+      )}
       {!playing && (
         // Above all layers and beyond the edges of the video, where grips would else be cut off.
         <div className="pointer-events-none absolute inset-0 *:overflow-visible!">

@@ -112,7 +112,7 @@ const SCENES: Record<string, Scene> = {
   'No subtitles': { says, host: { knowsWords: false }, presses: [tab(3)] },
   '100 subtitles': { says, texts: said(100), secs: 300, presses: [tab(3)] },
   'An hour': { secs: 3600, says },
-  'File gone': { file: 'gone', says },
+  'File gone': { file: 'gone', says, texts },
   'Saved designs': { saved: SAVED, presses: [SAVED_TAB] },
   'None saved': { presses: [SAVED_TAB] },
   'Not to be loaded': { saved: null, presses: [SAVED_TAB] },
