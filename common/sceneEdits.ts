@@ -123,7 +123,7 @@ export function cutTimes(cuts: CutVideo['cuts'], duration: number): number[] {
 }
 
 /** Where the parts between `start` and `end` begin and end. */
-export const partBounds = (cuts: number[], start: number, end: number): number[] => [
+const partBounds = (cuts: number[], start: number, end: number): number[] => [
   start,
   ...cuts.filter((time) => time - start >= SHORTEST_PART && end - time >= SHORTEST_PART),
   end,

@@ -6,7 +6,7 @@ import { startService } from '../service/service'
 import { digestOf } from '../service/session'
 import { newAccount, type ServiceState } from '../service/state'
 import { invoke, rootDir, startApplication } from './support/application'
-import { ffmpeg, x264 } from './support/clips'
+import { ffmpeg, whitePixels, x264 } from './support/clips'
 import { openExportWorkflow } from './support/exportWorkflow'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -67,20 +67,7 @@ test('a design goes to other projects with its picture, and to the team', async 
   await press('Export videos')
   await sees('Created 1/1 videos')
   const made = join(other.dir ?? '', 'title-card/clip-title-card.mp4')
-  const picture = [
-    '-ss',
-    '1',
-    '-i',
-    made,
-    '-frames:v',
-    '1',
-    '-pix_fmt',
-    'gray',
-    '-f',
-    'rawvideo',
-    '-',
-  ]
-  expect((await ffmpeg(...picture)).filter((grey) => grey > 200).length).toBeGreaterThan(200_000)
+  expect((await whitePixels(made)).length).toBeGreaterThan(200_000)
 
   await restartWithTeammate('of Minh')
   await page.evaluate((token) => api.secrets.save(token), 'of Minh')

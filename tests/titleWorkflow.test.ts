@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readTracks } from '../host/lib/media/tracks'
 import { startApplication } from './support/application'
-import { ffmpeg, x264 } from './support/clips'
+import { ffmpeg, whitePixels, x264 } from './support/clips'
 import { openExportWorkflow } from './support/exportWorkflow'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -20,16 +20,6 @@ async function makeVideo(name: string, secs: number) {
   const inputs = sources.flatMap((source) => ['-f', 'lavfi', '-i', source])
   await ffmpeg(...inputs, ...x264, path)
   return path
-}
-
-/** Where a finished video is white at a second. */
-async function whitePixels(path: string, sec = 1) {
-  const onePicture = ['-ss', `${sec}`, '-i', path, '-frames:v', '1', '-pix_fmt', 'gray']
-  const greys = await ffmpeg(...onePicture, '-f', 'rawvideo', '-')
-  expect(greys).toHaveLength(1080 * 1920)
-  return [...greys.entries()]
-    .filter(([, grey]) => grey > 200)
-    .map(([at]) => ({ x: at % 1080, y: Math.floor(at / 1080) }))
 }
 
 test('videos of one name each get their own title, and stay as long as they were', async () => {

@@ -1,5 +1,4 @@
 import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
-import { DESIGN_CANVAS } from '../editor'
 import { parseJsonOrNull } from '../parseJsonOrNull'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
@@ -11,12 +10,9 @@ export interface FreeformConfig {
   texts: string
 }
 
-/** The frame for which the lengths of a design are given, in pixels. */
-export const FREEFORM_CANVAS = DESIGN_CANVAS
-
 /**
  * Places and sizes are fractions of the frame. Lengths of the look, such as `fontSize`, are pixels of
- * `FREEFORM_CANVAS`.
+ * `DESIGN_CANVAS`.
  */
 export interface FreeformLayer {
   id: string

@@ -90,3 +90,13 @@ function startsOf(packets: string) {
   const lines = packets.split('\n').filter((line) => /^\d/.test(line))
   return lines.map((line) => Number(line.split(',')[2]) / Number(unit))
 }
+
+/** Where an upright video of 1080 × 1920 pixels is white at a second. */
+export async function whitePixels(path: string, sec = 1) {
+  const onePicture = ['-ss', `${sec}`, '-i', path, '-frames:v', '1', '-pix_fmt', 'gray']
+  const greys = await ffmpeg(...onePicture, '-f', 'rawvideo', '-')
+  if (greys.length !== 1080 * 1920) throw new Error(`A picture has ${greys.length} pixels`)
+  return [...greys.entries()]
+    .filter(([, grey]) => grey > 200)
+    .map(([at]) => ({ x: at % 1080, y: Math.floor(at / 1080) }))
+}

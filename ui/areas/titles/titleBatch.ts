@@ -39,7 +39,7 @@ export function isVideoDesigned(config: TitleConfig, video: TitleVideo): boolean
 
 /** Whether any text in time is seen, which one after the end of the video is not. */
 const hasClips = ({ texts, durationSec }: TitleVideo) =>
-  texts.some((clip) => isClipVisible(clip) && clip.startSec < (durationSec ?? clip.endSec))
+  texts.some((clip) => isClipVisible(clip) && clip.startSec < (durationSec || clip.endSec))
 
 /** Whether there is anything to show: in the design, or else in each video. */
 export const isTemplateReady = (config: TitleConfig, videos: TitleVideo[]): boolean =>

@@ -1,5 +1,6 @@
-import { type PointerEvent, type RefObject, useRef, useState } from 'react'
+import type { PointerEvent, RefObject } from 'react'
 import { MIN_PART_GAP, type SceneSegment } from '../../../../common/sceneEdits'
+import { useDragged } from '../../../timeline/useDragged'
 import { timeAt, useTimelineDrag } from '../../../timeline/useTimelineDrag'
 
 /** Moves one of the times at which parts begin or end as far as its neighbours let it. */
@@ -43,12 +44,7 @@ export function useBoundaryDrag(
   { duration, cuts, segments, onChangeCuts, onTrimChange }: PartBoundaries,
   boxRef: RefObject<HTMLElement | null>,
 ) {
-  const [shown, setShown] = useState<BoundaryDrag | null>(null)
-  const latest = useRef(shown) // the release may come before the last move is drawn
-  const show = (drag: BoundaryDrag | null) => {
-    latest.current = drag
-    setShown(drag)
-  }
+  const { shown, latest, show } = useDragged<BoundaryDrag>()
 
   function move(clientX: number) {
     const drag = latest.current

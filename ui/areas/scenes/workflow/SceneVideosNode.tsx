@@ -1,10 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
-import { useOpenProject } from '../../../project/activeProject'
-import { saveInBackground } from '../../../project/backgroundSaves'
 import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
-import { useDriveImport } from '../../drive/useDriveImport'
+import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import { MAX_SCENE_VIDEOS } from '../sceneList'
 import { addSceneVideos } from '../sceneWork'
 import { SceneVideoList } from './SceneVideoList'
@@ -15,17 +12,9 @@ const OTHER_WORKFLOWS = ['batch', 'titled'] as const
 /** The videos that are cut and edited. */
 export function SceneVideosNode() {
   const { t } = useTranslation()
-  const { dir } = useOpenProject()
   const { state, actions } = useSceneWorkflow()
   const isFull = state.videos.length >= MAX_SCENE_VIDEOS
-  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, (paths) =>
-    saveInBackground({
-      projectDir: dir,
-      name: `scene videos ${paths}`,
-      text: JSON.stringify(paths),
-      store: (latestDir, latest) => addSceneVideos(latestDir, JSON.parse(latest)),
-    }),
-  )
+  const driveImport = useProjectDriveImport('video', 'scene videos', addSceneVideos)
   return (
     <VideosNode
       paths={state.videos.map(({ path }) => path)}

@@ -1,4 +1,5 @@
-import { FREEFORM_CANVAS, type FreeformLayer } from '../../../../common/titles/freeformConfig'
+import { DESIGN_CANVAS } from '../../../../common/editor'
+import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import { cn } from '../../../kit/cn'
 import { type Grip, gripsOf } from './layerShape'
 
@@ -9,7 +10,7 @@ interface LayerFrameProps {
 }
 
 // A layer is drawn in the size of the design and then scaled; frames keep the width of their lines.
-const inPixels = (width: number) => ({ zoom: FREEFORM_CANVAS.width / width })
+const inPixels = (width: number) => ({ zoom: DESIGN_CANVAS.width / width })
 
 /** By this a layer is taken: a child of its `FreeformLayerView`. */
 export const LayerBody = ({ layer, width }: LayerFrameProps) => (

@@ -8,9 +8,9 @@ import {
 /** That a layer is seen. */
 export const SHORTEST_SEC = 0.3
 /** That a layer or a title is seen. */
-const LONGEST_SEC = 60
+export const LONGEST_SEC = 60
 
-const toTenths = (sec: number) => Math.round(sec * 10) / 10
+export const toTenths = (sec: number) => Math.round(sec * 10) / 10
 
 /** Both in seconds; a layer's start counts from that of the title. */
 export const setLayerTiming = (

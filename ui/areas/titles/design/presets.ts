@@ -1,5 +1,5 @@
+import { DESIGN_CANVAS } from '../../../../common/editor'
 import {
-  FREEFORM_CANVAS,
   type FreeformConfig,
   type FreeformLayer,
   mergeFreeformConfig,
@@ -35,10 +35,10 @@ type Place = [left: number, top: number, width: number, height: number]
 
 const presetLayer = (id: string, [left, top, width, height]: Place, look: Look): FreeformLayer => ({
   ...createTextLayer(id),
-  x: (left + width / 2) / FREEFORM_CANVAS.width,
-  y: (top + height / 2) / FREEFORM_CANVAS.height,
-  width: width / FREEFORM_CANVAS.width,
-  height: height / FREEFORM_CANVAS.height,
+  x: (left + width / 2) / DESIGN_CANVAS.width,
+  y: (top + height / 2) / DESIGN_CANVAS.height,
+  width: width / DESIGN_CANVAS.width,
+  height: height / DESIGN_CANVAS.height,
   strokeWidth: 0,
   effectIn: 'fade',
   effectOut: 'fade',

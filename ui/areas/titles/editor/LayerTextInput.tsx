@@ -1,4 +1,5 @@
-import { FREEFORM_CANVAS, type FreeformLayer } from '../../../../common/titles/freeformConfig'
+import { DESIGN_CANVAS } from '../../../../common/editor'
+import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import { textLinesOf } from '../templates/freeform/FreeformLayerView'
 
 interface LayerTextInputProps {
@@ -20,7 +21,7 @@ const putCaretAtEnd = (field: HTMLTextAreaElement | null) => field?.setSelection
  */
 export function LayerTextInput(props: LayerTextInputProps) {
   const { layer, width, label, text, onChange, onEnd } = props
-  const scale = width / FREEFORM_CANVAS.width
+  const scale = width / DESIGN_CANVAS.width
   return (
     <textarea
       ref={putCaretAtEnd}

@@ -1,3 +1,5 @@
+import { LONGEST_SEC, toTenths } from '../design/layerTimes'
+
 /** A time that something is seen, in seconds. */
 export interface TimeRange {
   start: number
@@ -7,10 +9,8 @@ export interface TimeRange {
 /** What of it is dragged. */
 export type RangePart = 'move' | 'start' | 'end'
 
-const LONGEST_SEC = 60
 const LATEST_START_SEC = 600
 
-const toTenths = (sec: number) => Math.round(sec * 10) / 10
 const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
 
 /** What becomes of a range that is dragged by so many seconds. */

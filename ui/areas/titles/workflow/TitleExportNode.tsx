@@ -60,7 +60,7 @@ function Prospect({ count, total }: { count: number; total: number }) {
       {total === 0
         ? t('titleWorkflow.exportNothing')
         : !templateReady
-          ? t('titleEditor.needsLayer')
+          ? t('titleWorkflow.texts.needsContent')
           : count === 0
             ? t('titleWorkflow.exportNothingDesigned')
             : count === total

@@ -1,13 +1,10 @@
 import { useTranslation } from 'react-i18next'
 import { formatNumber } from '../../../kit/format'
-import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
-import { useOpenProject } from '../../../project/activeProject'
-import { saveInBackground } from '../../../project/backgroundSaves'
 import { DoneMark } from '../../../project/exportWorkflow/VideoCard'
 import { VideoList } from '../../../project/exportWorkflow/VideoList'
 import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
-import { useDriveImport } from '../../drive/useDriveImport'
+import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import type { TitleVideo } from '../titleVideo'
 import { addTitleVideos } from '../titleWork'
 import { useTitleWorkflow } from './titleWorkflow'
@@ -16,16 +13,8 @@ const OTHER_WORKFLOWS = ['batch', 'edited'] as const
 
 /** The videos that get titles. */
 export function TitleVideosNode() {
-  const { dir } = useOpenProject()
   const { state, actions } = useTitleWorkflow()
-  const driveImport = useDriveImport(DRIVE_MIME_TYPES.video, (paths) =>
-    saveInBackground({
-      projectDir: dir,
-      name: `title videos ${paths}`,
-      text: JSON.stringify(paths),
-      store: (latestDir, latest) => addTitleVideos(latestDir, JSON.parse(latest)),
-    }),
-  )
+  const driveImport = useProjectDriveImport('video', 'title videos', addTitleVideos)
   return (
     <VideosNode
       paths={state.videos.map(({ path }) => path)}

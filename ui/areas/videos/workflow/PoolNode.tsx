@@ -12,16 +12,11 @@ import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { MenuItem } from '../../../kit/overlays/Menu'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
-import {
-  DRIVE_MIME_TYPES,
-  MEDIA_EXTENSIONS,
-  pickMediaFiles,
-  playedFile,
-} from '../../../media/mediaFiles'
-import { saveInBackground } from '../../../project/backgroundSaves'
+import { MEDIA_EXTENSIONS, pickMediaFiles, playedFile } from '../../../media/mediaFiles'
 import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
 import { DriveImportLine } from '../../drive/DriveImportLine'
-import { type DriveImport, useDriveImport } from '../../drive/useDriveImport'
+import type { DriveImport } from '../../drive/useDriveImport'
+import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
 import { addToPool, addToPoolOf } from '../addToPool'
 import { PoolItemRow } from '../PoolItemRow'
@@ -38,19 +33,14 @@ export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const { dir, mediaPoolRef } = useVideoWorkflow()
+  const { mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
   const type = isVideoPoolKey(poolKey) ? 'video' : 'audio'
 
   const add = (paths: string[]) => addToPool(mediaPoolRef, poolKey, paths)
-  const driveImport = useDriveImport(DRIVE_MIME_TYPES[type], (paths) =>
-    saveInBackground({
-      projectDir: dir,
-      name: `${poolKey} ${paths}`,
-      text: JSON.stringify(paths),
-      store: (latestDir, latest) => addToPoolOf(latestDir, poolKey, JSON.parse(latest)),
-    }),
+  const driveImport = useProjectDriveImport(type, poolKey, (latestDir, paths) =>
+    addToPoolOf(latestDir, poolKey, paths),
   )
   const remove = useCallback(
     (id: string) => {

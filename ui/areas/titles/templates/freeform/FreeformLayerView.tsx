@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
+import { DESIGN_CANVAS } from '../../../../../common/editor'
 import {
-  FREEFORM_CANVAS,
   type FreeformConfig,
   type FreeformLayer,
   textOfLayer,
@@ -35,13 +35,13 @@ export function FreeformLayerView(props: LayerViewProps) {
         position: 'absolute',
         left: layer.x * width,
         top: layer.y * height,
-        width: layer.width * FREEFORM_CANVAS.width,
-        height: kind === 'box' ? layer.height * FREEFORM_CANVAS.height : undefined,
+        width: layer.width * DESIGN_CANVAS.width,
+        height: kind === 'box' ? layer.height * DESIGN_CANVAS.height : undefined,
         transform: [
           'translate(-50%, -50%)',
           `translate(${dx * width}px, ${dy * height}px)`,
           `rotate(${layer.rotation}deg)`,
-          `scale(${(scale * width) / FREEFORM_CANVAS.width})`,
+          `scale(${(scale * width) / DESIGN_CANVAS.width})`,
         ].join(' '),
         visibility: frame?.visible === false ? 'hidden' : undefined,
       }}
@@ -64,7 +64,7 @@ export function FreeformLayerView(props: LayerViewProps) {
 
 /** Cuts at the right only: shadows and outlines reach beyond the layer. */
 const revealed = (share: number) => {
-  const beyond = `${-FREEFORM_CANVAS.height}px`
+  const beyond = `${-DESIGN_CANVAS.height}px`
   return `inset(${beyond} ${(1 - share) * 100}% ${beyond} ${beyond})`
 }
 
