@@ -6,6 +6,7 @@ import { TEMPLATE_IMAGES } from '../common/titles/savedTemplates'
 import { appConfig } from './appConfig'
 import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
+import { channels } from './downloader'
 import { drive } from './drive'
 import { createDriveVisits } from './google/driveVisits'
 import type { Google } from './google/google'
@@ -99,6 +100,7 @@ export function createRouter(
     .route('/server/drive', drive(seal, visits, google))
     .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
     .route('/server/title-templates', titleTemplates(state, titleImages))
+    .route('/server/tiktok/user', channels)
     .route('/voice-files', voiceFiles.routes)
   if (google) {
     app

@@ -1,5 +1,6 @@
 import { rooms } from '../../common/channels'
 import { desktopRows } from '../commands/desktop/rows'
+import { downloaderRows } from '../commands/downloader/rows'
 import { downloadRows } from '../commands/downloads/rows'
 import { driveRows } from '../commands/drive/rows'
 import { editorRows } from '../commands/editor/rows'
@@ -18,6 +19,7 @@ export function registerIpcHandlers(host: Host) {
     ...stillToBuild('tiktok'),
     ...desktopRows(host),
     ...downloadRows(host),
+    ...downloaderRows(host),
     ...projectRows(host),
     ...mediaRows(host),
     ...titleRows(host),

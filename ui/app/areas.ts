@@ -1,4 +1,5 @@
 import { account } from '../areas/account/area'
+import { downloader } from '../areas/downloader/area'
 import { drive } from '../areas/drive/area'
 import { home } from '../areas/home/area'
 import { notifications } from '../areas/notifications/area'
@@ -15,6 +16,7 @@ export const AREAS: readonly Area[] = [
   videos,
   titles,
   tiktok,
+  downloader,
   voice,
   scenes,
   home,

@@ -11,6 +11,18 @@ export class UnreachableError extends Error {
   override readonly name = 'UnreachableError'
 }
 
+/** The service answered that it won't, or can't. */
+export class RefusalError extends Error {
+  override readonly name = 'RefusalError'
+  /** Of HTTP. */
+  readonly status: number
+
+  constructor(message: string, status: number) {
+    super(message)
+    this.status = status
+  }
+}
+
 export interface ServiceRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
   /** Sent as JSON, unless it is a form. */
@@ -60,7 +72,7 @@ export const answerOf = async <Answer>(
 
 /**
  * A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. It is
- * an `UnreachableError` where no answer of the service came.
+ * an `UnreachableError` where no answer of the service came, and else a `RefusalError`.
  */
 export async function fetchServiceJson<Answer>(
   path: string,
@@ -74,7 +86,7 @@ export async function fetchServiceJson<Answer>(
   if (!response.ok) {
     const body = await response.text().catch(() => '')
     logError(`${logLabel} non-ok status=${response.status} body=${body}`)
-    throw new Error(failureText)
+    throw new RefusalError(failureText, response.status)
   }
   return answerOf(response, form).catch((cause) => {
     logError(`${logLabel} answer unreadable: ${describeError(cause)}`)
