@@ -3,6 +3,7 @@ import { textOrNull } from '../../../common/checks'
 import { toSafeFileName } from '../../../common/fileNames'
 import { isWithin, TIKTOK_DOWNLOADS_DIR } from '../../../common/projects'
 import { invokeDialogOpen, joinHostPath } from '../../client/ipcClient'
+import { i18n } from '../../i18n/i18n'
 import { recall, remember } from '../../kit/remember'
 
 const KEY = 'quorvane:tiktok-download-save-dir'
@@ -19,7 +20,8 @@ export function useSaveDir(projectDir: string, channel = '') {
     targetDir,
     downloadsDir: chosen ?? own,
     async chooseSaveDir() {
-      const dir = await invokeDialogOpen({ directory: true, defaultPath: targetDir })
+      const title = i18n.t('tiktok.downloader.notice.saveTo')
+      const dir = await invokeDialogOpen({ title, directory: true, defaultPath: targetDir })
       if (typeof dir !== 'string' || dir === '') return
       // The project's own folder is no place for the videos of other projects.
       const isOwn = isWithin(own, dir)

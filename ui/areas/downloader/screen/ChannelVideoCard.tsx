@@ -22,15 +22,21 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
   const { t } = useTranslation()
   const title = video.title.trim() || `@${username}`
   return (
-    <li className="relative">
+    <li
+      className={cn(
+        'relative overflow-hidden rounded-xl border bg-card',
+        isSelected && 'border-primary ring-2 ring-primary',
+      )}
+    >
       <button
         type="button"
         aria-pressed={isSelected}
         aria-label={title}
         title={tiktokVideoPageUrl(username, video.id)}
         onClick={onToggle}
-        className="focus-ring grid w-full content-start overflow-hidden rounded-xl border bg-card text-start aria-pressed:border-primary aria-pressed:ring-2 aria-pressed:ring-primary"
-      >
+        className="absolute inset-0 z-1 rounded-[inherit] outline-none focus-visible:inset-ring-2 focus-visible:inset-ring-ring"
+      />
+      <div className="relative">
         <VideoCover src={video.cover} className="w-full" />
         <span
           className={cn(
@@ -43,27 +49,25 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         <span className="absolute top-2 right-2 rounded-sm bg-black/60 px-1.5 py-0.5 text-white text-xs tabular-nums">
           {formatClock(Math.round(video.duration))}
         </span>
-        <span className="grid gap-1 p-3">
-          <span className="line-clamp-2 min-h-10 text-sm">{title}</span>
-          <span className="text-muted-foreground text-xs tabular-nums">
-            {t('tiktok.downloader.videoStats', {
-              plays: formatCompactCount(video.playCount),
-              likes: formatCompactCount(video.diggCount),
-            })}
-          </span>
-        </span>
-      </button>
-      <span className="pointer-events-none absolute inset-x-0 top-0 aspect-4/5">
         <Button
           size="icon"
           variant="secondary"
           aria-label={t('tiktok.downloader.downloadSelected', { count: 1 })}
           onClick={onDownload}
-          className="pointer-events-auto absolute right-2 bottom-2 rounded-full"
+          className="absolute right-2 bottom-2 z-2 rounded-full"
         >
           <Download />
         </Button>
-      </span>
+      </div>
+      <div className="grid gap-1 p-3">
+        <p className="line-clamp-2 min-h-10 text-sm">{title}</p>
+        <p className="text-muted-foreground text-xs tabular-nums">
+          {t('tiktok.downloader.videoStats', {
+            plays: formatCompactCount(video.playCount),
+            likes: formatCompactCount(video.diggCount),
+          })}
+        </p>
+      </div>
     </li>
   )
 }

@@ -17,8 +17,8 @@ export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideo
   const { videos, selected, toggle, selectAll, clearSelection, paging } = channel
   if (videos.length === 0) return <p className="text-sm">{t('tiktok.downloader.noVideos')}</p>
 
-  const { page, totalPages, shown, hasMore, isLoadingMore, turnBack, turnOn } = paging
-  const label = isLoadingMore ? 'loadingMore' : hasMore ? 'pageCurrent' : 'pageOf'
+  const { page, totalPages, shown, hasMore, isLoading, turnBack, turnOn } = paging
+  const label = isLoading ? 'loadingMore' : hasMore ? 'pageCurrent' : 'pageOf'
   return (
     <section className="grid grid-cols-1 gap-4">
       <div className="sticky -top-6 z-10 -m-2 flex flex-wrap items-center gap-2 bg-background p-2">
@@ -50,8 +50,8 @@ export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideo
       </ul>
       <Paging
         label={t(`tiktok.downloader.${label}`, { page, total: totalPages })}
-        onPrevious={page > 1 && !isLoadingMore ? turnBack : null}
-        onNext={(page < totalPages || hasMore) && !isLoadingMore ? turnOn : null}
+        onPrevious={page > 1 && !isLoading ? turnBack : null}
+        onNext={(page < totalPages || hasMore) && !isLoading ? turnOn : null}
       />
     </section>
   )

@@ -70,12 +70,17 @@ export function DownloadJobRow({ job }: { job: DownloadJob }) {
 
 /** How much of it has come, or else where it is from. */
 function Whereabouts({ job: { status, username } }: { job: DownloadJob }) {
+  const { t } = useTranslation()
   const arrived = useAtom(useWork(downloadWork).arrived)
   if (status !== 'downloading' || arrived === null) return <CutText>{`@${username}`}</CutText>
   const percent = Math.round(arrived * 100)
   return (
     <>
-      <Progress value={percent} className="w-auto grow" />
+      <Progress
+        value={percent}
+        aria-label={t('tiktok.downloader.status.downloading')}
+        className="w-auto grow"
+      />
       <span className="tabular-nums">{percent}%</span>
     </>
   )

@@ -18,8 +18,9 @@ export function DownloadRun() {
   const ids = useAtom(run)
   const asked = useAtom(jobs).filter(({ id }) => ids.includes(id))
   if (asked.some(isActive)) return <DownloadRunStrip jobs={asked} />
-  const paths = asked.filter(({ status }) => status === 'completed').map(({ savePath }) => savePath)
-  return paths.length > 0 && <Downloaded paths={paths} onDismiss={() => run.set([])} />
+  const done = asked.filter(({ status }) => status === 'completed').toReversed()
+  if (done.length === 0) return null
+  return <Downloaded paths={done.map(({ savePath }) => savePath)} onDismiss={() => run.set([])} />
 }
 
 function DownloadRunStrip({ jobs }: { jobs: DownloadJob[] }) {

@@ -54,7 +54,7 @@ export function useChannel() {
       totalPages: Math.max(1, pages.length),
       shown: pages[page - 1] ?? [],
       hasMore: query.hasNextPage,
-      isLoadingMore: query.isFetchingNextPage,
+      isLoading: query.isFetching,
       turnBack: () => browsing.page.set(page - 1),
       async turnOn() {
         if (page >= pages.length) await query.fetchNextPage()
