@@ -60,7 +60,7 @@ async function fetchInto(
   const response = await fetch(url, { signal, headers: { 'Accept-Encoding': 'identity' } })
   const { ok, body, status, statusText } = response
   if (!ok || !body) {
-    throw new RefusedError(`${status} ${statusText}`, await response.text().catch(() => ''))
+    throw new RefusedError(`${status} ${statusText}`, await beginningOf(body as ReadableStream))
   }
   const total = bytes ?? (Number(response.headers.get('Content-Length')) || null)
   const received = await writeDownload(file, hashed(body as ReadableStream), bytes, (received) =>
@@ -68,6 +68,11 @@ async function fetchInto(
   )
   if (total === null) onBytes(received, received)
   return { sha256: hash.digest('hex'), bytes: received }
+}
+
+async function beginningOf(body: ReadableStream | null) {
+  for await (const chunk of body ?? []) return Buffer.from(chunk).toString().slice(0, 200)
+  return ''
 }
 
 /**
@@ -105,7 +110,7 @@ export class RefusedError extends Error {
 
   constructor(status: string, said: string) {
     super(status)
-    this.said = said.slice(0, 200)
+    this.said = said
   }
 }
 

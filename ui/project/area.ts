@@ -29,7 +29,7 @@ export interface OutputFolder {
   hasFolders?: boolean
   /** The tool that makes them. */
   toolId: string
-  /** They came from there, so nobody has to back them up. */
+  /** They were online before, so nobody has to back them up. */
   isOnline?: boolean
 }
 

@@ -1,7 +1,6 @@
 import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { PoolKey } from '../../../common/videos'
-import { CutText } from '../../kit/content/CutText'
 import { Button } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import { type NextStepTarget, useNextStep } from './useNextStep'
@@ -26,7 +25,7 @@ export function NextStepRow({
     <div className="flex items-center gap-3 rounded-lg border p-3">
       <Icon aria-hidden className="size-5 shrink-0 text-muted-foreground" />
       <div className="grid min-w-0 grow">
-        <CutText className="font-medium text-sm">{t(nameKey)}</CutText>
+        <span className="font-medium text-sm">{t(nameKey)}</span>
         <span className="text-muted-foreground text-xs">{t(descriptionKey)}</span>
       </div>
       {pools ? (

@@ -1,4 +1,5 @@
 import { Folder } from 'lucide-react'
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invokeShellOpenUrl } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
@@ -30,9 +31,10 @@ interface RightsNoticeDialogProps {
 export function RightsNoticeDialog(props: RightsNoticeDialogProps) {
   const { open, targetDir, onChooseDir, onAgree, onClose } = props
   const { t } = useTranslation()
+  const agree = useRef<HTMLButtonElement>(null)
   return (
     <Dialog open={open} onOpenChange={onClose}>
-      <DialogPopup className="max-w-lg">
+      <DialogPopup initialFocus={agree}>
         <DialogHeader>
           <DialogTitle>{t('tiktok.downloader.notice.title')}</DialogTitle>
           <DialogDescription>
@@ -59,7 +61,9 @@ export function RightsNoticeDialog(props: RightsNoticeDialogProps) {
         </DialogPanel>
         <DialogFooter>
           <DialogClose render={<Button variant="outline" />}>{t('common.cancel')}</DialogClose>
-          <Button onClick={onAgree}>{t('tiktok.downloader.notice.agree')}</Button>
+          <Button ref={agree} onClick={onAgree}>
+            {t('tiktok.downloader.notice.agree')}
+          </Button>
         </DialogFooter>
       </DialogPopup>
     </Dialog>
