@@ -11,15 +11,16 @@ export class UnreachableError extends Error {
   override readonly name = 'UnreachableError'
 }
 
-/** The service answered that it won't, or can't. */
-export class RefusalError extends Error {
-  override readonly name = 'RefusalError'
-  /** Of HTTP. */
+/** The service answered that it doesn't do what was asked. */
+export class RefusedError extends Error {
+  override readonly name = 'RefusedError'
   readonly status: number
+  readonly body: string
 
-  constructor(message: string, status: number) {
+  constructor(message: string, { status, body }: { status: number; body: string }) {
     super(message)
     this.status = status
+    this.body = body
   }
 }
 
@@ -72,7 +73,7 @@ export const answerOf = async <Answer>(
 
 /**
  * A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. It is
- * an `UnreachableError` where no answer of the service came, and else a `RefusalError`.
+ * an `UnreachableError` where no answer of the service came, else a `RefusedError`.
  */
 export async function fetchServiceJson<Answer>(
   path: string,
@@ -86,7 +87,7 @@ export async function fetchServiceJson<Answer>(
   if (!response.ok) {
     const body = await response.text().catch(() => '')
     logError(`${logLabel} non-ok status=${response.status} body=${body}`)
-    throw new RefusalError(failureText, response.status)
+    throw new RefusedError(failureText, { status: response.status, body })
   }
   return answerOf(response, form).catch((cause) => {
     logError(`${logLabel} answer unreadable: ${describeError(cause)}`)

@@ -3,7 +3,7 @@ import { Download } from 'lucide-react'
 import { TIKTOK_DOWNLOADS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { tool } from '../../project/tools'
-import { downloadWork } from './downloadWork'
+import { downloadWork } from './work/downloadWork'
 
 /** The videos of the user's own TikTok channels, back on this computer. */
 export const downloader: Area = {

@@ -3,8 +3,8 @@ import { answerNext, answers, sendHostEvent } from '../../../gallery/fakeHost'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
-import type { DownloadJob } from '../downloadJobs'
-import { type DownloadWork, downloadWork } from '../downloadWork'
+import type { DownloadJob } from '../work/downloadJobs'
+import { type DownloadWork, downloadWork } from '../work/downloadWork'
 
 interface Scene {
   videos?: TikTokVideo[]
@@ -67,10 +67,10 @@ const ENDED = [
   job(fourth, 'cancelled'),
 ]
 
-function find({ browsing }: DownloadWork) {
-  browsing.typed.set(`@${CHANNEL}`)
-  browsing.lookup.set({ name: CHANNEL, id: crypto.randomUUID() })
-}
+const lookup = (name: string | null) => ({ name, id: crypto.randomUUID() })
+
+const find = ({ actions }: DownloadWork) =>
+  actions.browse({ typed: `@${CHANNEL}`, lookup: lookup(CHANNEL) })
 
 function download(work: DownloadWork, count: number) {
   find(work)
@@ -81,14 +81,14 @@ const SCENES: Record<string, Scene> = {
   Found: { videos: videos(30), hasMore: true, jobs: ENDED, begin: find },
   Empty: {},
   'Not found': {
-    begin: ({ browsing }) => browsing.lookup.set({ name: null, id: crypto.randomUUID() }),
+    begin: ({ actions }) => actions.browse({ lookup: lookup(null) }),
   },
   'No videos': { videos: [], begin: find },
   Selected: {
     videos: videos(9),
     begin(work) {
       find(work)
-      work.browsing.selected.set([first.id, third.id])
+      work.actions.browse({ selected: [first.id, third.id] })
     },
   },
   Downloading: { videos: videos(9), jobs: ENDED, begin: (work) => download(work, 5) },

@@ -8,13 +8,13 @@ import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../.
 import { Input } from '../../../kit/controls/Input'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { useWork } from '../../../project/work'
-import { downloadWork } from '../downloadWork'
+import { downloadWork } from '../work/downloadWork'
 import type { Channel } from './useChannel'
 
 export function ChannelSearchCard({ channel }: { channel: Channel }) {
   const { t } = useTranslation()
-  const { browsing } = useWork(downloadWork)
-  const typed = useAtom(browsing.typed)
+  const { browsing, actions } = useWork(downloadWork)
+  const { typed } = useAtom(browsing)
   const { problem, isLookingUp, lookUp } = channel
   const isWaiting = isLookingUp || typed.trim() === ''
   return (
@@ -36,7 +36,7 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
             aria-label={t('tiktok.downloader.usernameLabel')}
             placeholder={t('tiktok.downloader.usernamePlaceholder')}
             value={typed}
-            onValueChange={browsing.typed.set}
+            onValueChange={(text) => actions.browse({ typed: text })}
           />
           <Button type="submit" disabled={isWaiting}>
             {isLookingUp ? <Spinner /> : <Search />}

@@ -10,8 +10,8 @@ import { StatusBadge } from '../../../kit/controls/StatusBadge'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useReveal } from '../../../media/useReveal'
 import { useWork } from '../../../project/work'
-import { type DownloadJob, isActive } from '../downloadJobs'
-import { downloadWork } from '../downloadWork'
+import { type DownloadJob, isActive } from '../work/downloadJobs'
+import { downloadWork } from '../work/downloadWork'
 import { VideoCover } from './VideoCover'
 
 const STATUS = {

@@ -9,18 +9,18 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { NextStepRow } from '../../../project/nextStep/NextStepRow'
 import { useNextStep } from '../../../project/nextStep/useNextStep'
 import { useWork } from '../../../project/work'
-import { type DownloadJob, isActive } from '../downloadJobs'
-import { downloadWork } from '../downloadWork'
+import { type DownloadJob, isActive } from '../work/downloadJobs'
+import { downloadWork } from '../work/downloadWork'
 
 /** How the latest downloads are coming on, and then what can be done with them. */
 export function DownloadRun() {
-  const { jobs, run } = useWork(downloadWork)
+  const { jobs, run, actions } = useWork(downloadWork)
   const ids = useAtom(run)
   const asked = useAtom(jobs).filter(({ id }) => ids.includes(id))
   if (asked.some(isActive)) return <DownloadRunStrip jobs={asked} />
   const done = asked.filter(({ status }) => status === 'completed').toReversed()
   if (done.length === 0) return null
-  return <Downloaded paths={done.map(({ savePath }) => savePath)} onDismiss={() => run.set([])} />
+  return <Downloaded paths={done.map(({ savePath }) => savePath)} onDismiss={actions.endRun} />
 }
 
 function DownloadRunStrip({ jobs }: { jobs: DownloadJob[] }) {

@@ -2,9 +2,9 @@ import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
 import type { TikTokVideo } from '../../../../common/downloader'
 import { reportError } from '../../../client/logging'
-import { RefusalError } from '../../../online/serviceRequest'
+import { RefusedError } from '../../../online/serviceRequest'
 import { useWork } from '../../../project/work'
-import { downloadWork } from '../downloadWork'
+import { downloadWork } from '../work/downloadWork'
 import { fetchTikTokUser, fetchTikTokVideos, VIDEOS_PER_PAGE } from './channelClient'
 import { parseChannelInput } from './channelNames'
 
@@ -12,8 +12,8 @@ const FIRST_CURSOR = '0'
 
 /** The channel that the user has looked up, with as many of its videos as they have turned to. */
 export function useChannel() {
-  const { browsing } = useWork(downloadWork)
-  const lookup = useAtom(browsing.lookup)
+  const { browsing, actions } = useWork(downloadWork)
+  const { lookup, selected, page: turnedTo } = useAtom(browsing)
   const query = useInfiniteQuery({
     queryKey: ['tiktok-channel', lookup],
     queryFn: ({ pageParam, signal }) => fetchPage(lookup?.name ?? null, pageParam, signal),
@@ -26,28 +26,26 @@ export function useChannel() {
   })
   const loaded = query.data?.pages ?? []
   const pages = loaded.flatMap(({ videos }) => inPages(videos))
-  const page = Math.min(useAtom(browsing.page), Math.max(1, pages.length))
-
+  const page = Math.min(turnedTo, Math.max(1, pages.length))
   const videos = pages.flat()
-  const selectedIds = useAtom(browsing.selected)
+  const select = (ids: readonly string[]) => actions.browse({ selected: ids })
 
   return {
     user: loaded[0]?.user,
     videos,
     /** In the order of the channel. */
-    selected: videos.filter(({ id }) => selectedIds.includes(id)),
-    toggle: ({ id }: TikTokVideo) =>
-      browsing.selected.set((ids) =>
-        ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
-      ),
-    selectAll: () => browsing.selected.set(videos.map(({ id }) => id)),
-    clearSelection: () => browsing.selected.set([]),
+    selected: videos.filter(({ id }) => selected.includes(id)),
+    toggle({ id }: TikTokVideo) {
+      const ids = browsing.get().selected // also of a press that is not drawn yet
+      select(ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id])
+    },
+    selectAll: () => select(videos.map(({ id }) => id)),
+    clearSelection: () => select([]),
     problem: query.error && problemOf(query.error),
     isLookingUp: query.isFetching && !query.isFetchingNextPage,
     lookUp(typed: string) {
-      browsing.selected.set([])
-      browsing.page.set(1)
-      browsing.lookup.set({ name: parseChannelInput(typed), id: crypto.randomUUID() })
+      const wanted = { name: parseChannelInput(typed), id: crypto.randomUUID() }
+      actions.browse({ lookup: wanted, page: 1, selected: [] })
     },
     paging: {
       page,
@@ -55,10 +53,10 @@ export function useChannel() {
       shown: pages[page - 1] ?? [],
       hasMore: query.hasNextPage,
       isLoading: query.isFetching,
-      turnBack: () => browsing.page.set(page - 1),
+      turnBack: () => actions.browse({ page: page - 1 }),
       async turnOn() {
         if (page >= pages.length) await query.fetchNextPage()
-        if (browsing.lookup.get() === lookup) browsing.page.set(page + 1)
+        if (browsing.get().lookup === lookup) actions.browse({ page: page + 1 })
       },
     },
   }
@@ -67,7 +65,8 @@ export function useChannel() {
 export type Channel = ReturnType<typeof useChannel>
 
 async function fetchPage(name: string | null, cursor: string, signal: AbortSignal) {
-  if (name === null) throw new RefusalError('This is no name of a channel.', NOT_FOUND)
+  if (name === null)
+    throw new RefusedError('This is no name of a channel.', { status: NOT_FOUND, body: '' })
   const isFirst = cursor === FIRST_CURSOR
   try {
     const [user, page] = await Promise.all([
@@ -84,7 +83,7 @@ async function fetchPage(name: string | null, cursor: string, signal: AbortSigna
 
 const NOT_FOUND = 404
 const problemOf = (error: Error): 'userNotFound' | 'fetchFailed' =>
-  error instanceof RefusalError && error.status === NOT_FOUND ? 'userNotFound' : 'fetchFailed'
+  error instanceof RefusedError && error.status === NOT_FOUND ? 'userNotFound' : 'fetchFailed'
 
 /** The service may give more or fewer at a time than it is asked for. */
 const inPages = (videos: TikTokVideo[]) =>

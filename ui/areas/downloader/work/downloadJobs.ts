@@ -1,7 +1,7 @@
 import { z } from 'zod'
-import { listOf, text, textOrNull } from '../../../common/checks'
-import type { TikTokVideo } from '../../../common/downloader'
-import { shortenName, toSafeFileName } from '../../../common/fileNames'
+import { listOf, text, textOrNull } from '../../../../common/checks'
+import type { TikTokVideo } from '../../../../common/downloader'
+import { shortenName, toSafeFileName } from '../../../../common/fileNames'
 
 /** A video of a TikTok channel that the user has asked for. */
 const downloadJob = z.object({

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { TikTokVideo } from '../../../common/downloader'
+import type { TikTokVideo } from '../../../../common/downloader'
 import { downloadFileName } from './downloadJobs'
 import { downloadWork } from './downloadWork'
 

@@ -1,10 +1,10 @@
 import { createAtom, useAtom } from '@xstate/store-react'
-import { textOrNull } from '../../../common/checks'
-import { toSafeFileName } from '../../../common/fileNames'
-import { isWithin, TIKTOK_DOWNLOADS_DIR } from '../../../common/projects'
-import { invokeDialogOpen, joinHostPath } from '../../client/ipcClient'
-import { i18n } from '../../i18n/i18n'
-import { recall, remember } from '../../kit/remember'
+import { textOrNull } from '../../../../common/checks'
+import { toSafeFileName } from '../../../../common/fileNames'
+import { isWithin, TIKTOK_DOWNLOADS_DIR } from '../../../../common/projects'
+import { invokeDialogOpen, joinHostPath } from '../../../client/ipcClient'
+import { i18n } from '../../../i18n/i18n'
+import { recall, remember } from '../../../kit/remember'
 
 const KEY = 'quorvane:tiktok-download-save-dir'
 

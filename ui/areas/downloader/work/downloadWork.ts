@@ -1,16 +1,16 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
-import type { TikTokVideo } from '../../../common/downloader'
-import { fileProblemIn, isFailure } from '../../../common/errors'
+import type { TikTokVideo } from '../../../../common/downloader'
+import { fileProblemIn, isFailure } from '../../../../common/errors'
 import {
   invokeTiktokDownloadCancel,
   invokeTiktokDownloadStart,
   joinHostPath,
   onHostEvent,
-} from '../../client/ipcClient'
-import { inBackground, reportError } from '../../client/logging'
-import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../online/trackFlow'
-import { loadProjectSettings, saveProjectSettings } from '../../project/projectDraft'
-import type { ProjectWork, RunningWork } from '../../project/work'
+} from '../../../client/ipcClient'
+import { inBackground, reportError } from '../../../client/logging'
+import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
+import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
+import type { ProjectWork, RunningWork } from '../../../project/work'
 import {
   asCancelled,
   type DownloadJob,
@@ -25,27 +25,31 @@ export interface DownloadWork extends RunningWork {
   /** How much has come of the video that is on its way, from 0 to 1; null while that is unknown. */
   arrived: ReadonlyAtom<number | null>
   /** The ids of what was asked for since nothing was left to do. */
-  run: Atom<readonly string[]>
-  browsing: Browsing
+  run: ReadonlyAtom<readonly string[]>
+  browsing: ReadonlyAtom<Browsing>
   actions: DownloadActions
 }
 
 /** What the user looks through, for when they come back from another tool. */
 interface Browsing {
-  typed: Atom<string>
+  /** In the field for a channel. */
+  typed: string
   /** Each has answers of its own. The name is null where what was typed can be none. */
-  lookup: Atom<{ name: string | null; id: string } | null>
+  lookup: { name: string | null; id: string } | null
   /** Counted from 1. */
-  page: Atom<number>
+  page: number
   /** The ids of videos. */
-  selected: Atom<readonly string[]>
+  selected: readonly string[]
 }
 
 interface DownloadActions {
+  browse(to: Partial<Browsing>): void
   /** Adds the videos of a channel to what is still to come. */
   download(videos: TikTokVideo[], username: string, folder: string): void
   cancel(job: DownloadJob): void
   cancelAll(): void
+  /** The user needs to know no more of what has come. */
+  endRun(): void
   clearHistory(): void
 }
 
@@ -68,15 +72,13 @@ export const downloadWork: ProjectWork<DownloadWork> = {
     const stopListening = onHostEvent('tiktok:download_progress', ({ status, downloaded, total }) =>
       arrived.set(status === 'downloading' && total ? Math.min(1, downloaded / total) : null),
     )
-    const actions = actionsOn(jobs, run)
+    const browsing = createAtom<Browsing>({ typed: '', lookup: null, page: 1, selected: [] })
+    const actions: DownloadActions = {
+      browse: (to) => browsing.set((now) => ({ ...now, ...to })),
+      ...actionsOn(jobs, run),
+    }
     return {
-      ...{ jobs, run, arrived, actions },
-      browsing: {
-        typed: createAtom(''),
-        lookup: createAtom<{ name: string | null; id: string } | null>(null),
-        page: createAtom(1),
-        selected: createAtom<readonly string[]>([]),
-      },
+      ...{ jobs, run, arrived, browsing, actions },
       phase: createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle')),
       stop() {
         actions.cancelAll()
@@ -87,7 +89,10 @@ export const downloadWork: ProjectWork<DownloadWork> = {
   },
 }
 
-function actionsOn(jobs: Atom<DownloadJob[]>, run: Atom<readonly string[]>): DownloadActions {
+function actionsOn(
+  jobs: Atom<DownloadJob[]>,
+  run: Atom<readonly string[]>,
+): Omit<DownloadActions, 'browse'> {
   const change = (next: (all: DownloadJob[]) => DownloadJob[]) => {
     const ids = run.get()
     jobs.set((all) => next(all).filter(({ id }, place) => place < MOST_JOBS || ids.includes(id)))
@@ -143,6 +148,7 @@ function actionsOn(jobs: Atom<DownloadJob[]>, run: Atom<readonly string[]>): Dow
       inBackground(invokeTiktokDownloadCancel({ jobId: current.id }))
       trackFlowCheckpoint('tiktok_download', 'abandoned', { via: 'cancel', queued: queued.length })
     },
+    endRun: () => run.set([]),
     clearHistory: () => change((all) => all.filter(isActive)),
   }
 }
