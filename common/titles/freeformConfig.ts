@@ -1,5 +1,6 @@
 import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
 import { parseJsonOrNull } from '../parseJsonOrNull'
+import { FREEFORM_EFFECTS, type FreeformEffect } from './effects'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
 export interface FreeformConfig {
@@ -63,22 +64,9 @@ export interface FreeformLayer {
   effectOut: FreeformEffect
 }
 
-export type FreeformEffect = (typeof FREEFORM_EFFECTS)[number]
-
 const LAYER_KINDS = ['text', 'image', 'box'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
-export const FREEFORM_EFFECTS = [
-  'none',
-  'fade',
-  'slide-left',
-  'slide-right',
-  'slide-up',
-  'slide-down',
-  'zoom',
-  'pop',
-  'reveal',
-] as const
 
 export const MOST_LAYERS = 8
 

@@ -1,5 +1,6 @@
+import { clamp01 } from '../../../common/arithmetic'
 import type { MotionKind, TransitionKind } from '../../../common/editor'
-import { clamp01, rounded, secondsArg } from '../../lib/media/filters'
+import { rounded, secondsArg } from '../../lib/media/filters'
 import type { Layer } from './layers'
 
 /*

@@ -1,5 +1,6 @@
+import { clamp01 } from '../../../common/arithmetic'
 import { TONE_MAP } from '../../lib/media/colours'
-import { clamp01, rounded, secondsArg } from '../../lib/media/filters'
+import { rounded, secondsArg } from '../../lib/media/filters'
 import { enterOf, exitOf, resizeFilter, scaleAnimExpr, shakeRoom, zoomFilters } from './animations'
 import { cropFilter, leavesAll } from './crop'
 import type { Layer, Pictures, Placed } from './layers'

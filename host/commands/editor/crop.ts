@@ -1,5 +1,6 @@
+import { clamp } from '../../../common/arithmetic'
 import type { CropRect } from '../../../common/media'
-import { clamp, rounded } from '../../lib/media/filters'
+import { rounded } from '../../lib/media/filters'
 
 /** The least part that is left of a width or height. */
 const LEAST_CROP = 0.01

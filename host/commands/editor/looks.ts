@@ -1,5 +1,6 @@
+import { clamp, clamp01 } from '../../../common/arithmetic'
 import type { ChromaKey, ClipEffect, ColorGrade, ExportVisual } from '../../../common/editor'
-import { clamp, clamp01, rounded } from '../../lib/media/filters'
+import { rounded } from '../../lib/media/filters'
 
 /** The colours of the finished video; transparent pictures stay so. */
 export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
