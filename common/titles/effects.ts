@@ -101,7 +101,7 @@ function onItsWay<Value>(
     dx: times(x, away),
     dy: times(y, away),
     scale: plus(1, times(scale - 1, away)),
-    reveal: reveals ? minus(1, away) : 1,
+    reveal: reveals ? clamp(minus(1, away), 0, 1) : 1,
     opacity: fade ? clamp(times(1 / fade, progress), 0, 1) : 1,
   }
 }
