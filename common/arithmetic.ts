@@ -11,6 +11,7 @@ export interface Arithmetic<Value> {
   plus(...terms: (Value | number)[]): Value
   minus(value: Value | number, less: Value | number): Value
   times(...factors: (Value | number)[]): Value
+  over(value: Value | number, divisor: number): Value
   power(value: Value | number, exponent: number): Value
   sin(angle: Value | number): Value
   cos(angle: Value | number): Value
@@ -21,6 +22,7 @@ export const NUMBERS: Arithmetic<number> = {
   plus: (...terms) => terms.reduce((sum, term) => sum + term, 0),
   minus: (value, less) => value - less,
   times: (...factors) => factors.reduce((product, factor) => product * factor, 1),
+  over: (value, divisor) => value / divisor,
   power: (value, exponent) => value ** exponent,
   sin: Math.sin,
   cos: Math.cos,

@@ -70,9 +70,8 @@ export function movementAt<Value>(
   layer: MovingLayer,
   sec: Value,
 ): Movement<Value> {
-  const { plus, minus, times, clamp } = math
-  const perSec = 1 / effectSecOf(layer)
-  const progress = (since: Value) => clamp(times(perSec, since), 0, 1)
+  const { plus, minus, times, over, clamp } = math
+  const progress = (secs: Value) => clamp(over(secs, effectSecOf(layer)), 0, 1)
   const coming = onItsWay(math, layer.effectIn, progress(minus(sec, layer.from)))
   const going = onItsWay(math, layer.effectOut, progress(minus(layer.to, sec)))
   return {
@@ -88,7 +87,7 @@ const OVERSHOOT = 1.70158
 
 /** `progress` is 0 where a layer comes from, and 1 in its place. */
 function onItsWay<Value>(
-  { plus, minus, times, power, clamp }: Arithmetic<Value>,
+  { plus, minus, times, over, power, clamp }: Arithmetic<Value>,
   name: FreeformEffect,
   progress: Value,
 ): Movement<Value | number> {
@@ -102,6 +101,6 @@ function onItsWay<Value>(
     dy: times(y, away),
     scale: plus(1, times(scale - 1, away)),
     reveal: reveals ? clamp(minus(1, away), 0, 1) : 1,
-    opacity: fade ? clamp(times(1 / fade, progress), 0, 1) : 1,
+    opacity: fade ? clamp(over(progress, fade), 0, 1) : 1,
   }
 }

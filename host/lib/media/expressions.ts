@@ -5,7 +5,7 @@ export type Expression = string | number
 
 const isNumber = (value: Expression) => typeof value === 'number'
 
-const textOf = (value: Expression) => (isNumber(value) ? Number(value.toPrecision(9)) : value)
+const textOf = (value: Expression) => (isNumber(value) ? Number(value.toPrecision(12)) : value)
 
 type Reckon = (...values: number[]) => number
 
@@ -32,6 +32,7 @@ export const EXPRESSIONS: Arithmetic<Expression> = {
   plus,
   minus: (value, less) => plus(value, times(-1, less)),
   times,
+  over: (value, divisor) => (isNumber(value) ? value / divisor : `(${value}/${textOf(divisor)})`),
   power: call('pow', NUMBERS.power),
   sin: call('sin', NUMBERS.sin),
   cos: call('cos', NUMBERS.cos),
