@@ -10,7 +10,7 @@ export interface ChromaKey {
 /** That of usual green screens, for a text that is no colour. */
 const USUAL_GREEN = 0x00d400
 
-/** A key as FFmpeg takes it; older versions refuse less than the least similarity. */
+/** A key within its limits. Older versions of FFmpeg refuse a lower similarity. */
 export const keyOf = ({ color, similarity, blend }: ChromaKey) => ({
   /** As 0xRRGGBB. */
   color: /^#?[\da-f]{6}$/i.test(color) ? Number.parseInt(color.replace('#', ''), 16) : USUAL_GREEN,
@@ -24,7 +24,7 @@ const blueness = (red: number, green: number, blue: number) =>
 const redness = (red: number, green: number, blue: number) =>
   0.439216 * red - 0.367788 * green - 0.071427 * blue
 
-/** FFmpeg takes the key for a colour of computers, which have a wider range. */
+/** FFmpeg reckons with the wider range of computers for the key, though not for the picture. */
 const KEY_RANGE = 255 / 224
 
 /** Less than this makes no softer edge. */

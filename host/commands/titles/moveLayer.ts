@@ -53,6 +53,7 @@ export function moveLayer(layer: ShownLayer, input: number, area: Area, video: V
   }
 }
 
+/** What `opacity` says of a movement, FFmpeg does by a filter of its own. */
 function fadesOf(layer: ShownLayer) {
   const secsOf = (effect: FreeformEffect) => effectSecOf(layer) * (effectOf(effect).fade ?? 0)
   const [secsIn, secsOut] = [secsOf(layer.effectIn), secsOf(layer.effectOut)]
