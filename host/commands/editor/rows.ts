@@ -4,9 +4,9 @@ import type { Host, Rows } from '../room'
 import { exportTimeline } from './exportTimeline'
 import { loadEditorScene, saveEditorScene } from './scene'
 
-export const editorRows = ({ window, run, sender }: Host) =>
+export const editorRows = ({ run, runToEnd, sender }: Host) =>
   ({
-    save_editor_scene: ({ projectDir, scene }) => run(saveEditorScene(projectDir, scene)),
+    save_editor_scene: ({ projectDir, scene }) => runToEnd(saveEditorScene(projectDir, scene)),
     load_editor_scene: ({ projectDir }) =>
       run(
         loadEditorScene(projectDir).pipe(
@@ -14,7 +14,5 @@ export const editorRows = ({ window, run, sender }: Host) =>
         ),
       ),
     editor_export: ({ taskId, input }) =>
-      run(exportTimeline(taskId, input, sender('editor:export_progress')), {
-        signal: window.pageGone,
-      }),
+      run(exportTimeline(taskId, input, sender('editor:export_progress'))),
   }) satisfies Rows<'editor'>

@@ -4,9 +4,9 @@ import { TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import * as ffmpeg from './ffmpeg'
 
-export function mediaRows({ run, sender }: Host) {
+export function mediaRows({ run, runToEnd, sender }: Host) {
   return {
-    check_ffmpeg: startedEarly(() => run(ffmpeg.checkFfmpeg)),
+    check_ffmpeg: startedEarly(() => runToEnd(ffmpeg.checkFfmpeg)),
     probe_media: ({ filePath }) => run(ffmpeg.probeMedia(filePath)),
     get_media_duration: ({ filePath }) => run(ffmpeg.getMediaDuration(filePath)),
     detect_hardware: () => run(ffmpeg.detectHardware),

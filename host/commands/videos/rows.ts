@@ -8,10 +8,10 @@ import { planBatch } from './planBatch'
 import { StorageManager } from './StorageManager'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
 
-export function videoRows({ window, desktop, run, sender }: Host) {
+export function videoRows({ desktop, run, runToEnd, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   const storage = <A, E>(work: (storage: StorageManager['Service']) => Effect.Effect<A, E>) =>
-    run(StorageManager.use(work))
+    runToEnd(StorageManager.use(work))
 
   return {
     init_storage: () => storage((store) => store.initStorage),
@@ -35,7 +35,6 @@ export function videoRows({ window, desktop, run, sender }: Host) {
           sender('ffmpeg:normalize-batch-progress'),
           sendProgress,
         ),
-        { signal: window.pageGone },
       ),
 
     get_normalized_items: async ({ storageDir }) => {
@@ -57,7 +56,7 @@ export function videoRows({ window, desktop, run, sender }: Host) {
       }
       const request = { batchId, specs, projectDir, outputDir, options }
       const batch = generateBatch(request, sendProgress, sender('ffmpeg:batch-progress'))
-      return run(batch, { signal: window.pageGone })
+      return run(batch)
     },
     cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
     concat_segments: ({ taskId, input }) => run(concatSegments(taskId, input)),
