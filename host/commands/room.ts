@@ -15,9 +15,9 @@ export interface QuitOptions {
 
 /** What the rooms answer requests with. */
 export interface Host extends Shell {
-  /** Runs what the page has asked for, until the page has gone: then it is of use to nobody. */
-  run: <A, E>(work: Effect<A, E, Services>) => Promise<A>
-  /** Runs what must not end with the page, such as saving what the user has made. */
+  /** Runs work that ends when the page has gone, for nobody would hear of its result. */
+  runForPage: <A, E>(work: Effect<A, E, Services>) => Promise<A>
+  /** Runs work that goes on without the page, such as saving what the user has made. */
   runToEnd: DesktopRuntime['runPromise']
   folders: Folders
   /** Where Google answers, or who stands in for it. */

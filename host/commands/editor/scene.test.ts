@@ -20,7 +20,7 @@ afterEach(async () => {
 
 test("keeps the editor's document, and tells a missing one from a damaged one", async () => {
   const { runPromise: run } = runtime
-  const rows = editorRows({ run, runToEnd: run } as Host)
+  const rows = editorRows({ runForPage: run, runToEnd: run } as Host)
   const dir = join(folder, 'data', 'projects', 'default')
   const load = (projectDir: string) => rows.load_editor_scene({ projectDir })
   const scene = { version: 1 as const, projectName: 'Clips', tracks: [], clips: [], assets: [] }

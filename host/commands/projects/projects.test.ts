@@ -40,7 +40,7 @@ beforeEach(async () => {
   clips = join(folder, 'clips')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
   const { runPromise: run } = runtime
-  rows = projectRows({ run, runToEnd: run } as Host)
+  rows = projectRows({ runForPage: run, runToEnd: run } as Host)
 })
 afterEach(async () => {
   vi.useRealTimers()

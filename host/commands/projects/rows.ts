@@ -5,7 +5,7 @@ import type { Host, Rows } from '../room'
 import { loadDraft, saveDraft, setDraftAside } from './draftFiles'
 import { ProjectManager } from './ProjectManager'
 
-export function projectRows({ run, runToEnd }: Host) {
+export function projectRows({ runForPage, runToEnd }: Host) {
   const projects = <A, E>(work: (projects: ProjectManager['Service']) => Effect.Effect<A, E>) =>
     runToEnd(ProjectManager.use(work))
 
@@ -45,7 +45,7 @@ export function projectRows({ run, runToEnd }: Host) {
       projects((store) => store.cleanupNormalizedFiles(projectDir)),
 
     'draft:load': ({ projectDir, name }) =>
-      run(
+      runForPage(
         ProjectRegistry.use(({ inProject }) =>
           inProject(projectDir, () => loadDraft(projectDir, name)),
         ).pipe(

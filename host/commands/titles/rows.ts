@@ -5,7 +5,7 @@ import { rememberPictures } from '../../overlay/rememberPictures'
 import type { Host, Rows } from '../room'
 import { renderThumbnailOverlay } from './thumbnailOverlay'
 
-export function titleRows({ desktop, hiddenPages, run, runToEnd, sender }: Host) {
+export function titleRows({ desktop, hiddenPages, runForPage, runToEnd, sender }: Host) {
   const onProgress = sender('ffmpeg:progress')
   const capture = rememberPictures(async (overlay, signal) => {
     const { template } = overlay
@@ -17,7 +17,7 @@ export function titleRows({ desktop, hiddenPages, run, runToEnd, sender }: Host)
   return {
     render_thumbnail_overlay: ({ taskId, input }) => {
       const helpers = { capture, trash: desktop.trash, onProgress }
-      return run(renderThumbnailOverlay(taskId, input, helpers))
+      return runForPage(renderThumbnailOverlay(taskId, input, helpers))
     },
   } satisfies Rows<'titles'>
 }

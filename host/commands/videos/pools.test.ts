@@ -19,7 +19,7 @@ beforeEach(async () => {
   const appDataDir = join(folder, 'data')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
   const { runPromise: run } = runtime
-  const host = { run, runToEnd: run, sender: () => () => {} } as unknown as Host
+  const host = { runForPage: run, runToEnd: run, sender: () => () => {} } as unknown as Host
   rows = { ...projectRows(host), ...videoRows(host) }
   dir = (await rows.create_project({ name: 'Clips', parentPath: folder })).dir as string
 })

@@ -3,13 +3,16 @@ import type { Host, Rows } from '../room'
 import { analyzeRefAudio, transcribeCaptionSegments } from './speech'
 import { downloadToFile, uploadToPresignedUrl } from './transfer'
 
-export const voiceRows = ({ run, voiceStore }: Host) =>
+export const voiceRows = ({ runForPage, voiceStore }: Host) =>
   ({
     'voice:analyze_ref': ({ filePath, language: given }) => {
       const language = sttLanguage(given)
-      return run(analyzeRefAudio({ filePath, language }))
+      return runForPage(analyzeRefAudio({ filePath, language }))
     },
-    'voice:transcribe_segments': ({ filePath }) => run(transcribeCaptionSegments({ filePath })),
-    'voice:upload_file': async (upload) => run(uploadToPresignedUrl(upload, await voiceStore())),
-    'voice:download_file': async (download) => run(downloadToFile(download, await voiceStore())),
+    'voice:transcribe_segments': ({ filePath }) =>
+      runForPage(transcribeCaptionSegments({ filePath })),
+    'voice:upload_file': async (upload) =>
+      runForPage(uploadToPresignedUrl(upload, await voiceStore())),
+    'voice:download_file': async (download) =>
+      runForPage(downloadToFile(download, await voiceStore())),
   }) satisfies Rows<'voice'>
