@@ -104,7 +104,6 @@ async function request() {
   const { accessToken } = await drive.ask('token', {})
   const host = {
     runForPage: runtime.runPromise,
-    window: {},
     folders: { appDataDir: appData },
     google: async () => drive.google,
     sender: () => () => {},
