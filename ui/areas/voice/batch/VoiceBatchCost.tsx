@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../kit/cn'
 import { isUnlimited } from '../../../kit/format'
-import { VOICE_SECTIONS } from '../voiceJobs'
-import type { VoiceBatch, VoiceBatchSummary } from './voiceBatch'
+import type { VoiceBatch, VoiceBatchSummary } from '../work/voiceBatch'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
 
 interface VoiceBatchCostProps {
   batch: Pick<VoiceBatch, 'balance' | 'missing'> & {

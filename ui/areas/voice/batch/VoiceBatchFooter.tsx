@@ -1,9 +1,9 @@
+import type { VoiceBatch } from '../work/voiceBatch'
 import { readyVoiceCount, SendToPoolsButton } from './SendToPoolsButton'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchHint } from './VoiceBatchHint'
 import { VoiceBatchProgress } from './VoiceBatchProgress'
 import { VoiceBatchSubmitButton } from './VoiceBatchSubmitButton'
-import type { VoiceBatch } from './voiceBatch'
 
 interface VoiceBatchFooterProps {
   batch: VoiceBatch

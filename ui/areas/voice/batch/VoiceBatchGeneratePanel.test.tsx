@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
 import { render } from '../../../testing/render'
 import { sampleBatch } from '../gallery/sampleBatch'
+import type { VoiceBatch, VoiceBatchSummary } from '../work/voiceBatch'
 import { VoiceBatchGeneratePanel } from './VoiceBatchGeneratePanel'
-import type { VoiceBatch, VoiceBatchSummary } from './voiceBatch'
 
 await i18n.changeLanguage('en')
 

@@ -1,8 +1,8 @@
+import type { VoiceBatch } from '../work/voiceBatch'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchHint } from './VoiceBatchHint'
 import { VoiceBatchProgress } from './VoiceBatchProgress'
 import { VoiceBatchSubmitButton } from './VoiceBatchSubmitButton'
-import type { VoiceBatch } from './voiceBatch'
 
 interface VoiceBatchGeneratePanelProps {
   batch: VoiceBatch

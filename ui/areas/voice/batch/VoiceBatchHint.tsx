@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import type { VoiceBatch } from './voiceBatch'
+import type { VoiceBatch } from '../work/voiceBatch'
 
 interface VoiceBatchHintProps {
   batch: VoiceBatch

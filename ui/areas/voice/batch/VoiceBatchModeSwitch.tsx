@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { Tabs, TabsList, TabsTab } from '../../../kit/content/Tabs'
-import type { VoiceBatch } from './voiceBatch'
+import type { VoiceBatch } from '../work/voiceBatch'
 
 const MODES = ['single', 'batch'] as const
 

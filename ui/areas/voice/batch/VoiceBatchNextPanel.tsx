@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
-import { VOICE_SECTIONS } from '../voiceJobs'
+import type { VoiceBatch } from '../work/voiceBatch'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
 import { SendToPoolsButton } from './SendToPoolsButton'
-import type { VoiceBatch } from './voiceBatch'
 
 /** How many voices each section has, and the way to the videos. */
 export function VoiceBatchNextPanel({ batch: { summary } }: { batch: VoiceBatch }) {

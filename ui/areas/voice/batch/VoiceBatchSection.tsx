@@ -4,10 +4,10 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
-import type { VoiceJob } from '../voiceJobs'
-import { boxJob, isBoxPending } from './boxJob'
+import { boxJob, isBoxPending } from '../work/boxJob'
+import type { VoiceBatch, VoiceSection } from '../work/voiceBatch'
+import type { VoiceJob } from '../work/voiceJobs'
 import { VoiceBatchBoxRow } from './VoiceBatchBoxRow'
-import type { VoiceBatch, VoiceSection } from './voiceBatch'
 
 interface VoiceBatchSectionProps {
   section: VoiceSection

@@ -2,7 +2,7 @@ import { RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import type { VoiceBatch } from './voiceBatch'
+import type { VoiceBatch } from '../work/voiceBatch'
 
 interface VoiceBatchSubmitButtonProps {
   batch: Pick<VoiceBatch, 'summary' | 'submitting' | 'canSubmit' | 'submit' | 'redoAll'>

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
-import { VOICE_SECTIONS, type VoiceJob } from '../voiceJobs'
+import { MAX_BATCH_BOXES, type VoiceBatch } from '../work/voiceBatch'
+import { VOICE_SECTIONS, type VoiceJob } from '../work/voiceJobs'
 import { VoiceBatchSection } from './VoiceBatchSection'
-import { MAX_BATCH_BOXES, type VoiceBatch } from './voiceBatch'
 
 interface VoiceBatchTextPanelProps {
   batch: VoiceBatch

@@ -5,10 +5,10 @@ import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
-import { VOICE_SECTIONS } from '../voiceJobs'
+import type { BySection, VoiceSection } from '../work/voiceBatch'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchModeSwitch } from './VoiceBatchModeSwitch'
-import type { BySection, VoiceSection } from './voiceBatch'
 
 /** The scripts in the pictures; their keys are those of `voiceBatchIntro`. */
 const INTRO_SAMPLE_TEXTS = {

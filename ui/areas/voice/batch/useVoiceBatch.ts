@@ -1,14 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
 import { useWork } from '../../../project/work'
-import { DEFAULT_VOICE_SOURCE } from '../form/voiceSource'
-import { voiceCreditsQuery } from '../useVoiceCredits'
-import { useVoiceJobs } from '../voiceJobs'
-import { voiceWork } from '../voiceWork'
-import { sendVoiceBatch } from './sendVoiceBatch'
-import { summarizeVoiceBatch } from './summarizeVoiceBatch'
-import { MAX_BATCH_BOXES, type VoiceBatch, type VoiceBatchBox } from './voiceBatch'
-import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from './voiceBatchDraft'
+import { sendVoiceBatch } from '../work/sendVoiceBatch'
+import { summarizeVoiceBatch } from '../work/summarizeVoiceBatch'
+import { voiceCreditsQuery } from '../work/useVoiceCredits'
+import { MAX_BATCH_BOXES, type VoiceBatch, type VoiceBatchBox } from '../work/voiceBatch'
+import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from '../work/voiceBatchDraft'
+import { useVoiceJobs } from '../work/voiceJobs'
+import { DEFAULT_VOICE_SOURCE } from '../work/voiceSource'
+import { voiceWork } from '../work/voiceWork'
 
 /** What `useVoiceFlow` tells of the voice that reads all of them. */
 interface VoiceFlow {

@@ -5,12 +5,12 @@ import { keepWorking, startWork, workIn } from '../../../project/work'
 import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 import { stubVoiceHost } from '../../../testing/voiceHost'
-import { DEFAULT_VOICE_SOURCE } from '../form/voiceSource'
-import { readVoiceJobs } from '../voiceJobs'
-import { voiceWork } from '../voiceWork'
-import { summarizeVoiceBatch } from './summarizeVoiceBatch'
+import { summarizeVoiceBatch } from '../work/summarizeVoiceBatch'
+import type { VoiceBatch, VoiceSection } from '../work/voiceBatch'
+import { readVoiceJobs } from '../work/voiceJobs'
+import { DEFAULT_VOICE_SOURCE } from '../work/voiceSource'
+import { voiceWork } from '../work/voiceWork'
 import { useVoiceBatch } from './useVoiceBatch'
-import type { VoiceBatch, VoiceSection } from './voiceBatch'
 
 let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>

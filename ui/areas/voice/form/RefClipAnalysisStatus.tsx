@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Spinner } from '../../../kit/controls/Spinner'
+import type { RefClipState } from '../work/recording/referenceClip'
 import { REF_LANGUAGE_KEYS } from './RefLanguagePicker'
-import type { RefClipState } from './referenceClip'
 
 /** Says what keeps the text of a recording waiting. */
 export function RefClipAnalysisStatus({ refClip }: { refClip: RefClipState }) {

@@ -4,10 +4,10 @@ import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
+import { REF_AUDIO_EXTENSIONS, type ReferenceProbe } from '../work/recording/referenceClip'
 import { AddTile } from './AddTile'
 import { ReferencePreviewButton } from './ReferencePreviewButton'
 import { ReferenceProbeBadge } from './ReferenceProbeBadge'
-import { REF_AUDIO_EXTENSIONS, type ReferenceProbe } from './referenceClip'
 
 interface ReferenceFileCardProps {
   disabled: boolean

@@ -2,8 +2,8 @@ import { Check, TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
 import { Spinner } from '../../../kit/controls/Spinner'
+import type { ReferenceProbe } from '../work/recording/referenceClip'
 import { formatClipSeconds, formatClipSize } from './formatClip'
-import type { ReferenceProbe } from './referenceClip'
 
 /** Whether a recording can be used. */
 export function ReferenceProbeBadge({ probe }: { probe: ReferenceProbe | null }) {

@@ -7,12 +7,12 @@ import { Button } from '../../../kit/controls/Button'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
+import type { RefClipState, ReferenceProbe } from '../work/recording/referenceClip'
+import type { VoiceSource } from '../work/voiceSource'
 import { RefClipAnalysisStatus } from './RefClipAnalysisStatus'
 import { ReferenceFileCard } from './ReferenceFileCard'
 import { RefLanguagePicker } from './RefLanguagePicker'
-import type { RefClipState, ReferenceProbe } from './referenceClip'
 import { refTextPace } from './refTextPace'
-import type { VoiceSource } from './voiceSource'
 
 const PACE_KEYS = {
   ok: null,

@@ -6,10 +6,10 @@ import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
-import type { RefClipState } from './referenceClip'
+import type { RefClipState } from '../work/recording/referenceClip'
+import { EMPTY_DESIGN_SOURCE } from '../work/voiceDesign'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from '../work/voiceSource'
 import { VoiceSourceCard } from './VoiceSourceCard'
-import { EMPTY_DESIGN_SOURCE } from './voiceDesign'
-import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
 
 await i18n.changeLanguage('en')
 

@@ -4,17 +4,17 @@ import type { UserVoice } from '../../../../common/voice'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { cn } from '../../../kit/cn'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
-import { DesignAttributePicker } from './DesignAttributePicker'
-import { ReferenceUploadForm } from './ReferenceUploadForm'
-import type { RefClipState, ReferenceProbe } from './referenceClip'
-import { TemplateVoicePicker, UserVoicePicker } from './VoiceSourcePicker'
-import type { DesignSource } from './voiceDesign'
+import type { RefClipState, ReferenceProbe } from '../work/recording/referenceClip'
+import type { DesignSource } from '../work/voiceDesign'
 import {
   DEFAULT_VOICE_SOURCE,
   VOICE_GEN_MODES,
   type VoiceGenMode,
   type VoiceSource,
-} from './voiceSource'
+} from '../work/voiceSource'
+import { DesignAttributePicker } from './DesignAttributePicker'
+import { ReferenceUploadForm } from './ReferenceUploadForm'
+import { TemplateVoicePicker, UserVoicePicker } from './VoiceSourcePicker'
 
 const ICONS: Record<VoiceGenMode, LucideIcon> = { design: Brush, template: AudioLines, mine: Mic }
 

@@ -5,7 +5,13 @@ import type { UserVoice } from '../../../../common/voice'
 import { invokeVoiceUploadFile } from '../../../client/ipcClient'
 import { describeError, logError } from '../../../client/logging'
 import { baseName } from '../../../kit/format'
-import { listVoices, presignVoice, registerVoice, removeVoice, renameVoice } from './voiceLibrary'
+import {
+  listVoices,
+  presignVoice,
+  registerVoice,
+  removeVoice,
+  renameVoice,
+} from '../work/voiceLibrary'
 
 const voicesQuery = queryOptions({
   queryKey: ['voiceLibrary'],

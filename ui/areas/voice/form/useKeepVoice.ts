@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { guessTextLanguage } from '../../../../common/speech'
-import type { VoiceJob } from '../voiceJobs'
+import type { DesignSource } from '../work/voiceDesign'
+import type { VoiceJob } from '../work/voiceJobs'
 import type { useUserVoices } from './useUserVoices'
-import type { DesignSource } from './voiceDesign'
 
 interface KeepVoiceInput {
   /** The voice that was just made. */

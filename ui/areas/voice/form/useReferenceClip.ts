@@ -9,10 +9,14 @@ import { invokeDialogOpen, invokeSttKnowsWords } from '../../../client/ipcClient
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { storedLanguage } from '../../../i18n/i18n'
 import { recall, remember } from '../../../kit/remember'
-import { trashOwnClip } from './ownFiles'
-import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
-import { type PickedRecording, REF_AUDIO_EXTENSIONS, type RefClipState } from './referenceClip'
-import type { VoiceSource } from './voiceSource'
+import { trashOwnClip } from '../work/recording/ownFiles'
+import { prepareReferenceFile, probeReferenceClip } from '../work/recording/prepareReferenceFile'
+import {
+  type PickedRecording,
+  REF_AUDIO_EXTENSIONS,
+  type RefClipState,
+} from '../work/recording/referenceClip'
+import type { VoiceSource } from '../work/voiceSource'
 
 const LANGUAGE_KEY = 'quorvane:voice-ref-language'
 

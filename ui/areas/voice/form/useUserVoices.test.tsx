@@ -9,9 +9,9 @@ import { answers } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
-import type { PickedRecording } from './referenceClip'
+import type { PickedRecording } from '../work/recording/referenceClip'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from '../work/voiceSource'
 import { useUserVoices } from './useUserVoices'
-import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
 
 await i18n.changeLanguage('en')
 

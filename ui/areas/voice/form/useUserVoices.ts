@@ -3,12 +3,17 @@ import { type Dispatch, type SetStateAction, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
-import { givenName, trashOwnClip } from './ownFiles'
-import type { PickedRecording } from './referenceClip'
+import { givenName, trashOwnClip } from '../work/recording/ownFiles'
+import type { PickedRecording } from '../work/recording/referenceClip'
+import {
+  cutFromRecording,
+  cutVoiceFile,
+  type Recording,
+  type RecordingProblem,
+} from '../work/recording/voiceFile'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from '../work/voiceSource'
 import { useCloudVoiceLibrary, type VoiceClip } from './useCloudVoiceLibrary'
 import { useReferenceClip } from './useReferenceClip'
-import { cutFromRecording, cutVoiceFile, type Recording, type RecordingProblem } from './voiceFile'
-import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
 
 /** A recording that the user brought for a job. */
 export interface UploadedClip {

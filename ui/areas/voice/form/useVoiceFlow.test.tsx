@@ -7,12 +7,12 @@ import { keepWorking, startWork } from '../../../project/work'
 import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 import { stubVoiceHost } from '../../../testing/voiceHost'
-import { readVoiceJobs, upsertVoiceJob } from '../voiceJobs'
-import { voiceWork } from '../voiceWork'
+import { EMPTY_DESIGN_SOURCE } from '../work/voiceDesign'
+import { readVoiceJobs, upsertVoiceJob } from '../work/voiceJobs'
+import { voiceSettings } from '../work/voiceSettings'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from '../work/voiceSource'
+import { voiceWork } from '../work/voiceWork'
 import { useVoiceFlow } from './useVoiceFlow'
-import { EMPTY_DESIGN_SOURCE } from './voiceDesign'
-import { voiceSettings } from './voiceSettings'
-import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
 
 await i18n.changeLanguage('en')
 

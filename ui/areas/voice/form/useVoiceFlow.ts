@@ -7,20 +7,20 @@ import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsExists, joinHostPath } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { useWork } from '../../../project/work'
-import { useVoiceCredits } from '../useVoiceCredits'
+import { isVoiceSourceReady, submitFormOf } from '../work/submitForm'
+import { useVoiceCredits } from '../work/useVoiceCredits'
 import {
   deleteVoiceJob,
   isActiveVoiceJob,
   isOwnVoiceJob,
   useVoiceJobs,
   type VoiceJob,
-} from '../voiceJobs'
-import { voiceWork } from '../voiceWork'
-import { isVoiceSourceReady, submitFormOf } from './submitForm'
+} from '../work/voiceJobs'
+import { type VoiceSettings, voiceSettings } from '../work/voiceSettings'
+import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from '../work/voiceSource'
+import { voiceWork } from '../work/voiceWork'
 import { useKeepVoice } from './useKeepVoice'
 import { type UploadedClip, useUserVoices } from './useUserVoices'
-import { type VoiceSettings, voiceSettings } from './voiceSettings'
-import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from './voiceSource'
 import { voiceErrorText, voicePhaseLabel } from './voiceTexts'
 
 /** All that the screens show and do to have one voice made. The project goes on with it without them. */

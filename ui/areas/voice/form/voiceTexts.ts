@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next'
 import type { SnapshotFrom } from 'xstate'
-import type { VoiceJob } from '../voiceJobs'
-import type { voiceMachine } from '../voiceMachine'
+import type { VoiceJob } from '../work/voiceJobs'
+import type { voiceMachine } from '../work/voiceMachine'
 
 type VoiceState = SnapshotFrom<typeof voiceMachine>
 

@@ -11,9 +11,9 @@ import { VoiceBatchIntroDialog } from '../batch/VoiceBatchIntroDialog'
 import { VoiceBatchModeSwitch } from '../batch/VoiceBatchModeSwitch'
 import { VoiceBatchNextPanel } from '../batch/VoiceBatchNextPanel'
 import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
-import type { VoiceBatch, VoiceBatchSummary } from '../batch/voiceBatch'
 import { SpeedCard } from '../form/SpeedCard'
-import type { VoiceJob } from '../voiceJobs'
+import type { VoiceBatch, VoiceBatchSummary } from '../work/voiceBatch'
+import type { VoiceJob } from '../work/voiceJobs'
 import { sampleBatch, sampleJob } from './sampleBatch'
 
 const TEXTS = [

@@ -3,7 +3,7 @@ import { answers, serviceState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
-import { addVoiceJobs, readVoiceJobs, removeVoiceJobs, type VoiceJob } from '../voiceJobs'
+import { addVoiceJobs, readVoiceJobs, removeVoiceJobs, type VoiceJob } from '../work/voiceJobs'
 import { sampleJob } from './sampleBatch'
 
 const PROJECT = 'p4'

@@ -1,5 +1,5 @@
-import type { VoiceBatch, VoiceBatchSummary } from '../batch/voiceBatch'
-import type { VoiceJob } from '../voiceJobs'
+import type { VoiceBatch, VoiceBatchSummary } from '../work/voiceBatch'
+import type { VoiceJob } from '../work/voiceJobs'
 
 const nothing: VoiceBatchSummary = {
   ...{ pending: [], pendingBySection: { open: 0, body: 0, end: 0 }, credits: 0 },

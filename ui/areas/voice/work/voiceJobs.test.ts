@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { renderHook } from '../../testing/render'
+import { renderHook } from '../../../testing/render'
 import {
   hasActiveVoiceJobsAnywhere,
   readVoiceJobs,

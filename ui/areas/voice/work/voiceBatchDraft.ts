@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { listOf, maybe, settings, text } from '../../../../common/checks'
-import { VOICE_SECTIONS } from '../voiceJobs'
 import type { BySection, VoiceBatchBox, VoiceSection } from './voiceBatch'
+import { VOICE_SECTIONS } from './voiceJobs'
 
 export const bySection = <Value>(valueFor: (section: VoiceSection) => Value): BySection<Value> => ({
   open: valueFor('open'),

@@ -1,10 +1,10 @@
 import { Mic } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useTexts } from '../../i18n/useTexts'
-import { Button } from '../../kit/controls/Button'
-import { Link } from '../../kit/Link'
-import { useHasRoute } from '../../kit/layout/useHasRoute'
-import { DialogNotice, DialogPanel } from '../../kit/overlays/Dialog'
+import { useTexts } from '../../../i18n/useTexts'
+import { Button } from '../../../kit/controls/Button'
+import { Link } from '../../../kit/Link'
+import { useHasRoute } from '../../../kit/layout/useHasRoute'
+import { DialogNotice, DialogPanel } from '../../../kit/overlays/Dialog'
 
 const WITHOUT_TOOL = {
   vi: 'Phiên bản này chưa tạo được giọng đọc AI. Bạn vẫn có thể thêm file audio có sẵn trên máy.',

@@ -1,5 +1,5 @@
-import { invokeFsExists } from '../../client/ipcClient'
-import { baseName } from '../../kit/format'
+import { invokeFsExists } from '../../../client/ipcClient'
+import { baseName } from '../../../kit/format'
 import { audioMimeFor, presignVoiceRef, uploadVoiceRef } from './voiceClient'
 import { accepted, VoiceNotSent } from './voiceProblem'
 

@@ -3,8 +3,8 @@ import {
   invokeFsStat,
   invokeProbeMedia,
   joinHostPath,
-} from '../../../client/ipcClient'
-import { describeError, logError } from '../../../client/logging'
+} from '../../../../client/ipcClient'
+import { describeError, logError } from '../../../../client/logging'
 import { extractReferenceClip, type Listening } from './extractReferenceClip'
 import type { ReferenceProbe, ReferenceProblem } from './referenceClip'
 import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'

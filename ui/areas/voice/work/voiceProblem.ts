@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next'
-import { taggedErrorClass } from '../../client/taggedError'
+import { taggedErrorClass } from '../../../client/taggedError'
 import { type VoiceError, VoiceHttpError, VoiceUnauthorized } from './voiceClient'
 
 /** Why no voice is made. Each has its text in the catalogues. */

@@ -1,11 +1,11 @@
 import { useAtom } from '@xstate/store-react'
 import { z } from 'zod'
-import { flag, maybe, text } from '../../../common/checks'
-import { voiceJobRecord } from '../../../common/voice'
-import { invokeFsTrash } from '../../client/ipcClient'
-import { describeError, logError } from '../../client/logging'
-import { storedList } from '../../kit/storedList'
-import { signedInId } from '../../online/account'
+import { flag, maybe, text } from '../../../../common/checks'
+import { voiceJobRecord } from '../../../../common/voice'
+import { invokeFsTrash } from '../../../client/ipcClient'
+import { describeError, logError } from '../../../client/logging'
+import { storedList } from '../../../kit/storedList'
+import { signedInId } from '../../../online/account'
 
 /** The sections of a video that voices are made for, in playing order. */
 export const VOICE_SECTIONS = ['open', 'body', 'end'] as const

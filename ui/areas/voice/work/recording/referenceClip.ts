@@ -1,4 +1,4 @@
-import type { SttLanguage } from '../../../../common/speech'
+import type { SttLanguage } from '../../../../../common/speech'
 
 /** Of the files that a voice can be taken from; in lower case, without the dot. */
 export const REF_AUDIO_EXTENSIONS: readonly string[] = [

@@ -1,6 +1,6 @@
-import type { TrimAudioInput } from '../../../../common/media'
-import { invokeTrimAudio } from '../../../client/ipcClient'
-import { describeError, logError } from '../../../client/logging'
+import type { TrimAudioInput } from '../../../../../common/media'
+import { invokeTrimAudio } from '../../../../client/ipcClient'
+import { describeError, logError } from '../../../../client/logging'
 
 /** Answers whether the part of the sound was written. */
 export async function trimAudio(input: TrimAudioInput): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { listOf, maybe, number, record, text } from '../../../common/checks'
+import { listOf, maybe, number, record, text } from '../../../../common/checks'
 import {
   type ReadingVoice,
   type VoiceBatchRequest,
@@ -7,11 +7,11 @@ import {
   type VoiceSubmitBody,
   voiceJobRecord,
   voiceTemplate,
-} from '../../../common/voice'
-import { invokeVoiceUploadFile } from '../../client/ipcClient'
-import { describeError, logError, logInfo } from '../../client/logging'
-import { taggedErrorClass } from '../../client/taggedError'
-import { answerOf, fetchService, LONGEST_WAIT_MS } from '../../online/serviceRequest'
+} from '../../../../common/voice'
+import { invokeVoiceUploadFile } from '../../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../../client/logging'
+import { taggedErrorClass } from '../../../client/taggedError'
+import { answerOf, fetchService, LONGEST_WAIT_MS } from '../../../online/serviceRequest'
 
 /** The session is no longer valid. */
 export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {

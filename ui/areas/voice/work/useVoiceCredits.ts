@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { freshQueryOptions } from '../../client/queryClient'
+import { freshQueryOptions } from '../../../client/queryClient'
 import { fetchVoiceCredits } from './voiceClient'
 import { isActiveVoiceJob, readVoiceJobs, subscribeVoiceJobs } from './voiceJobs'
 

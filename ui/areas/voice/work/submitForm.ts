@@ -1,6 +1,6 @@
 import { LONGEST_REF_TEXT } from '../../../../common/voice'
-import type { VoiceSubmitForm } from '../voiceClient'
-import type { ReferenceProbe } from './referenceClip'
+import type { ReferenceProbe } from './recording/referenceClip'
+import type { VoiceSubmitForm } from './voiceClient'
 import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
 import type { VoiceSettings } from './voiceSettings'
 

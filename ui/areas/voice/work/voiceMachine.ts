@@ -1,6 +1,6 @@
 import { assign, fromCallback, fromPromise, setup } from 'xstate'
-import { reportError } from '../../client/logging'
-import { trackFlowEnd, trackFlowStart } from '../../online/trackFlow'
+import { reportError } from '../../../client/logging'
+import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
 import { uploadReference } from './uploadReference'
 import { buildVoiceSubmitBody, originOf, submitJob, type VoiceSubmitForm } from './voiceClient'
 import {

@@ -1,14 +1,13 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
-import { listOf } from '../../../common/checks'
-import { inBackground } from '../../client/logging'
-import { discardFlow, trackFlowCheckpoint } from '../../online/trackFlow'
-import { loadProjectSettings, saveProjectSettings } from '../../project/projectDraft'
-import type { OpenProject, ProjectWork, RunningWork } from '../../project/work'
-import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './batch/sendVoiceBatch'
-import { voiceBatchDraft } from './batch/voiceBatchDraft'
-import type { PickedRecording } from './form/referenceClip'
-import { loadVoiceSettings } from './form/voiceSettings'
+import { listOf } from '../../../../common/checks'
+import { inBackground } from '../../../client/logging'
+import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
+import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
+import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
+import type { PickedRecording } from './recording/referenceClip'
+import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './sendVoiceBatch'
+import { voiceBatchDraft } from './voiceBatchDraft'
 import {
   addVoiceJobs,
   isActiveVoiceJob,
@@ -18,6 +17,7 @@ import {
   voiceJob,
 } from './voiceJobs'
 import { voiceMachine } from './voiceMachine'
+import { loadVoiceSettings } from './voiceSettings'
 import { followVoiceJobs, isAwaited, isUnfinished } from './voiceSync'
 
 export interface VoiceWork extends RunningWork, VoiceBatchWork {

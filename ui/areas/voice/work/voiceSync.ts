@@ -1,15 +1,15 @@
-import { isFailure } from '../../../common/errors'
-import { toSafeFileName } from '../../../common/fileNames'
-import { VOICES_DIR } from '../../../common/projects'
+import { isFailure } from '../../../../common/errors'
+import { toSafeFileName } from '../../../../common/fileNames'
+import { VOICES_DIR } from '../../../../common/projects'
 import {
   invokeFsExists,
   invokeFsTrash,
   invokeVoiceDownloadFile,
   joinHostPath,
-} from '../../client/ipcClient'
-import { describeError, inBackground, logError, reportError } from '../../client/logging'
-import type { OpenProject } from '../../project/work'
-import { autoBackupFile } from '../drive/autoBackup'
+} from '../../../client/ipcClient'
+import { describeError, inBackground, logError, reportError } from '../../../client/logging'
+import type { OpenProject } from '../../../project/work'
+import { autoBackupFile } from '../../drive/autoBackup'
 import { fetchVoiceJob, VoiceHttpError } from './voiceClient'
 import {
   isActiveVoiceJob,

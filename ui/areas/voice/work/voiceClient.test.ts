@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { signIn } from '../../testing/signIn'
+import { signIn } from '../../../testing/signIn'
 import {
   audioMimeFor,
   buildVoiceSubmitBody,

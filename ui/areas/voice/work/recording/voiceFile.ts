@@ -1,11 +1,11 @@
-import type { SttLanguage } from '../../../../common/speech'
-import { LONGEST_REF_TEXT } from '../../../../common/voice'
-import { invokeFsExists, invokeProbeMedia } from '../../../client/ipcClient'
-import { baseName } from '../../../kit/format'
+import type { SttLanguage } from '../../../../../common/speech'
+import { LONGEST_REF_TEXT } from '../../../../../common/voice'
+import { invokeFsExists, invokeProbeMedia } from '../../../../client/ipcClient'
+import { baseName } from '../../../../kit/format'
+import type { VoiceClip } from '../../form/useCloudVoiceLibrary'
 import { extractReferenceClip } from './extractReferenceClip'
 import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'
 import { trimAudio } from './trimAudio'
-import type { VoiceClip } from './useCloudVoiceLibrary'
 
 /** Of a file that is only there to be sent to the service. */
 const voiceFileBeside = (path: string) =>

@@ -1,11 +1,11 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { CutText } from '../../kit/content/CutText'
-import { Checkbox } from '../../kit/controls/Checkbox'
-import { Label } from '../../kit/controls/Label'
-import { AudioPlayButton } from '../../media/AudioPlayButton'
-import { VoiceJobKind } from './jobs/VoiceJobKind'
-import type { VoiceFile } from './voiceJobs'
+import { CutText } from '../../../kit/content/CutText'
+import { Checkbox } from '../../../kit/controls/Checkbox'
+import { Label } from '../../../kit/controls/Label'
+import { AudioPlayButton } from '../../../media/AudioPlayButton'
+import { VoiceJobKind } from '../jobs/VoiceJobKind'
+import type { VoiceFile } from '../work/voiceJobs'
 
 interface VoicePickerRowProps {
   file: VoiceFile

@@ -1,12 +1,12 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../kit/controls/Button'
-import { DialogFooter, DialogPanel } from '../../kit/overlays/Dialog'
-import { useOpenProject } from '../../project/activeProject'
+import { Button } from '../../../kit/controls/Button'
+import { DialogFooter, DialogPanel } from '../../../kit/overlays/Dialog'
+import { useOpenProject } from '../../../project/activeProject'
+import { useFinishedVoiceFiles } from '../work/voiceJobs'
 import { VoicePickerEmpty } from './VoicePickerEmpty'
 import { VoicePickerRow } from './VoicePickerRow'
-import { useFinishedVoiceFiles } from './voiceJobs'
 
 export function VoicePickerList({ onAdd }: { onAdd(paths: string[]): void }) {
   const { t } = useTranslation()

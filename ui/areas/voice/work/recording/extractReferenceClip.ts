@@ -1,11 +1,11 @@
-import type { SttLanguage } from '../../../../common/speech'
+import type { SttLanguage } from '../../../../../common/speech'
 import {
   invokeSttDownloadModel,
   invokeSttHasModel,
   invokeSttKnowsWords,
   invokeVoiceAnalyzeRef,
-} from '../../../client/ipcClient'
-import { describeError, logError } from '../../../client/logging'
+} from '../../../../client/ipcClient'
+import { describeError, logError } from '../../../../client/logging'
 import { LONGEST_CLIP_SECS, selectSpeechWindow, selectTokenWindow } from './refWindow'
 import { alignTranscript, normalizeTranscript } from './transcript'
 import { trimAudio } from './trimAudio'

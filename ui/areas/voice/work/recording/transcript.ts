@@ -1,4 +1,4 @@
-import type { SpeechSpan, SttAnalysis, SttLanguage } from '../../../../common/speech'
+import type { SpeechSpan, SttAnalysis, SttLanguage } from '../../../../../common/speech'
 
 export interface TranscriptWord {
   text: string

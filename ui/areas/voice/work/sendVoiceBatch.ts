@@ -3,9 +3,11 @@ import type { VoiceKind } from '../../../../common/voice'
 import { trackFlowStart } from '../../../online/trackFlow'
 import { isSaved } from '../../../project/backgroundSaves'
 import type { OpenProject } from '../../../project/work'
-import { submitFormOf } from '../form/submitForm'
-import type { VoiceSettings } from '../form/voiceSettings'
-import { uploadReference } from '../uploadReference'
+import { submitFormOf } from './submitForm'
+import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
+import { uploadReference } from './uploadReference'
+import type { VoiceBatchBox } from './voiceBatch'
+import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
 import {
   buildVoiceSubmitBody,
   fetchVoiceJob,
@@ -13,12 +15,10 @@ import {
   submitVoiceBatch,
   VoiceHttpError,
   type VoiceSubmitForm,
-} from '../voiceClient'
-import { addVoiceJobs, newVoiceJob, readVoiceJobs } from '../voiceJobs'
-import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from '../voiceProblem'
-import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
-import type { VoiceBatchBox } from './voiceBatch'
-import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
+} from './voiceClient'
+import { addVoiceJobs, newVoiceJob, readVoiceJobs } from './voiceJobs'
+import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from './voiceProblem'
+import type { VoiceSettings } from './voiceSettings'
 
 /** What a project holds for its batches of voices. */
 export interface VoiceBatchWork {

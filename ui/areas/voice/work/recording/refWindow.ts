@@ -1,4 +1,4 @@
-import type { SttAnalysis } from '../../../../common/speech'
+import type { SttAnalysis } from '../../../../../common/speech'
 import { groupTranscriptWords, type TranscriptWord } from './transcript'
 
 /** What the service takes as a sample of a voice, in seconds. */

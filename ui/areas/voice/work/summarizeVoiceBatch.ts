@@ -1,7 +1,7 @@
-import { isActiveVoiceJob, isToFetch, VOICE_SECTIONS, type VoiceJob } from '../voiceJobs'
 import { boxJob, isBoxPending } from './boxJob'
 import type { BySection, VoiceBatchBox, VoiceBatchSummary } from './voiceBatch'
 import { bySection } from './voiceBatchDraft'
+import { isActiveVoiceJob, isToFetch, VOICE_SECTIONS, type VoiceJob } from './voiceJobs'
 
 export const charsIn = (items: { text: string }[]): number =>
   items.reduce((sum, { text }) => sum + text.length, 0)

@@ -1,5 +1,5 @@
-import { invokeFsTrash } from '../../../client/ipcClient'
-import { baseName } from '../../../kit/format'
+import { invokeFsTrash } from '../../../../client/ipcClient'
+import { baseName } from '../../../../kit/format'
 
 const UUID = '[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}'
 const OWN_NAME = new RegExp(`^${UUID}(\\.ref|\\.voice)?$`, 'i')

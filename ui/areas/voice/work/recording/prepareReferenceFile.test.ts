@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { MediaInfo } from '../../../../common/media'
-import type { SttAnalysis } from '../../../../common/speech'
-import { answers, hostState } from '../../../gallery/fakeHost'
+import type { MediaInfo } from '../../../../../common/media'
+import type { SttAnalysis } from '../../../../../common/speech'
+import { answers, hostState } from '../../../../gallery/fakeHost'
 import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
 
 const refuse = () => Promise.reject(new Error('refused'))

@@ -1,5 +1,5 @@
-import type { VOICE_SECTIONS } from '../voiceJobs'
-import type { VoiceProblem } from '../voiceProblem'
+import type { VOICE_SECTIONS } from './voiceJobs'
+import type { VoiceProblem } from './voiceProblem'
 
 export type VoiceSection = (typeof VOICE_SECTIONS)[number]
 export type BySection<Value> = Record<VoiceSection, Value>
