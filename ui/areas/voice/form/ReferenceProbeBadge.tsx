@@ -6,9 +6,8 @@ import type { ReferenceProbe } from '../work/recording/referenceClip'
 import { formatClipSeconds, formatClipSize } from './formatClip'
 
 /** Whether a recording can be used. */
-export function ReferenceProbeBadge({ probe }: { probe: ReferenceProbe | null }) {
+export function ReferenceProbeBadge({ probe }: { probe: ReferenceProbe }) {
   const { t } = useTranslation()
-  if (!probe) return null
   if (probe.status === 'probing') return <Spinner className="size-4 text-muted-foreground" />
   if (probe.status === 'error') {
     return (

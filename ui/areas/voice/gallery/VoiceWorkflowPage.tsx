@@ -4,7 +4,7 @@ import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
 import { addVoiceJobs, readVoiceJobs, removeVoiceJobs, type VoiceJob } from '../work/voiceJobs'
-import { sampleJob } from './sampleBatch'
+import { sampleJob } from './SampleVoices'
 
 const PROJECT = 'p4'
 const TEXT = 'Chị em ơi, chiếc váy hoa này mặc lên là xinh ngay, vải mát, không nhăn.'

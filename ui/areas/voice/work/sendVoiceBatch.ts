@@ -1,8 +1,6 @@
-import type { Atom } from '@xstate/store-react'
 import type { VoiceKind } from '../../../../common/voice'
 import { trackFlowStart } from '../../../online/trackFlow'
 import { isSaved } from '../../../project/backgroundSaves'
-import type { OpenProject } from '../../../project/work'
 import { submitFormOf } from './submitForm'
 import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
 import { uploadReference } from './uploadReference'
@@ -18,43 +16,29 @@ import {
 } from './voiceClient'
 import { addVoiceJobs, newVoiceJob, readVoiceJobs } from './voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from './voiceProblem'
-import type { VoiceSettings } from './voiceSettings'
-
-/** What a project holds for its batches of voices. */
-export interface VoiceBatchWork {
-  project: OpenProject
-  settings: Atom<VoiceSettings>
-  batch: Atom<VoiceBatchDraft>
-  batchStatus: Atom<VoiceBatchStatus>
-}
-
-export interface VoiceBatchStatus {
-  submitting: boolean
-  /** Why the last one was not accepted. */
-  errorKey: VoiceProblem | null
-}
+import type { VoiceStore } from './voiceStore'
 
 /** Once it is sure that nothing of the last batch is paid for, the balance counts for the next one. */
-async function forgetRefused(work: VoiceBatchWork) {
-  await takeUpBatch(work)
-  work.batch.set((draft) => ({ ...draft, attempt: undefined }))
+async function forgetRefused(store: VoiceStore) {
+  await takeUpBatch(store)
+  store.batch.set((draft) => ({ ...draft, attempt: undefined }))
 }
 
 type Attempt = NonNullable<VoiceBatchDraft['attempt']>
 
 /** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
-export async function sendVoiceBatch(work: VoiceBatchWork): Promise<VoiceProblem | null> {
-  work.batchStatus.set({ submitting: true, errorKey: null })
-  const errorKey = await send(work).then(() => null, problemIn)
-  if (errorKey === 'voice.insufficientCredits') await forgetRefused(work).catch(() => {})
-  work.batchStatus.set({ submitting: false, errorKey })
+export async function sendVoiceBatch(store: VoiceStore): Promise<VoiceProblem | null> {
+  store.batchStatus.set({ submitting: true, errorKey: null })
+  const errorKey = await send(store).then(() => null, problemIn)
+  if (errorKey === 'voice.insufficientCredits') await forgetRefused(store).catch(() => {})
+  store.batchStatus.set({ submitting: false, errorKey })
   return errorKey
 }
 
-async function send(work: VoiceBatchWork) {
-  const form = submitFormOf({ ...work.settings.get(), text: '' })
-  if (nextAttempt(work, form) !== work.batch.get().attempt) await takeUpBatch(work)
-  const attempt = nextAttempt(work, form)
+async function send(store: VoiceStore) {
+  const form = submitFormOf({ ...store.settings.get(), text: '' })
+  if (nextAttempt(store, form) !== store.batch.get().attempt) await takeUpBatch(store)
+  const attempt = nextAttempt(store, form)
   const { items } = attempt
   if (items.length === 0) return
 
@@ -65,18 +49,18 @@ async function send(work: VoiceBatchWork) {
   const refAudioPath = form.kind === 'clone' && form.refAudioPath
   const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
   // The ids are on the disk before anything is sent, so that nothing is paid for twice.
-  work.batch.set((draft) => ({ ...draft, attempt }))
-  if (!(await isSaved(work.project.dir, 'voice-batch'))) {
+  store.batch.set((draft) => ({ ...draft, attempt }))
+  if (!(await isSaved(store.project.dir, 'voice-batch'))) {
     throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
   }
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
   accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
-  await takeJobs(work, kind, items)
+  await takeJobs(store, kind, items)
 }
 
 /** All texts that still need a voice. If just these were sent last, it is the same attempt. */
-function nextAttempt({ project, batch }: VoiceBatchWork, form: VoiceSubmitForm): Attempt {
+function nextAttempt({ project, batch }: VoiceStore, form: VoiceSubmitForm): Attempt {
   const { boxes, attempt: last } = batch.get()
   const { pending } = summarizeVoiceBatch(boxes, readVoiceJobs(project.id))
   const signature = JSON.stringify([form, pending])
@@ -88,21 +72,17 @@ function nextAttempt({ project, batch }: VoiceBatchWork, form: VoiceSubmitForm):
  * The service may have accepted the last batch although its answer never came. Then only the draft
  * tells of these voices, which are paid for. Fails while the service doesn't say.
  */
-export async function takeUpBatch(work: VoiceBatchWork): Promise<void> {
-  const { attempt } = work.batch.get()
+export async function takeUpBatch(store: VoiceStore): Promise<void> {
+  const { attempt } = store.batch.get()
   if (!attempt?.items[0]) return
   const answer = await fetchVoiceJob(attempt.items[0].id)
   if (answer instanceof VoiceHttpError && answer.status === 404) return
   const { kind } = accepted(answer, 'voice.errors.submitFailed')
-  if (work.batch.get().attempt === attempt) await takeJobs(work, kind, attempt.items)
+  if (store.batch.get().attempt === attempt) await takeJobs(store, kind, attempt.items)
 }
 
 /** Puts the jobs into the list that the service has accepted. */
-async function takeJobs(
-  { project, batch }: VoiceBatchWork,
-  kind: VoiceKind,
-  items: Attempt['items'],
-) {
+async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, items: Attempt['items']) {
   addVoiceJobs(
     project.id,
     items.map(({ id, text, section }) => newVoiceJob({ id, kind, text, section })),

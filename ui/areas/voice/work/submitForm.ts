@@ -1,5 +1,5 @@
-import { LONGEST_REF_TEXT } from '../../../../common/voice'
-import type { ReferenceProbe } from './recording/referenceClip'
+import { LONGEST_REF_TEXT, type UserVoice } from '../../../../common/voice'
+import type { PickedRecording } from './recording/referenceClip'
 import type { VoiceSubmitForm } from './voiceClient'
 import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
 import type { VoiceSettings } from './voiceSettings'
@@ -28,22 +28,20 @@ export function buildInstruct(design: DesignSource): string {
   return [labelOf('gender'), labelOf('age'), labelOf('pitch')].filter(Boolean).join(', ')
 }
 
-/** Whether there is a voice to read with. */
+/** Whether there is a voice to read with. `voices` are those that the user keeps, as far as is known. */
 export function isVoiceSourceReady(
   { mode, cloneSource, design }: VoiceSettings,
-  voices: {
-    probe: ReferenceProbe | null
-    uploadConfirmed: boolean
-    mayHaveVoice(id: string): boolean
-  },
+  recording: PickedRecording | null,
+  voices: UserVoice[] | undefined,
 ): boolean {
   if (mode === 'design') return buildInstruct(design) !== ''
   const { sourceType, templateId, userVoiceId, refAudioPath, refAudioKey, refText } = cloneSource
   if (sourceType === 'template') return templateId !== ''
   if (sourceType === 'user') {
     const isChosen = userVoiceId !== '' && refAudioPath + refAudioKey !== ''
-    return isChosen && voices.mayHaveVoice(userVoiceId)
+    // It may have been removed elsewhere, or be somebody else's.
+    return isChosen && voices?.some(({ id }) => id === userVoiceId) !== false
   }
-  const isClipGood = refAudioPath !== '' && voices.probe?.status === 'ok'
-  return isClipGood && refText.length <= LONGEST_REF_TEXT && voices.uploadConfirmed
+  const isClipGood = refAudioPath !== '' && recording?.probe.status === 'ok'
+  return isClipGood && refText.length <= LONGEST_REF_TEXT && recording.isConfirmed
 }

@@ -49,33 +49,8 @@ export interface VoiceBatchSummary {
   readyPaths: BySection<string[]>
 }
 
-/** Many voices at once: how far they are, and what the user can do. */
-export interface VoiceBatch {
-  /** Whether the user makes many voices rather than one. */
-  active: boolean
-  setMode(mode: 'single' | 'batch'): void
-  enable(): void
-  boxes: BySection<VoiceBatchBox[]>
-  summary: VoiceBatchSummary
-  /** How many credits the user lacks. */
-  missing: number
-  /** Null while nobody knows. */
-  balance: number | null
-  /** Whether a voice is chosen. */
-  sourceReady: boolean
-  /** There can be no more boxes. */
-  isFull: boolean
+export interface VoiceBatchStatus {
   submitting: boolean
-  /** Why the last batch was not accepted. */
+  /** Why the last one was not accepted. */
   errorKey: VoiceProblem | null
-  canSubmit: boolean
-  submit(): void
-  addBox(section: VoiceSection): void
-  removeBox(section: VoiceSection, boxId: string): void
-  setBoxText(boxId: string, text: string): void
-  /** Has the box's voice made again with the next batch. */
-  redoBox(boxId: string): void
-  redoAll(): void
-  /** Begins anew, with one empty box for each section. */
-  reset(): void
 }

@@ -77,6 +77,8 @@ const voiceCredits = z.object({
   standIn: maybe(z.enum(['voice', 'sound'])),
 })
 
+export type VoiceCredits = z.infer<typeof voiceCredits>
+
 export function fetchVoiceCredits() {
   logInfo('[voice] fetchCredits')
   return voiceRequest('credits', voiceCredits)

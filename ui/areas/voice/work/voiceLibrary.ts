@@ -1,7 +1,9 @@
 import { z } from 'zod'
-import { listOf, maybe, text } from '../../../../common/checks'
+import { listOf, text } from '../../../../common/checks'
 import { type CloudVoiceRecord, cloudVoiceRecord, type UserVoice } from '../../../../common/voice'
-import { logInfo } from '../../../client/logging'
+import { invokeVoiceUploadFile } from '../../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../../client/logging'
+import { baseName } from '../../../kit/format'
 import {
   fetchServiceJson,
   LONGEST_WAIT_MS,
@@ -35,19 +37,34 @@ export async function listVoices(): Promise<UserVoice[]> {
   return voices.map(toUserVoice)
 }
 
-/** Asks where to upload a recording; the upload must then name the same type of content. */
-export function presignVoice(file: { filename: string; contentType: string }) {
-  logInfo(`[voice-library] presign ${file.filename}`)
-  const form = z.object({ uploadUrl: text, key: text, contentType: maybe(text) })
-  return voiceLibraryRequest('/uploads/presign', form, { method: 'POST', body: file })
+export interface VoiceClip {
+  audioPath: string
+  name: string
+  /** What is said in it. */
+  refText: string
+  durationSeconds: number
 }
 
-export async function registerVoice(
-  voice: Pick<UserVoice, 'name' | 'refAudioKey' | 'refText' | 'durationSeconds'>,
-): Promise<UserVoice> {
+export async function saveVoice({ audioPath, ...voice }: VoiceClip): Promise<UserVoice> {
+  const { uploadUrl, key, contentType } = await presignVoice(baseName(audioPath))
+  try {
+    await invokeVoiceUploadFile(uploadUrl, contentType, audioPath)
+  } catch (error) {
+    logError(`[voice-library] clip upload failed: ${describeError(error)}`)
+    throw error
+  }
   logInfo('[voice-library] create')
-  const request = { method: 'POST', body: voice } as const
+  const request = { method: 'POST', body: { ...voice, refAudioKey: key } } as const
   return toUserVoice(await voiceLibraryRequest('', cloudVoiceRecord, request))
+}
+
+/** Asks where to upload a recording; the upload must then name the same type of content. */
+function presignVoice(filename: string) {
+  logInfo(`[voice-library] presign ${filename}`)
+  const contentType = 'audio/wav'
+  const form = z.object({ uploadUrl: text, key: text, contentType: text.catch(contentType) })
+  const body = { filename, contentType }
+  return voiceLibraryRequest('/uploads/presign', form, { method: 'POST', body })
 }
 
 const pathOf = (id: string) => `/${encodeURIComponent(id)}`

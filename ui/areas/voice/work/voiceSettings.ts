@@ -4,7 +4,7 @@ import { invokeFsExists } from '../../../client/ipcClient'
 import { loadProjectSettings } from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
 import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
-import { DEFAULT_VOICE_SOURCE, type VoiceSource } from './voiceSource'
+import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from './voiceSource'
 
 /** What the user has filled in to have a voice made. */
 export interface VoiceSettings {
@@ -71,4 +71,10 @@ export async function loadVoiceSettings({ id, dir }: OpenProject): Promise<Voice
   const { refAudioPath } = stored.cloneSource
   const isThere = !refAudioPath || (await invokeFsExists(refAudioPath).catch(() => true))
   return isThere ? stored : { ...stored, cloneSource: DEFAULT_VOICE_SOURCE }
+}
+
+/** The tab that the user is on. */
+export function genModeOf({ mode, cloneSource }: VoiceSettings): VoiceGenMode {
+  if (mode === 'design') return 'design'
+  return cloneSource.sourceType === 'template' ? 'template' : 'mine'
 }

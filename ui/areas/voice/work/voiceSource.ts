@@ -1,3 +1,5 @@
+import type { UserVoice } from '../../../../common/voice'
+
 /** Whose voice reads. Every other choice replaces it whole, so nothing of the one before remains. */
 export interface VoiceSource {
   /** A sample of the service's, a voice that the user keeps, or a recording that they bring now. */
@@ -22,6 +24,12 @@ export const DEFAULT_VOICE_SOURCE: VoiceSource = {
   refAudioKey: '',
   refText: '',
 }
+
+/** The choice of a voice that the user keeps. */
+export const ownVoice = ({ id, refAudioKey, refText }: UserVoice): VoiceSource => ({
+  ...DEFAULT_VOICE_SOURCE,
+  ...{ sourceType: 'user', userVoiceId: id, refAudioKey, refText },
+})
 
 /** The three ways to a voice, in the order of their tabs. */
 export const VOICE_GEN_MODES = ['design', 'template', 'mine'] as const

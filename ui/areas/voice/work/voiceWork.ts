@@ -1,13 +1,13 @@
-import { type Atom, createAtom } from '@xstate/store-react'
-import { type ActorRefFrom, createActor } from 'xstate'
+import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { listOf } from '../../../../common/checks'
 import { inBackground } from '../../../client/logging'
+import { queryClient } from '../../../client/queryClient'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
 import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
 import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
-import type { PickedRecording } from './recording/referenceClip'
-import { takeUpBatch, type VoiceBatchStatus, type VoiceBatchWork } from './sendVoiceBatch'
-import { voiceBatchDraft } from './voiceBatchDraft'
+import { takeUpBatch } from './sendVoiceBatch'
+import { actionsOn, type VoiceActions } from './voiceActions'
+import { voiceCreditsQuery } from './voiceCredits'
 import {
   addVoiceJobs,
   isActiveVoiceJob,
@@ -16,54 +16,40 @@ import {
   type VoiceJob,
   voiceJob,
 } from './voiceJobs'
-import { voiceMachine } from './voiceMachine'
-import { loadVoiceSettings } from './voiceSettings'
+import { stateOf, type VoiceWorkState } from './voiceState'
+import { keepVoiceDrafts, loadVoiceStore, type VoiceStore } from './voiceStore'
 import { followVoiceJobs, isAwaited, isUnfinished } from './voiceSync'
 
-export interface VoiceWork extends RunningWork, VoiceBatchWork {
-  /** The last voice that was made by itself. */
-  voiceRef: ActorRefFrom<typeof voiceMachine>
-  pickedRecording: Atom<PickedRecording | null>
+export interface VoiceWork extends RunningWork, Pick<VoiceStore, 'voiceRef'> {
+  state: ReadonlyAtom<VoiceWorkState>
+  actions: VoiceActions
 }
 
 /** A project's voices, which are made and fetched whatever screen the user is on. */
 export const voiceWork: ProjectWork<VoiceWork> = {
   lossKey: 'voice.sendingStops',
   async start(project) {
-    const { id, dir } = project
-    const [storedSettings, storedBatch] = await Promise.all([
-      loadVoiceSettings(project),
-      loadProjectSettings(dir, 'voice-batch', voiceBatchDraft, `quorvane:voice-batch:${id}`),
-      restoreJobs(project),
-    ])
-    const settings = createAtom(storedSettings)
-    const batch = createAtom(storedBatch)
-    const batchStatus = createAtom<VoiceBatchStatus>({ submitting: false, errorKey: null })
-    const voiceRef = createActor(voiceMachine, { input: { projectId: id } })
+    const [store] = await Promise.all([loadVoiceStore(project), restoreJobs(project)])
+    const { voiceRef, batchStatus } = store
     const isSending = createAtom(false)
-
-    const subscriptions = [
-      settings.subscribe((latest) => saveProjectSettings(dir, 'voice-settings', latest)),
-      batch.subscribe((latest) => saveProjectSettings(dir, 'voice-batch', latest)),
-      voiceRef.subscribe((state) => isSending.set(state.hasTag('sending'))),
-    ]
+    voiceRef.subscribe((state) => isSending.set(state.hasTag('sending')))
     voiceRef.start()
+    const stopSaving = keepVoiceDrafts(store)
     const stopWatching = watchJobs(project)
     const stopFollowing = followVoiceJobs(project)
-    const batchWork = { project, settings, batch, batchStatus }
-    inBackground(takeUpBatch(batchWork))
+    inBackground(takeUpBatch(store))
     return {
-      ...batchWork,
       voiceRef,
-      pickedRecording: createAtom<PickedRecording | null>(null),
+      state: createAtom(() => stateOf(store)),
+      actions: actionsOn(store),
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.
-        return readVoiceJobs(id).some(isAwaited) ? 'settling' : 'idle'
+        return readVoiceJobs(project.id).some(isAwaited) ? 'settling' : 'idle'
       }),
       stop() {
-        for (const subscription of subscriptions) subscription.unsubscribe()
         voiceRef.stop()
+        stopSaving()
         stopWatching()
         stopFollowing()
       },
@@ -78,7 +64,7 @@ async function restoreJobs({ id, dir }: OpenProject) {
   addVoiceJobs(id, await loadProjectSettings(dir, 'voice-jobs', underWay))
 }
 
-/** Keeps with the project which voices are still to arrive, and counts those of batches that end. */
+/** Keeps with the project which voices are still to arrive, and counts those that end. */
 function watchJobs({ id, dir }: OpenProject) {
   const idsOf = (jobs: VoiceJob[]) => jobs.map((job) => job.id)
   let jobs = readVoiceJobs(id)
@@ -91,6 +77,9 @@ function watchJobs({ id, dir }: OpenProject) {
     }
 
     const active = idsOf(before.filter(isActiveVoiceJob))
+    if (jobs.filter(isActiveVoiceJob).length < active.length) {
+      queryClient.invalidateQueries(voiceCreditsQuery)
+    }
     const ended = jobs.filter(
       (job) => job.section && active.includes(job.id) && !isActiveVoiceJob(job),
     )

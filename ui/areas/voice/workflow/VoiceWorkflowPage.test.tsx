@@ -6,7 +6,7 @@ import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
-import { sampleJob } from '../gallery/sampleBatch'
+import { sampleJob } from '../gallery/SampleVoices'
 import { addVoiceJobs, readVoiceJobs, type VoiceJob } from '../work/voiceJobs'
 
 // The router loads them on demand, which may take longer than the tests wait.

@@ -1,5 +1,3 @@
-import type { SttLanguage } from '../../../../../common/speech'
-
 /** Of the files that a voice can be taken from; in lower case, without the dot. */
 export const REF_AUDIO_EXTENSIONS: readonly string[] = [
   ...['wav', 'mp3', 'm4a', 'flac', 'ogg', 'webm'],
@@ -16,28 +14,15 @@ export type ReferenceProbe =
 export type ReferenceProblem =
   `voice.clone.${'audioProbeFailed' | 'videoNoAudio' | 'audioTooShort' | 'videoExtractFailed' | 'audioTrimFailed' | 'audioTooLarge'}`
 
-/**
- * The recording that the user has picked last. It belongs to the project: its clip may be ready only after
- * they have gone to another screen.
- */
+/** The recording that the user has picked last. Its clip may be ready only after they have left the screen. */
 export interface PickedRecording {
   id: string
   path: string
-  language: SttLanguage
   probe: ReferenceProbe
   /** How much of the model for speech is there, from 0 to 1. */
   modelShare: number
   /** What is in the form by itself: where it still is, the next clip may replace it. */
   filledIn: { path: string; text: string }
-}
-
-export interface RefClipState {
-  language: SttLanguage
-  onLanguageChange(language: SttLanguage): void
-  /** While the clip is cut and listened to. */
-  analyzing: boolean
-  /** From 0 to 1 while the model for speech comes, else null. */
-  modelProgress: number | null
-  /** Whether the model knows words; without it the user writes the text. */
-  knowsWords: boolean
+  /** The user has said that the text is what the recording says. */
+  isConfirmed: boolean
 }

@@ -2,7 +2,7 @@ import type { SttLanguage } from '../../../../../common/speech'
 import { LONGEST_REF_TEXT } from '../../../../../common/voice'
 import { invokeFsExists, invokeProbeMedia } from '../../../../client/ipcClient'
 import { baseName } from '../../../../kit/format'
-import type { VoiceClip } from '../../form/useCloudVoiceLibrary'
+import type { VoiceClip } from '../voiceLibrary'
 import { extractReferenceClip } from './extractReferenceClip'
 import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'
 import { trimAudio } from './trimAudio'
@@ -26,35 +26,23 @@ export async function cutVoiceFile(clipPath: string) {
   return { audioPath, durationSeconds: Math.min(LONGEST_CLIP_SECS, secs) }
 }
 
-export interface Recording {
-  sourcePath: string
-  name: string
-  /** What is said in it; empty where that is still to be heard. */
-  refText: string
-  language: SttLanguage
-}
+/** Why a voice is not kept. Each has its text in the catalogues. */
+export type KeepProblem =
+  | 'voice.errors.audioFileMissing'
+  | `voice.clone.${'audioTooShort' | 'audioTrimFailed' | 'cloudSaveFailed'}`
 
-export type RecordingProblem =
-  'voice.errors.audioFileMissing' | 'voice.clone.audioTooShort' | 'voice.clone.audioTrimFailed'
-
-/** The part of a recording that serves best as a sample, or why there is none. */
-export async function cutFromRecording({
-  sourcePath,
-  name,
-  refText,
-  language,
-}: Recording): Promise<VoiceClip | RecordingProblem> {
-  const isThere = await invokeFsExists(sourcePath).catch(() => false)
+/** The part of a recording that serves best as a sample, with what is heard in it, or why there is none. */
+export async function cutFromRecording(
+  path: string,
+  name: string,
+  language: SttLanguage,
+): Promise<VoiceClip | KeepProblem> {
+  const isThere = await invokeFsExists(path).catch(() => false)
   if (!isThere) return 'voice.errors.audioFileMissing'
-  const secs = await secondsOf(sourcePath, 0)
+  const secs = await secondsOf(path, 0)
   if (secs < SHORTEST_CLIP_SECS) return 'voice.clone.audioTooShort'
-  const target = voiceFileBeside(sourcePath)
-  const clip = await extractReferenceClip(sourcePath, secs, target, { language })
+  const clip = await extractReferenceClip(path, secs, voiceFileBeside(path), { language })
   if (!clip) return 'voice.clone.audioTrimFailed'
-  return {
-    audioPath: clip.path,
-    name,
-    refText: (refText || clip.text || '').slice(0, LONGEST_REF_TEXT),
-    durationSeconds: clip.durationSeconds,
-  }
+  const refText = (clip.text ?? '').slice(0, LONGEST_REF_TEXT)
+  return { audioPath: clip.path, name, refText, durationSeconds: clip.durationSeconds }
 }

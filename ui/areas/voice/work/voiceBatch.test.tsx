@@ -1,53 +1,52 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { act, type ReactNode } from 'react'
+import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { queryClient } from '../../../client/queryClient'
 import { keepWorking, startWork, workIn } from '../../../project/work'
 import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 import { stubVoiceHost } from '../../../testing/voiceHost'
-import { summarizeVoiceBatch } from '../work/summarizeVoiceBatch'
-import type { VoiceBatch, VoiceSection } from '../work/voiceBatch'
-import { readVoiceJobs } from '../work/voiceJobs'
-import { DEFAULT_VOICE_SOURCE } from '../work/voiceSource'
-import { voiceWork } from '../work/voiceWork'
-import { useVoiceBatch } from './useVoiceBatch'
+import { summarizeVoiceBatch } from './summarizeVoiceBatch'
+import { useVoiceFlow } from './useVoiceFlow'
+import type { VoiceActions } from './voiceActions'
+import type { VoiceSection } from './voiceBatch'
+import { voiceCreditsQuery } from './voiceCredits'
+import { readVoiceJobs } from './voiceJobs'
+import { DEFAULT_VOICE_SOURCE } from './voiceSource'
+import { voiceWork } from './voiceWork'
+
+const { keepRecording } = vi.hoisted(() => ({ keepRecording: vi.fn() }))
+vi.mock('./recording/keepVoice', () => ({ keepRecording }))
 
 let host: ReturnType<typeof stubVoiceHost>
 let service: Awaited<ReturnType<typeof signIn>>
 let project: { id: string; dir: string }
-const saveUploadedVoice = vi.fn()
-const flow = { balance: null as number | null, sourceReady: true, isBusy: false, saveUploadedVoice }
 beforeEach(async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   localStorage.clear()
-  saveUploadedVoice.mockClear()
-  flow.balance = null
+  queryClient.clear()
+  keepRecording.mockClear()
   project = { id: crypto.randomUUID(), dir: '/shop' }
   host = stubVoiceHost()
   service = await signIn()
 })
 
-const Around = ({ children }: { children: ReactNode }) => (
-  <QueryClientProvider client={new QueryClient()}>{children}</QueryClientProvider>
-)
-
 /** As after a start of the application. */
 async function open() {
   const close = keepWorking(await startWork([voiceWork], project), () => {})
   onTestFinished(close)
-  const batch = await renderHook(() => useVoiceBatch(flow), Around)
+  const actions = workIn('/shop', voiceWork)?.actions as VoiceActions
+  actions.handleSettingsChange({ mode: 'design', design: { gender: 'female', age: '', pitch: '' } })
+  const batch = await renderHook(() => useVoiceFlow().state.batch)
   return {
-    batch,
-    close,
-    settings: workIn('/shop', voiceWork)?.settings,
+    ...{ batch, close, actions },
     async write(texts: Partial<Record<VoiceSection, string>>) {
       for (const [section, text] of Object.entries(texts)) {
         const box = batch.current.boxes[section as VoiceSection][0]
-        await act(async () => batch.current.setBoxText(box?.id ?? '', text))
+        await act(async () => actions.handleBoxText(box?.id ?? '', text))
       }
     },
     async submit() {
-      await act(async () => batch.current.submit())
+      await act(async () => void actions.handleSubmitBatch())
       await expect.poll(() => batch.current.submitting).toBe(false)
     },
   }
@@ -72,13 +71,13 @@ function hearBatches(...answers: (() => Response | Promise<Response>)[]) {
 const accepts = () => Response.json({})
 /** The service takes the batch and is paid for it, but its answer never arrives. */
 const getsLost = () => {
-  flow.balance = 0
+  service.state.voiceCredits = 0
   return Promise.reject(new TypeError('offline'))
 }
 
 test('a batch whose answer is lost is sent again with the same ids, also after a restart', async () => {
   const heard = hearBatches(getsLost, getsLost, accepts, accepts)
-  flow.balance = 12
+  service.state.voiceCredits = 12
   const first = await open()
   await first.write({ open: 'chào ', body: ' ', end: 'mua ngay' })
   await first.submit()
@@ -101,9 +100,9 @@ test('a batch whose answer is lost is sent again with the same ids, also after a
   expect(batch.current).toMatchObject({ summary: { pending: [], running: 2 }, errorKey: null })
 
   await write({ open: 'xin chào' })
-  expect(batch.current).toMatchObject({ missing: 8, canSubmit: false })
-  flow.balance = 8
-  await write({ open: 'xin chào' })
+  await expect.poll(() => batch.current).toMatchObject({ missing: 8, canSubmit: false })
+  service.state.voiceCredits = 8
+  await act(() => queryClient.invalidateQueries(voiceCreditsQuery))
   await submit()
   expect(heard[3]?.texts).toEqual(['xin chào'])
   expect(heard[0]?.ids).not.toContain(heard[3]?.ids[0])
@@ -128,13 +127,13 @@ test('a batch that was accepted as the application ended is known after the next
 
 test.each([
   ['a text was corrected', () => {}],
-  ['the user began anew', (batch: VoiceBatch) => batch.reset()],
+  ['the user began anew', (actions: VoiceActions) => actions.handleReset()],
 ])('what was paid for arrives although %s, and is not paid again', async (_, change) => {
   const heard = hearBatches(getsLost, accepts)
-  const { batch, write, submit } = await open()
+  const { batch, actions, write, submit } = await open()
   await write({ open: 'chào', end: 'mua' })
   await submit()
-  await act(async () => change(batch.current))
+  await act(async () => change(actions))
   await write({ end: 'mua ngay' })
 
   const [id = ''] = heard[0]?.ids ?? []
@@ -155,14 +154,15 @@ test('a batch that was too dear tells how much is missing', async () => {
   const tooDear = () => {
     const [, id] = /"items":\[{[^}]*"id":"([^"]+)"/.exec(host.drafts.get('voice-batch') ?? '') ?? []
     service.answerNext(`/server/voice/jobs/${id}`, () => new Response('', { status: 404 }))
-    flow.balance = 2
+    service.state.voiceCredits = 2
     return new Response('Insufficient credits', { status: 402 })
   }
   hearBatches(tooDear)
   const { batch, write, submit } = await open()
   await write({ open: 'chào' })
   await submit()
-  expect(batch.current).toMatchObject({ errorKey: 'voice.insufficientCredits', missing: 2 })
+  const problem = { errorKey: 'voice.insufficientCredits', missing: 2 }
+  await expect.poll(() => batch.current).toMatchObject(problem)
 })
 
 test('nothing is sent before the disk has the ids', async () => {
@@ -181,19 +181,17 @@ test('nothing is sent before the disk has the ids', async () => {
 
 test('a recording of the user is kept as a voice once the batch is accepted', async () => {
   const heard = hearBatches(accepts)
-  const { batch, write, submit, settings } = await open()
-  const cloneSource = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload' } as const
+  const { batch, actions, write, submit } = await open()
+  const source = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload', refText: ' à ' } as const
   const choose = (refAudioPath: string) =>
-    settings?.set((last) => ({
-      ...last,
-      cloneSource: { ...cloneSource, refAudioPath, refText: ' à ' },
-    }))
+    actions.handleSettingsChange({ mode: 'clone', cloneSource: { ...source, refAudioPath } })
   await write({ body: 'chào' })
   await act(async () => choose('/gone.wav'))
   await submit()
   expect(batch.current.errorKey).toBe('voice.errors.audioFileMissing')
-  expect(settings?.get().cloneSource).toEqual({ ...DEFAULT_VOICE_SOURCE, sourceType: 'user' })
-  expect([heard, saveUploadedVoice.mock.calls]).toEqual([[], []])
+  const { settings } = workIn('/shop', voiceWork)?.state.get() ?? {}
+  expect(settings?.cloneSource).toEqual({ ...DEFAULT_VOICE_SOURCE, sourceType: 'user' })
+  expect([heard, keepRecording.mock.calls]).toEqual([[], []])
 
   host.files.add('/a.wav')
   const upload = { key: 'k1', uploadUrl: 'https://files.example.com/k1' }
@@ -201,14 +199,16 @@ test('a recording of the user is kept as a voice once the batch is accepted', as
   await act(async () => choose('/a.wav'))
   await submit()
   expect(heard).toHaveLength(1)
-  expect(saveUploadedVoice.mock.calls).toEqual([[{ audioPath: '/a.wav', refText: 'à' }]])
+  expect(keepRecording.mock.calls).toEqual([
+    [expect.anything(), { ...source, refAudioPath: '/a.wav' }],
+  ])
 })
 
 test('there are at most 30 boxes, and one in each section', async () => {
-  const { batch } = await open()
-  await act(async () => batch.current.removeBox('open', batch.current.boxes.open[0]?.id ?? ''))
+  const { batch, actions } = await open()
+  await act(async () => actions.handleRemoveBox(batch.current.boxes.open[0]?.id ?? ''))
   expect(batch.current.boxes.open).toMatchObject([{ text: '' }])
-  for (let count = 0; count < 40; count++) await act(async () => batch.current.addBox('body'))
+  for (let count = 0; count < 40; count++) await act(async () => actions.handleAddBox('body'))
   const { boxes, isFull } = batch.current
   expect([boxes.body.length, isFull]).toEqual([28, true])
 })
