@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
+import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
-import { ExportFormatPicker } from '../ExportFormatPicker'
 import { exportFileCount, isExportableVideo, sum, useSceneWorkflow } from './sceneWorkflow'
 
 /** How the clips are saved, and the button that does it. */

@@ -8,7 +8,7 @@ import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
 import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
-import type { ExportFailure } from '../sceneVideo'
+import type { ExportFailure } from '../work/sceneVideo'
 import { keptSecs, useSceneWorkflow } from './sceneWorkflow'
 
 /** How the export goes, and what has been saved. */

@@ -7,8 +7,8 @@ import {
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
-import { isEdited } from '../sceneList'
-import { useSceneDetectorStore } from '../sceneWork'
+import { isEdited } from '../work/sceneList'
+import { useSceneDetectorStore } from '../work/sceneWork'
 import { SceneEditNode } from './SceneEditNode'
 import { SceneExportNode } from './SceneExportNode'
 import { SceneResultsNode } from './SceneResultsNode'

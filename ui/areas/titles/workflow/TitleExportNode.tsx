@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
+import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
-import { ExportFormatPicker } from '../../scenes/ExportFormatPicker'
-import { timeLimitValues } from '../timeLimit'
-import { isComplete } from '../titleVideo'
+import { timeLimitValues } from '../work/timeLimit'
+import { isComplete } from '../work/titleVideo'
 import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */

@@ -9,8 +9,8 @@ import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
 import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
-import { isFreeform } from '../titleTemplates'
-import { isComplete, type TitleSummary } from '../titleVideo'
+import { isFreeform } from '../work/titleTemplates'
+import { isComplete, type TitleSummary } from '../work/titleVideo'
 import { useTitleWorkflow } from './titleWorkflow'
 
 /** How the export goes, and the videos with titles. */

@@ -1,7 +1,7 @@
 import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
 import type { Scene } from '../../../kit/canvas/sceneView'
 import { useLeadToStep } from '../../../kit/canvas/useLeadToStep'
-import { hasEnoughFiles } from '../pools'
+import { hasEnoughFiles } from '../work/pools'
 import { useBatch, useMediaPool } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
