@@ -9,10 +9,10 @@ import {
   setDriveAutoBackup,
   setDriveLastError,
 } from './autoBackup'
-import { backupToDrive, driveMimeType } from './backupToDrive'
-import { listDriveItems } from './driveClient'
-import { keepBackups } from './UnfinishedBackups'
-import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './uploadQueue'
+import { backupToDrive, driveMimeType } from './work/backupToDrive'
+import { listDriveItems } from './work/driveClient'
+import { keepBackups } from './work/UnfinishedBackups'
+import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './work/uploadQueue'
 
 const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')

@@ -12,7 +12,7 @@ import type {
 import { playedFile } from '../../../media/mediaFiles'
 import { signIn } from '../../../testing/signIn'
 import { setDriveAutoBackup } from '../../drive/autoBackup'
-import { getDriveUploadQueue } from '../../drive/uploadQueue'
+import { getDriveUploadQueue } from '../../drive/work/uploadQueue'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
 

@@ -1,14 +1,14 @@
 import { z } from 'zod'
-import { flag, maybe, text, textOrNull } from '../../../common/checks'
+import { flag, maybe, text, textOrNull } from '../../../../common/checks'
 import {
   invokeDriveSourceKey,
   invokeDriveUploadFile,
   invokeFsStat,
   invokePing,
-} from '../../client/ipcClient'
-import { describeError, logError, logInfo } from '../../client/logging'
-import { baseName } from '../../kit/format'
-import { getSessionToken, sessionEnded } from '../../online/session'
+} from '../../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../../client/logging'
+import { baseName } from '../../../kit/format'
+import { getSessionToken, sessionEnded } from '../../../online/session'
 import { DriveApiError, driveRequest } from './driveClient'
 
 const uploadSession = z.object({

@@ -1,10 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useNavigate } from '@tanstack/react-router'
 import { useCallback } from 'react'
-import type { NotificationItem } from '../../../common/notifications'
-import { invokeShellOpenUrl } from '../../client/ipcClient'
-import { inBackground } from '../../client/logging'
-import { markNotificationRead, notificationsQueryKey } from './notifications'
+import type { NotificationItem } from '../../../../common/notifications'
+import { invokeShellOpenUrl } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
+import { markNotificationRead, notificationsQueryKey } from '../notifications'
 
 /** Goes where a notification leads, and marks it as read meanwhile. */
 export function useOpenNotification() {

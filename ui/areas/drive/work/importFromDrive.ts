@@ -1,5 +1,5 @@
-import { invokeDriveDownloadFile, onHostEvent } from '../../client/ipcClient'
-import { describeError, logError, logInfo } from '../../client/logging'
+import { invokeDriveDownloadFile, onHostEvent } from '../../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../../client/logging'
 import { getDriveAccessToken, resolvePickedDriveFiles } from './driveClient'
 import { type DriveProblem, driveErrorKey } from './driveProblem'
 import { pickDriveFiles } from './pickDriveFiles'

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { onHostEvent } from '../../client/ipcClient'
-import { notificationsQueryKey } from './notifications'
-import { parsePushPayload, registerPushWithRetry } from './push'
+import { onHostEvent } from '../../../client/ipcClient'
+import { notificationsQueryKey } from '../notifications'
+import { parsePushPayload, registerPushWithRetry } from '../push'
 import { useOpenNotification } from './useOpenNotification'
 
 /** Brings the desktop's notifications and the page together while somebody is signed in. */

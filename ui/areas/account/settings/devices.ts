@@ -1,11 +1,11 @@
-import { type LinkedDeviceClaim, linkedDeviceClaim } from '../../../common/account'
-import { describeError, logError, logInfo } from '../../client/logging'
+import { type LinkedDeviceClaim, linkedDeviceClaim } from '../../../../common/account'
+import { describeError, logError, logInfo } from '../../../client/logging'
 import {
   answerOf,
   fetchService,
   LONGEST_WAIT_MS,
   UnreachableError,
-} from '../../online/serviceRequest'
+} from '../../../online/serviceRequest'
 
 export type ClaimResult =
   | { status: 'claimed'; device: LinkedDeviceClaim }

@@ -1,15 +1,15 @@
 import { z } from 'zod'
-import { listOf, text } from '../../../common/checks'
+import { listOf, text } from '../../../../common/checks'
 import {
   type DriveItem,
   driveItem,
   driveStatus,
   type PickedDriveFile,
   pickedDriveFile,
-} from '../../../common/drive'
-import { invokeShellOpenUrl, invokeShellOpenUrlInChrome } from '../../client/ipcClient'
-import { describeError, logError, logInfo } from '../../client/logging'
-import { answerOf, fetchService, type ServiceRequest } from '../../online/serviceRequest'
+} from '../../../../common/drive'
+import { invokeShellOpenUrl, invokeShellOpenUrlInChrome } from '../../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../../client/logging'
+import { answerOf, fetchService, type ServiceRequest } from '../../../online/serviceRequest'
 
 export class DriveApiError extends Error {
   override readonly name = 'DriveApiError'

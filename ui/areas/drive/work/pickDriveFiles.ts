@@ -1,4 +1,4 @@
-import { onHostEvent } from '../../client/ipcClient'
+import { onHostEvent } from '../../../client/ipcClient'
 import { connectDrive, DriveApiError, openDrivePicker } from './driveClient'
 import { watchWindowReturn } from './watchWindowReturn'
 

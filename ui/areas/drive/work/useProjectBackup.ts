@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
-import { invokeGetProjectDir } from '../../client/ipcClient'
-import type { OutputFolder } from '../../project/area'
-import { listWorkflowVideos, useOutputFolders } from '../../project/outputs/workflowOutputs'
+import { invokeGetProjectDir } from '../../../client/ipcClient'
+import type { OutputFolder } from '../../../project/area'
+import { listWorkflowVideos, useOutputFolders } from '../../../project/outputs/workflowOutputs'
+import { driveItemsQueryKey, driveStatusQuery, useDriveAutoBackup } from '../driveHooks'
 import { listDriveItems } from './driveClient'
-import { driveItemsQueryKey, driveStatusQuery, useDriveAutoBackup } from './driveHooks'
 import { isActive, uploadQueue } from './uploadQueue'
 
 /**

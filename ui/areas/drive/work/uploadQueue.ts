@@ -1,6 +1,6 @@
 import { createAtom } from '@xstate/store-react'
-import { onHostEvent } from '../../client/ipcClient'
-import { baseName } from '../../kit/format'
+import { onHostEvent } from '../../../client/ipcClient'
+import { baseName } from '../../../kit/format'
 import type { DriveProblem } from './driveProblem'
 
 /** Only finished rows make way for others: the rest is still to be backed up. */

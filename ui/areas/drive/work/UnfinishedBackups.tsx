@@ -1,14 +1,14 @@
 import { useEffect } from 'react'
-import { text } from '../../../common/checks'
-import { storedList } from '../../kit/storedList'
-import { useSignedIn } from '../../online/signedIn'
+import { text } from '../../../../common/checks'
+import { storedList } from '../../../kit/storedList'
+import { useSignedIn } from '../../../online/signedIn'
 import {
   autoBackupFiles,
   isDriveAutoBackupEnabled,
   setDriveLastError,
   subscribeDriveAutoBackup,
-} from './autoBackup'
-import { useFreshDrive } from './driveHooks'
+} from '../autoBackup'
+import { useFreshDrive } from '../driveHooks'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { answers, sendHostEvent } from '../../gallery/fakeHost'
-import { signIn } from '../../testing/signIn'
+import { answers, sendHostEvent } from '../../../gallery/fakeHost'
+import { signIn } from '../../../testing/signIn'
 import { type DriveImportProgress, importFromDrive } from './importFromDrive'
 
 const account = { email: 'lan@example.com', needsReconnect: false }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { API_BASE } from '../../online/service'
-import { signIn } from '../../testing/signIn'
+import { API_BASE } from '../../../online/service'
+import { signIn } from '../../../testing/signIn'
 import {
   connectDrive,
   disconnectDrive,

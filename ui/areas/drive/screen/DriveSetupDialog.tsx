@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { Alert, AlertDescription } from '../../kit/content/Alert'
-import { Button } from '../../kit/controls/Button'
-import { Spinner } from '../../kit/controls/Spinner'
+import { Alert, AlertDescription } from '../../../kit/content/Alert'
+import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
 import {
   Dialog,
   DialogClose,
@@ -13,10 +13,10 @@ import {
   DialogPanel,
   DialogPopup,
   DialogTitle,
-} from '../../kit/overlays/Dialog'
-import { isDriveAutoBackupChosen, setDriveAutoBackup } from './autoBackup'
-import { driveStatusQuery } from './driveHooks'
-import { useDriveConnection } from './useDriveConnection'
+} from '../../../kit/overlays/Dialog'
+import { isDriveAutoBackupChosen, setDriveAutoBackup } from '../autoBackup'
+import { driveStatusQuery } from '../driveHooks'
+import { useDriveConnection } from '../work/useDriveConnection'
 
 interface DriveSetupDialogProps {
   open: boolean

@@ -1,7 +1,7 @@
-import type { QuotaAccount, UploadStartRequest } from '../../../common/tiktok'
-import { recordOperation } from '../../client/ipcClient'
-import { API_BASE } from '../../online/service'
-import { getSessionToken } from '../../online/session'
+import type { QuotaAccount, UploadStartRequest } from '../../../../common/tiktok'
+import { recordOperation } from '../../../client/ipcClient'
+import { API_BASE } from '../../../online/service'
+import { getSessionToken } from '../../../online/session'
 
 /** With this the host calls the online service on the user's behalf. */
 const apiSession = () => ({ token: getSessionToken() ?? '', apiBaseUrl: API_BASE })

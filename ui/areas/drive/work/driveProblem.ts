@@ -1,5 +1,5 @@
-import type { TransferProblem } from '../../../common/drive'
-import { isFailure } from '../../../common/errors'
+import type { TransferProblem } from '../../../../common/drive'
+import { isFailure } from '../../../../common/errors'
 import { DriveApiError } from './driveClient'
 
 /** The catalogue's text for why Drive didn't do what it should. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { DriveUploadProgress } from '../../../common/drive'
+import type { DriveUploadProgress } from '../../../../common/drive'
 import {
   clearUploads,
   enqueueDriveUploads,

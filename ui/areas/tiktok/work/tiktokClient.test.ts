@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { API_BASE } from '../../online/service'
+import { API_BASE } from '../../../online/service'
 import { invokeTiktokDailyQuota } from './tiktokClient'
 
 test('sends an empty token while signed out', async () => {
