@@ -12,7 +12,7 @@ import { NextStepNode } from '../nextStep/NextStepNode'
 import { StepLabel } from '../tutorial/StepLabel'
 import { ExportSignpost } from './ExportSignpost'
 import { type ExportWorkflow, ExportWorkflowContext, useExportWorkflow } from './exportWorkflow'
-import { sceneOf } from './useLeadTo'
+import { viewOf } from './useLeadTo'
 
 type StepNodeType = Node<{ step: 1 | 2 | 3 }>
 
@@ -100,7 +100,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
             makeWorkflowEdge('export', 'results', STEP_COLOR, isExporting || hasFiles, isExporting),
             makeWorkflowEdge('results', 'next', STEP_COLOR, hasFiles),
           ]}
-          due={sceneOf(hasNews ? 'results' : 'videos')}
+          due={viewOf(hasNews ? 'results' : 'videos')}
           signpost={<ExportSignpost />}
         />
       </WorkflowResetContext>

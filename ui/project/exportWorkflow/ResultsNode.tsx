@@ -14,7 +14,7 @@ import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useReveal } from '../../media/useReveal'
 import { useOpenProject } from '../activeProject'
 import { useExportWorkflow } from './exportWorkflow'
-import { sceneOf } from './useLeadTo'
+import { viewOf } from './useLeadTo'
 
 interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
   /** Of the last export; null when there was none since the list last changed. */
@@ -85,7 +85,7 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         areNew={areNew}
       >
         <OpenFolderButton path={joinHostPath(dir, folder)} />
-        <LeadButton to="next" sceneOf={sceneOf}>
+        <LeadButton to="next" viewOf={viewOf}>
           {t('nextStep.tab')}
           <ArrowRight />
         </LeadButton>

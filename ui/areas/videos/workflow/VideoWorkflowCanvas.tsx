@@ -20,7 +20,7 @@ import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
 import { Signpost } from './Signpost'
 import { GENERATOR_SECTIONS } from './sections'
-import { useDueScene } from './useLeadTo'
+import { useDueView } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
 
 type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
@@ -118,7 +118,7 @@ export function VideoWorkflowCanvas() {
         nodes={VIDEO_WORKFLOW_NODES}
         nodeTypes={VIDEO_NODE_TYPES}
         edges={useEdges()}
-        due={useDueScene()}
+        due={useDueView()}
         signpost={<Signpost />}
       >
         <RoomForSettings />

@@ -4,7 +4,7 @@ import type { Rect, Viewport } from '@xyflow/react'
  * What is to be seen together, as lists of node ids. Where there is no room for the first list, it is
  * the next, and of the last one as much as there is room for.
  */
-export type Scene = readonly (readonly string[])[]
+export type CanvasView = readonly (readonly string[])[]
 
 type Pane = Pick<Rect, 'width' | 'height'>
 
@@ -14,10 +14,10 @@ const TOP = 52 // a card's label stands above it
 const READABLE = 1
 
 /** Shows the first of these that fits, from its top left corner on. */
-export function sceneView(scenes: Rect[], pane: Pane, lockedZoom: number | null): Viewport {
+export function viewportOf(bounds: Rect[], pane: Pane, lockedZoom: number | null): Viewport {
   const zoom = lockedZoom ?? READABLE
   const fits = ({ width, height }: Rect) =>
     LEFT + width * zoom <= pane.width && TOP + height * zoom <= pane.height
-  const { x = 0, y = 0 } = scenes.find(fits) ?? scenes.at(-1) ?? {}
+  const { x = 0, y = 0 } = bounds.find(fits) ?? bounds.at(-1) ?? {}
   return { x: LEFT - x * zoom, y: TOP - y * zoom, zoom }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { sceneView } from './sceneView'
+import { viewportOf } from './canvasView'
 
 const pane = { width: 1060, height: 700 }
 const workplace = { x: 1080, y: 80, width: 1000, height: 600 }
@@ -11,7 +11,7 @@ test.each([
   ['what is due, where there is room for nothing', { width: 400, height: 300 }, null, results, 1],
   ['all of it at the zoom that the user keeps', { width: 800, height: 520 }, 0.75, workplace, 0.75],
 ])('the view shows %s', (_, size, locked, { x, y }, zoom) => {
-  const view = sceneView([workplace, results], size, locked)
+  const view = viewportOf([workplace, results], size, locked)
   expect(view.zoom).toBe(zoom)
   // Where the top left corner lands.
   expect([view.x + x * zoom, view.y + y * zoom]).toEqual([48, 52])
