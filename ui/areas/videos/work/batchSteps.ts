@@ -52,9 +52,22 @@ function lastOutputIndex(names: string[]): number {
   return Math.max(0, ...numbers)
 }
 
+type RenderOptions = Parameters<typeof invokeGenerateBatch>[4]
+
+/** The settings, as the host takes them for each step. One that no step takes doesn't compile. */
+function hostArgs(settings: BatchSettings) {
+  const { count, tolerance, sectionDurations, keepAudio, audioVolumes, ...others } = settings
+  others satisfies Record<string, never>
+  const { source: sourceVolume, voice: voiceVolume } = audioVolumes
+  return {
+    estimate: [tolerance, sectionDurations] as const,
+    plan: (startIndex: number) => [count, tolerance, startIndex, sectionDurations] as const,
+    render: { keepAudio, sourceVolume, voiceVolume } satisfies RenderOptions,
+  }
+}
+
 /** The settings that the number of possible videos depends on, as the host is asked for it. */
-export const estimateArgs = ({ tolerance, sectionDurations }: BatchSettings) =>
-  [tolerance, sectionDurations] as const
+export const estimateArgs = (settings: BatchSettings) => hostArgs(settings).estimate
 
 /** With the clips that it uses, as they were measured when it was made. */
 export interface VideoPlan extends ComboResult {
@@ -79,14 +92,8 @@ export async function planWithClips({ input }: { input: PlanRequest }): Promise<
     throw new BatchError({ key: 'batchError.missingAudio' })
   }
   const outputStartIndex = lastOutputIndex(await invokeFsReaddir(videosDir(projectDir))) + 1
-  const plan = await invokeGenerateComboSpecs(
-    projectDir,
-    clips,
-    settings.count,
-    settings.tolerance,
-    outputStartIndex,
-    settings.sectionDurations,
-  ).catch(
+  const args = hostArgs(settings).plan(outputStartIndex)
+  const plan = await invokeGenerateComboSpecs(projectDir, clips, ...args).catch(
     orBatchError(
       'batchError.comboGenerationFailed',
       'batch_combo_generation_failed',
@@ -130,12 +137,7 @@ export async function renderVideos({
     plan.specs,
     projectDir,
     videosDir(projectDir),
-    {
-      keepAudio: settings.keepAudio,
-      voiceAudio: plan.voice_combo_count > 0,
-      sourceVolume: settings.audioVolumes.source,
-      voiceVolume: settings.audioVolumes.voice,
-    },
+    { ...hostArgs(settings).render, voiceAudio: plan.voice_combo_count > 0 },
   ).catch(orBatchError('batchError.batchGenerationFailed', 'batch_generation_failed', 'generation'))
   if (results.length === 0) throw new BatchError({ key: 'batchError.batchGenerationFailed' })
   const outputs = await collectOutputs(results)
