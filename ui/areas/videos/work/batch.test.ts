@@ -10,9 +10,8 @@ import type {
   StopReason,
 } from '../../../../common/videos'
 import { playedFile } from '../../../media/mediaFiles'
+import { hearMade } from '../../../project/madeFiles'
 import { signIn } from '../../../testing/signIn'
-import { setDriveAutoBackup } from '../../drive/autoBackup'
-import { getDriveUploadQueue } from '../../drive/work/uploadQueue'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
 
@@ -372,9 +371,9 @@ test('with audio in some sections only, nothing is made', async () => {
   expect(asked('generate_combo_specs')).toEqual([])
 })
 
-test('a batch can be cancelled at any time, and keeps and backs up what is finished', async () => {
-  setDriveAutoBackup(true)
-  onTestFinished(() => setDriveAutoBackup(false))
+test('a batch can be cancelled at any time, and keeps what is finished and tells of it', async () => {
+  const made = vi.fn()
+  onTestFinished(hearMade(made))
   const { items, send, batch, state } = await openFilledProject()
 
   const finishNormalizing = holdBack('normalize_batch')
@@ -409,10 +408,7 @@ test('a batch can be cancelled at any time, and keeps and backs up what is finis
   finishRendering()
   await expect.poll(state).toBe('cancelled')
   expect(batch().outputs).toHaveLength(2)
-  expect(getDriveUploadQueue().map(({ path }) => path)).toEqual([
-    '/shop/videos/1.mp4',
-    '/shop/videos/2.mp4',
-  ])
+  expect(made).toHaveBeenCalledExactlyOnceWith(['/shop/videos/1.mp4', '/shop/videos/2.mp4'])
 })
 
 test('a cancelled run ends before anything else begins, and is no failure of the next', async () => {

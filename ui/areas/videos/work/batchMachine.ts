@@ -17,8 +17,8 @@ import {
 import { listenIpc } from '../../../client/listenIpc'
 import { inBackground, reportActorError } from '../../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
+import { tellMade } from '../../../project/madeFiles'
 import { saveProjectSettings } from '../../../project/projectDraft'
-import { autoBackupFiles } from '../../drive/autoBackup'
 import { type BatchOutput, saveBatchOutputs } from './batchOutputs'
 import {
   batchMessageOf,
@@ -133,7 +133,7 @@ const batch = setup({
       // A batch that made nothing leaves the list as it was.
       if (outputs.length === 0) return { completedCount: 0 }
       saveBatchOutputs(context.projectDir, outputs)
-      void autoBackupFiles(outputs.map(({ path }) => path))
+      tellMade(outputs.map(({ path }) => path))
       return { completedCount: outputs.length, outputs }
     }),
     /** Of videos that failed beside others. */

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { text } from '../../../../common/checks'
 import { storedList } from '../../../kit/storedList'
 import { useSignedIn } from '../../../online/signedIn'
+import { hearMade } from '../../../project/madeFiles'
 import {
   autoBackupFiles,
   isDriveAutoBackupEnabled,
@@ -14,8 +15,8 @@ import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } 
 /** The paths of each user's files that are not in their Drive yet. */
 const unfinishedBackups = storedList('drive-unfinished', { entry: text })
 
-/** Goes on with the backups that were cut off or have failed. */
-export function UnfinishedBackups() {
+/** Backs up what is made, and goes on with the backups that were cut off or have failed. */
+export function DriveBackups() {
   const userId = useSignedIn().user?.id
   useFreshDrive()
   useEffect(() => (userId === undefined ? undefined : keepBackups(userId)), [userId])
@@ -38,9 +39,11 @@ export function keepBackups(userId: string): () => void {
   })
   const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
   addEventListener('online', goOn)
+  const stopHearing = hearMade(autoBackupFiles)
   goOn()
   return () => {
     removeEventListener('online', goOn)
+    stopHearing()
     unsubscribe()
     unsubscribeSwitch()
     clearUploads()
