@@ -9,7 +9,7 @@ interface ExportFormatPickerProps {
   onChange(patch: Partial<SceneSettings>): void
 }
 
-/** In which format the clips are written. */
+/** In which format the files are written. */
 export function ExportFormatPicker({ settings, disabled, onChange }: ExportFormatPickerProps) {
   const { t } = useTranslation()
   const labelOf = (format: SceneSettings['format']) => {

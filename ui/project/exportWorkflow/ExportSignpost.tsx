@@ -23,10 +23,10 @@ export function ExportSignpost() {
 /** To the button that exports, or else to the results. */
 function Onwards() {
   const { t } = useTranslation()
-  const { texts, isReady, isExporting, hasNews, news, files } = useExportWorkflow()
+  const { texts, isReady, run, summary, news, files } = useExportWorkflow()
   const seesExport = useIsInView('export')
-  const step = isReady && !hasNews && !seesExport ? 'export' : 'results'
-  if (step === 'results' && files.length === 0 && !isExporting) return null
+  const step = isReady && !run && !summary && !seesExport ? 'export' : 'results'
+  if (step === 'results' && files.length === 0 && !run) return null
   return (
     <LeadButton to={step} viewOf={viewOf} variant="default">
       {step === 'export' ? t(`${texts}.exportButton`) : news}

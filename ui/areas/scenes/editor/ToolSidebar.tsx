@@ -65,7 +65,7 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
             disabled={state.busy}
             onChange={actions.handleSettingsChange}
           />
-          <SaveStatus saving={state.splitting} edited={videoEditedTools(video).length > 0} />
+          <SaveStatus saving={state.run !== null} edited={videoEditedTools(video).length > 0} />
         </div>
       </div>
     </div>

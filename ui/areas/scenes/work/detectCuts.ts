@@ -11,16 +11,16 @@ import type { SceneStore } from './sceneStore'
 
 /** Cuts a video where its picture changes. Until that has succeeded it keeps the cuts that it has. */
 export async function detectCuts(store: SceneStore, path: string): Promise<void> {
-  const { run, steps } = store
+  const { detection, steps } = store
   const before = store.videos.get().find((video) => video.path === path)
-  if (run.get() || !before) return
+  if (store.run.get() || detection.get() || !before) return
   const taskId = crypto.randomUUID()
-  run.set({ kind: 'detecting', videos: [before], done: 0, taskId, isCancelled: false })
+  detection.set({ taskId, isCancelled: false })
   trackFlowStart('scene', { stage: 'detect', videos: 1 })
   const threshold = store.threshold.get()
   try {
     const { cuts } = await invokeSceneDetect(taskId, { input_path: path, threshold })
-    if (run.get()?.isCancelled) return
+    if (detection.get()?.isCancelled) return
     if (cuts.length === 0) {
       toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
       return // what the user has cut by hand stays
@@ -28,13 +28,13 @@ export async function detectCuts(store: SceneStore, path: string): Promise<void>
     steps.recordAlone()
     store.change(path, (video) => withFoundCuts(video, cuts, before.edits))
   } catch (error) {
-    if (run.get()?.isCancelled) return
+    if (detection.get()?.isCancelled) return
     logError(`[scene-detector] detect failed (${path}): ${describeError(error)}`)
     reportError('scene_detect_failed', error, { threshold, input_ext: `.${extensionOf(path)}` })
     trackFlowCheckpoint('scene', 'failed', { stage: 'detect' })
     tellFailure(before.baseName, error)
   } finally {
-    run.set(null)
+    detection.set(null)
     discardFlow('scene')
   }
 }

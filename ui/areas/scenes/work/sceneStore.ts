@@ -4,20 +4,26 @@ import type { SceneSettings } from '../../../../common/sceneEdits'
 import { withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
 import { lookAtVideo } from '../../../media/videoFiles'
+import {
+  endSummary,
+  type HostTask,
+  makeVideoExport,
+  type VideoExport,
+} from '../../../project/exportWorkflow/exportVideos'
 import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { EMPTY_DRAFT, sceneDraft } from './sceneDraft'
 import { changeVideo, snapshotOf, withSnapshot } from './sceneList'
-import type { ExportSummary, SceneRun, SceneVideo } from './sceneVideo'
+import type { SceneVideo } from './sceneVideo'
 
 /** The videos of a project that are cut and edited, and what is done with them. */
-export interface SceneStore {
+export interface SceneStore extends VideoExport<SceneVideo> {
   projectDir: string
   videos: Atom<SceneVideo[]>
   threshold: Atom<number>
   settings: Atom<SceneSettings>
-  run: Atom<SceneRun | null>
-  summary: Atom<ExportSummary | null>
+  /** The search for the cuts of a video. */
+  detection: Atom<HostTask | null>
   steps: UndoHistory
   /** Of the folders with the clips. */
   names: OutputNames
@@ -33,11 +39,8 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const known = stored.videos.map(({ baseName, path }) => ({ name: baseName, source: path }))
   const names = await loadOutputNames(projectDir, EDITED_VIDEOS_DIR, known)
   const videos = createAtom(stored.videos)
-  const summary = createAtom<ExportSummary | null>(null)
-  videos.subscribe(() => {
-    // What has just been edited is not exported yet. What went wrong stays until it is read.
-    if (summary.get()?.isComplete) summary.set(null)
-  })
+  const videoExport = makeVideoExport<SceneVideo>()
+  videos.subscribe(() => endSummary(videoExport))
   const change: SceneStore['change'] = (path, change) =>
     videos.set((all) => changeVideo(all, path, change))
   return {
@@ -45,8 +48,8 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
     videos,
     threshold: createAtom(stored.threshold),
     settings: createAtom(stored.settings),
-    run: createAtom<SceneRun | null>(null),
-    summary,
+    ...videoExport,
+    detection: createAtom<HostTask | null>(null),
     steps: makeUndoHistory(
       () => snapshotOf(videos.get()),
       (snapshot) => videos.set((all) => withSnapshot(all, snapshot)),

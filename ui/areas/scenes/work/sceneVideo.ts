@@ -1,7 +1,7 @@
-import type { FileProblem } from '../../../../common/media'
 import type { CutVideo, SceneEdits, SceneSettings } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
 import type { VideoFault } from '../../../media/videoFiles'
+import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
 
 /** A video whose scenes are cut out. */
 export interface SceneVideo extends CutVideo {
@@ -18,44 +18,16 @@ export interface SceneVideo extends CutVideo {
   fault?: VideoFault
 }
 
-/** Cuts are looked for, or clips are saved, of one video after the other. */
-export interface SceneRun {
-  kind: 'detecting' | 'splitting'
-  /** As they were when it began. */
-  videos: SceneVideo[]
-  /** How many of them are finished. */
-  done: number
-  /** The host's name for the work on the next one. */
-  taskId: string
-  isCancelled: boolean
-}
-
-/** What came of an export. */
-export interface ExportSummary {
-  videos: number
-  clips: number
-  failures: ExportFailure[]
-  /** Everything was saved that the user wanted. */
-  isComplete: boolean
-}
-
-export interface ExportFailure {
-  name: string
-  /** How many of its clips could not be saved; null for the whole video. */
-  clips: { failed: number; total: number } | null
-  problem?: FileProblem
-}
-
 export interface SceneState {
   videos: SceneVideo[]
   /** The probability, 0 to 1, above which a frame counts as a cut. */
   threshold: number
   settings: SceneSettings
+  /** Cuts are looked for. */
   detecting: boolean
-  splitting: boolean
-  /** Either of both. */
+  /** That, or an export. */
   busy: boolean
-  run: SceneRun | null
+  run: ExportRun<SceneVideo> | null
   /** Of the last export, until the list changes, or a video after all went well. */
   summary: ExportSummary | null
 }

@@ -130,12 +130,11 @@ test('an export names what could not be saved, and why', async () => {
   actions.handleExport()
   await atRest()
   expect(state.get().summary).toEqual({
-    videos: 2,
-    clips: 4,
+    ...{ total: 4, done: 2, files: 4 },
     failures: [
-      { name: 'damaged', clips: null, problem: 'DAMAGED' },
-      { name: 'full', clips: { failed: 2, total: 3 }, problem: 'DISK_FULL' },
-      { name: 'gone', clips: null, problem: 'FILE_GONE' },
+      { path: damaged, name: 'damaged', problem: 'DAMAGED' },
+      { path: full, name: 'full', parts: { failed: 2, total: 3 }, problem: 'DISK_FULL' },
+      { path: gone, name: 'gone', problem: 'FILE_GONE' },
     ],
     isComplete: false,
   })
@@ -186,7 +185,7 @@ test('a project that is closed cancels its export, and hears no more of it', asy
   stop()
   expect(cancel).toHaveBeenCalledExactlyOnceWith({ taskId })
   await atRest()
-  expect(state.get().summary).toEqual({ videos: 1, clips: 3, failures: [], isComplete: false })
+  expect(state.get().summary).toMatchObject({ done: 1, files: 3, failures: [], isComplete: false })
 })
 
 test('a list has room for thirty videos, each with a folder of its own', async () => {

@@ -1,10 +1,10 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
-import { invokeCancelTask } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { watchVideos } from '../../../media/videoFiles'
+import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
 import { detectCuts } from './detectCuts'
-import { exportVideos } from './exportVideos'
+import { exportScenes } from './exportScenes'
 import {
   asAdded,
   changedSince,
@@ -29,30 +29,26 @@ export const sceneWork: ProjectWork<SceneWork> = {
   lossKey: 'sceneWorkflow.runStops',
   async start({ dir }) {
     const store = await loadSceneStore(dir)
-    const { videos, threshold, settings, run, summary, steps } = store
+    const { videos, threshold, settings, run, summary, detection, steps } = store
     const stopSaving = keepSceneDraft(store)
     const stopWatching = watchVideos(videos, store.measure)
     const actions = actionsOn(store)
-    const isBusy = () => run.get() !== null
+    const isBusy = () => run.get() !== null || detection.get() !== null
     const step = (take: () => void) => {
       const before = snapshotOf(videos.get())
       if (!isBusy()) take()
       return changedSince(before, videos.get())
     }
     return {
-      state: createAtom(() => {
-        const kind = run.get()?.kind
-        return {
-          videos: videos.get(),
-          threshold: threshold.get(),
-          settings: settings.get(),
-          detecting: kind === 'detecting',
-          splitting: kind === 'splitting',
-          busy: isBusy(),
-          run: run.get(),
-          summary: summary.get(),
-        }
-      }),
+      state: createAtom(() => ({
+        videos: videos.get(),
+        threshold: threshold.get(),
+        settings: settings.get(),
+        detecting: detection.get() !== null,
+        busy: isBusy(),
+        run: run.get(),
+        summary: summary.get(),
+      })),
       history: createAtom(() => ({
         canUndo: steps.canUndo.get() && !isBusy(),
         canRedo: steps.canRedo.get() && !isBusy(),
@@ -60,11 +56,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
         handleRedo: () => step(steps.redo),
       })),
       actions,
-      phase: createAtom(() => {
-        if (isBusy()) return 'busy'
-        // The user is to read what went wrong when they come back.
-        return summary.get()?.failures.length ? 'settling' : 'idle'
-      }),
+      phase: createAtom(() => exportPhase(store, detection.get() !== null)),
       stop() {
         actions.handleCancel()
         stopSaving()
@@ -75,7 +67,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
 }
 
 function actionsOn(store: SceneStore): SceneActions {
-  const { videos, threshold, settings, run, summary, steps, names, change } = store
+  const { videos, threshold, settings, summary, steps, names, change } = store
   const changeList = (next: (all: SceneVideo[]) => SceneVideo[]) => {
     videos.set(next)
     summary.set(null)
@@ -105,13 +97,11 @@ function actionsOn(store: SceneStore): SceneActions {
     },
 
     handleDetectOne: (path) => inBackground(detectCuts(store, path)),
-    handleExport: () => inBackground(exportVideos(store, videos.get())),
-    handleExportEdited: () => inBackground(exportVideos(store, videos.get().filter(isEdited))),
+    handleExport: () => inBackground(exportScenes(store, videos.get())),
+    handleExportEdited: () => inBackground(exportScenes(store, videos.get().filter(isEdited))),
     handleCancel() {
-      const running = run.get()
-      if (!running || running.isCancelled) return
-      run.set({ ...running, isCancelled: true })
-      inBackground(invokeCancelTask(running.taskId))
+      cancelRun(store.run)
+      cancelRun(store.detection)
     },
   }
 }

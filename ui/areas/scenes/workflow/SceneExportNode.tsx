@@ -13,7 +13,7 @@ export function SceneExportNode() {
   const edited = exportable.length
   return (
     <ExportNode
-      action={t(state.splitting ? 'editWorkflow.saving' : 'sceneWorkflow.exportButton')}
+      action={t(state.run ? 'editWorkflow.saving' : 'sceneWorkflow.exportButton')}
       disabled={state.busy || edited === 0}
       isDone={state.summary?.isComplete === true}
       areAllReady={edited === usable.length}

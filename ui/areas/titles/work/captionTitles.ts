@@ -1,8 +1,9 @@
 import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
+import { endSummary } from '../../../project/exportWorkflow/exportVideos'
 import { hasCaptions, withCaptions, withVideos } from '../clips/clipBatch'
 import { changedSince } from './titleBatch'
-import { endSummary, type TitleStore } from './titleStore'
+import type { TitleStore } from './titleStore'
 import type { CaptionStage, TitleVideo } from './titleVideo'
 
 /**

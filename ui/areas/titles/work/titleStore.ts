@@ -5,25 +5,18 @@ import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
 import { lookAtVideo } from '../../../media/videoFiles'
 import { saveInBackground } from '../../../project/backgroundSaves'
+import { makeVideoExport, type VideoExport } from '../../../project/exportWorkflow/exportVideos'
 import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
 import { loadProjectDraft } from '../../../project/projectDraft'
 import { type TitleBatch, withPast } from './titleBatch'
 import { EMPTY_DRAFT, titleDraft } from './titleDraft'
 import { loadTitlePictures, type TitlePictures } from './titlePictures'
-import {
-  type CaptionRunSummary,
-  isComplete,
-  type TitleRun,
-  type TitleState,
-  type TitleSummary,
-} from './titleVideo'
+import type { CaptionRunSummary, TitleState, TitleVideo } from './titleVideo'
 
 /** The videos of a project that get titles, and what is done with them. */
-export interface TitleStore {
+export interface TitleStore extends VideoExport<TitleVideo> {
   projectDir: string
   batch: Atom<TitleBatch>
-  run: Atom<TitleRun | null>
-  summary: Atom<TitleSummary | null>
   captionProgress: Atom<TitleState['captionProgress']>
   captionSummary: Atom<CaptionRunSummary | null>
   steps: UndoHistory
@@ -45,8 +38,7 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
   return {
     projectDir,
     batch,
-    run: createAtom<TitleRun | null>(null),
-    summary: createAtom<TitleSummary | null>(null),
+    ...makeVideoExport<TitleVideo>(),
     captionProgress: createAtom<TitleState['captionProgress']>(null),
     captionSummary: createAtom<CaptionRunSummary | null>(null),
     steps: makeUndoHistory(batch.get, (past) => batch.set((present) => withPast(present, past))),
@@ -64,11 +56,6 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
       })
     },
   }
-}
-
-/** What has just been edited is not exported yet. What went wrong stays until it is read. */
-export function endSummary({ summary }: TitleStore) {
-  if (isComplete(summary.get())) summary.set(null)
 }
 
 /** Saves every change, until the returned function is called. */

@@ -1,7 +1,7 @@
-import type { FileProblem } from '../../../../common/media'
 import type { SceneSettings } from '../../../../common/sceneEdits'
 import type { DrawnTemplateId } from '../../../../common/titles'
 import type { VideoFault } from '../../../media/videoFiles'
+import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
 import type { TextClip } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
 import type { TemplateTimeLimit } from './timeLimit'
@@ -30,28 +30,6 @@ export interface TitleVideo {
 
 export type CaptionStage = 'idle' | 'running' | 'empty' | 'error'
 
-/** Videos get their titles, one after the other. */
-export interface TitleRun {
-  /** As they were when it began. */
-  videos: TitleVideo[]
-  /** How many of them are finished. */
-  done: number
-  /** The host's name for the work on the next one. */
-  taskId: string
-  isCancelled: boolean
-}
-
-/** What came of an export. */
-export interface TitleSummary {
-  done: number
-  total: number
-  /** Of the video that could not be made, at which the export stopped; null where none failed. */
-  failedName: string | null
-  problem?: FileProblem
-  /** Videos whose files could not be used, if there were any. */
-  leftOut?: TitleVideo[]
-}
-
 /** What came of writing down what is said: how many videos now have captions, and how many don't. */
 export interface CaptionRunSummary {
   done: number
@@ -63,9 +41,6 @@ export interface CaptionRunSummary {
 
 /** The selected video, or all of them. */
 export type ClipScope = 'video' | 'all'
-
-export const isComplete = (summary: TitleSummary | null): boolean =>
-  summary !== null && summary.done === summary.total
 
 export type TitleFormat = SceneSettings['format']
 
@@ -85,9 +60,9 @@ export interface TitleState {
   startTooLate: boolean
   canRender: boolean
   rendering: boolean
-  run: TitleRun | null
+  run: ExportRun<TitleVideo> | null
   /** Of the last export, until the list or the template changes, or any title after all went well. */
-  summary: TitleSummary | null
+  summary: ExportSummary | null
   /** Of captions to come. */
   captionLook: TextLook
   /** Which video is being listened to; null while none is. */

@@ -163,7 +163,7 @@ test('an export goes by what was there when it began, and loses nothing written 
   await expect.poll(() => state.get().run?.done).toBe(2)
   actions.handleCancel()
   await atRest()
-  expect(state.get().summary).toEqual({ done: 2, total: 3, failedName: null })
+  expect(state.get().summary).toMatchObject({ done: 2, total: 3, failures: [] })
   expect(rendered.map(({ output_path }) => output_path)).toEqual([
     '/shop/title-card/clip-title-card.mp4',
     '/shop/title-card/clip-title-card (2).mp4',
@@ -281,8 +281,9 @@ test('the first video that fails ends the export, and the user is told why', asy
   expect(phase.get()).toBe('busy')
   await atRest()
   expect(rendered).toHaveLength(2)
-  expect(state.get().summary).toEqual({
-    ...{ done: 1, total: 3, failedName: 'other.mov', problem: 'DISK_FULL' },
+  expect(state.get().summary).toMatchObject({
+    ...{ done: 1, total: 3 },
+    failures: [{ name: 'other.mov', problem: 'DISK_FULL' }],
   })
   expect(phase.get()).toBe('settling')
 })
@@ -356,8 +357,8 @@ test('everything is back after a restart, with pictures and with videos whose fi
   await atRest()
   expect(rendered.map(({ config }) => config.layers[0]?.image)).toEqual([picture, picture])
   expect(state.get().summary).toMatchObject({
-    ...{ done: 2, total: 3, failedName: null },
-    leftOut: [{ fileName: 'other.mov', fault: 'FILE_GONE' }],
+    ...{ done: 2, total: 3 },
+    failures: [{ name: 'other.mov', fault: 'FILE_GONE' }],
   })
 })
 

@@ -1,7 +1,7 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
-import { invokeCancelTask } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { watchVideos } from '../../../media/videoFiles'
+import { cancelRun, endSummary, exportPhase } from '../../../project/exportWorkflow/exportVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
 import {
   isCaptionEligible,
@@ -26,7 +26,7 @@ import {
   withoutVideos,
   withSharedConfig,
 } from './titleBatch'
-import { endSummary, keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
+import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
 import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
 
 export interface TitleWork extends RunningWork {
@@ -67,11 +67,7 @@ async function startIn(projectDir: string): Promise<TitleWork> {
   return {
     state,
     actions,
-    phase: createAtom(() => {
-      if (isBusy()) return 'busy'
-      // The user is to read what went wrong when they come back.
-      return summary.get()?.failedName || summary.get()?.leftOut ? 'settling' : 'idle'
-    }),
+    phase: createAtom(() => exportPhase(store, captionProgress.get() !== null)),
     stop() {
       actions.handleCancel()
       captionProgress.set(null) // which ends it
@@ -107,7 +103,7 @@ function designState(batch: TitleBatch) {
 }
 
 function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleActions {
-  const { batch, run, summary, captionSummary, steps } = store
+  const { batch, summary, captionSummary, steps } = store
   const edit = (next: (present: TitleBatch) => TitleBatch) => {
     steps.record()
     batch.set(next)
@@ -172,12 +168,7 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
 
     handleRender: () => render(() => true),
     handleRenderOnly: (ids) => render((id) => ids.includes(id)),
-    handleCancel() {
-      const running = run.get()
-      if (!running || running.isCancelled) return
-      run.set({ ...running, isCancelled: true })
-      inBackground(invokeCancelTask(running.taskId))
-    },
+    handleCancel: () => cancelRun(store.run),
     handleUndo: () => step(steps.undo),
     handleRedo: () => step(steps.redo),
   }

@@ -55,8 +55,9 @@ export function TitleWorkflowCanvas() {
         hasWork={designed.length > 0}
         isReady={designed.some(isUsable)}
         isBusy={rendering}
-        isExporting={rendering}
-        hasNews={rendering || summary !== null}
+        run={run}
+        summary={summary}
+        onCancel={actions.handleCancel}
         news={
           run
             ? t('titleWorkflow.exportingProgress', {
