@@ -5,17 +5,17 @@ import type { TitleConfig } from '../work/titleTemplates'
 import { placeOfClip } from './placeOfClip'
 import { isClipVisible, type TextClip, textSpecOf } from './textClip'
 
-/** The pictures of all texts in time, for the host to lay over their video. */
+/** The pictures of all texts in time, for the host to lay over their video with this title. */
 export async function buildSubtitleOverlays(
   clips: TextClip[],
-  config: TitleConfig,
+  title: TitleConfig,
 ): Promise<SubtitleOverlay[]> {
   const overlays: SubtitleOverlay[] = []
   // One after the other, for hours of them wouldn't fit into the memory at once.
   for (const clip of clips.filter(isClipVisible)) {
     const sprite = await renderTextSpritePng(textSpecOf(clip))
     if (!sprite) continue
-    const place = placeOfClip(clip, config)
+    const place = placeOfClip(clip, title, clips)
     overlays.push({
       png_b64: sprite.png,
       x: Math.round(DESIGN_CANVAS.width / 2 + place.x - sprite.width / 2),
