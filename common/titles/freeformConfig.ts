@@ -108,7 +108,7 @@ const DEFAULT_LAYERS = [
     name: 'Tiêu đề',
     ...{ y: 0.625, width: 0.68, height: 0.2, stands: 'bottom' },
     text: 'Tiêu đề của bạn',
-    ...{ fontSize: 72, lineHeight: 1.2, strokeWidth: 10, effectOut: 'fade' },
+    ...{ fontSize: 72, lineHeight: 1.2, strokeWidth: 12, effectOut: 'fade' },
   },
   {
     id: 'sub',

@@ -53,9 +53,8 @@ function layOut(text: string, look: object): TextSize {
   ruler.textContent = withWholeLetters(text)
   const letters = document.createRange()
   letters.selectNodeContents(ruler)
-  const { paddingInline } = ruler.style
   return {
-    width: letters.getBoundingClientRect().width + 2 * Number.parseFloat(paddingInline || '0'),
+    width: letters.getBoundingClientRect().width + 2 * Number.parseFloat(ruler.style.paddingLeft),
     height: ruler.offsetHeight,
     isWhole: ruler.scrollWidth <= ruler.clientWidth,
   }

@@ -71,20 +71,20 @@ const TORN = preset('torn', 'tiktokTorn', 10, [
     ...{ ...AT_ONCE, goesWith: ON_PAPER },
     around: { above: 54, below: 54, beside: 60 },
   }),
-  text('torn-title', 'Tiêu đề', [96, 1090, 780, 350], '3 mẹo phối đồ ai cũng mê', {
+  text('torn-title', 'Tiêu đề', [96, 1090, 750, 350], '3 mẹo phối đồ ai cũng mê', {
     ...{ ...TITLE, stands: 'bottom', makesRoomFor: 'torn-desc', duration: 5 },
   }),
-  text('torn-desc', 'Mô tả', [96, 1320, 780, 120], 'Chỉ cần những món có sẵn trong tủ', {
+  text('torn-desc', 'Mô tả', [96, 1320, 750, 120], 'Chỉ cần những món có sẵn trong tủ', {
     ...{ ...SECOND, color: '#FF9CC6', stands: 'bottom', duration: 4.7 },
   }),
   image('torn-strip', 'Dải giấy', [30, 1100, 860, 400], tornBox('#E84382'), {
     goesWith: ON_STRIP,
     around: { above: 50, below: 50, beside: 60 },
   }),
-  text('torn-slogan1', 'Khẩu hiệu dòng 1', [96, 1320, 780, 120], 'Lưu lại xem sau', {
+  text('torn-slogan1', 'Khẩu hiệu dòng 1', [96, 1320, 750, 120], 'Lưu lại xem sau', {
     ...{ ...SECOND, stands: 'bottom', makesRoomFor: 'torn-slogan2', start: 5 },
   }),
-  text('torn-slogan2', 'Khẩu hiệu dòng 2', [96, 1320, 780, 120], 'Theo dõi shop nhé', {
+  text('torn-slogan2', 'Khẩu hiệu dòng 2', [96, 1320, 750, 120], 'Theo dõi shop nhé', {
     ...{ ...SECOND, stands: 'bottom', start: 5 },
   }),
 ])
@@ -108,7 +108,7 @@ const GRADIENT = preset('gradient', 'tiktokGradient', 5, [
 ])
 
 const INTRO = preset('intro', 'tiktokIntro', 2.5, [
-  box('intro-scrim', 'Lớp tối', [0, 0, 1080, 1920], '#09090B', {
+  box('intro-scrim', 'Lớp tối', [0, 0, 1080, 1920], '#2A0A1E', {
     ...{ ...AT_ONCE, opacity: 0.55, goesWith: ['intro-title', 'intro-subtitle'] },
   }),
   text('intro-title', 'Tiêu đề', [110, 380, 860, 420], 'Bí mật\nđược bật mí', {
