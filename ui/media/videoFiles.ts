@@ -5,7 +5,7 @@ import { inBackground } from '../client/logging'
 /** Keeps a video from being used until its file is there again, or whole. */
 export type VideoFault = 'PROBE_FAILED' | 'FILE_GONE' | 'NO_PICTURE'
 
-interface VideoLook {
+export interface VideoLook {
   fault?: VideoFault
   durationSecs?: number
   /** In pixels, as the video is shown. */

@@ -41,7 +41,7 @@ const isColor = (value: unknown): value is string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
 /** Apps that show the video lay buttons over it, right of this and from here down, from its middle. */
-const BUTTONS = { left: 360, top: -160 }
+const BUTTONS = { left: 360, top: -240 }
 const NARROWEST = 600
 
 /** How long the lines of a text are, so that no button hides them; undefined where there are none. */

@@ -199,11 +199,11 @@ function BoxFillFields({ layer, onChange }: LayerFieldsProps) {
   )
 }
 
-/** A text has these only with a background. */
+/** A text has these only with a background, and a picture of paper is as it is. */
 function LayerLookFields({ layer, onChange }: LayerFieldsProps) {
   const { t } = useTranslation()
   const isImage = layer.kind === 'image'
-  if (layer.kind === 'text' && !layer.background) return null
+  if (isImage ? layer.around : layer.kind === 'text' && !layer.background) return null
   return (
     <>
       {isImage && (

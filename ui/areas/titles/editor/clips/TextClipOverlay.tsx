@@ -9,7 +9,7 @@ import { loadTextFont } from '../../../../timeline/text/textPictures'
 import { useFontLoads } from '../../../../timeline/text/useFontLoads'
 import { useDragged } from '../../../../timeline/useDragged'
 import { usePlayerTime } from '../../../../timeline/usePlayerTime'
-import { placeOfClip } from '../../clips/placeOfClip'
+import { placeClip } from '../../clips/placeClip'
 import { isClipAt, type TextClip, textSpecOf } from '../../clips/textClip'
 import { placeOnVideo } from '../../clips/textLook'
 import { arrangeTitle } from '../../design/arrangeTitle'
@@ -65,9 +65,10 @@ export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOver
     const isEmpty = clip.text.trim() === ''
     const text = isEmpty && !playing ? t('titleWorkflow.texts.newText') : clip.text
     const dragged = drag.shown?.clip.id === clip.id ? drag.shown.place : null
-    const look = { ...clip.look, ...dragged }
-    const { x, y } = placeOfClip({ ...clip, text, look }, title, clips)
-    return { clip, spec: textSpecOf({ ...clip, text, look }), x, y, opacity: isEmpty ? FAINT : 1 }
+    const moved = { ...clip, text, look: { ...clip.look, ...dragged } }
+    const placed = dragged ? moved : placeClip(moved, title, clips)
+    const { x, y } = placed.look
+    return { clip, spec: textSpecOf(placed), x, y, opacity: isEmpty ? FAINT : 1 }
   })
   const wanted = JSON.stringify(texts.map(({ spec }) => spec))
   useEffect(() => {

@@ -121,7 +121,7 @@ const PaperContent = ({ layer }: ContentProps) => (
   <div
     style={{
       height: '100%',
-      borderImage: `url("${layer.image}") ${PAPER_EDGE} fill / ${PAPER_EDGE}px`,
+      borderImage: `url(${JSON.stringify(layer.image)}) ${PAPER_EDGE} fill / ${PAPER_EDGE}px`,
     }}
   />
 )

@@ -17,27 +17,43 @@ const FREE: Span = { top: 180, bottom: 1560 }
 const MIDDLE = DESIGN_CANVAS.height / 2
 
 /**
- * Where the middle of a text is seen, from that of the frame. Unless the user has moved it, it makes way for
- * the title, as it was arranged, and a text for the captions.
+ * A text with the place where it is seen. Unless the user has moved it, it makes way for the title, as that was
+ * arranged, and an added text for the captions.
  */
-export function placeOfClip(clip: TextClip, title: TitleConfig, clips: TextClip[] = []) {
-  const { x, y } = clip.look
-  if (!isInUsualPlace(clip.lane, clip.look)) return { x, y }
-  const half = (measureTextSpec(textSpecOf(clip))?.height ?? 0) / 2
+export function placeClip(clip: TextClip, title: TitleConfig, clips: TextClip[] = []): TextClip {
+  if (!isInUsualPlace(clip.lane, clip.look)) return clip
   const taken = [
     ...titlesAt(title, clip),
     ...(clip.lane === 'text' ? captionsAt(title, clips, clip) : []),
   ]
-  const isFree = (middle: number) =>
-    middle - half >= FREE.top &&
-    middle + half <= FREE.bottom &&
-    taken.every(({ top, bottom }) => middle + half + GAP <= top || middle - half - GAP >= bottom)
-  const usual = MIDDLE + y
-  const beside = taken.flatMap(({ top, bottom }) => [top - GAP - half, bottom + GAP + half])
+  const areaAt = (middle: number) => spanOf(withMiddle(clip, middle))
+  const isFree = (middle: number) => {
+    const { top, bottom } = areaAt(middle)
+    const isOpen = top >= FREE.top && bottom <= FREE.bottom
+    return isOpen && taken.every((one) => bottom + GAP <= one.top || top - GAP >= one.bottom)
+  }
+  // Lines are shorter further down, so there a text is higher.
+  const above = (edge: number) => edge - GAP - heightAt(edge - GAP - heightAt(edge) / 2) / 2
+  const below = (edge: number) => edge + GAP + heightAt(edge + GAP + heightAt(edge) / 2) / 2
+  const heightAt = (middle: number) => areaAt(middle).bottom - areaAt(middle).top
+
+  const usual = MIDDLE + clip.look.y
+  const beside = taken.flatMap(({ top, bottom }) => [above(top), below(bottom)])
   const [next = usual] = [usual, ...beside]
     .filter(isFree)
     .sort((one, other) => Math.abs(one - usual) - Math.abs(other - usual))
-  return { x, y: next - MIDDLE }
+  return withMiddle(clip, next)
+}
+
+const withMiddle = (clip: TextClip, middle: number): TextClip => ({
+  ...clip,
+  look: { ...clip.look, y: middle - MIDDLE },
+})
+
+/** From the upper to the lower edge of a text in its place. */
+function spanOf(clip: TextClip): Span {
+  const half = (measureTextSpec(textSpecOf(clip))?.height ?? 0) / 2
+  return { top: MIDDLE + clip.look.y - half, bottom: MIDDLE + clip.look.y + half }
 }
 
 const areTogether = (one: ClipTimes, other: ClipTimes) =>
@@ -58,8 +74,4 @@ function titlesAt(title: TitleConfig, clip: TextClip): Span[] {
 const captionsAt = (title: TitleConfig, clips: TextClip[], clip: TextClip): Span[] =>
   clips
     .filter((one) => one.lane === 'caption' && isClipVisible(one) && areTogether(one, clip))
-    .map((caption) => {
-      const middle = MIDDLE + placeOfClip(caption, title).y
-      const half = (measureTextSpec(textSpecOf(caption))?.height ?? 0) / 2
-      return { top: middle - half, bottom: middle + half }
-    })
+    .map((caption) => spanOf(placeClip(caption, title)))
