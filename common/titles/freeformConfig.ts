@@ -122,14 +122,41 @@ const DEFAULT_LAYERS = [
 
 export function mergeFreeformConfig(value: unknown): FreeformConfig {
   const { startSec, holdSec, layers, texts } = isObject(value) ? value : {}
+  const given = (Array.isArray(layers) ? layers : DEFAULT_LAYERS).slice(0, MOST_LAYERS)
   return {
     startSec: clampStartSec(startSec),
     holdSec: clampHoldSec(holdSec),
-    layers: (Array.isArray(layers) ? layers : DEFAULT_LAYERS)
-      .slice(0, MOST_LAYERS)
-      .flatMap((layer, index) => (isObject(layer) ? mergeFreeformLayer(layer, index) : [])),
+    layers: given.flatMap((layer, index) =>
+      isObject(layer) ? mergeFreeformLayer(ofToday(layer, given), index) : [],
+    ),
     texts: textOr(texts, ''),
   }
+}
+
+/** Where earlier versions had the first texts of a design. */
+const EARLIER_PLACES = new Map<unknown, number>([
+  ['title', 0.63],
+  ['sub', 0.757],
+])
+
+/** The designs that are offered finished. */
+const FINISHED = /^(torn|gradient|intro|news|comment)-/
+
+/**
+ * A layer of an earlier version, which said nothing of texts that have a room, or go with a paper. Where the
+ * user has put something, it stays.
+ */
+function ofToday(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
+  const { id, y, goesWith, stands } = layer
+  const untouched = DEFAULT_LAYERS.find((one) => one.id === id)
+  if (untouched && stands === undefined && y === EARLIER_PLACES.get(id)) {
+    const { y, width, height, stands } = untouched
+    return { ...layer, y, width, height, stands }
+  }
+  const design = FINISHED.exec(textOr(id, ''))?.[0]
+  if (!design || goesWith !== undefined || layer.kind === 'text') return layer
+  const ids = all.flatMap((one) => (isObject(one) && one.kind === 'text' ? textOr(one.id, '') : []))
+  return { ...layer, goesWith: ids.filter((text) => text.startsWith(design)) }
 }
 
 export function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {

@@ -56,14 +56,14 @@ const image = (id: string, name: string, place: Place, address: string, look: Lo
   presetLayer(id, place, { kind: 'image', name, text: '', image: address, ...look })
 
 /** It is there from the first frame on. */
-const AT_ONCE: Look = { effectIn: 'none' }
+const AT_ONCE: Look = { start: 0, effectIn: 'none' }
 const TITLE: Look = { ...AT_ONCE, fontSize: 68, lineHeight: 1.18 }
 const SECOND: Look = { fontSize: 44, fontWeight: 700, lineHeight: 1.3, start: 0.3, duration: 60 }
 
 const ON_PAPER = ['torn-title', 'torn-desc']
 const ON_STRIP = ['torn-slogan1', 'torn-slogan2']
 const TORN = preset('torn', 'tiktokTorn', 10, [
-  image('torn-band', 'Dải giấy', [30, 1100, 860, 400], tornBox('#E84382'), {
+  image('torn-band', 'Giấy lót', [30, 1100, 860, 400], tornBox('#E84382'), {
     ...{ ...AT_ONCE, goesWith: ON_PAPER, rotation: -2 },
     around: { above: 56, below: 70, beside: 62 },
   }),
@@ -75,14 +75,14 @@ const TORN = preset('torn', 'tiktokTorn', 10, [
     ...{ ...TITLE, stands: 'bottom', makesRoomFor: 'torn-desc', duration: 5 },
   }),
   text('torn-desc', 'Mô tả', [96, 1320, 750, 120], 'Chỉ cần những món có sẵn trong tủ', {
-    ...{ ...SECOND, color: '#FF9CC6', stands: 'bottom', duration: 4.7 },
+    ...{ ...SECOND, ...AT_ONCE, color: '#FF9CC6', stands: 'bottom', duration: 5 },
   }),
   image('torn-strip', 'Dải giấy', [30, 1100, 860, 400], tornBox('#E84382'), {
     goesWith: ON_STRIP,
     around: { above: 50, below: 50, beside: 60 },
   }),
   text('torn-slogan1', 'Khẩu hiệu dòng 1', [96, 1320, 750, 120], 'Lưu lại xem sau', {
-    ...{ ...SECOND, stands: 'bottom', makesRoomFor: 'torn-slogan2', start: 5 },
+    ...{ ...SECOND, fontWeight: 900, stands: 'bottom', makesRoomFor: 'torn-slogan2', start: 5 },
   }),
   text('torn-slogan2', 'Khẩu hiệu dòng 2', [96, 1320, 750, 120], 'Theo dõi shop nhé', {
     ...{ ...SECOND, stands: 'bottom', start: 5 },
@@ -103,7 +103,7 @@ const GRADIENT = preset('gradient', 'tiktokGradient', 5, [
     ...{ ...TITLE, stands: 'bottom', makesRoomFor: 'gradient-note' },
   }),
   text('gradient-note', 'Mô tả', [108, 1420, 780, 120], 'Món số 2 nhà ai cũng có', {
-    ...{ ...SECOND, stands: 'bottom', effectIn: 'slide-up' },
+    ...{ ...SECOND, ...AT_ONCE, stands: 'bottom' },
   }),
 ])
 
