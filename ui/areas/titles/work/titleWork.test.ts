@@ -77,6 +77,17 @@ async function open(...paths: string[]) {
 
 const SAMPLE = 'Cả phố xếp hàng vì món mới này'
 
+test('the list is drawn anew for many videos at once, not for each that is measured', async () => {
+  const many = Array.from({ length: 300 }, (_, index) => `/many/${index}.mp4`)
+  for (const path of many) hostState.files.set(path, { url: '', size: 1 })
+  const { state } = await open(...many)
+  const changed = vi.fn()
+  const following = state.subscribe(changed)
+  await expect.poll(() => state.get().videos.every(({ durationSec }) => durationSec)).toBe(true)
+  following.unsubscribe()
+  expect(changed.mock.calls.length).toBeLessThan(30)
+})
+
 test('texts stay with another design, and one step back undoes it', async () => {
   const { actions, write, says, designed } = await open(...CLIPS)
   write(0, 'title', 'Giảm 50%')
