@@ -32,10 +32,10 @@ export function placeClip(clip: TextClip, title: TitleConfig, clips: TextClip[] 
     const isOpen = top >= FREE.top && bottom <= FREE.bottom
     return isOpen && taken.every((one) => bottom + GAP <= one.top || top - GAP >= one.bottom)
   }
-  // Lines are shorter further down, so there a text is higher.
-  const above = (edge: number) => edge - GAP - heightAt(edge - GAP - heightAt(edge) / 2) / 2
-  const below = (edge: number) => edge + GAP + heightAt(edge + GAP + heightAt(edge) / 2) / 2
-  const heightAt = (middle: number) => areaAt(middle).bottom - areaAt(middle).top
+  // Lines are shorter further down, so how high a text is depends on its place.
+  const halfAt = (middle: number) => middle - areaAt(middle).top
+  const above = (edge: number) => edge - GAP - halfAt(edge - GAP - halfAt(edge))
+  const below = (edge: number) => edge + GAP + halfAt(edge + GAP + halfAt(edge))
 
   const usual = MIDDLE + clip.look.y
   const beside = taken.flatMap(({ top, bottom }) => [above(top), below(bottom)])

@@ -1,6 +1,6 @@
 import { DESIGN_CANVAS } from '../../../../common/editor'
 import type { SubtitleOverlay } from '../../../../common/titles'
-import { renderTextSpritePng } from '../../../timeline/text/textPictures'
+import { loadTextFont, renderTextSpritePng } from '../../../timeline/text/textPictures'
 import type { TitleConfig } from '../work/titleTemplates'
 import { placeClip } from './placeClip'
 import { isClipVisible, type TextClip, textSpecOf } from './textClip'
@@ -13,6 +13,7 @@ export async function buildSubtitleOverlays(
   const overlays: SubtitleOverlay[] = []
   // One after the other, for hours of them wouldn't fit into the memory at once.
   for (const clip of clips.filter(isClipVisible)) {
+    await loadTextFont(textSpecOf(clip)) // else it would be measured with the letters of another one
     const placed = placeClip(clip, title, clips)
     const sprite = await renderTextSpritePng(textSpecOf(placed))
     if (!sprite) continue
