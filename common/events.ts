@@ -1,7 +1,7 @@
 import type { AssetProgress } from './assets'
 import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from './drive'
 import type { EditorExportProgress } from './editor'
-import type { FfmpegProgress } from './media'
+import type { FfmpegProgress, ViewingCopy } from './media'
 import type { PushPayload } from './notifications'
 import type { DownloadProgress, UploadProgress } from './tiktok'
 import type { BatchRenderProgress, NormalizeBatchProgress } from './videos'
@@ -11,6 +11,7 @@ export interface HostEvents {
   'ffmpeg:progress': FfmpegProgress
   'ffmpeg:batch-progress': BatchRenderProgress
   'ffmpeg:normalize-batch-progress': NormalizeBatchProgress
+  'media:copy': ViewingCopy
   'editor:export_progress': EditorExportProgress
   'assets:download_progress': AssetProgress
   'stt:download_progress': AssetProgress

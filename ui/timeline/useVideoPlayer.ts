@@ -1,16 +1,23 @@
-import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
-import { useFreshMediaUrl } from '../media/useFreshMediaUrl'
+import { type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { releaseFile, stopSound } from '../media/useLocalAudio'
-import { useVideoProblem } from '../media/useVideoProblem'
-import { seekVideo } from './player'
+import { useWatchableVideo } from '../media/useWatchableVideo'
+import { seekVideo, timeOf } from './player'
 
 /** A local video that is edited. `media` is for the element that shows it. */
 export function useVideoPlayer(path: string) {
   const videoRef = useRef<HTMLVideoElement>(null)
-  const { problem, ...events } = useVideoProblem(path)
-  const src = useFreshMediaUrl(path)
+  const { problem, media } = useWatchableVideo(path)
+  const { src, ...events } = media
   const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   const [playing, setPlaying] = useState(false)
+
+  useLayoutEffect(() => {
+    const element = videoRef.current
+    if (!element || !src) return
+    const time = timeOf(element) // another file begins anew
+    element.src = src
+    if (time > 0) element.currentTime = time
+  }, [src])
 
   useEffect(() => {
     const element = videoRef.current
@@ -34,7 +41,6 @@ export function useVideoPlayer(path: string) {
     },
     media: {
       ref: videoRef,
-      src,
       playsInline: true,
       preload: 'metadata',
       onError: events.onError,

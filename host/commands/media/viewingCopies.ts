@@ -1,0 +1,90 @@
+import { stat } from 'node:fs/promises'
+import { join, resolve } from 'node:path'
+import { Deferred, Effect, Semaphore } from 'effect'
+import type { ViewingCopy } from '../../../common/media'
+import {
+  mainTracks,
+  type ProbeOutput,
+  parseProbeResult,
+  shownSize,
+} from '../../lib/media/probeResult'
+import { having, WHOLE } from '../../lib/media/readThrough'
+import { AAC, FROM_START } from '../../lib/media/sound'
+import { inScratchFolder } from '../../lib/scratch'
+import { tryIo } from '../../lib/tryIo'
+import { EncodedClips } from '../../services/EncodedClips'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
+import { fillFrame } from '../../services/fillFrame'
+import { finishedTracks } from '../../services/finishedTracks'
+import { sizeWithin } from './sizeWithin'
+
+/** In pixels: as much as the editors show. */
+const LONGEST_EDGE = 1280
+
+/** The picture at any time is had after few others, and the page finds many for its timelines. */
+const PICTURES_PER_KEY_FRAME = 30
+
+/**
+ * Lends the page small copies of films that it can't play. Each is known by the page's id for it, and
+ * `tell` says how far it is, and then where.
+ */
+export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => void) {
+  const inTurn = Semaphore.makeUnsafe(1).withPermit
+  const returned = new Map<string, Deferred.Deferred<void>>()
+
+  /** The copy has a name of its own there, so that it stays when there are too many others. */
+  const showCopy = (id: string, path: string) =>
+    inScratchFolder(
+      'viewing',
+      Effect.fnUntraced(function* (folder) {
+        const runner = yield* FfmpegRunner
+        const clips = yield* EncodedClips
+        const source = yield* runner.look(path).pipe(having('video'))
+        const file = join(folder, 'copy.mp4')
+        const args = yield* viewingCopyArgs(path, source)
+        const lengthUs = parseProbeResult(path, source).duration_secs * 1e6
+        const make = runner.run(id, [...args, file], lengthUs, ({ percent }) =>
+          tell({ id, percent }),
+        )
+        const recipe = Effect.map(
+          tryIo(() => stat(path)),
+          ({ size, mtimeMs }) => [size, mtimeMs, args],
+        )
+        const check = () => finishedTracks(file, { pictureSecs: null }, 0)
+        yield* clips.makeOnce(recipe, WHOLE.end, file, inTurn(make), check)
+        tell({ id, percent: 100, file })
+        yield* clips.trim
+        return yield* Effect.never
+      }),
+      appDataDir,
+    )
+
+  return {
+    /** Goes on until the page returns the copy, whether or not that is made by then. */
+    lend: (id: string, path: string) => {
+      const end = Deferred.makeUnsafe<void>()
+      returned.set(id, end)
+      return Effect.raceFirst(Deferred.await(end), showCopy(id, path)).pipe(
+        Effect.ensuring(Effect.sync(() => returned.delete(id))),
+      )
+    },
+    takeBack(id: string) {
+      const end = returned.get(id)
+      if (end) Deferred.doneUnsafe(end, Effect.void)
+    },
+  }
+}
+
+/** The same pictures at the same times, by the clock by which a film is also cut: it begins at 0. */
+const viewingCopyArgs = Effect.fnUntraced(function* (path: string, source: ProbeOutput) {
+  const { video, audio } = mainTracks(source)
+  const { width, height } = sizeWithin(LONGEST_EDGE, shownSize(video))
+  const fill = yield* fillFrame(path, source, width, height)
+  return [
+    ...['-i', resolve(path), '-map', `0:${video?.index}`, '-vf', fill],
+    // Else times are rounded to the usual rate, which phones don't keep.
+    ...['-fps_mode', 'passthrough', '-enc_time_base', '1:90000'],
+    ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '26', '-g', `${PICTURES_PER_KEY_FRAME}`],
+    ...(audio ? ['-map', `0:${audio.index}`, '-af', FROM_START, ...AAC] : []),
+  ]
+})
