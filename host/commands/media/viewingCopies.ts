@@ -85,6 +85,8 @@ const viewingCopyArgs = Effect.fnUntraced(function* (path: string, source: Probe
     // Else times are rounded to the usual rate, which phones don't keep.
     ...['-fps_mode', 'passthrough', '-enc_time_base', '1:90000'],
     ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '26', '-g', `${PICTURES_PER_KEY_FRAME}`],
+    // With B-frames, the browser stops at the next picture in one of 25 places of a phone's film.
+    ...['-bf', '0'],
     ...(audio ? ['-map', `0:${audio.index}`, '-af', FROM_START, ...AAC] : []),
   ]
 })
