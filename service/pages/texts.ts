@@ -37,8 +37,18 @@ const vi = {
   openApplication: (name: string) => `Mở ${name}`,
   noHandler:
     'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu không có gì xảy ra, hãy bấm nút lần nữa, hoặc tự quay lại ứng dụng.',
-  driveGone:
+  pageGone:
     'Trang đã hết hạn hoặc ứng dụng đã khởi động lại. Hãy quay lại ứng dụng và thử lần nữa.',
+
+  teamTitle: (name: string) => `Team “${name}”`,
+  team: 'Mẫu tiêu đề mà bạn chia sẻ với cả team sẽ hiện cho những người này, khi họ đổi sang team của bạn trong menu tài khoản.',
+  teamMembers: 'Trong team',
+  teamOwner: 'Bạn',
+  letGo: 'Cho rời team',
+  takeIn: 'Nhận thêm người',
+  take: 'Nhận vào',
+  nobodyElse:
+    'Chưa có ai khác từng đăng nhập trên máy này. Người bạn muốn nhận vào cần đăng nhập ở đây một lần, sau đó bạn tải lại trang này.',
 
   codeTitle: 'Đăng nhập bằng mã',
   code: 'Mã 6 ký tự hiện trên máy muốn đăng nhập',
@@ -106,8 +116,18 @@ const en: Texts = {
   openApplication: (name) => `Open ${name}`,
   noHandler:
     'If the browser asks, allow it to open the application. If nothing happens, press the button again, or go back to the application yourself.',
-  driveGone:
+  pageGone:
     'It has expired, or the application was started again. Go back to the application and try once more.',
+
+  teamTitle: (name) => `Team “${name}”`,
+  team: 'They see the title designs that you share with the whole team, once they have switched to your team in their account menu.',
+  teamMembers: 'In the team',
+  teamOwner: 'You',
+  letGo: 'Let go',
+  takeIn: 'Take somebody in',
+  take: 'Take in',
+  nobodyElse:
+    'Nobody else has signed in on this computer yet. Whoever you want to take in signs in here once; then load this page again.',
 
   codeTitle: 'Sign in with a code',
   code: 'The 6-character code on the computer that wants to sign in',
