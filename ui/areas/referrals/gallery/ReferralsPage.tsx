@@ -67,7 +67,7 @@ const SCENES: Record<string, Scene> = {
   'Nobody yet': beginner(),
   'First load': { answers: all(FIRST, never) },
   'Lists loading': { answers: all(LISTS, never) },
-  'Nothing loaded': { answers: all([...FIRST, ...LISTS], refuse) },
+  'Nothing loaded': { answers: all([...FIRST, ...LISTS.slice(0, 2)], refuse) },
   'Lists not loaded': { answers: all(LISTS, refuse) },
   'No sales yet': {
     begin: ({ state, lan }) => {
