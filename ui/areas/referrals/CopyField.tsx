@@ -16,12 +16,7 @@ export function CopyField({ link }: { link: string }) {
           {t('referralsScreen.noLink')}
         </span>
       )}
-      <CopyButton
-        variant="outline"
-        text={link}
-        label={t('account.copy')}
-        copiedLabel={t('account.copied')}
-      />
+      <CopyButton variant="outline" text={link} />
     </div>
   )
 }

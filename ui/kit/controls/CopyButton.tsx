@@ -1,5 +1,6 @@
 import { Check, Copy } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { Button, type ButtonProps } from './Button'
 import { IconAction } from './IconAction'
 
@@ -26,11 +27,13 @@ function useCopying(text: string) {
 interface CopyButtonProps extends Pick<ButtonProps, 'variant' | 'className'> {
   /** What goes to the clipboard. */
   text: string
-  label: string
-  copiedLabel: string
+  label?: string
+  copiedLabel?: string
 }
 
-export function CopyButton({ text, label, copiedLabel, ...look }: CopyButtonProps) {
+export function CopyButton(props: CopyButtonProps) {
+  const { t } = useTranslation()
+  const { text, label = t('account.copy'), copiedLabel = t('account.copied'), ...look } = props
   const { isCopied, icon, ...button } = useCopying(text)
   return (
     <Button size="sm" {...look} {...button}>

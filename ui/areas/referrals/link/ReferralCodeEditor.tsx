@@ -19,12 +19,7 @@ export function ReferralCodeEditor({ code }: { code: string }) {
         {t('account.referral.codeLabel')}:{' '}
         <span className="select-text font-medium text-foreground">{code || '-'}</span>
       </span>
-      <CopyButton
-        variant="ghost"
-        text={code}
-        label={t('account.copy')}
-        copiedLabel={t('account.copied')}
-      />
+      <CopyButton variant="ghost" text={code} />
       <Button variant="ghost" size="sm" onClick={() => setEditing(true)}>
         <Pencil />
         {t('account.referral.codeEdit')}
