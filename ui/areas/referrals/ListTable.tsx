@@ -36,7 +36,10 @@ export function ListTable<Row>({ columns, rows, empty, children }: ListTableProp
           <TableHeader className="sticky top-0 z-1 bg-muted">
             <TableRow>
               {columns.map((label, index) => (
-                <TableHead key={label} className={index === columns.length - 1 ? 'text-end' : ''}>
+                <TableHead
+                  key={label}
+                  className={`leading-4 @max-4xl:whitespace-normal ${index === columns.length - 1 ? 'text-end' : ''}`}
+                >
                   {label}
                 </TableHead>
               ))}

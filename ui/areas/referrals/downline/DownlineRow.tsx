@@ -28,7 +28,7 @@ export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
   return (
     <>
       <TableRow>
-        <TableCell style={indent} className="w-full min-w-48 max-w-0">
+        <TableCell style={indent} className="w-full min-w-40 max-w-0">
           <div className="flex items-center gap-2">
             <Badge variant="outline">F{level}</Badge>
             <Person name={name} email={email} />

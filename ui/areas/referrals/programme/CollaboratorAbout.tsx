@@ -14,7 +14,7 @@ export function CollaboratorAbout() {
     <ul className="grid gap-4">
       {POINTS.map(([topic, Icon]) => (
         <li key={topic} className="flex gap-3 text-sm">
-          <span className="flex size-8 shrink-0 items-center justify-center rounded-full bg-muted">
+          <span className="flex size-8 shrink-0 items-center justify-center rounded-full border">
             <Icon aria-hidden className="size-4" />
           </span>
           <div className="grid gap-0.5">
