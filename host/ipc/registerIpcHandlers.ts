@@ -13,7 +13,9 @@ import { voiceRows } from '../commands/voice/rows'
 import { answerRequests } from './answerRequests'
 
 /** Answers the page's requests from the rows of all rooms. */
-export function registerIpcHandlers(host: Host) {
+export function registerIpcHandlers(given: Omit<Host, 'runForPage'>) {
+  const { runToEnd, window } = given
+  const host: Host = { ...given, runForPage: (work) => runToEnd(work, { signal: window.pageGone }) }
   const registry: Registry = {
     ...stillToBuild('tiktok'),
     ...desktopRows(host),
