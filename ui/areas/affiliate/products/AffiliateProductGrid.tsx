@@ -5,7 +5,13 @@ import type { AffiliateAnswer } from '../../../../common/affiliate'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { AffiliateProductCard } from './AffiliateProductCard'
 
-export function AffiliateProductGrid({ query }: { query: UseQueryResult<AffiliateAnswer> }) {
+interface AffiliateProductGridProps {
+  query: UseQueryResult<AffiliateAnswer>
+  /** What is said where there are none. */
+  empty: string
+}
+
+export function AffiliateProductGrid({ query, empty }: AffiliateProductGridProps) {
   const { t } = useTranslation()
   if (query.isError) return <LoadFailure query={query}>{query.error.message}</LoadFailure>
   const { items } = query.data ?? {}
@@ -16,7 +22,7 @@ export function AffiliateProductGrid({ query }: { query: UseQueryResult<Affiliat
         className="flex flex-col items-center gap-3 rounded-2xl bg-muted/72 px-6 py-16 text-muted-foreground text-sm"
       >
         <ShoppingBag aria-hidden />
-        {t(items ? 'affiliateScreen.empty' : 'affiliateScreen.loading')}
+        {items ? empty : t('affiliateScreen.loading')}
       </div>
     )
   }

@@ -52,7 +52,10 @@ function AffiliateProductsBody() {
           onChange={(event) => setInput(event.currentTarget.value)}
         />
       </form>
-      <AffiliateProductGrid query={products} />
+      <AffiliateProductGrid
+        query={products}
+        empty={t(query ? 'affiliateScreen.noMatches' : 'affiliateScreen.empty')}
+      />
       <TablePagination
         currentPage={page}
         totalPages={Math.ceil(total / pageSize)}

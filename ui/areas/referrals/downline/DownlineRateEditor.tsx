@@ -34,7 +34,12 @@ export function DownlineRateEditor(props: DownlineRateEditorProps) {
       >
         <Check />
       </IconAction>
-      <IconAction size="icon-sm" label={t('common.cancel')} onClick={props.onCancel}>
+      <IconAction
+        size="icon-sm"
+        label={t('common.cancel')}
+        disabled={props.saving}
+        onClick={props.onCancel}
+      >
         <X />
       </IconAction>
     </div>

@@ -1,28 +1,26 @@
-import { Pencil, Trash2 } from 'lucide-react'
+import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Badge } from '../../../kit/controls/Badge'
-import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { formatCount, formatRate, formatVnd } from '../../../kit/format'
 import { formatDate } from '../../../kit/formatDate'
-import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { removeDownline, updateDownlineCommission, useCollaboratorChange } from '../collaborators'
 import { Person } from '../Person'
 import { DownlineRateEditor } from './DownlineRateEditor'
 import { clampPercent, type DownlineMember } from './downline'
+import { RemoveButton } from './RemoveButton'
 
 export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
   const { t } = useTranslation()
   const { userId, name, email, level, status, commissionPercent, stats, joinedAt } = node
   const [isEditing, setEditing] = useState(false)
-  const [isLeaving, setLeaving] = useState(false)
   const rate = useCollaboratorChange(
     (percent: number) => updateDownlineCommission(userId, clampPercent(percent, parentPercent)),
     () => setEditing(false),
   )
-  const removal = useCollaboratorChange(() => removeDownline(userId))
+  const removal = useCollaboratorChange(removeDownline)
   const problem = (isEditing ? rate : removal).error?.message
   const indent = { paddingInlineStart: `${10 + depth * 14}px` }
   return (
@@ -69,34 +67,13 @@ export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
               >
                 <Pencil />
               </IconAction>
-              <IconAction
-                size="icon-sm"
-                label={t('collaborator.downline.remove')}
+              <RemoveButton
+                member={email || name}
                 disabled={removal.isPending}
-                onClick={() => setLeaving(true)}
-              >
-                <Trash2 />
-              </IconAction>
+                onRemove={() => removal.mutate(userId)}
+              />
             </>
           )}
-          <Confirmation
-            open={isLeaving}
-            onOpenChange={setLeaving}
-            title={t('collaborator.downline.remove')}
-            subject={email || name}
-            description={t('collaborator.downline.removeDesc')}
-            cancel={t('common.cancel')}
-          >
-            <Button
-              variant="destructive"
-              onClick={() => {
-                setLeaving(false)
-                removal.mutate(undefined)
-              }}
-            >
-              {t('collaborator.downline.remove')}
-            </Button>
-          </Confirmation>
         </TableCell>
       </TableRow>
       {problem && (
