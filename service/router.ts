@@ -7,6 +7,7 @@ import { affiliate } from './affiliate'
 import { appConfig } from './appConfig'
 import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
+import { channels } from './downloader'
 import { drive } from './drive'
 import type { DriveVisits } from './google/driveVisits'
 import type { Google } from './google/google'
@@ -109,6 +110,7 @@ export function createRouter(
     .route('/server/referrals', referrals(state))
     .route('/server/collaborators', collaborators(state))
     .route('/server/title-templates', titleTemplates(state, titleImages))
+    .route('/server/tiktok/user', channels)
     .route('/voice-files', voiceFiles.routes)
   if (google) {
     app

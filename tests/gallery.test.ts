@@ -103,6 +103,7 @@ test.each([
   ['drive', 'h1', /./],
   ['referrals', 'h1', /^(Nobody yet|Lists not loaded|A thousand rows|Not approved)$/],
   ['affiliate', 'h1', /^(No products|Not loaded|A thousand products)$/],
+  ['downloader', '#tiktok-downloads', /^(Found|Selected|Downloading|Downloaded)$/],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],

@@ -61,6 +61,12 @@ const vi = {
     'Tài khoản không có mật khẩu: ai vào được máy tính bằng tên người dùng của bạn thì cũng đăng nhập được.',
     'Những gì bạn làm ra là của bạn. Bạn chịu trách nhiệm về nguồn mình lấy và video mình đăng.',
   ],
+  prohibitedTitle: 'Các hành vi bị cấm',
+  prohibited: [
+    'tải xuống hoặc đăng lại video của người khác khi họ chưa cho phép',
+    'dùng hình ảnh hoặc giọng nói của một người khi người đó chưa đồng ý',
+    'làm những gì pháp luật hoặc quy định của TikTok không cho phép',
+  ],
   privacyTitle: 'Chính sách bảo mật',
   privacyIntro: 'Dịch vụ này chỉ lưu dữ liệu trên máy tính của bạn và không gửi đi đâu. Nó lưu:',
   privacyKept: [
@@ -140,6 +146,12 @@ const en: Texts = {
     'This service is a part of Quorvane Tools. It runs on your own computer and answers programs on this computer only.',
     'Accounts have no password: whoever uses this computer under your user name can sign in.',
     'What you make is yours. You answer for the footage that you take and the videos that you post.',
+  ],
+  prohibitedTitle: 'Prohibited uses',
+  prohibited: [
+    "to download or post other people's videos without their permission",
+    "to use anyone's likeness or voice without their consent",
+    "to do what the law or TikTok's rules forbid",
   ],
   privacyTitle: 'Privacy Policy',
   privacyIntro:

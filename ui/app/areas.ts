@@ -1,5 +1,6 @@
 import { account } from '../areas/account/area'
 import { affiliate } from '../areas/affiliate/area'
+import { downloader } from '../areas/downloader/area'
 import { drive } from '../areas/drive/area'
 import { home } from '../areas/home/area'
 import { notifications } from '../areas/notifications/area'
@@ -17,6 +18,7 @@ export const AREAS: readonly Area[] = [
   videos,
   titles,
   tiktok,
+  downloader,
   voice,
   scenes,
   home,

@@ -27,8 +27,10 @@ export interface OutputFolder {
   folder: string
   /** There is a folder in it for each video that they were made from. */
   hasFolders?: boolean
-  /** The workflow that makes them. */
+  /** The tool that makes them. */
   toolId: string
+  /** They were online before, so nobody has to back them up. */
+  isOnline?: boolean
 }
 
 /** For an area without a part in projects. */

@@ -13,7 +13,7 @@ import { isActive, uploadQueue } from './uploadQueue'
  */
 export function useProjectBackup(projectId: string): number | null {
   const [autoBackup] = useDriveAutoBackup()
-  const folders = useOutputFolders()
+  const folders = useOutputFolders().filter(({ isOnline }) => !isOnline)
   const isBackingUp = useAtom(uploadQueue, (queue) => queue.some(isActive))
   const { data: drive } = useQuery({ ...driveStatusQuery, enabled: autoBackup })
   const isOn = autoBackup && drive?.connected === true && !drive.needsReconnect

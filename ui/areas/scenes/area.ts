@@ -16,7 +16,7 @@ export const scenes: Area = {
       steps: ['sceneWorkflow.step1', 'sceneWorkflow.step2', 'sceneWorkflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/SceneWorkflowPage'), 'SceneWorkflowPage'),
       receive: {
-        from: ['video-workflow', 'title-workflow'],
+        from: ['video-workflow', 'title-workflow', 'tiktok-downloader'],
         descriptionKey: 'nextStep.desc.scene-workflow',
         add: ({ dir }, paths) => workIn(dir, sceneWork)?.actions.handleAddVideos(paths),
       },

@@ -16,7 +16,7 @@ export const titles: Area = {
       steps: ['titleWorkflow.step1', 'titleWorkflow.step2', 'titleWorkflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/TitleWorkflowPage'), 'TitleWorkflowPage'),
       receive: {
-        from: ['video-workflow', 'scene-workflow'],
+        from: ['video-workflow', 'scene-workflow', 'tiktok-downloader'],
         descriptionKey: 'nextStep.desc.title-workflow',
         add: ({ dir }, paths) => workIn(dir, titleWork)?.actions.handleAddVideos(paths),
       },

@@ -16,7 +16,7 @@ export const videos: Area = {
       steps: ['workflow.step1', 'workflow.step2', 'workflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/VideoWorkflowPage'), 'VideoWorkflowPage'),
       receive: {
-        from: ['voice-workflow', 'scene-workflow'],
+        from: ['voice-workflow', 'scene-workflow', 'tiktok-downloader'],
         descriptionKey: 'nextStep.desc.video-workflow',
         pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aBody', 'aOpen', 'aEnd'] },
         add({ dir }, paths, place) {

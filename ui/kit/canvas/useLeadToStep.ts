@@ -25,7 +25,9 @@ function useVisibleShare() {
 /** Whether the user sees most of a step. */
 export function useIsInView(id: string): boolean {
   const visibleShare = useVisibleShare()
-  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y) // steps make way for each other
+  // Steps grow, and make way for each other.
+  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y)
+  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.measured.height)
   return useViewportStore((view) => visibleShare(id, view) > 0.8)
 }
 

@@ -7,7 +7,7 @@ import { addSceneVideos } from '../sceneWork'
 import { SceneVideoList } from './SceneVideoList'
 import { useSceneWorkflow } from './sceneWorkflow'
 
-const OTHER_WORKFLOWS = ['batch', 'titled'] as const
+const OTHER_WORKFLOWS = ['batch', 'titled', 'downloaded'] as const
 
 /** The videos that are cut and edited. */
 export function SceneVideosNode() {

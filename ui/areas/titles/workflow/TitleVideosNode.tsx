@@ -9,7 +9,7 @@ import type { TitleVideo } from '../titleVideo'
 import { addTitleVideos } from '../titleWork'
 import { useTitleWorkflow } from './titleWorkflow'
 
-const OTHER_WORKFLOWS = ['batch', 'edited'] as const
+const OTHER_WORKFLOWS = ['batch', 'edited', 'downloaded'] as const
 
 /** The videos that get titles. */
 export function TitleVideosNode() {

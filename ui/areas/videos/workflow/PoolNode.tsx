@@ -25,7 +25,7 @@ import { PoolEmptyState } from './PoolEmptyState'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
-const EDITED_VIDEOS = ['edited'] as const
+const OTHER_VIDEOS = ['edited', 'downloaded'] as const
 
 export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 
@@ -146,7 +146,7 @@ function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
       {isVideo ? (
         <GeneratedVideoPicker
           projectDir={dir}
-          sources={EDITED_VIDEOS}
+          sources={OTHER_VIDEOS}
           addedPaths={items.map(({ originalPath }) => originalPath)}
           onAdd={(path) => onAdd([path])}
           {...picker}

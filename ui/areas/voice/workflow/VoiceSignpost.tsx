@@ -22,7 +22,7 @@ export function VoiceSignpost() {
 /** To the button that has a voice made, or else to the voices. A batch has its button under the canvas. */
 function Onwards() {
   const { t } = useTranslation()
-  const { jobs, isBusy, canGenerate, batch } = useVoiceWorkflow()
+  const { jobs, isBusy, canGenerate, batch } = useVoiceWorkflow().state
   const title = useResultsTitle()
   const seesGenerate = useIsInView('generate')
   const step = canGenerate && !seesGenerate && !batch.active ? 'generate' : 'results'
