@@ -7,7 +7,7 @@ import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { notificationsInboxQuery } from '../notifications'
-import { useOpenNotification } from '../useOpenNotification'
+import { useOpenNotification } from '../work/useOpenNotification'
 import { NotificationRow } from './NotificationRow'
 
 const NOTIFICATIONS_PAGE_SIZE = 10

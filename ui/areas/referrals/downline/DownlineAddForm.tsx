@@ -5,7 +5,7 @@ import { Input } from '../../../kit/controls/Input'
 import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { formatRate } from '../../../kit/format'
-import { addDownline, useCollaboratorChange } from '../collaborators'
+import { addDownline, useCollaboratorChange } from '../work/collaborators'
 import { clampPercent } from './downline'
 
 /** Offered to a new member: so much less than the user's own rate. */

@@ -6,8 +6,12 @@ import { Badge } from '../../../kit/controls/Badge'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { formatCount, formatRate, formatVnd } from '../../../kit/format'
 import { formatDate } from '../../../kit/formatDate'
-import { removeDownline, updateDownlineCommission, useCollaboratorChange } from '../collaborators'
-import { Person } from '../Person'
+import { Person } from '../parts/Person'
+import {
+  removeDownline,
+  updateDownlineCommission,
+  useCollaboratorChange,
+} from '../work/collaborators'
 import { DownlineRateEditor } from './DownlineRateEditor'
 import { clampPercent, type DownlineMember } from './downline'
 import { RemoveButton } from './RemoveButton'

@@ -5,7 +5,7 @@ import { CutText } from '../../../kit/content/CutText'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { formatRate } from '../../../kit/format'
-import { invitesQuery, revokeInvite, useCollaboratorChange } from '../collaborators'
+import { invitesQuery, revokeInvite, useCollaboratorChange } from '../work/collaborators'
 
 /** Who has been invited and has no account yet. */
 export function PendingInvites() {

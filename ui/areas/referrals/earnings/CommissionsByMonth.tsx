@@ -8,10 +8,10 @@ import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { formatRate, formatVnd } from '../../../kit/format'
 import { formatDate } from '../../../kit/formatDate'
-import { commissionsQuery } from '../collaborators'
-import { Figures } from '../Figures'
-import { ListTable } from '../ListTable'
-import { MonthSwitcher } from '../MonthSwitcher'
+import { Figures } from '../parts/Figures'
+import { ListTable } from '../parts/ListTable'
+import { MonthSwitcher } from '../parts/MonthSwitcher'
+import { commissionsQuery } from '../work/collaborators'
 
 export function CommissionsByMonth() {
   const { t } = useTranslation()

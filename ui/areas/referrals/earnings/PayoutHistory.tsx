@@ -5,7 +5,7 @@ import { CutText } from '../../../kit/content/CutText'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { formatVnd } from '../../../kit/format'
 import { formatDate } from '../../../kit/formatDate'
-import { ListTable } from '../ListTable'
+import { ListTable } from '../parts/ListTable'
 
 export function PayoutHistory({ payouts }: { payouts: Payout[] }) {
   const { t } = useTranslation()

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import type { BankDetails } from '../../../../common/referrals'
-import { payoutsQuery, requestPayout, useCollaboratorChange } from '../collaborators'
+import { payoutsQuery, requestPayout, useCollaboratorChange } from '../work/collaborators'
 
 /** Withdraws all that is available. */
 export function useWithdrawal(onDone: () => void) {

@@ -3,7 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Input } from '../../../kit/controls/Input'
-import { claimReferral, myReferralQueryKey } from '../referrals'
+import { claimReferral, myReferralQueryKey } from '../work/referrals'
 import { parseReferralCode } from './parseReferralCode'
 
 /** Where users say who has brought them. */

@@ -6,8 +6,8 @@ import { REFERRAL_CODE_MAX, REFERRAL_CODE_PATTERN } from '../../../../common/ref
 import { Button } from '../../../kit/controls/Button'
 import { CopyButton } from '../../../kit/controls/CopyButton'
 import { Input } from '../../../kit/controls/Input'
-import { collaboratorQueryKeys } from '../collaborators'
-import { myReferralQueryKey, setMyReferralCode } from '../referrals'
+import { collaboratorQueryKeys } from '../work/collaborators'
+import { myReferralQueryKey, setMyReferralCode } from '../work/referrals'
 
 export function ReferralCodeEditor({ code }: { code: string }) {
   const { t } = useTranslation()

@@ -2,7 +2,7 @@ import type { UseQueryResult } from '@tanstack/react-query'
 import type { MyReferral } from '../../../../common/referrals'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Skeleton } from '../../../kit/content/Skeleton'
-import { CopyField } from '../CopyField'
+import { CopyField } from '../parts/CopyField'
 import { ReferralCodeEditor } from './ReferralCodeEditor'
 
 /** The link that users share, and the code in it. */

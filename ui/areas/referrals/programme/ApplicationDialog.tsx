@@ -12,7 +12,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
-import { submitApplication, useCollaboratorChange } from '../collaborators'
+import { submitApplication, useCollaboratorChange } from '../work/collaborators'
 import { CollaboratorAbout } from './CollaboratorAbout'
 import { CollaboratorApplicationForm } from './CollaboratorApplicationForm'
 

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
-import { applicationQuery } from '../collaborators'
+import { applicationQuery } from '../work/collaborators'
 import { ApplicationDialog } from './ApplicationDialog'
 import { CollaboratorApplicationStatus } from './CollaboratorApplicationStatus'
 

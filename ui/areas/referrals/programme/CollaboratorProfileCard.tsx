@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import type { CollaboratorProfile } from '../../../../common/referrals'
 import { formatRate } from '../../../kit/format'
-import { CopyField } from '../CopyField'
-import { Figures } from '../Figures'
+import { CopyField } from '../parts/CopyField'
+import { Figures } from '../parts/Figures'
 
 /** Where the user stands in the programme. */
 export function CollaboratorProfileCard({ profile }: { profile: CollaboratorProfile }) {

@@ -6,9 +6,9 @@ import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Badge } from '../../../kit/controls/Badge'
 import { formatDate } from '../../../kit/formatDate'
-import { ListTable } from '../ListTable'
-import { Person } from '../Person'
-import { refereesQuery } from '../referrals'
+import { ListTable } from '../parts/ListTable'
+import { Person } from '../parts/Person'
+import { refereesQuery } from '../work/referrals'
 
 /** Who has signed up through the user's link. */
 export function RefereesTable() {

@@ -8,10 +8,10 @@ import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { formatCount, formatVnd } from '../../../kit/format'
 import { formatDate } from '../../../kit/formatDate'
-import { Figures } from '../Figures'
-import { ListTable } from '../ListTable'
-import { MonthSwitcher } from '../MonthSwitcher'
-import { referralConversionsQuery } from '../referrals'
+import { Figures } from '../parts/Figures'
+import { ListTable } from '../parts/ListTable'
+import { MonthSwitcher } from '../parts/MonthSwitcher'
+import { referralConversionsQuery } from '../work/referrals'
 
 /** What was sold through the user's link. */
 export function ReferralSalesByMonth() {

@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Section } from '../../../kit/content/Section'
-import { membershipQuery } from '../collaborators'
 import { DownlineSection } from '../downline/DownlineSection'
 import { CommissionsSection } from '../earnings/CommissionsSection'
 import { ReferralClaimForm } from '../link/ReferralClaimForm'
 import { ReferralLinkCard } from '../link/ReferralLinkCard'
 import { CollaboratorApplicationSection } from '../programme/CollaboratorApplicationSection'
 import { CollaboratorProfileCard } from '../programme/CollaboratorProfileCard'
-import { myReferralQuery } from '../referrals'
 import { RefereesTable } from '../sales/RefereesTable'
 import { ReferralSalesByMonth } from '../sales/ReferralSalesByMonth'
+import { membershipQuery } from '../work/collaborators'
+import { myReferralQuery } from '../work/referrals'
 
 /** What the user earns by bringing others, and for collaborators their network and their money. */
 export function ReferralsScreen() {
