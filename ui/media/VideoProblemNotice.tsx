@@ -20,9 +20,11 @@ export const VideoProblemNotice = ({
     {percent !== undefined && (
       <div className="grid w-60 max-w-full gap-2 tabular-nums">
         <Progress value={percent} aria-label={text} />
-        <p className="flex justify-between">
-          {Math.floor(percent)} %
-          <TimeLeft percent={percent} />
+        <p className="flex justify-between gap-4">
+          <span>{Math.floor(percent)} %</span>
+          <span>
+            <TimeLeft percent={percent} />
+          </span>
         </p>
       </div>
     )}

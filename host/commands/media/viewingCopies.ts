@@ -1,7 +1,8 @@
-import { stat } from 'node:fs/promises'
+import { stat, statfs } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { Deferred, Effect, Semaphore } from 'effect'
 import type { ViewingCopy } from '../../../common/media'
+import { FfmpegError } from '../../lib/errors'
 import {
   mainTracks,
   type ProbeOutput,
@@ -16,6 +17,7 @@ import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { fillFrame } from '../../services/fillFrame'
 import { finishedTracks } from '../../services/finishedTracks'
+import { HardwareAccel, hwaccelDecodeArgs } from '../../services/HardwareAccel'
 import { sizeWithin } from './sizeWithin'
 
 /** In pixels: as much as the editors show. */
@@ -23,6 +25,9 @@ const LONGEST_EDGE = 1280
 
 /** The picture at any time is had after few others, and the page finds many for its timelines. */
 const PICTURES_PER_KEY_FRAME = 30
+
+/** An hour takes a gigabyte. */
+const USUAL_BYTES_PER_SEC = 300_000
 
 /**
  * Lends the page small copies of films that it can't play. Each is known by the page's id for it, and
@@ -42,10 +47,13 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
         const source = yield* runner.look(path).pipe(having('video'))
         const file = join(folder, 'copy.mp4')
         const args = yield* viewingCopyArgs(path, source)
-        const lengthUs = parseProbeResult(path, source).duration_secs * 1e6
-        const make = runner.run(id, [...args, file], lengthUs, ({ percent }) =>
-          tell({ id, percent }),
+        const { duration_secs } = parseProbeResult(path, source)
+        const encode = withFastDecoder((decoder) =>
+          runner.run(id, [...decoder, ...args, file], duration_secs * 1e6, ({ percent }) =>
+            tell({ id, percent }),
+          ),
         )
+        const make = Effect.andThen(haveRoom(folder, duration_secs * USUAL_BYTES_PER_SEC), encode)
         const recipe = Effect.map(
           tryIo(() => stat(path)),
           ({ size, mtimeMs }) => [size, mtimeMs, args],
@@ -74,6 +82,30 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
     },
   }
 }
+
+/** Tells the user at once, and leaves the last room on the disk to their own files. */
+const haveRoom = (folder: string, bytes: number) =>
+  tryIo(() => statfs(folder)).pipe(
+    Effect.filterOrFail(
+      ({ bavail, bsize }) => bavail * bsize > bytes,
+      () => new FfmpegError({ message: 'There is no room for a copy', problem: 'DISK_FULL' }),
+    ),
+  )
+
+/** Of a large film, decoding takes most of the time. Not every film suits the graphics card. */
+const withFastDecoder = Effect.fnUntraced(function* <R>(
+  make: (decoder: string[]) => Effect.Effect<void, FfmpegError, R>,
+) {
+  const decoder = hwaccelDecodeArgs(
+    yield* HardwareAccel.use((hardware) => hardware.detectHwEncoder),
+  )
+  yield* make(decoder).pipe(
+    Effect.catchIf(
+      ({ reason }) => decoder.length > 0 && reason !== 'DISK_FULL',
+      () => make([]),
+    ),
+  )
+})
 
 /** The same pictures at the same times, by the clock by which a film is also cut: it begins at 0. */
 const viewingCopyArgs = Effect.fnUntraced(function* (path: string, source: ProbeOutput) {
