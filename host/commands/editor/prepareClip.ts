@@ -5,7 +5,12 @@ import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
 import { coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { secondsArg } from '../../lib/media/filters'
-import { mainTracks, type ProbedStream, parseRotation } from '../../lib/media/probeResult'
+import {
+  mainTracks,
+  needsFirstPicture,
+  type ProbedStream,
+  parseRotation,
+} from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
@@ -66,8 +71,8 @@ const filmPictures = Effect.fnUntraced(function* (
 ) {
   const { index = 0, pix_fmt = '', width = 0, height = 0 } = track
   const colours = coloursOf(track)
-  const input = (second: number) =>
-    picturesFrom(input_path, freeze?.source_sec ?? in_sec + second * speed)
+  const read = needsFirstPicture(track) ? allPictures : picturesFrom
+  const input = (second: number) => read(input_path, freeze?.source_sec ?? in_sec + second * speed)
   const isHdr = colours.isHdr && (yield* canToneMap([...input(0), '-map', `0:${index}`]))
   const isPlain = pix_fmt === 'yuv420p' && hasUsualColours(colours) && parseRotation(track) === 0
   const pictures: Pictures = {
@@ -85,6 +90,12 @@ const filmPictures = Effect.fnUntraced(function* (
  */
 const picturesFrom = (path: string, second: number) => [
   ...['-noaccurate_seek', '-ss', secondsArg(second)],
+  ...['-i', path],
+]
+
+/** The same, but with all pictures before it. */
+const allPictures = (path: string, second: number) => [
+  ...['-itsoffset', secondsArg(-second)],
   ...['-i', path],
 ]
 

@@ -4,7 +4,7 @@ import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/sc
 import type { PartEdits } from '../../../common/scenes'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
-import { mainTracks, parseFps, shownSize } from '../../lib/media/probeResult'
+import { mainTracks, needsFirstPicture, parseFps, shownSize } from '../../lib/media/probeResult'
 import type { Inspection, Span } from '../../lib/media/readThrough'
 import { AAC, FROM_START } from '../../lib/media/sound'
 
@@ -18,7 +18,7 @@ export interface Source {
   size: PixelSize
   fps: number
   /** Whether FFmpeg can start to read it anywhere. */
-  hasIndex: boolean
+  canJump: boolean
   /** Whether its colours are to be brought to what usual screens show. */
   isHdr: boolean
   /** How players take its colours, where it doesn't say so itself; in FFmpeg's notation. */
@@ -40,11 +40,14 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     secs,
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
-    hasIndex: !inspection.format?.format_name?.startsWith('mpeg'), // as broadcasts are named
+    canJump: !isBroadcast(inspection) && !needsFirstPicture(video),
     isHdr,
     colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
   }
 }
+
+/** Broadcasts have no index. */
+const isBroadcast = ({ format }: Inspection) => format?.format_name?.startsWith('mpeg') === true
 
 const mapArgs = ({ soundIndex }: Source) => [
   ...['-map', '0:V:0'],
@@ -70,7 +73,7 @@ const LEAD_IN_SECS = 0.5
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
-  const seek = source.hasIndex ? part.start - LEAD_IN_SECS : 0
+  const seek = source.canJump ? part.start - LEAD_IN_SECS : 0
   const readFrom = Math.max(0, seek)
   const inInput = { start: part.start - readFrom, end: part.end - readFrom }
   return [

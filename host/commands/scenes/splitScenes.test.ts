@@ -17,6 +17,7 @@ import {
   clickTimes,
   ffmpeg,
   numberedPictures,
+  OLD_FILM,
   pictureNumbers,
   x264,
 } from '../../../tests/support/clips'
@@ -64,6 +65,7 @@ beforeAll(async () => {
   ])
   await ffmpeg('-ss', '0.5', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
   turnRight(file('turned.mp4'))
+  copyFileSync(OLD_FILM, file('old encoder.mp4'))
 })
 afterAll(async () => {
   await runtime.dispose()
@@ -110,6 +112,7 @@ test.each([
   ['late sound.mp4', range(0, 45), 0.25],
   ['late picture.mp4', [0, 0, 0, ...range(0, 45)], 0.1],
   ['odd and silent.mkv', range(0, 45), null],
+  ['old encoder.mp4', range(0, 45), null],
 ])(
   'each picture of %s is in one clip, and the sound in step',
   async (name, numbers, firstClick) => {

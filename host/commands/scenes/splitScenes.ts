@@ -11,6 +11,7 @@ import type {
 import { FfmpegError, InvalidInputError, problemOf } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
+import { mainTracks, needsFirstPicture } from '../../lib/media/probeResult'
 import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
 import { keepSources, writeWhole } from '../../lib/media/wholeFile'
@@ -65,7 +66,8 @@ const writeClips = Effect.fnUntraced(function* (
   }
   yield* readyFolder(output_dir)
 
-  const copies = input.mode === 'copy' && isCopySafe(edits)
+  const { video } = mainTracks(inspection)
+  const copies = input.mode === 'copy' && isCopySafe(edits) && !needsFirstPicture(video)
   const described = describeSource(input_path, inspection, secs)
   const isHdr = !copies && described.isHdr && (yield* canToneMap(['-i', described.path]))
   const source = { ...described, isHdr }

@@ -46,6 +46,13 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
   audio: streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name),
 })
 
+/**
+ * Whether a part of a film can't be read without its first picture. In H.264 with full colours, that
+ * alone names the version of the encoder, and older ones stored such pictures in their own way.
+ */
+export const needsFirstPicture = ({ codec_name, pix_fmt = '' }: ProbedStream = {}) =>
+  codec_name === 'h264' && /444|gbr/.test(pix_fmt)
+
 /** When a track begins, in seconds of its file. */
 export const startInFile = (track: ProbedStream | undefined, format: ProbeOutput['format']) =>
   (Number(track?.start_time) || 0) - (Number(format?.start_time) || 0)
