@@ -246,6 +246,21 @@ test('a film that was cut anywhere shows each of its pictures once', async () =>
   expect(await pictureNumbers(output_path)).toEqual(Array.from({ length: 45 }, (_, at) => at))
 })
 
+test('a film whose clock ticks once a picture plays as any other', async () => {
+  const [fine, coarse] = [file('fine.mp4'), file('coarse.mp4')]
+  await ffmpeg(...numberedPictures(0, { pictures: 45 }), ...x264, fine)
+  await ffmpeg('-i', fine, '-c', 'copy', '-video_track_timescale', `${SOURCE_FPS}`, coarse)
+  const shown = (input_path: string) => {
+    const times = { in_sec: 0.35, duration_sec: 0.6, speed: 1.5 }
+    const output_path = `${input_path} faster.mp4`
+    const clips = [clip({ input_path, ...times, visual: visual() })]
+    return render({ clips, output_path }).then(() => pictureNumbers(output_path))
+  }
+  const inTheMiddle = (frame: number) => Math.floor(0.35 * SOURCE_FPS + (frame + 0.5) * 1.5)
+  const numbers = Array.from({ length: 18 }, (_, frame) => inTheMiddle(frame))
+  expect([await shown(fine), await shown(coarse)]).toEqual([numbers, numbers])
+})
+
 const SAMPLE_RATE = 48_000
 
 const leftOf = (path: string) =>

@@ -4,7 +4,13 @@ import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/sc
 import type { PartEdits } from '../../../common/scenes'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
-import { mainTracks, needsFirstPicture, parseFps, shownSize } from '../../lib/media/probeResult'
+import {
+  mainTracks,
+  needsFirstPicture,
+  parseFps,
+  shownSize,
+  tickBefore,
+} from '../../lib/media/probeResult'
 import type { Inspection, Span } from '../../lib/media/readThrough'
 import { AAC, FROM_START } from '../../lib/media/sound'
 
@@ -17,6 +23,8 @@ export interface Source {
   /** In pixels, as players show it. */
   size: PixelSize
   fps: number
+  /** The ticks of the picture's clock, in FFmpeg's notation. */
+  timeBase?: string
   /** Whether FFmpeg can start to read it anywhere. */
   canJump: boolean
   /** Whether its colours are to be brought to what usual screens show. */
@@ -40,6 +48,7 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     secs,
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
+    timeBase: video?.time_base,
     canJump: !isBroadcast(inspection) && !needsFirstPicture(video),
     isHdr,
     colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
@@ -73,11 +82,10 @@ const LEAD_IN_SECS = 0.5
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
-  const seek = source.canJump ? part.start - LEAD_IN_SECS : 0
-  const readFrom = Math.max(0, seek)
+  const readFrom = source.canJump ? tickBefore(part.start - LEAD_IN_SECS, source.timeBase) : 0
   const inInput = { start: part.start - readFrom, end: part.end - readFrom }
   return [
-    ...(seek > 0 ? ['-noaccurate_seek', '-ss', secondsArg(seek)] : []),
+    ...(readFrom > 0 ? ['-noaccurate_seek', '-ss', secondsArg(readFrom)] : []),
     ...['-i', source.path, ...mapArgs(source)],
     ...['-vf', pictureFilters(source, inInput, edits).join()],
     ...(source.soundIndex === null ? [] : ['-af', soundFilters(inInput, edits).join()]),
@@ -101,6 +109,7 @@ function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) 
   const cropped = croppedFrameSize({ ...edits, rotate: 0 }, width, height)
   const output = outputSize(edits, width, height)
   return [
+    'settb=AVTB', // what follows would be rounded where the clock ticks once a picture
     // Each cut belongs to the nearest picture, or to the later of two that are as near.
     `trim=end=${secondsArg(end - 0.49 * picture)}`,
     'tpad=stop=-1:stop_mode=clone',

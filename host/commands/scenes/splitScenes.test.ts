@@ -64,6 +64,8 @@ beforeAll(async () => {
     ffmpeg(...pictures, '-itsoffset', '0.15', ...clicks, ...x264, file('late sound.mp4')),
   ])
   await ffmpeg('-ss', '0.5', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
+  const tickPerPicture = ['-c', 'copy', '-video_track_timescale', '30', file('coarse clock.mp4')]
+  await ffmpeg('-i', file('late sound.mp4'), ...tickPerPicture)
   turnRight(file('turned.mp4'))
   copyFileSync(OLD_FILM, file('old encoder.mp4'))
 })
@@ -111,6 +113,7 @@ test.each([
   ['still.mp4', [...range(0, 4), ...range(4, 40, 36), ...range(40, 45)], 0.1],
   ['late sound.mp4', range(0, 45), 0.25],
   ['late picture.mp4', [0, 0, 0, ...range(0, 45)], 0.1],
+  ['coarse clock.mp4', range(0, 45), 0.25],
   ['odd and silent.mkv', range(0, 45), null],
   ['old encoder.mp4', range(0, 45), null],
 ])(

@@ -53,6 +53,15 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
 export const needsFirstPicture = ({ codec_name, pix_fmt = '' }: ProbedStream = {}) =>
   codec_name === 'h264' && /444|gbr/.test(pix_fmt)
 
+/**
+ * The last tick of a track's clock up to a second. After a jump FFmpeg counts in whole ticks, and some
+ * clocks tick only once a picture.
+ */
+export function tickBefore(second: number, timeBase?: string) {
+  const tick = parseFps(timeBase) || 1e-6
+  return Math.max(0, Math.floor(second / tick + 1e-3) * tick)
+}
+
 /** When a track begins, in seconds of its file. */
 export const startInFile = (track: ProbedStream | undefined, format: ProbeOutput['format']) =>
   (Number(track?.start_time) || 0) - (Number(format?.start_time) || 0)
