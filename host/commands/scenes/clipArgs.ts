@@ -20,6 +20,8 @@ export interface Source {
   /** The place of the sound among all tracks. */
   soundIndex: number | null
   secs: number
+  /** When each picture begins. */
+  pictureTimes: number[]
   /** In pixels, as players show it. */
   size: PixelSize
   fps: number
@@ -46,6 +48,7 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     path: resolve(path),
     soundIndex: audio?.index ?? null,
     secs,
+    pictureTimes: inspection.read.pictureTimes,
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     timeBase: video?.time_base,
@@ -69,16 +72,34 @@ export const buildCopyArgs = (source: Source, { start, end }: Span) => [
   ...[...mapArgs(source), '-c', 'copy', '-avoid_negative_ts', 'make_zero'],
 ]
 
+/** In seconds: players tell times in microseconds. */
+const TINY = 1e-5
+
+/** Where a cut really is: the picture that is seen there begins the new part. */
+function cutAt({ pictureTimes, fps, secs }: Source, second: number) {
+  const index = pictureTimes.findLastIndex((time) => time <= second + TINY)
+  const seen = pictureTimes[index]
+  if (seen === undefined || second >= secs - TINY) return second
+  // One that stays for long is repeated, and can be cut between two of these.
+  const times = Math.max(1, Math.round(((pictureTimes[index + 1] ?? secs) - seen) * fps))
+  return seen + Math.min(times - 1, Math.floor((second - seen + TINY) * fps)) / fps
+}
+
+export const alongPictures = (source: Source, { start, end }: Span): Span => ({
+  start: cutAt(source, start),
+  end: cutAt(source, end),
+})
+
 /** How long a part plays once: whole pictures, so that sound and picture end together. */
 export function playedSecs({ fps }: Source, { start, end }: Span, speed: number) {
-  const pictures = Math.round(end * fps) - Math.round(start * fps)
+  const pictures = Math.round((end - start) * fps)
   return Math.max(1, Math.round(pictures / speed)) / fps
 }
 
 /** FFmpeg starts to read this much earlier: a sound needs some time until it is decoded cleanly. */
 const LEAD_IN_SECS = 0.5
 
-/** Begins exactly with the picture at the part's start, and ends before that at its end. */
+/** Begins with the picture at the part's start, and ends before that at its end. */
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
@@ -110,7 +131,6 @@ function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) 
   const output = outputSize(edits, width, height)
   return [
     'settb=AVTB', // what follows would be rounded where the clock ticks once a picture
-    // Each cut belongs to the nearest picture, or to the later of two that are as near.
     `trim=end=${secondsArg(end - 0.49 * picture)}`,
     'tpad=stop=-1:stop_mode=clone',
     `setpts=(PTS-${secondsArg(start + 0.01 * picture)}/TB)/${edits.speed}`,

@@ -119,7 +119,7 @@ test.each([
 ])(
   'each picture of %s is in one clip, and the sound in step',
   async (name, numbers, firstClick) => {
-    const { clips } = await split(name, [0.8, 0.334])
+    const { clips } = await split(name, [0.82, 0.355]) // in the second half of a picture
     const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
     expect(shown).toEqual([numbers.slice(0, 10), numbers.slice(10, 24), numbers.slice(24)])
     if (firstClick === null) return

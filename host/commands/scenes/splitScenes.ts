@@ -20,6 +20,7 @@ import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asTask } from '../../services/TaskState'
 import {
+  alongPictures,
   buildCopyArgs,
   buildLoopArgs,
   buildReencodeArgs,
@@ -121,8 +122,9 @@ const encodePart = Effect.fnUntraced(function* (
     return yield* new InvalidInputError({ message: `A clip can't play ${speed} times as fast.` })
   }
   const runner = yield* FfmpegRunner
-  const args = buildReencodeArgs(source, segment, edits)
-  const secs = playedSecs(source, segment, speed)
+  const part = alongPictures(source, segment)
+  const args = buildReencodeArgs(source, part, edits)
+  const secs = playedSecs(source, part, speed)
   const encode = (sound: string[], file: string) =>
     runner.inTurn(makeChecked(source, secs, [...args, ...sound], file, onProgress))
   const plays = Math.max(1, Math.round(loop))
