@@ -1,8 +1,11 @@
+import { useQuery } from '@tanstack/react-query'
 import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
+import { invokeProbeMedia } from '../client/ipcClient'
+import { freshQueryOptions } from '../client/queryClient'
 import { useFreshMediaUrl } from '../media/useFreshMediaUrl'
 import { releaseFile, stopSound } from '../media/useLocalAudio'
 import { useVideoProblem } from '../media/useVideoProblem'
-import { seekVideo } from './player'
+import { countFrom, seekVideo } from './player'
 
 /** A local video that is edited. `media` is for the element that shows it. */
 export function useVideoPlayer(path: string) {
@@ -11,7 +14,15 @@ export function useVideoPlayer(path: string) {
   const src = useFreshMediaUrl(path)
   const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   const [playing, setPlaying] = useState(false)
+  const { data: start = 0 } = useQuery({
+    queryKey: ['video-start', path],
+    queryFn: async () => (await invokeProbeMedia(path)).start_secs ?? 0,
+    ...freshQueryOptions,
+  })
 
+  useEffect(() => {
+    if (videoRef.current) countFrom(videoRef.current, start)
+  }, [start])
   useEffect(() => {
     const element = videoRef.current
     return () => {

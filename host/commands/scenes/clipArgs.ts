@@ -8,6 +8,7 @@ import {
   mainTracks,
   needsFirstPicture,
   parseFps,
+  secsBeforeClock,
   shownSize,
   tickBefore,
 } from '../../lib/media/probeResult'
@@ -19,6 +20,8 @@ export interface Source {
   path: string
   /** The place of the sound among all tracks. */
   soundIndex: number | null
+  /** All times are counted as players count them; FFmpeg's are later by this much. */
+  ffmpegAhead: number
   secs: number
   /** When each picture begins. */
   pictureTimes: number[]
@@ -43,12 +46,14 @@ const HIGHEST_FPS = 120
 export function describeSource(path: string, inspection: Inspection, secs: number): Source {
   const { video, audio } = mainTracks(inspection)
   const { isHdr, matrix } = coloursOf(video)
+  const ffmpegAhead = secsBeforeClock(inspection.format)
   const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
   return {
     path: resolve(path),
     soundIndex: audio?.index ?? null,
-    secs,
-    pictureTimes: inspection.read.pictureTimes,
+    ffmpegAhead,
+    secs: secs - ffmpegAhead,
+    pictureTimes: inspection.read.pictureTimes.map((time) => time - ffmpegAhead),
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     timeBase: video?.time_base,
@@ -103,8 +108,10 @@ const LEAD_IN_SECS = 0.5
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
-  const readFrom = source.canJump ? tickBefore(part.start - LEAD_IN_SECS, source.timeBase) : 0
-  const inInput = { start: part.start - readFrom, end: part.end - readFrom }
+  const seek = part.start + source.ffmpegAhead - LEAD_IN_SECS
+  const readFrom = source.canJump ? tickBefore(seek, source.timeBase) : 0
+  const later = source.ffmpegAhead - readFrom
+  const inInput = { start: part.start + later, end: part.end + later }
   return [
     ...(readFrom > 0 ? ['-noaccurate_seek', '-ss', secondsArg(readFrom)] : []),
     ...['-i', source.path, ...mapArgs(source)],

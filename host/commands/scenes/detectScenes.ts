@@ -1,5 +1,6 @@
 import { Cause, Effect, Fiber, Queue } from 'effect'
 import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
+import { secsBeforeClock } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'
@@ -12,8 +13,11 @@ export const detectScenes = (taskId: string, input: SceneDetectInput) =>
 
 const findCuts = Effect.fnUntraced(function* ({ input_path, threshold }: SceneDetectInput) {
   const scoring = yield* Effect.forkChild(scoreVideo(input_path))
-  yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(having('video'))
-  const { times, scores, changes } = yield* Fiber.join(scoring)
+  const { format } = yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(
+    having('video'),
+  )
+  const { shown, scores, changes } = yield* Fiber.join(scoring)
+  const times = shown.map((time) => time - secsBeforeClock(format))
   const cuts = pickCuts(scores, times, threshold).map((cut) => {
     const frame = largestBeside(changes, cut.frame)
     return { ...cut, frame, pts_time: times[frame] ?? cut.pts_time }
@@ -55,7 +59,7 @@ const scoreVideo = Effect.fnUntraced(function* (path: string) {
   )
   const openModel = session.scoreFrames(new Uint8Array())
   yield* Effect.all([decode, Effect.andThen(openModel, scoreAll)], { concurrency: 'unbounded' })
-  return { times: shown.times, scores, changes }
+  return { shown: shown.times, scores, changes }
 })
 
 /** The model may find a cut one picture too early or too late. */

@@ -61,6 +61,8 @@ beforeAll(async () => {
     ),
     ffmpeg('-f', 'lavfi', '-i', corner, ...x264, '-pix_fmt', 'yuv444p', file('turned.mp4')),
     ffmpeg('-itsoffset', '0.1', ...source, ...x264, file('late picture.mp4')),
+    ffmpeg(...source, ...outOfOrder, '-output_ts_offset', '5', file('late clock.mkv')),
+    ffmpeg(...source, '-c:v', 'libvpx', '-c:a', 'libopus', file('recorded in a browser.webm')),
     ffmpeg(...pictures, '-itsoffset', '0.15', ...clicks, ...x264, file('late sound.mp4')),
   ])
   await ffmpeg('-ss', '0.5', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
@@ -114,12 +116,14 @@ test.each([
   ['late sound.mp4', range(0, 45), 0.25],
   ['late picture.mp4', [0, 0, 0, ...range(0, 45)], 0.1],
   ['coarse clock.mp4', range(0, 45), 0.25],
+  ['late clock.mkv', range(0, 45), 0.1],
+  ['recorded in a browser.webm', range(0, 45), null],
   ['odd and silent.mkv', range(0, 45), null],
   ['old encoder.mp4', range(0, 45), null],
 ])(
   'each picture of %s is in one clip, and the sound in step',
   async (name, numbers, firstClick) => {
-    const { clips } = await split(name, [0.82, 0.355]) // in the second half of a picture
+    const { clips } = await split(name, [0.82, 0.343]) // late in a picture, and early
     const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
     expect(shown).toEqual([numbers.slice(0, 10), numbers.slice(10, 24), numbers.slice(24)])
     if (firstClick === null) return
