@@ -39,6 +39,9 @@ export interface HostFailures {
   VoiceUploadError: never
   /** A voice could not be fetched from there. The service gives out a new link for one that has ended. */
   VoiceDownloadError: 'linkEnded'
+  /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
+  TikTokDownloadFailed: 'offline' | 'linkEnded'
+  TikTokDownloadAborted: never
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

@@ -1,5 +1,6 @@
 import { rooms } from '../../common/channels'
 import { desktopRows } from '../commands/desktop/rows'
+import { downloaderRows } from '../commands/downloader/rows'
 import { downloadRows } from '../commands/downloads/rows'
 import { driveRows } from '../commands/drive/rows'
 import { editorRows } from '../commands/editor/rows'
@@ -20,6 +21,7 @@ export function registerIpcHandlers(given: Omit<Host, 'runForPage'>) {
     ...stillToBuild('tiktok'),
     ...desktopRows(host),
     ...downloadRows(host),
+    ...downloaderRows(host),
     ...projectRows(host),
     ...mediaRows(host),
     ...titleRows(host),
