@@ -4,8 +4,7 @@ const TEXTS = {
   vi: {
     unplayable:
       'Máy này không phát được định dạng của video này, nên không xem trước được. Bạn vẫn có thể thử dùng nó để tạo video.',
-    copying:
-      'Đang chuẩn bị bản xem trước, vì máy này không phát được định dạng của video này.',
+    copying: 'Đang chuẩn bị bản xem trước, vì máy này không phát được định dạng của video này.',
     folderNotOpened: 'Không mở được thư mục của dự án.',
     notPrepared: 'Không chuẩn bị được file này. Thử lại hoặc chọn file khác.',
     notListed: 'Không đọc được các video của dự án. Hãy kiểm tra ổ đĩa chứa dự án rồi thử lại.',

@@ -24,13 +24,14 @@ export function useWatchableVideo(path: string) {
   useEffect(() => (needsCopy ? needViewingCopy(path) : undefined), [path, needsCopy])
   const copy = useViewingCopy(path)
   const file = needsCopy ? copy?.file : path
+  const isCopy = needsCopy && file !== undefined
   // The file may be another one than a moment ago, and browsers play a known address from memory.
   const [openedAt] = useState(Date.now)
 
   async function findOut() {
     const isThere = await invokeFsExists(path).catch(() => false)
     if (!isThere) setFault('gone')
-    else setFault(needsCopy && file ? 'hopeless' : 'unplayable')
+    else setFault(isCopy ? 'hopeless' : 'unplayable')
   }
 
   function findProblem(): VideoProblem | null {
@@ -43,6 +44,8 @@ export function useWatchableVideo(path: string) {
 
   return {
     problem: findProblem(),
+    /** Its clock begins at 0, whatever that of the film does. */
+    isCopy,
     media: {
       src: file && `${mediaUrl(file)}#${openedAt}`,
       onError: findOut,

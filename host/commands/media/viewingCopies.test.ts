@@ -85,7 +85,12 @@ function start(mostBytes?: number) {
 const makeFilm = (name: string) => ffmpeg(...numberedPictures(0), ...x264, film(name))
 
 test('a copy shows the same pictures at the same times, upright, and sounds the same', async () => {
-  const irregular = ['-vf', "select='lt(n,9)+not(mod(n,3))',scale=64:32,setsar=1", '-fps_mode', 'vfr']
+  const irregular = [
+    '-vf',
+    "select='lt(n,9)+not(mod(n,3))',scale=64:32,setsar=1",
+    '-fps_mode',
+    'vfr',
+  ]
   const phone = film('phone.mp4')
   await ffmpeg(...numberedPictures(0), ...click(0.9), ...irregular, ...x264, phone)
   turnRight(phone)

@@ -3,10 +3,12 @@ import { join, resolve } from 'node:path'
 import { Deferred, Effect, Semaphore } from 'effect'
 import type { ViewingCopy } from '../../../common/media'
 import { FfmpegError } from '../../lib/errors'
+import { secondsArg } from '../../lib/media/filters'
 import {
   mainTracks,
   type ProbeOutput,
   parseProbeResult,
+  secsBeforeClock,
   shownSize,
 } from '../../lib/media/probeResult'
 import { having, WHOLE } from '../../lib/media/readThrough'
@@ -107,13 +109,14 @@ const withFastDecoder = Effect.fnUntraced(function* <R>(
   )
 })
 
-/** The same pictures at the same times, by the clock by which a film is also cut: it begins at 0. */
+/** The same pictures at the same times, counted as where the film is cut. */
 const viewingCopyArgs = Effect.fnUntraced(function* (path: string, source: ProbeOutput) {
   const { video, audio } = mainTracks(source)
   const { width, height } = sizeWithin(LONGEST_EDGE, shownSize(video))
   const fill = yield* fillFrame(path, source, width, height)
+  const start = secondsArg(-secsBeforeClock(source.format))
   return [
-    ...['-i', resolve(path), '-map', `0:${video?.index}`, '-vf', fill],
+    ...['-itsoffset', start, '-i', resolve(path), '-map', `0:${video?.index}`, '-vf', fill],
     // Else times are rounded to the usual rate, which phones don't keep.
     ...['-fps_mode', 'passthrough', '-enc_time_base', '1:90000'],
     ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '26', '-g', `${PICTURES_PER_KEY_FRAME}`],
