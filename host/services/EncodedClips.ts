@@ -111,7 +111,10 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
     }
   })
 
-/** Clips that were encoded for joining, for the next batches and projects with the same footage. */
+/**
+ * Clips that were encoded for joining, and copies of films to watch, for the next time that a batch or a
+ * project has the same footage.
+ */
 export class EncodedClips extends Context.Service<
   EncodedClips,
   Effect.Success<ReturnType<typeof makeEncodedClips>>

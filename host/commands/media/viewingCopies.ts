@@ -36,10 +36,12 @@ const USUAL_BYTES_PER_SEC = 300_000
  * `tell` says how far it is, and then where.
  */
 export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => void) {
-  const inTurn = Semaphore.makeUnsafe(1).withPermit
+  /** Many may be asked for at once, and those that are kept needn't wait for the others. */
+  const prepareInTurn = Semaphore.makeUnsafe(1).withPermit
+  const makeInTurn = Semaphore.makeUnsafe(1).withPermit
   const returned = new Map<string, Deferred.Deferred<void>>()
 
-  /** The copy has a name of its own there, so that it stays when there are too many others. */
+  /** Its folder has a link to the copy, which stays also when there are too many to keep them all. */
   const showCopy = (id: string, path: string) =>
     inScratchFolder(
       'viewing',
@@ -48,7 +50,7 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
         const clips = yield* EncodedClips
         const source = yield* runner.look(path).pipe(having('video'))
         const file = join(folder, 'copy.mp4')
-        const args = yield* viewingCopyArgs(path, source)
+        const args = yield* prepareInTurn(viewingCopyArgs(path, source))
         const { duration_secs } = parseProbeResult(path, source)
         const encode = withFastDecoder((decoder) =>
           runner.run(id, [...decoder, ...args, file], duration_secs * 1e6, ({ percent }) =>
@@ -61,7 +63,7 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
           ({ size, mtimeMs }) => [size, mtimeMs, args],
         )
         const check = () => finishedTracks(file, { pictureSecs: null }, 0)
-        yield* clips.makeOnce(recipe, WHOLE.end, file, inTurn(make), check)
+        yield* clips.makeOnce(recipe, WHOLE.end, file, makeInTurn(make), check)
         tell({ id, percent: 100, file })
         yield* clips.trim
         return yield* Effect.never
