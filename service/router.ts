@@ -86,8 +86,13 @@ export function createRouter(
     })
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
-    .use(async (c, next) => tiktok.answer(c.req.raw) ?? next())
+    .use(async (c, next) => {
+      if (new URL(c.req.url).hostname !== tiktok.hostname) return next()
+      const answer = await tiktok.fetch(c.req.raw)
+      return answer.status === 404 ? next() : answer // its pages have the same looks as those here
+    })
     .route('/', pages(state, logins, { userName, folder }))
+    .route('/tiktok-posts', tiktok.postPages)
     .route('/reports', reports(state))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
     .route('/server/push', pushNetwork(sender, upgradeWebSocket))
@@ -119,11 +124,14 @@ export function createRouter(
       const answer = !isPreflight && nextAnswers.get(new URL(request.url).pathname)?.shift()
       return app.fetch(request, answer ? { givenAnswer: await answer(request) } : env)
     },
-    /** The address with which the user's browser gets into a page that approves a sign-in. */
+    /** The address with which the user's browser gets into a page for them alone. */
     addressForUser(address: string) {
       const url = new URL(address)
+      const postPath = tiktok.pathForUser(url)
+      if (postPath) return `http://127.0.0.1:${url.port}${postPath}`
       const login = logins.find('pageId', url.pathname.replace('/sign-in/', ''))
-      if (login) url.searchParams.set('key', logins.pageKeyOf(login))
+      if (!login) return address
+      url.searchParams.set('key', logins.pageKeyOf(login))
       return url.href
     },
     /** For tests: answers the next request of a path in place of the service. */

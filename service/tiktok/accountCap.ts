@@ -15,8 +15,8 @@ export interface ClaimedPost {
 /** How many videos all computers together may post to a TikTok account in a day. */
 const DAILY_LIMIT = 20
 
-/** An application may repeat itself after days without a network. */
-const REMEMBERED_MS = 30 * 24 * 3600_000
+/** For so long the application remembers its posts as well. */
+const REMEMBERED_MS = 7 * 24 * 3600_000
 
 const normalized = text.transform((name) => name.trim().replace(/^@/, '').toLowerCase())
 

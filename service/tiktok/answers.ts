@@ -28,7 +28,7 @@ export interface SiteAnswers {
   checks: 'running' | 'restricted' | 'done'
   /** A puzzle for people covers the upload page. */
   puzzle: boolean
-  /** The sign-in page fills itself in with this name, as its user would. */
+  /** Whoever opens the sign-in page is signed in with this name, as if the user had entered it. */
   signIn: string | null
   /** Called when a video has arrived whole. */
   upload(): Awaitable<'uploaded' | 'failed'>

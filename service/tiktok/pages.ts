@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { html } from 'hono/html'
-import { languageOf } from '../pages/layout'
+import { languageOf, page as ownPage } from '../pages/layout'
 import type { SiteAnswers } from './answers'
 import type { SitePost } from './siteState'
 import { texts } from './texts'
@@ -24,7 +24,7 @@ const POLICY =
 type Html = ReturnType<typeof html>
 
 /** `data` is for the script of that name. */
-function page(c: Context, title: string, content: Html, script?: string, data: object = {}) {
+function studioPage(c: Context, title: string, content: Html, script?: string, data: object = {}) {
   c.header('Content-Security-Policy', POLICY)
   c.header('Referrer-Policy', 'same-origin')
   c.header('Cache-Control', 'no-store')
@@ -39,7 +39,7 @@ function page(c: Context, title: string, content: Html, script?: string, data: o
           ${script && html`<script type="module" src="/studio/${script}.js"></script>`}
         </head>
         <body data-page="${JSON.stringify(data)}">
-          <p class="stand-in" role="note">${texts[languageOf(c)].notice}</p>
+          <p class="stand-in" role="note">${texts[languageOf(c)].standIn}</p>
           ${content}
         </body>
       </html>`,
@@ -63,27 +63,23 @@ const accountBar = (username: string) => html`
     <img data-tt="components_Avatar_AvatarImg" src="${pictureOf(username)}" alt="" />
   </header>`
 
-export function loginPage(c: Context, { signIn }: SiteAnswers, refused?: string) {
+export function loginPage(c: Context, refused?: string) {
   const t = texts[languageOf(c)]
-  return page(
+  return ownPage(
     c,
-    t.signIn,
-    html`<main class="login">
-      <h1>${t.signIn}</h1>
-      <p>${t.signInHint}</p>
+    t.signInTitle,
+    html`<p>${t.signIn}</p>
       <form method="post">
-        <label class="field">${t.username}<input name="username" value="${refused ?? ''}" pattern="@?[A-Za-z0-9_.]{2,24}" maxlength="25" required autofocus autocomplete="off" spellcheck="false" /></label>
-        ${refused !== undefined && html`<p role="alert">${t.invalidName}</p>`}
-        <button>${t.signIn}</button>
-      </form>
-    </main>`,
-    'login',
-    { signIn },
+        <label>${t.username}<input name="username" value="${refused ?? ''}" maxlength="25" required autofocus autocomplete="off" spellcheck="false" /></label>
+        ${refused !== undefined && html`<p class="problem" role="alert">${t.wrongName}</p>`}
+        <button class="primary">${t.signInTitle}</button>
+      </form>`,
+    refused === undefined ? 200 : 400,
   )
 }
 
 export const homePage = (c: Context, username: string) =>
-  page(
+  studioPage(
     c,
     'Studio',
     html`${accountBar(username)}
@@ -91,22 +87,30 @@ export const homePage = (c: Context, username: string) =>
   )
 
 export const uploadPage = (c: Context, username: string, answers: SiteAnswers) =>
-  page(c, 'Upload', html`${accountBar(username)}<main id="studio"></main>`, 'upload', {
+  studioPage(c, 'Upload', html`${accountBar(username)}<main id="studio"></main>`, 'upload', {
     pickers: answers.pickers,
     checks: answers.checks,
     puzzle: answers.puzzle,
   })
 
 export const contentPage = (c: Context, username: string, posts: SitePost[]) =>
-  page(c, 'Posts', html`${accountBar(username)}<main id="posts"></main>`, 'content', { posts })
+  studioPage(c, 'Posts', html`${accountBar(username)}<main id="posts"></main>`, 'content', {
+    posts,
+  })
 
-export const videoPage = (c: Context, post: SitePost) =>
-  page(
+/** What the user sees who opens a post from the application. */
+export function postPage(c: Context, { username, caption, file, scheduledFor }: SitePost) {
+  const t = texts[languageOf(c)]
+  const time = scheduledFor && new Date(scheduledFor).toLocaleString(languageOf(c))
+  return ownPage(
     c,
-    `@${post.username}`,
-    html`<main>
-      <h1>@${post.username}</h1>
-      <p class="caption">${post.caption}</p>
-      <p>${post.file.name}, ${(post.file.size / 1e6).toFixed(1)} MB</p>
-    </main>`,
+    t.postTitle,
+    html`<p>${t.post}</p>
+      <div class="device">
+        <span>@${username}</span>
+        <strong>${file.name}</strong>
+        ${caption.split('\n').map((line) => html`<span>${line}</span>`)}
+      </div>
+      ${time && html`<p class="hint">${t.scheduledFor} ${time}</p>`}`,
   )
+}

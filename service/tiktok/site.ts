@@ -7,11 +7,14 @@ import { text } from '../../common/checks'
 import { bodyOf } from '../body'
 import { digestOf, randomText } from '../session'
 import { usualAnswers } from './answers'
-import { contentPage, homePage, loginPage, studioFile, uploadPage, videoPage } from './pages'
+import { contentPage, homePage, loginPage, postPage, studioFile, uploadPage } from './pages'
 import type { SitePost, SiteState } from './siteState'
 
 const COOKIE = 'sessionid'
 const YEAR_SECS = 365 * 24 * 3600
+
+/** All of them are written anew with each post. */
+const MOST_POSTS = 1000
 
 const AUDIENCES = ['everyone', 'only_you', 'friends'] as const
 
@@ -45,27 +48,32 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
   const hostname = `${state.key}.tiktok.localhost`
   /** Those that can be posted, by their id. */
   const videos = new Map<string, SitePost['file']>()
+  /** Other users of the computer can read with which address a browser was started. */
+  const openedPosts = new Map<string, SitePost>()
 
   const nameOf = (c: Context) => {
     const tokenDigest = digestOf(getCookie(c, COOKIE) ?? '')
     return state.signIns.find((open) => open.tokenDigest === tokenDigest)?.username
   }
+  const findPost = (path: string) => state.posts.find(({ id }) => path.endsWith(`/video/${id}`))
   const isOf = (username: string) => (other: { username: string }) =>
     other.username.toLowerCase() === username.toLowerCase()
   const toLogin = (c: Context) =>
     c.redirect(`/login?redirect_url=${encodeURIComponent(c.req.url)}`, 302)
+  function signIn(c: Context, username: string) {
+    const token = randomText()
+    state.signIns = [...state.signIns, { tokenDigest: digestOf(token), username }]
+    setCookie(c, COOKIE, token, { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: YEAR_SECS })
+    return c.redirect('/tiktokstudio', 303)
+  }
 
   const app = new Hono()
     .get('/studio/:file', studioFile)
-    .get('/login', (c) => loginPage(c, answers))
+    .get('/login', (c) => (answers.signIn ? signIn(c, answers.signIn) : loginPage(c)))
     .post('/login', async (c) => {
       const { username = '' } = await c.req.parseBody<Record<string, string>>()
       const name = usernameForm.safeParse(username.trim().replace(/^@/, ''))
-      if (!name.success) return loginPage(c, answers, username)
-      const token = randomText()
-      state.signIns = [...state.signIns, { tokenDigest: digestOf(token), username: name.data }]
-      setCookie(c, COOKIE, token, { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: YEAR_SECS })
-      return c.redirect('/tiktokstudio', 303)
+      return name.success ? signIn(c, name.data) : loginPage(c, username)
     })
     .get('/logout', (c) => {
       const tokenDigest = digestOf(getCookie(c, COOKIE) ?? '')
@@ -120,20 +128,33 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
         postedAt: Date.now(),
         scheduledFor: scheduleTime && scheduleTime * 1000,
       }
-      state.posts = [post, ...state.posts]
+      state.posts = [post, ...state.posts].slice(0, MOST_POSTS)
       if (answer !== 'posted') return unanswered(answer)
       return c.json({ status_code: 0, single_post_resp_list: [{ item_id: id }] })
     })
     .get('/:name/video/:id', (c) => {
-      const post = state.posts.find(({ id }) => id === c.req.param('id'))
-      return post ? videoPage(c, post) : c.notFound()
+      const post = findPost(c.req.path)
+      return post ? postPage(c, post) : c.notFound()
     })
 
   return {
     hostname,
-    /** Nothing for a request that is not for this site. */
-    answer: (request: Request) =>
-      new URL(request.url).hostname === hostname ? app.fetch(request) : undefined,
+    /** For requests to its own host. */
+    fetch: app.fetch,
+    /** The one post of an address here, which its user may open in any browser, and only once. */
+    postPages: new Hono().get('/:key', (c) => {
+      const key = c.req.param('key')
+      const post = openedPosts.get(key)
+      openedPosts.delete(key)
+      return post ? postPage(c, post) : c.notFound()
+    }),
+    pathForUser({ hostname: host, pathname }: URL) {
+      const post = host === hostname && findPost(pathname)
+      if (!post) return null
+      const key = randomText()
+      openedPosts.set(key, post)
+      return `/tiktok-posts/${key}`
+    },
     answers,
     /** What has been posted, the latest first. */
     posts: () => state.posts,

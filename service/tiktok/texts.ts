@@ -1,19 +1,27 @@
-/** What people read who sign in here; the studio's own pages are in English only. */
+/** What people read who sign in here or open a post; the studio's own pages are in English only. */
 export const texts = {
-  en: {
-    notice:
-      'This page on your computer stands in for TikTok. Nothing that is posted here reaches TikTok.',
-    signIn: 'Log in',
-    signInHint: 'Enter the name of an account. No password is needed, so don’t enter one.',
-    username: 'Username',
-    invalidName: 'A name has 2 to 24 letters, digits, dots or underscores.',
-  },
   vi: {
-    notice:
-      'Trang này nằm trên máy tính của bạn và đóng vai TikTok. Không có gì đăng ở đây lên TikTok thật.',
-    signIn: 'Đăng nhập',
-    signInHint: 'Nhập tên một tài khoản. Không cần mật khẩu, nên đừng nhập mật khẩu.',
-    username: 'Tên người dùng',
-    invalidName: 'Tên gồm 2 đến 24 chữ cái không dấu, chữ số, dấu chấm hoặc gạch dưới.',
+    standIn:
+      'Trang này nằm trên máy tính của bạn và thay cho TikTok. Những gì đăng ở đây không lên TikTok.',
+    signInTitle: 'Đăng nhập',
+    signIn:
+      'Trang này nằm trên máy tính của bạn và thay cho TikTok để bạn dùng thử. Hãy nhập tên một tài khoản, không cần mật khẩu.',
+    username: 'Tên tài khoản',
+    wrongName: 'Tên gồm 2 đến 24 chữ cái không dấu, chữ số, dấu chấm hoặc gạch dưới.',
+    postTitle: 'Video này không có trên TikTok',
+    post: 'Đây chỉ là đăng thử: không ai xem được video, và shop của bạn không có video này.',
+    scheduledFor: 'Hẹn giờ:',
+  },
+  en: {
+    standIn:
+      'This page is on your computer and stands in for TikTok. What is posted here never gets there.',
+    signInTitle: 'Log in',
+    signIn:
+      'This page is on your computer and stands in for TikTok, so that you can try things out. Enter the name of an account; no password is needed.',
+    username: 'Name of the account',
+    wrongName: 'A name has 2 to 24 letters, digits, dots or underscores.',
+    postTitle: 'This video is not on TikTok',
+    post: 'It was posted to try things out: nobody can watch it, and your shop doesn’t have it.',
+    scheduledFor: 'Scheduled for',
   },
 }
