@@ -22,6 +22,8 @@ import type { ServiceState } from './state'
 import { filesInMemory, type StoredFiles } from './storedFiles'
 import { teams } from './teams'
 import { telemetry } from './telemetry'
+import { accountCap } from './tiktok/accountCap'
+import { createTikTokSite } from './tiktok/site'
 import { templateImages, titleTemplates } from './titleTemplates'
 import { createVoiceJobs } from './voice/jobs'
 import { createSpeaker } from './voice/speaker'
@@ -65,6 +67,7 @@ export function createRouter(
   const voiceFiles = createVoiceFiles(seal, voices)
   const speaker = createSpeaker(voices.findSpeaker)
   const voiceJobs = createVoiceJobs(state, voiceFiles, speaker)
+  const tiktok = createTikTokSite(state)
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
     .use(onlyThisComputer)
@@ -83,6 +86,7 @@ export function createRouter(
     })
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
+    .use(async (c, next) => tiktok.answer(c.req.raw) ?? next())
     .route('/', pages(state, logins, { userName, folder }))
     .route('/reports', reports(state))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
@@ -98,6 +102,7 @@ export function createRouter(
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, visits, google))
     .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
+    .route('/server/tiktok/account-cap', accountCap(state))
     .route('/server/title-templates', titleTemplates(state, titleImages))
     .route('/voice-files', voiceFiles.routes)
   if (google) {
@@ -125,6 +130,7 @@ export function createRouter(
     answerNext(path: string, answer: Answer) {
       nextAnswers.set(path, [...(nextAnswers.get(path) ?? []), answer])
     },
+    tiktok,
     stop: voiceJobs.stop,
   }
 }

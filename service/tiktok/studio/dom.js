@@ -1,0 +1,36 @@
+/** What the service tells this page. */
+export const pageData = JSON.parse(document.body.dataset.page ?? '{}')
+
+/** The real page, too, shows a change only a while after the click. */
+export const later = (ms = 250) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** @param {unknown} text */
+export const escapeHtml = (text) =>
+  String(text).replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
+/** @param {string} selector */
+export const find = (selector) => /** @type {HTMLElement} */ (document.querySelector(selector))
+
+/** Adds an element at the end of the page. @param {string} markup */
+export function append(markup) {
+  document.body.insertAdjacentHTML('beforeend', markup)
+  return /** @type {HTMLElement} */ (document.body.lastElementChild)
+}
+
+/** Draws anew what has changed, so that elements which were found before are gone. */
+export function fill(/** @type {string} */ selector, /** @type {string} */ markup) {
+  const element = find(selector)
+  if (drawn.get(element) === markup) return
+  drawn.set(element, markup)
+  element.innerHTML = markup
+}
+
+/** @type {WeakMap<Element, string>} */
+const drawn = new WeakMap()
+
+/** Whether this happens for the first time in this browser. @param {string} what */
+export function isFirst(what) {
+  const isSo = localStorage.getItem(what) === null
+  localStorage.setItem(what, 'seen')
+  return isSo
+}
