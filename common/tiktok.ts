@@ -149,6 +149,8 @@ export interface TikTokRuntimeStatus {
   /** Where the browser was found. */
   path: string | null
   version: string | null
+  /** Posts reach no TikTok, but what stands in for it on this computer. */
+  standIn: boolean
 }
 
 export interface TikTokLoginResult {
