@@ -101,6 +101,7 @@ test.each([
   ['start', 'h1', /./],
   ['notifications', 'h1', /^(A few notifications|Not loaded|Several pages)$/],
   ['drive', 'h1', /./],
+  ['profiles', 'h1', /^(Only tried out|No browser|Signing in again|All fails)$/],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],

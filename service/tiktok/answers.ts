@@ -5,7 +5,7 @@ export interface Refusal {
   status_msg: string
 }
 
-/** What the real site is known to say instead of posting. */
+/** What the real site is known to say instead of posting; not all of its numbers are known. */
 export const REFUSALS = {
   tooMany: { status_code: 10, status_msg: 'Too many uploading attempts. Try again later.' },
   prevented: {
@@ -33,10 +33,10 @@ export interface SiteAnswers {
   /** Called when a video has arrived whole. */
   upload(): Awaitable<'uploaded' | 'failed'>
   /**
-   * Called when the page posts, before the site does. `lost` posts and breaks off the answer, and
-   * `silent` posts and never answers.
+   * Called when the page posts, before the site does. `lost` posts and breaks off the answer, `silent`
+   * posts and never answers, and `nameless` answers without the post's id.
    */
-  post(): Awaitable<'posted' | 'lost' | 'silent' | Refusal>
+  post(): Awaitable<'posted' | 'nameless' | 'lost' | 'silent' | Refusal>
 }
 
 export const usualAnswers = (): SiteAnswers => ({

@@ -68,11 +68,11 @@ export function loginPage(c: Context, refused?: string) {
   return ownPage(
     c,
     t.signInTitle,
-    html`<p>${t.signIn}</p>
+    html`<p>${t.signInHint}</p>
       <form method="post">
         <label>${t.username}<input name="username" value="${refused ?? ''}" maxlength="25" required autofocus autocomplete="off" spellcheck="false" /></label>
         ${refused !== undefined && html`<p class="problem" role="alert">${t.wrongName}</p>`}
-        <button class="primary">${t.signInTitle}</button>
+        <button class="primary">${t.signIn}</button>
       </form>`,
     refused === undefined ? 200 : 400,
   )
@@ -98,10 +98,12 @@ export const contentPage = (c: Context, username: string, posts: SitePost[]) =>
     posts,
   })
 
+const TIME = { dateStyle: 'medium', timeStyle: 'short' } as const
+
 /** What the user sees who opens a post from the application. */
 export function postPage(c: Context, { username, caption, file, scheduledFor }: SitePost) {
   const t = texts[languageOf(c)]
-  const time = scheduledFor && new Date(scheduledFor).toLocaleString(languageOf(c))
+  const time = scheduledFor && new Date(scheduledFor).toLocaleString(languageOf(c), TIME)
   return ownPage(
     c,
     t.postTitle,

@@ -129,8 +129,9 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
         scheduledFor: scheduleTime && scheduleTime * 1000,
       }
       state.posts = [post, ...state.posts].slice(0, MOST_POSTS)
-      if (answer !== 'posted') return unanswered(answer)
-      return c.json({ status_code: 0, single_post_resp_list: [{ item_id: id }] })
+      if (answer === 'lost' || answer === 'silent') return unanswered(answer)
+      const named = answer === 'posted' ? { item_id: id } : {}
+      return c.json({ status_code: 0, single_post_resp_list: [named] })
     })
     .get('/:name/video/:id', (c) => {
       const post = findPost(c.req.path)

@@ -47,7 +47,7 @@ const toggle = (/** @type {Setting} */ setting, /** @type {string} */ name) =>
   `<span class="name">${name}</span><button type="button" role="switch" aria-checked="${form[setting]}" data-act="toggle" data-setting="${setting}"><i class="mark"></i></button>`
 
 const statusText = () => {
-  if (form.status === 'failed') return 'Couldn’t upload'
+  if (form.status === 'failed') return "Couldn't upload"
   if (form.status === 'uploaded') return `Uploaded (${(form.size / 1e6).toFixed(2)} MB)`
   return `Uploading <b>${form.progress}%</b> <button type="button" data-act="cancel">Cancel</button>`
 }
@@ -161,7 +161,7 @@ const ACTIONS = {
   async post() {
     if (form.status !== 'uploaded' || find('[data-act=post]').dataset.disabled === 'true') return
     if (pageData.checks === 'running') {
-      const text = 'The check of your video isn’t finished.'
+      const text = "The check of your video isn't finished."
       const answer = await ask('Continue to post?', ['Cancel', 'Post now'], text)
       if (answer !== 'Post now') return
     }
@@ -316,7 +316,7 @@ async function start() {
 function showDraft() {
   fill(
     '.local-draft',
-    `<div data-e2e="local_draft_container">A video you were editing wasn’t saved. Continue editing?
+    `<div data-e2e="local_draft_container">A video you were editing wasn't saved. Continue editing?
       <button type="button" data-act="forget">Discard</button><button type="button">Continue</button></div>`,
   )
   ACTIONS.forget = async () => {
