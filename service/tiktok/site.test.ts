@@ -75,6 +75,20 @@ test.each(['new', 'old'] as const)(
     await press('.react-joyride__tooltip button')
     await press('[role=dialog] button::-p-text(Cancel)')
 
+    const editor = '[data-e2e=caption_container] [contenteditable]'
+    await press(editor)
+    await page.keyboard.down('Control')
+    await page.keyboard.press('a')
+    await page.keyboard.up('Control')
+    await page.keyboard.press('Backspace')
+    // What comes too soon after that is lost.
+    const write = () => page.keyboard.sendCharacter('Áo thun')
+    const written = () => page.$eval(editor, ({ textContent }) => textContent)
+    await expect.poll(() => write().then(written)).toBe('Áo thun')
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('#sale')
+    await press('::-p-xpath(//*[@class="hash-tag-topic"][.="sale"])')
+
     await press('[data-e2e=video_visibility_container] [role=combobox]')
     await press('[role=option][data-value="2"]')
     await press('[data-e2e=advanced_settings_container] button')
@@ -110,7 +124,7 @@ test.each(['new', 'old'] as const)(
     await page.waitForSelector('[data-tt=components_PostInfoCell_a]')
     expect(site.posts()[0]).toMatchObject({
       username: 'shop_a',
-      caption: 'áo thun',
+      caption: 'Áo thun\n#sale',
       file: { size: VIDEO.length, sha256: createHash('sha256').update(VIDEO).digest('hex') },
       whoCanWatch: 'friends',
       allowComment: false,
@@ -145,7 +159,7 @@ test('keeps who is signed in, and shows a post to nobody but its user', async ()
     await fetch(`${service.address}/login`),
   ]
   expect(answers.map(({ status }) => status)).toEqual([200, 404, 404])
-  expect(await answers[0]?.text()).toContain('áo thun')
+  expect(await answers[0]?.text()).toContain('Áo thun')
 
   site.signOut('SHOP_A')
   await open('/tiktokstudio/content')

@@ -116,7 +116,7 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
     .post('/tiktok/web/project/post/v1/', async (c) => {
       const username = nameOf(c)
       if (!username) return c.json({ status_code: 8, status_msg: 'Login expired' })
-      const { videoId, visibility, scheduleTime, ...settings } = await bodyOf(c, newPost)
+      const { videoId, caption, visibility, scheduleTime, ...settings } = await bodyOf(c, newPost)
       const answer = await answers.post()
       if (typeof answer === 'object') return c.json(answer)
       const file = videos.get(videoId)
@@ -124,6 +124,7 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
       const id = newPostId()
       const post: SitePost = {
         ...{ id, username, file, ...settings },
+        caption: caption.trim(),
         whoCanWatch: AUDIENCES[visibility] ?? 'only_you',
         postedAt: Date.now(),
         scheduledFor: scheduleTime && scheduleTime * 1000,

@@ -21,7 +21,7 @@ export function captionEditor(onChange) {
   const text = () => editor.innerText.replaceAll('\u00a0', ' ').replace(/\n$/, '')
 
   const takeBack = new MutationObserver(() => {
-    if (text() !== kept.replace(/\n$/, '')) write(kept)
+    if (text() !== kept) write(kept)
   })
   /** @param {string} caption */
   function write(caption) {
