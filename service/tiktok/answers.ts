@@ -28,7 +28,7 @@ export interface SiteAnswers {
   checks: 'running' | 'restricted' | 'done'
   /** A puzzle for people covers the upload page. */
   puzzle: boolean
-  /** Whoever opens the sign-in page is signed in with this name, as if the user had entered it. */
+  /** Whoever opens the sign-in page, and isn't sent there, is signed in as if they had entered this name. */
   signIn: string | null
   /** Called when a video has arrived whole. */
   upload(): Awaitable<'uploaded' | 'failed'>

@@ -69,7 +69,10 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
 
   const app = new Hono()
     .get('/studio/:file', studioFile)
-    .get('/login', (c) => (answers.signIn ? signIn(c, answers.signIn) : loginPage(c)))
+    .get('/login', (c) => {
+      const isSentHere = c.req.query('redirect_url') !== undefined
+      return answers.signIn && !isSentHere ? signIn(c, answers.signIn) : loginPage(c)
+    })
     .post('/login', async (c) => {
       const { username = '' } = await c.req.parseBody<Record<string, string>>()
       const name = usernameForm.safeParse(username.trim().replace(/^@/, ''))

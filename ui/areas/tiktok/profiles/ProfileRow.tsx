@@ -72,7 +72,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
   const isBusy = underWay !== null
   const isEnabled = isProfileEnabled(profile)
   return (
-    <div className="flex flex-wrap items-center justify-end gap-2 @max-2xl:w-52">
+    <div className="flex items-center justify-end gap-2 @max-2xl:w-52 @max-2xl:flex-wrap">
       <Tooltip>
         <TooltipTrigger
           render={
