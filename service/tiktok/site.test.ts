@@ -104,16 +104,14 @@ test.each(['new', 'old'] as const)(
     const tomorrow = await page.evaluate(() => {
       const date = new Date()
       date.setDate(date.getDate() + 1)
-      return {
-        midnight: date.setHours(0, 0, 0, 0),
-        time: date.setHours(21, 35),
-        isNextMonth: date.getDate() === 1,
-      }
+      return { midnight: date.setHours(0, 0, 0, 0), time: date.setHours(21, 35) }
     })
     const { day, time, hour, minute, chosen } = PICKERS[pickers]
     await press(day)
-    if (tomorrow.isNextMonth) await press('[data-month="1"]')
-    await press(`[data-day="${tomorrow.midnight}"]`)
+    await page.waitForSelector('.days')
+    const wanted = `[data-day="${tomorrow.midnight}"]`
+    if (!(await page.$(wanted))) await press('[data-month="1"]')
+    await press(wanted)
     await press(time)
     await press(hour)
     await press(minute)

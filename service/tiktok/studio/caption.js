@@ -1,4 +1,4 @@
-import { append, escapeHtml, find, later } from './dom.js'
+import { append, escapeHtml, find, later, placeBelow } from './dom.js'
 
 const DEAF_MS = 600
 const LISTED_MS = 400
@@ -78,9 +78,7 @@ export function captionEditor(onChange) {
         : `<button type="button"><span>${escapeHtml(entry)}</span></button>`,
     )
     const kind = sign === '#' ? 'hashtag-list' : 'mention-list-popover'
-    list = append(`<div class="popover ${kind}">${entries.join('')}</div>`)
-    const { left, bottom } = editor.getBoundingClientRect()
-    Object.assign(list.style, { left: `${left + scrollX}px`, top: `${bottom + scrollY}px` })
+    list = append(`<div class="popover ${kind}">${entries.join('')}</div>`, placeBelow(editor))
     for (const [index, button] of list.querySelectorAll('button').entries()) {
       button.addEventListener('mousedown', (event) => event.preventDefault()) // keeps the cursor
       button.addEventListener('click', () => choose(`${sign}${names[index]}`, tag.length))

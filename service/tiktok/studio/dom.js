@@ -11,10 +11,22 @@ export const escapeHtml = (text) =>
 /** @param {string} selector */
 export const find = (selector) => /** @type {HTMLElement} */ (document.querySelector(selector))
 
-/** Adds an element at the end of the page. @param {string} markup */
-export function append(markup) {
+/**
+ * Adds an element at the end of the page.
+ * @param {string} markup
+ * @param {Partial<CSSStyleDeclaration>} [place]
+ */
+export function append(markup, place = {}) {
   document.body.insertAdjacentHTML('beforeend', markup)
-  return /** @type {HTMLElement} */ (document.body.lastElementChild)
+  const element = /** @type {HTMLElement} */ (document.body.lastElementChild)
+  Object.assign(element.style, place)
+  return element
+}
+
+/** Asked before anything is drawn anew. @param {Element} element */
+export function placeBelow(element) {
+  const { left, bottom } = element.getBoundingClientRect()
+  return { left: `${left + scrollX}px`, top: `${bottom + scrollY}px` }
 }
 
 /** Draws anew what has changed, so that elements which were found before are gone. */

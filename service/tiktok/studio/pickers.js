@@ -1,4 +1,4 @@
-import { append, later } from './dom.js'
+import { append, later, placeBelow } from './dom.js'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
@@ -69,12 +69,10 @@ export const PICKERS = {
 
 /** @typedef {typeof PICKERS['new']} Picker */
 
-/** @param {string} markup @param {Element} field */
-function open(markup, field) {
+/** @param {string} markup @param {ReturnType<typeof placeBelow>} place */
+function open(markup, place) {
   closePanel()
-  const panel = append(markup)
-  const { left, bottom } = field.getBoundingClientRect()
-  Object.assign(panel.style, { left: `${left + scrollX}px`, top: `${bottom + scrollY}px` })
+  const panel = append(markup, place)
   panel.dataset.panel = ''
   return panel
 }
@@ -88,6 +86,7 @@ export async function pickDate(
   /** @type {Date} */ chosen,
   /** @type {(date: Date) => void} */ set,
 ) {
+  const place = placeBelow(field)
   await later()
   const show = (/** @type {Date} */ month) => {
     const first = new Date(month)
@@ -99,7 +98,7 @@ export async function pickDate(
         dayOf(date) >= dayOf(earliest()) && dayOf(date) <= Date.now() + picker.latestDays * DAY_MS
       return picker.day(date, date.getMonth() !== month.getMonth(), isValid)
     })
-    const panel = open(picker.calendar(month, days), field)
+    const panel = open(picker.calendar(month, days), place)
     panel.addEventListener('click', ({ target }) => {
       const { month: step, day } = /** @type {HTMLElement} */ (target).dataset
       if (step) {
@@ -125,12 +124,13 @@ export async function pickTime(
   /** @type {() => Date} */ chosen,
   /** @type {(date: Date) => void} */ set,
 ) {
+  const place = placeBelow(field)
   await later()
   const hours = Array.from({ length: 24 }, (_, hour) => picker.hour(two(hour)))
   const minutes = Array.from({ length: 12 }, (_, index) => picker.minute(two(index * 5)))
   const panel = open(
     `<div class="popover times"><div role="listbox">${hours.join('')}</div><div role="listbox">${minutes.join('')}</div></div>`,
-    field,
+    place,
   )
   panel.addEventListener('click', ({ target }) => {
     const { hour, minute } = /** @type {HTMLElement} */ (target).dataset
