@@ -17,6 +17,10 @@ export interface Host extends Shell {
   google: () => Promise<FileServer>
   /** Where the online service has its voices. */
   voiceStore: () => Promise<FileServer>
+  /** The address of what stands in for TikTok; null for the real one. */
+  tiktokSite: () => Promise<string | null>
+  /** Whether windows can be shown. */
+  display: boolean
   /** Where updates are installed. */
   updatesDir: string
   isPackaged: boolean

@@ -1,12 +1,12 @@
-import { rooms } from '../../common/channels'
 import { desktopRows } from '../commands/desktop/rows'
 import { downloadRows } from '../commands/downloads/rows'
 import { driveRows } from '../commands/drive/rows'
 import { editorRows } from '../commands/editor/rows'
 import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
-import { type Host, NOT_BUILT, type Registry, type Room, type Rows } from '../commands/room'
+import type { Host, Registry } from '../commands/room'
 import { sceneRows } from '../commands/scenes/rows'
+import { tiktokRows } from '../commands/tiktok/rows'
 import { titleRows } from '../commands/titles/rows'
 import { videoRows } from '../commands/videos/rows'
 import { voiceRows } from '../commands/voice/rows'
@@ -15,7 +15,6 @@ import { answerRequests } from './answerRequests'
 /** Answers the page's requests from the rows of all rooms. */
 export function registerIpcHandlers(host: Host) {
   const registry: Registry = {
-    ...stillToBuild('tiktok'),
     ...desktopRows(host),
     ...downloadRows(host),
     ...projectRows(host),
@@ -26,9 +25,7 @@ export function registerIpcHandlers(host: Host) {
     ...editorRows(host),
     ...voiceRows(host),
     ...driveRows(host),
+    ...tiktokRows(host),
   }
   return answerRequests(registry)
 }
-
-const stillToBuild = <Name extends Room>(room: Name) =>
-  Object.fromEntries(Object.keys(rooms[room]).map((name) => [name, NOT_BUILT])) as Rows<Name>

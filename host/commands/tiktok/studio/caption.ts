@@ -1,0 +1,58 @@
+import { setTimeout } from 'node:timers/promises'
+import type { StudioPage } from './StudioPage'
+import { CAPTION } from './site'
+
+/** The page forgets what is typed sooner after everything was deleted. */
+const REST_MS = 700
+const LONGEST_SUGGESTION_MS = 2000
+
+const TAG = /(#[\p{L}\p{M}\p{N}_]+)/u
+const ALL = process.platform === 'darwin' ? 'Meta' : 'Control'
+
+export const hasCaption = async (studio: StudioPage, caption: string) =>
+  inOneLine(await written(studio)) === inOneLine(caption)
+
+/** The page adds a space to a tag, and keeps line breaks in its own way. */
+const inOneLine = (caption: string) =>
+  caption.replace(new RegExp(TAG, 'gu'), '$1 ').replace(/\s+/g, ' ').trim()
+
+async function written(studio: StudioPage) {
+  const editor = await studio.find(CAPTION.editor)
+  // biome-ignore lint/performance/useDomNodeTextContent: each line is an element of its own
+  const text = await editor?.element.evaluate((element) => (element as HTMLElement).innerText)
+  return text ?? ''
+}
+
+/** What the page takes differs between accounts, so that a later try does it in another way. */
+export async function writeCaption(studio: StudioPage, caption: string, tries: number) {
+  const { keyboard } = studio.page
+  await studio.appears(CAPTION.filled) // the name of the file comes late, and replaces all
+  await studio.press(CAPTION.editor)
+  await keyboard.down(ALL)
+  await keyboard.press('KeyA')
+  await keyboard.up(ALL)
+  await keyboard.press('Delete')
+  await setTimeout(REST_MS)
+  for (const [index, line] of caption.split(/\r?\n/).entries()) {
+    if (index > 0) await keyboard.press('Enter')
+    if (tries === 0) await writeWithTags(studio, line)
+    else if (tries === 1) await keyboard.sendCharacter(line)
+    else await keyboard.type(line, { delay: 20 })
+    await keyboard.press('Escape') // closes what is offered for a tag; Enter would take it
+  }
+}
+
+/** A tag counts as one only when it is chosen from the list. */
+async function writeWithTags(studio: StudioPage, line: string) {
+  const { keyboard } = studio.page
+  for (const words of line.split(TAG)) {
+    if (!TAG.test(words)) {
+      const hasSpace = /\s$/.test(await written(studio))
+      await keyboard.sendCharacter(hasSpace ? words.trimStart() : words)
+      continue
+    }
+    await keyboard.type(words, { delay: 20 })
+    const suggestion = CAPTION.suggestion(words)
+    if (await studio.appears(suggestion, LONGEST_SUGGESTION_MS)) await studio.press(suggestion)
+  }
+}

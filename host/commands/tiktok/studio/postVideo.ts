@@ -1,0 +1,116 @@
+import { parse } from 'node:path'
+import type { ElementHandle } from 'puppeteer-core'
+import type { UploadLedgerEntry, UploadProgress, UploadResult } from '../../../../common/tiktok'
+import { TikTokError } from '../errors'
+import type { SidecarEvent, UploadParams } from '../protocol'
+import { signedInName } from './account'
+import type { Chrome } from './chrome'
+import { fillForm } from './form'
+import { pressPost } from './pressPost'
+import { StudioPage } from './StudioPage'
+import { ADDRESSES, MARKERS, POST, UPLOAD } from './site'
+
+export interface Talk {
+  tell: (event: SidecarEvent) => void
+  /** Resolves when it is on the disk that Post is pressed. Rejects when the user cancels before. */
+  mayPress: Promise<void>
+  /** Aborted when the user cancels. */
+  signal: AbortSignal
+}
+
+/** A connection that brings nothing new for so long is dead. */
+const LONGEST_STANDSTILL_MS = 5 * 60_000
+
+/** Posts one video. What is told to the ledger is certain: `failed` means that nothing was posted. */
+export async function postVideo(
+  chrome: Chrome,
+  params: UploadParams,
+  { tell, mayPress, signal }: Talk,
+): Promise<UploadResult> {
+  const { jobId, tiktokUsername, videoPath } = params
+  const tellProgress = (news: Partial<UploadProgress> & Pick<UploadProgress, 'status'>) =>
+    tell({ event: 'progress', params: { jobId, progress: null, errorCode: null, ...news } })
+  const tellLedger = (phase: UploadLedgerEntry['phase'], postUrl: string | null = null) =>
+    tell({ event: 'ledger', params: { jobId, phase, postUrl } })
+
+  const studio = new StudioPage(chrome, signal)
+  let mayBePosted = false
+  try {
+    const username = await openUpload(studio, tiktokUsername)
+    await sendFile(studio, videoPath, (progress) => tellProgress({ status: 'uploading', progress }))
+    await fillForm(studio, params)
+    await studio.until('button to post', () => studio.has(POST.button))
+    tellLedger('post_clicked')
+    await mayPress
+    tellProgress({ status: 'posting' })
+    const outcome = await pressPost(studio, username, () => {
+      mayBePosted = true
+    })
+    if ('refusal' in outcome) {
+      mayBePosted = false
+      throw outcome.refusal
+    }
+    tellLedger('completed', outcome.postUrl)
+    tellProgress({ status: 'completed', progress: 100 })
+    return outcome
+  } catch (thrown) {
+    const error = failureOf(thrown, chrome)
+    const status = error.name === 'TikTokAborted' ? 'cancelled' : 'failed'
+    if (!mayBePosted) tellLedger(status)
+    tell({ event: 'diag', params: { jobId, ...(await describe(studio)) } })
+    tellProgress({ status, errorCode: error.name })
+    throw error
+  }
+}
+
+function failureOf(thrown: unknown, chrome: Chrome) {
+  if (thrown instanceof TikTokError) return thrown
+  if (chrome.isGone()) return new TikTokError('TikTokBrowserClosed')
+  return new TikTokError('TikTokUploadFailed', (thrown as Error).message)
+}
+
+/** Opens the page for new videos, if it is that of the right account. Answers the account's name. */
+async function openUpload(studio: StudioPage, wanted: string | null) {
+  await studio.open(ADDRESSES.upload)
+  await studio.until('field for a file', () => studio.page.$(UPLOAD.file))
+  const username = await signedInName(studio.chrome)
+  if (username === null) throw new TikTokError('TikTokLoginExpired')
+  if (wanted !== null && username.toLowerCase() !== wanted.toLowerCase()) {
+    throw new TikTokError('TikTokLoginExpired', 'Another account is signed in in its place.')
+  }
+  return username
+}
+
+/** Hands over the file, and waits until TikTok has all of it. */
+async function sendFile(
+  studio: StudioPage,
+  videoPath: string,
+  onProgress: (percent: number) => void,
+) {
+  const field = (await studio.page.$(UPLOAD.file)) as ElementHandle<HTMLInputElement> | null
+  await field?.uploadFile(videoPath)
+  const { base, name } = parse(videoPath)
+  let status = ''
+  while (!UPLOAD.isDone.test(status)) {
+    const change = async () => {
+      const text = (await studio.find(UPLOAD.status))?.text.replace(base, '').replace(name, '')
+      return text !== status && text
+    }
+    status = await studio.until('progress of the upload', change, LONGEST_STANDSTILL_MS)
+    if (UPLOAD.isRefused.test(status)) {
+      throw new TikTokError('TikTokUploadFailed', `TikTok: ${status}`, 'VIDEO_REFUSED')
+    }
+    if (UPLOAD.hasFailed.test(status)) throw new TikTokError('TikTokUploadFailed', status)
+    const [, percent] = /(\d+)\s*%/.exec(status) ?? []
+    if (percent) onProgress(Number(percent))
+  }
+}
+
+/** For reports: how far the page had come. */
+async function describe(studio: StudioPage) {
+  const present: string[] = []
+  for (const [name, part] of Object.entries(MARKERS)) {
+    if (await studio.has(part).catch(() => false)) present.push(name)
+  }
+  return { present }
+}
