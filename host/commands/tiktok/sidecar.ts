@@ -27,8 +27,8 @@ const LONGEST_BROWSER_END_MS = 5000
 
 const answerForm = z.object({
   id: number,
-  ok: z.unknown(),
-  result: z.unknown(),
+  ok: z.unknown().optional(),
+  result: z.unknown().optional(),
   error: z
     .object({
       name: text.min(1).catch('TikTokSidecarError'),

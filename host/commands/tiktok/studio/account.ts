@@ -24,7 +24,9 @@ export async function signedInName({ page }: Pick<Chrome, 'page'>) {
 /** Waits for the user to sign in. Answers null when they close the window, or never come. */
 export async function login(chrome: Chrome): Promise<TikTokLoginResult | null> {
   const studio = new StudioPage(chrome)
-  await studio.open(ADDRESSES.signIn)
+  await studio.open(ADDRESSES.signIn).catch((error) => {
+    if (!chrome.isGone()) throw error
+  })
   const giveUpAt = Date.now() + LONGEST_SIGN_IN_MS
   while (!chrome.isGone() && Date.now() < giveUpAt) {
     // Some sign in by way of another site.

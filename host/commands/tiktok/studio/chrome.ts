@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import type { WindowBounds } from 'puppeteer-core'
+import type { Browser, WindowBounds } from 'puppeteer-core'
 import { launchBrowser } from '../../../shell/launchBrowser'
 import { prepareProfile } from '../../../shell/prepareProfile'
 import { TikTokError } from '../errors'
@@ -20,12 +20,18 @@ const LONGEST_WAIT_FOR_PERSON_MS = 5 * 60_000
 export async function openChrome(params: LaunchParams, onClose: () => void) {
   const { headless, timezone } = params
   const browser = await launch(params)
+  const whileOpen = endingWith(browser)
   const pid = browser.process()?.pid ?? null
   const isHidden = params.invisible && !headless
   const place = isHidden ? outOfSight(params) : ON_SCREEN
   // In front, it would take the keyboard from whatever the user is typing in.
-  const page = await browser.newPage({ type: 'window', windowBounds: place, background: isHidden })
-  page.once('close', onClose)
+  const page = await whileOpen(
+    browser.newPage({ type: 'window', windowBounds: place, background: isHidden }),
+  )
+  page.once('close', () => {
+    onClose()
+    browser.close().catch(() => {}) // without its window it would stay for nothing
+  })
   if (timezone) await page.emulateTimezone(timezone)
   if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
   if (isHidden && pid !== null) void leaveTaskbar(pid)
@@ -36,6 +42,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   return {
     pid,
     page,
+    whileOpen,
     isGone: () => !browser.connected || page.isClosed(),
 
     /** Lets the user do what only a person can, and answers whether that was done. */
@@ -56,6 +63,15 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
     close: () => browser.close(),
   }
+}
+
+/** Some of what is asked of a browser never ends when that does. */
+function endingWith(browser: Browser) {
+  const lost = new Promise<never>((_, reject) => {
+    browser.once('disconnected', () => reject(new TikTokError('TikTokBrowserClosed')))
+  })
+  lost.catch(() => {}) // it may end while nothing is asked
+  return <Answer>(question: Promise<Answer>) => Promise.race([question, lost])
 }
 
 /** Windows has a small rest of a minimized window on the screen, once that has left the taskbar. */

@@ -35,7 +35,7 @@ export async function postVideo(
 
   const studio = new StudioPage(chrome, signal)
   let mayBePosted = false
-  try {
+  const post = async () => {
     const username = await openUpload(studio, tiktokUsername)
     await sendFile(studio, videoPath, (progress) => tellProgress({ status: 'uploading', progress }))
     await fillForm(studio, params)
@@ -46,18 +46,21 @@ export async function postVideo(
     const outcome = await pressPost(studio, username, () => {
       mayBePosted = true
     })
-    if ('refusal' in outcome) {
-      mayBePosted = false
-      throw outcome.refusal
-    }
-    tellLedger('completed', outcome.postUrl)
+    if ('postUrl' in outcome) return outcome
+    mayBePosted = false
+    throw outcome.refusal
+  }
+  try {
+    const { postUrl } = await chrome.whileOpen(post())
+    tellLedger('completed', postUrl)
     tellProgress({ status: 'completed', progress: 100 })
-    return outcome
+    return { postUrl }
   } catch (thrown) {
     const error = failureOf(thrown, chrome)
     const status = error.name === 'TikTokAborted' ? 'cancelled' : 'failed'
     if (!mayBePosted) tellLedger(status)
-    tell({ event: 'diag', params: { jobId, ...(await describe(studio)) } })
+    const present = await chrome.whileOpen(markersOf(studio)).catch(() => [])
+    tell({ event: 'diag', params: { jobId, present } })
     tellProgress({ status, errorCode: error.name })
     throw error
   }
@@ -107,10 +110,10 @@ async function sendFile(
 }
 
 /** For reports: how far the page had come. */
-async function describe(studio: StudioPage) {
+async function markersOf(studio: StudioPage) {
   const present: string[] = []
   for (const [name, part] of Object.entries(MARKERS)) {
-    if (await studio.has(part).catch(() => false)) present.push(name)
+    if (await studio.has(part)) present.push(name)
   }
-  return { present }
+  return present
 }
