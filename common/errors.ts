@@ -64,7 +64,6 @@ export interface HostFailures {
 }
 
 export type FailureName = keyof HostFailures
-export type TikTokFailure = Extract<FailureName, `TikTok${string}`>
 
 const LONGEST_CAUSE_CHAIN = 8
 

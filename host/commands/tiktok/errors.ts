@@ -1,7 +1,7 @@
-import type { HostFailures, TikTokFailure } from '../../../common/errors'
+import type { FailureName, HostFailures } from '../../../common/errors'
 
 /** What is said of a failure that says nothing itself. */
-const MESSAGES: Record<TikTokFailure, string> = {
+const MESSAGES = {
   TikTokRuntimeMissing: 'TikTok browser runtime not installed',
   TikTokLaunchFailed: 'Chrome failed to start',
   TikTokLoginExpired: 'TikTok session expired - re-login required',
@@ -14,13 +14,15 @@ const MESSAGES: Record<TikTokFailure, string> = {
   TikTokScheduleNotApplied: 'TikTok did not take the time of the post',
   TikTokDailyLimitReached: 'This account has reached its daily posting limit',
   TikTokCopyrightBlocked: 'TikTok flagged a copyright/content issue - this video was not posted',
-}
+} satisfies Partial<Record<FailureName, string>>
+
+export type TikTokFailure = keyof typeof MESSAGES
 
 /** A failure that the page tells by its name. */
 export class TikTokError<Name extends TikTokFailure = TikTokFailure> extends Error {
   readonly reason?: HostFailures[Name]
 
-  constructor(name: Name, message = MESSAGES[name], reason?: HostFailures[Name]) {
+  constructor(name: Name, message: string = MESSAGES[name], reason?: HostFailures[Name]) {
     super(message)
     this.name = name
     this.reason = reason

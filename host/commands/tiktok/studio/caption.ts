@@ -12,6 +12,12 @@ const ALL = process.platform === 'darwin' ? 'Meta' : 'Control'
 export const hasCaption = async (studio: StudioPage, caption: string) =>
   inOneLine(await written(studio)) === inOneLine(caption)
 
+/** Whether a list shows this caption, of which it may leave out the end. */
+export function isCaptionOf(shown: string, caption: string) {
+  const beginning = inOneLine(shown).replace(/(…|\.\.\.)$/, '')
+  return beginning !== '' && inOneLine(caption).startsWith(beginning)
+}
+
 /** The page adds a space to a tag, and keeps line breaks in its own way. */
 const inOneLine = (caption: string) =>
   caption.replace(new RegExp(TAG, 'gu'), '$1 ').replace(/\s+/g, ' ').trim()

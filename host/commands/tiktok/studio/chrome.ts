@@ -28,6 +28,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   const page = await whileOpen(
     browser.newPage({ type: 'window', windowBounds: place, background: isHidden }),
   )
+  page.on('dialog', (dialog) => dialog.accept()) // it asks whether a page may be left
   page.once('close', () => {
     onClose()
     browser.close().catch(() => {}) // without its window it would stay for nothing

@@ -1,5 +1,4 @@
-import type { TikTokFailure } from '../../../../common/errors'
-import { TikTokError } from '../errors'
+import { TikTokError, type TikTokFailure } from '../errors'
 import type { UploadParams } from '../protocol'
 import { hasCaption, writeCaption } from './caption'
 import type { StudioPage } from './StudioPage'

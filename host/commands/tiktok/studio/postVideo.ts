@@ -5,10 +5,11 @@ import { TikTokError } from '../errors'
 import type { SidecarEvent, UploadParams } from '../protocol'
 import { signedInName } from './account'
 import type { Chrome } from './chrome'
+import { findPost, siteTime } from './findPost'
 import { fillForm } from './form'
-import { pressPost } from './pressPost'
+import { findPostButton, type PostButton } from './postButton'
 import { StudioPage } from './StudioPage'
-import { ADDRESSES, MARKERS, POST, UPLOAD } from './site'
+import { ADDRESSES, isListOfPosts, MARKERS, UPLOAD } from './site'
 
 export interface Talk {
   tell: (event: SidecarEvent) => void
@@ -20,6 +21,7 @@ export interface Talk {
 
 /** A connection that brings nothing new for so long is dead. */
 const LONGEST_STANDSTILL_MS = 5 * 60_000
+const LONGEST_MOVE_MS = 15_000
 
 /** Posts one video. What is told to the ledger is certain: `failed` means that nothing was posted. */
 export async function postVideo(
@@ -34,31 +36,35 @@ export async function postVideo(
     tell({ event: 'ledger', params: { jobId, phase, postUrl } })
 
   const studio = new StudioPage(chrome, signal)
-  let mayBePosted = false
+  let button: PostButton | undefined
   const post = async () => {
     const username = await openUpload(studio, tiktokUsername)
     await sendFile(studio, videoPath, (progress) => tellProgress({ status: 'uploading', progress }))
     await fillForm(studio, params)
-    await studio.until('button to post', () => studio.has(POST.button))
+    button = await findPostButton(studio, username)
+    const since = await siteTime(studio)
     tellLedger('post_clicked')
     await mayPress
     tellProgress({ status: 'posting' })
-    const outcome = await pressPost(studio, username, () => {
-      mayBePosted = true
-    })
-    if ('postUrl' in outcome) return outcome
-    mayBePosted = false
-    throw outcome.refusal
+    return { since, ...(await button.press()) }
   }
   try {
-    const { postUrl } = await chrome.whileOpen(post())
-    tellLedger('completed', postUrl)
+    const { since, isPosted, postUrl: answered } = await chrome.whileOpen(post())
+    if (isPosted) {
+      tellLedger('completed', answered)
+      await untilListOfPosts(chrome)
+    }
+    const postUrl = answered ?? (await findPost(chrome, params.caption, since))
+    if (postUrl === null && !isPosted) {
+      throw new TikTokError('TikTokUploadFailed', "TikTok doesn't say whether it has posted.")
+    }
+    if (postUrl !== answered) tellLedger('completed', postUrl)
     tellProgress({ status: 'completed', progress: 100 })
     return { postUrl }
   } catch (thrown) {
     const error = failureOf(thrown, chrome)
     const status = error.name === 'TikTokAborted' ? 'cancelled' : 'failed'
-    if (!mayBePosted) tellLedger(status)
+    if (!button?.mayHavePosted()) tellLedger(status)
     const present = await chrome.whileOpen(markersOf(studio)).catch(() => [])
     tell({ event: 'diag', params: { jobId, present } })
     tellProgress({ status, errorCode: error.name })
@@ -108,6 +114,18 @@ async function sendFile(
     if (percent) onProgress(Number(percent))
   }
 }
+
+/** The page goes there by itself. Whoever closes it sooner may lose the post. */
+const untilListOfPosts = (chrome: Chrome) =>
+  chrome
+    .whileOpen(
+      new StudioPage(chrome).until(
+        'list of posts',
+        async () => isListOfPosts(chrome.page.url()),
+        LONGEST_MOVE_MS,
+      ),
+    )
+    .catch(() => {})
 
 /** For reports: how far the page had come. */
 async function markersOf(studio: StudioPage) {

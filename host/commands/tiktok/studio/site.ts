@@ -1,8 +1,7 @@
 import { z } from 'zod'
 import { number, text } from '../../../../common/checks'
-import type { TikTokFailure } from '../../../../common/errors'
 import type { PostSettings } from '../../../../common/tiktok'
-import { TikTokError } from '../errors'
+import { TikTokError, type TikTokFailure } from '../errors'
 
 /**
  * All that is known of TikTok's own pages: where they are, how their parts are found, what these say,
@@ -26,6 +25,7 @@ export const ADDRESSES = {
   signIn: addressOf('/login'),
   home: addressOf('/tiktokstudio?lang=en'),
   upload: addressOf('/tiktokstudio/upload?lang=en'),
+  posts: addressOf('/tiktokstudio/content?lang=en'),
   /** Tells which account is signed in. */
   account: addressOf('/passport/web/account/info/'),
   /** Asked by the page when it posts. */
@@ -187,6 +187,15 @@ export const POST = {
   evenSo: button(/^Post now/, /Continue to post/),
   /** Shown instead of posting. */
   isRestricted: part(':is([role=dialog], .TUXModal)', /Content may be restricted/),
+}
+
+/** A row in the list of posts, with the caption. Only the latest are there. */
+export const POSTED = 'a[data-tt=components_PostInfoCell_a]'
+
+/** When a post was made, in milliseconds since the epoch: its number begins with the seconds. */
+export function timeOfPost(address: string) {
+  const [, id] = /\/video\/(\d+)/.exec(address) ?? []
+  return id ? Number(BigInt(id) >> 32n) * 1000 : 0
 }
 
 /** What tells in a report how far a page had come. */
