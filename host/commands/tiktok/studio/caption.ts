@@ -39,26 +39,35 @@ export async function writeCaption(studio: StudioPage, caption: string, tries: n
   await keyboard.up(ALL)
   await keyboard.press('Delete')
   await setTimeout(REST_MS)
-  for (const [index, line] of caption.split(/\r?\n/).entries()) {
-    if (index > 0) await keyboard.press('Enter')
-    if (tries === 0) await writeWithTags(studio, line)
+  const lines = caption.split(/\r?\n/)
+  for (const [index, line] of lines.entries()) {
+    const isLast = index === lines.length - 1
+    if (tries === 0) await writeWithTags(studio, line, isLast)
     else if (tries === 1) await keyboard.sendCharacter(line)
     else await keyboard.type(line, { delay: 20 })
-    await keyboard.press('Escape') // closes what is offered for a tag; Enter would take it
+    if (isLast) break
+    await keyboard.press('Escape') // closes what is offered for a tag, which Enter would take
+    await keyboard.press('Enter')
   }
+  await keyboard.press('Escape')
 }
 
 /** A tag counts as one only when it is chosen from the list. */
-async function writeWithTags(studio: StudioPage, line: string) {
+async function writeWithTags(studio: StudioPage, line: string, isLast: boolean) {
   const { keyboard } = studio.page
   for (const words of line.split(TAG)) {
-    if (!TAG.test(words)) {
-      const hasSpace = /\s$/.test(await written(studio))
-      await keyboard.sendCharacter(hasSpace ? words.trimStart() : words)
+    if (TAG.test(words)) {
+      await keyboard.type(words, { delay: 20 })
+      const suggestion = CAPTION.suggestion(words)
+      if (await studio.appears(suggestion, LONGEST_SUGGESTION_MS)) await studio.press(suggestion)
       continue
     }
-    await keyboard.type(words, { delay: 20 })
-    const suggestion = CAPTION.suggestion(words)
-    if (await studio.appears(suggestion, LONGEST_SUGGESTION_MS)) await studio.press(suggestion)
+    // The choice of a tag has left a space, which belongs there only before another word.
+    const hasSpace = /\s$/.test(await written(studio))
+    if (hasSpace && !words.startsWith(' ') && !(isLast && words === '')) {
+      await keyboard.press('Backspace')
+    }
+    const rest = hasSpace && words.startsWith(' ') ? words.slice(1) : words
+    if (rest) await keyboard.sendCharacter(rest)
   }
 }

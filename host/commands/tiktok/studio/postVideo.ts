@@ -98,6 +98,7 @@ async function sendFile(
 ) {
   const field = (await studio.page.$(UPLOAD.file)) as ElementHandle<HTMLInputElement> | null
   await field?.uploadFile(videoPath)
+  onProgress(0)
   const { base, name } = parse(videoPath)
   let status = ''
   while (!UPLOAD.isDone.test(status)) {
