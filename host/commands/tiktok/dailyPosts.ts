@@ -20,12 +20,13 @@ export function dailyPosts(appDataDir: string) {
     recordOf(recordOf(z.array(text))),
     {},
   )
+  const today = async () => (await file.read())[dayKeyOf(new Date())] ?? {}
   return {
-    /** The posts of today, by profile. */
-    async counts() {
-      const today = (await file.read())[dayKeyOf(new Date())] ?? {}
-      return Object.fromEntries(Object.entries(today).map(([id, jobs]) => [id, jobs.length]))
-    },
+    /** The jobs of a profile that have posted today. */
+    jobsOf: async (profileId: string) => (await today())[profileId] ?? [],
+    /** How many there are, by profile. */
+    counts: async () =>
+      Object.fromEntries(Object.entries(await today()).map(([id, jobs]) => [id, jobs.length])),
 
     /** Resolves when it is on the disk. A job counts once a day. */
     record: (profileId: string, jobId: string) =>

@@ -13,7 +13,7 @@ import { uploadPlan } from './uploadPlan'
 import { uploadPowerGuard } from './uploadPower'
 
 export function tiktokRows(host: Host) {
-  const { run, desktop, sender } = host
+  const { run, window, desktop, sender } = host
   const { appDataDir } = host.folders
   const folders = profileFolders(appDataDir)
   const browsers = makeBrowsers(host, folders)
@@ -24,17 +24,20 @@ export function tiktokRows(host: Host) {
   const onProgress = sender('tiktok:upload_progress')
   const uploads = makeUploads({ browsers, ledger, posts, power, onProgress })
 
-  /** Asks one thing of an account's browser; the end of the application closes it. */
+  /** Asks one thing of an account's browser. The end of the application closes it, too. */
   const inBrowser = <Answer>(
     options: BrowserOptions,
     question: (sidecar: Sidecar) => Promise<Answer>,
   ) => {
     const asked = Effect.flatMap(browsers.open(options), (sidecar) => ask(() => question(sidecar)))
-    return run(asTask(randomUUID(), [], (task) => Effect.scoped(task.untilCancelled(asked))))
+    const task = asTask(randomUUID(), [], ({ untilCancelled }) =>
+      Effect.scoped(untilCancelled(asked)),
+    )
+    return run(task, { signal: window.pageGone })
   }
 
   return {
-    'tiktok:runtime_check': () => run(browsers.check),
+    'tiktok:runtime_check': () => run(browsers.check, { signal: window.pageGone }),
     'tiktok:profile_create_dir': ({ profileId }) => run(folders.make(profileId)),
     'tiktok:profile_delete_dir': ({ userDataDir }) => run(folders.remove(userDataDir)),
     'tiktok:profile_login': (profile) =>
@@ -44,7 +47,7 @@ export function tiktokRows(host: Host) {
     'tiktok:profile_logout': (profile) =>
       inBrowser({ ...profile, invisible: true }, ({ call }) => call('logout')),
 
-    // A post goes on without its page, which finds in the ledger what became of it.
+    // A post goes on when its page is lost. The next one finds in the ledger what became of it.
     'tiktok:upload_start': (job, session) => run(uploads.start(job, session)),
     'tiktok:upload_cancel': ({ jobId }) =>
       run(TaskState.useSync((tasks) => void tasks.cancelTask(jobId))),

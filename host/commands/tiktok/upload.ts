@@ -49,7 +49,7 @@ export function makeUploads(surroundings: Surroundings) {
     start(job: UploadStartRequest, session: ApiSession) {
       const tracker = createUploadTracker(job.jobId, propsOf(job))
       tracker.started()
-      return asTask(job.jobId, [job.videoPath], (task) =>
+      return asTask(job.jobId, [], (task) =>
         Effect.scoped(
           Effect.andThen(
             Effect.suspend(() => alone(job.jobId)),
@@ -89,16 +89,19 @@ const post = Effect.fnUntraced(function* (upload: Upload) {
 
 const checkWhetherMayPost = Effect.fnUntraced(function* (upload: Upload) {
   const { job, session, posts, tracker } = upload
-  tracker.step('account_cap_check')
-  yield* ask(() => checkAccountDailyCap(session, job.tiktokUsername))
+  const posted = yield* ask(() => posts.jobsOf(job.profileId))
+  if (!posted.includes(job.jobId)) {
+    // one that TikTok has refused counts already
+    tracker.step('account_cap_check')
+    yield* ask(() => checkAccountDailyCap(session, job.tiktokUsername))
+    if (posted.length >= MAX_POSTS_PER_PROFILE_PER_DAY) {
+      return yield* Effect.fail(dailyLimitReached(posted.length, MAX_POSTS_PER_PROFILE_PER_DAY))
+    }
+  }
   tracker.step('file_check')
   if (!(yield* inFolder(job.videoPath, () => exists(job.videoPath)))) {
     const message = `Video file not found: ${job.videoPath}`
     return yield* Effect.fail(new TikTokError('TikTokUploadFailed', message, 'FILE_GONE'))
-  }
-  const posted = (yield* ask(posts.counts))[job.profileId] ?? 0
-  if (posted >= MAX_POSTS_PER_PROFILE_PER_DAY) {
-    return yield* Effect.fail(dailyLimitReached(posted, MAX_POSTS_PER_PROFILE_PER_DAY))
   }
 })
 

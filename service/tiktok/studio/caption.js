@@ -17,8 +17,12 @@ export function captionEditor(onChange) {
   let deafUntil = 0
   /** @type {HTMLElement | undefined} */
   let list
-  // biome-ignore lint/performance/useDomNodeTextContent: each line is an element of its own
-  const text = () => editor.innerText.replaceAll('\u00a0', ' ').replace(/\n$/, '')
+  const text = () => {
+    // biome-ignore lint/performance/useDomNodeTextContent: each line is an element of its own
+    const shown = editor.innerText.replaceAll('\u00a0', ' ')
+    // An empty one counts as two there.
+    return shown.replace(/\n+/g, (breaks) => '\n'.repeat(Math.ceil(breaks.length / 2)))
+  }
 
   const takeBack = new MutationObserver(() => {
     if (text() !== kept) write(kept)

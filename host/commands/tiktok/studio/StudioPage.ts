@@ -4,7 +4,7 @@ import type { Chrome } from './chrome'
 import { isSignIn, type Part, PUZZLE, QUESTIONS } from './site'
 
 const LONGEST_LOAD_MS = 90_000
-const LONGEST_WAIT_MS = 30_000
+const LONGEST_WAIT_MS = 60_000
 
 /** What a click has not changed by then, it doesn't change any more. */
 const LONGEST_CHANGE_MS = 4000
@@ -98,7 +98,10 @@ export class StudioPage {
 
   async #solvesPuzzle() {
     if (!(await this.has(PUZZLE))) return false
-    const isSolved = async () => !(await this.has(PUZZLE))
+    const isSolved = async () => {
+      await this.#answerQuestions() // they may cover it
+      return !(await this.has(PUZZLE))
+    }
     if (await this.chrome.askPerson(isSolved)) return true
     throw new TikTokError('TikTokUploadFailed', 'TikTok asks for a person, and nobody came.')
   }

@@ -28,7 +28,10 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   const page = await whileOpen(
     browser.newPage({ type: 'window', windowBounds: place, background: isHidden }),
   )
-  page.on('dialog', (dialog) => dialog.accept()) // it asks whether a page may be left
+  // A page that asks whether it may be left, may.
+  page.on('dialog', (dialog) =>
+    (dialog.type() === 'beforeunload' ? dialog.accept() : dialog.dismiss()).catch(() => {}),
+  )
   page.once('close', () => {
     onClose()
     browser.close().catch(() => {}) // without its window it would stay for nothing
@@ -44,6 +47,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     pid,
     page,
     whileOpen,
+    canBeSeen: !headless,
     isGone: () => !browser.connected || page.isClosed(),
 
     /** Lets the user do what only a person can, and answers whether that was done. */

@@ -11,7 +11,7 @@ import { findPostButton, type PostButton } from './postButton'
 import { StudioPage } from './StudioPage'
 import { ADDRESSES, isListOfPosts, MARKERS, UPLOAD } from './site'
 
-export interface Talk {
+interface Talk {
   tell: (event: SidecarEvent) => void
   /** Resolves when it is on the disk that Post is pressed. Rejects when the user cancels before. */
   mayPress: Promise<void>
@@ -49,11 +49,9 @@ export async function postVideo(
     return { since, ...(await button.press()) }
   }
   try {
-    const { since, isPosted, postUrl: answered } = await chrome.whileOpen(post())
-    if (isPosted) {
-      tellLedger('completed', answered)
-      await untilListOfPosts(chrome)
-    }
+    const { since, isPosted: isAnswered, postUrl: answered } = await chrome.whileOpen(post())
+    if (isAnswered) tellLedger('completed', answered)
+    const isPosted = (await movesToPosts(chrome)) || isAnswered
     const postUrl = answered ?? (await findPost(chrome, params.caption, since))
     if (postUrl === null && !isPosted) {
       throw new TikTokError('TikTokUploadFailed', "TikTok doesn't say whether it has posted.")
@@ -82,8 +80,7 @@ function failureOf(thrown: unknown, chrome: Chrome) {
 async function openUpload(studio: StudioPage, wanted: string | null) {
   await studio.open(ADDRESSES.upload)
   await studio.until('field for a file', () => studio.page.$(UPLOAD.file))
-  const username = await signedInName(studio.chrome)
-  if (username === null) throw new TikTokError('TikTokLoginExpired')
+  const username = await signedInName(studio)
   if (wanted !== null && username.toLowerCase() !== wanted.toLowerCase()) {
     throw new TikTokError('TikTokLoginExpired', 'Another account is signed in in its place.')
   }
@@ -116,17 +113,12 @@ async function sendFile(
   }
 }
 
-/** The page goes there by itself. Whoever closes it sooner may lose the post. */
-const untilListOfPosts = (chrome: Chrome) =>
-  chrome
-    .whileOpen(
-      new StudioPage(chrome).until(
-        'list of posts',
-        async () => isListOfPosts(chrome.page.url()),
-        LONGEST_MOVE_MS,
-      ),
-    )
-    .catch(() => {})
+/** Waits for the page to go to the list by itself. Whoever leaves it sooner may lose the post. */
+function movesToPosts(chrome: Chrome) {
+  const isThere = async () => isListOfPosts(chrome.page.url())
+  const moved = new StudioPage(chrome).until('list of posts', isThere, LONGEST_MOVE_MS)
+  return chrome.whileOpen(moved).catch(() => false)
+}
 
 /** For reports: how far the page had come. */
 async function markersOf(studio: StudioPage) {
