@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { AssetCheck } from './assets'
 import { flag, list, number, record, text } from './checks'
 import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
+import { downloadRequest } from './downloader'
 import type { EditorExportInput, EditorScene, EditorSceneLoadResult } from './editor'
 import type { FileStat } from './files'
 import type {
@@ -25,7 +26,6 @@ import type { RemoteTelemetryConfig, RendererErrorReport, TelemetryInfo } from '
 import {
   apiSession,
   type DailyQuota,
-  downloadRequest,
   profileBrowser,
   type QuotaAccount,
   type TikTokLoginResult,
@@ -247,6 +247,12 @@ export const rooms = {
     ).answers<string>(),
   },
 
+  downloader: {
+    'tiktok:download_start': takes(downloadRequest).answers<{ jobId: string; savePath: string }>(),
+    /** With the path, it also removes what a killed host had received. */
+    'tiktok:download_cancel': takes(z.object({ jobId: text, savePath: text.optional() })).answers(),
+  },
+
   tiktok: {
     'tiktok:runtime_check': takes().answers<TikTokRuntimeStatus>(),
     'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
@@ -262,8 +268,6 @@ export const rooms = {
       z.object({ accounts: list<QuotaAccount>().optional() }),
       apiSession,
     ).answers<DailyQuota>(),
-    'tiktok:download_start': takes(downloadRequest).answers<{ jobId: string; savePath: string }>(),
-    'tiktok:download_cancel': takes(z.object({ jobId: text })).answers(),
     'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
     'tiktok:plan_add': takes(z.object({ entries: z.array(uploadPlanEntry) })).answers<
       UploadPlanEntry[]

@@ -1,3 +1,7 @@
+import type { ClipAnimation, TransitionKind } from './editor/animations'
+import type { ChromaKey } from './editor/chroma'
+import type { ClipEffect, ColorGrade } from './editor/looks'
+import type { ClipMotion } from './editor/motions'
 import type { CropRect } from './media'
 
 /** On which pictures, texts and shapes are placed, in pixels. */
@@ -129,44 +133,6 @@ export interface KaraokeWord {
   text: string
   startSec: number
   endSec: number
-}
-
-export type TransitionKind =
-  'fade' | 'slideLeft' | 'slideRight' | 'slideUp' | 'slideDown' | 'pop' | 'punch'
-export type MotionKind = 'zoomIn' | 'zoomOut' | 'kenBurns' | 'pulse' | 'shake'
-export type EffectKind = 'blur' | 'grayscale' | 'sepia' | 'invert' | 'hue' | 'vignette' | 'grain'
-
-export interface ClipAnimation {
-  kind: TransitionKind
-  durationSec: number
-}
-
-/** Neutral at 1, 1, 1 and 0. */
-export interface ColorGrade {
-  brightness: number
-  contrast: number
-  saturation: number
-  /** -1 to 1. */
-  warmth: number
-}
-
-export interface ClipMotion {
-  kind: MotionKind
-  /** 0 to 1. */
-  intensity: number
-}
-
-export interface ClipEffect {
-  kind: EffectKind
-  /** 0 to 1. */
-  intensity: number
-}
-
-/** The colour that becomes transparent. */
-export interface ChromaKey {
-  color: string
-  similarity: number
-  blend: number
 }
 
 export interface ClipAudioFx {

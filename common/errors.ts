@@ -59,6 +59,9 @@ export interface HostFailures {
   TikTokScheduleNotApplied: never
   TikTokDailyLimitReached: never
   TikTokCopyrightBlocked: never
+  /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
+  TikTokDownloadFailed: 'offline' | 'linkEnded'
+  TikTokDownloadAborted: never
   /** The request is not in this version of the application yet. */
   NotBuiltError: never
 }

@@ -1,9 +1,10 @@
 import type { AssetProgress } from './assets'
+import type { DownloadProgress } from './downloader'
 import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from './drive'
 import type { EditorExportProgress } from './editor'
 import type { FfmpegProgress } from './media'
 import type { PushPayload } from './notifications'
-import type { DownloadProgress, UploadProgress } from './tiktok'
+import type { UploadProgress } from './tiktok'
 import type { BatchRenderProgress, NormalizeBatchProgress } from './videos'
 
 /** What the host tells the page unasked, by event channel. */

@@ -59,6 +59,7 @@ export const DRAFT_NAMES = [
   'voice-jobs',
   'voice-settings',
   'voice-batch',
+  'tiktok-downloads',
   'edited-videos-names',
   'title-card-names',
 ] as const
@@ -68,6 +69,7 @@ export const VIDEOS_DIR = 'videos'
 export const VOICES_DIR = 'voices'
 export const EDITED_VIDEOS_DIR = 'edited-videos'
 export const TITLE_CARD_DIR = 'title-card'
+export const TIKTOK_DOWNLOADS_DIR = 'tiktok-downloads'
 
 /** What earlier versions called the folders, and what they are called now. */
 export const LEGACY_DIRS = [

@@ -1,3 +1,4 @@
+import { clamp } from './arithmetic'
 import type { CropRect } from './media'
 import type { PartEdits, SceneCut, SplitEdits, SplitOverride } from './scenes'
 
@@ -109,8 +110,6 @@ export const DEFAULT_SCENE_SETTINGS: SceneSettings = { format: 'mp4' }
 
 /** Cuts that are closer together than this, in seconds, would leave no picture between them. */
 export const SHORTEST_PART = 0.05
-
-const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
 
 /** Ascending; of cuts that are too close together the first counts. */
 export function cutTimes(cuts: CutVideo['cuts'], duration: number): number[] {

@@ -130,20 +130,6 @@ export interface DailyQuota {
   posted: Record<string, number>
 }
 
-export const downloadRequest = z.object({ jobId: text, url: text, savePath: text })
-export type DownloadRequest = z.infer<typeof downloadRequest>
-
-export interface DownloadProgress {
-  jobId: string
-  status: 'downloading' | 'completed' | 'failed' | 'cancelled'
-  /** In bytes, as is `total`. */
-  downloaded: number
-  /** Null when unknown. */
-  total: number | null
-  /** The name of the error. */
-  errorCode: string | null
-}
-
 export interface TikTokRuntimeStatus {
   ready: boolean
   /** Where the browser was found. */

@@ -159,23 +159,13 @@ export async function startHost({
 
   await prepareTelemetry(appDataDir, isPackaged)
   window.onResized(afterLastResize(() => window.send('win:resized', undefined)))
-  const { runPromise: run } = runtime
+  const { runPromise: runToEnd } = runtime
   const sender = eventSender(window)
   const updatesDir = join(startedDir, 'dist/updates')
   const requests = registerIpcHandlers({
     ...shell,
-    ...{
-      run,
-      folders,
-      google,
-      voiceStore,
-      tiktokSite,
-      display,
-      updatesDir,
-      isPackaged,
-      quit,
-      sender,
-    },
+    ...{ runToEnd, folders, google, voiceStore, tiktokSite, display },
+    ...{ updatesDir, isPackaged, quit, sender },
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { AffiliateProduct } from '../common/affiliate'
 import { list, record, text } from '../common/checks'
 import type { DeviceLogin } from './deviceLogins'
 import type { ServiceOptions } from './options'
@@ -19,6 +20,7 @@ const form = z.object({
   titleTemplates: list<KeptTemplate>().default([]),
   tiktokClaims: list<ClaimedPost>().default([]),
   tiktokSite: record<SiteState>().default(() => emptyState().tiktokSite),
+  affiliateProducts: list<AffiliateProduct>().default([]),
 })
 
 /** What the last run kept. A damaged file is put aside, and everyone signs in anew. */

@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { build, type Rolldown } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { FREEFORM_EFFECTS } from '../common/titles/freeformConfig'
+import { FREEFORM_EFFECTS } from '../common/titles/effects'
 import type { HiddenPage } from '../host/shell/Shell'
 import { rootDir } from './support/application'
 import { drawPng, ffmpeg, x264 } from './support/clips'
@@ -57,7 +57,10 @@ const lookAt = (path: string, frame = 0) =>
     ...['-vf', `select=eq(n\\,${frame}),scale=270:480:flags=area:out_color_matrix=bt709`, '-'],
   )
 
-test.each([0, 5])('a title moves in the video as it does in its editor: %i', async (shift) => {
+/** Until each effect has had its turn. */
+const shifts = [...FREEFORM_EFFECTS.keys()].filter((index) => index % 5 === 0)
+
+test.each(shifts)('a title moves in the video as it does in its editor: %i', async (shift) => {
   const moving = layers.map((layer, index) => {
     const effect = FREEFORM_EFFECTS[(index + shift) % FREEFORM_EFFECTS.length]
     return { ...layer, id: `${index}`, duration: 1.5, effectIn: effect, effectOut: effect }

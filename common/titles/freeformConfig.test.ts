@@ -18,6 +18,10 @@ test.each([
     { layers: [{ cropLeft: 0.6, cropRight: 0.3 }] },
     { layers: [{ cropLeft: 0.6, cropRight: 0.3 }] },
   ],
+  [
+    { layers: [{ id: 'news-label' }, { id: 'comment-user' }, { id: 'a' }] }, // of an earlier version
+    { layers: [{ role: 'label' }, { role: 'detail' }, { role: 'title' }] },
+  ],
   [{ layers: [{ cropTop: 1.2, x: Number.NaN }] }, { layers: [{ cropTop: 0.95, x: 0.5 }] }],
 ])('%j becomes a complete design', (given, expected) => {
   const merged = mergeFreeformConfig(given)

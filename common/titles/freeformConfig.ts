@@ -1,5 +1,6 @@
 import { clampHoldSec, clampNumber, clampStartSec, isObject, textOr } from '../configValues'
 import { parseJsonOrNull } from '../parseJsonOrNull'
+import { FREEFORM_EFFECTS, type FreeformEffect } from './effects'
 
 /** A title of the user's own design. Later layers lie above earlier ones. */
 export interface FreeformConfig {
@@ -17,6 +18,7 @@ export interface FreeformConfig {
 export interface FreeformLayer {
   id: string
   kind: (typeof LAYER_KINDS)[number]
+  role: LayerRole
   /** The user's own label. */
   name: string
   /** Where the layer's middle lies. */
@@ -63,22 +65,22 @@ export interface FreeformLayer {
   effectOut: FreeformEffect
 }
 
-export type FreeformEffect = (typeof FREEFORM_EFFECTS)[number]
+/**
+ * What a text is in its design. The user writes the titles. A label is the design's own, and is posted beside
+ * them. Details, such as the name of who comments, are no place for a title.
+ */
+export type LayerRole = (typeof LAYER_ROLES)[number]
 
 const LAYER_KINDS = ['text', 'image', 'box'] as const
+const LAYER_ROLES = ['title', 'label', 'detail'] as const
+/** In designs of earlier versions, only the ids of these layers tell what they are. */
+const EARLIER_ROLES = new Map<string, LayerRole>([
+  ['news-label', 'label'],
+  ['comment-user', 'detail'],
+  ['comment-likes', 'detail'],
+])
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
-export const FREEFORM_EFFECTS = [
-  'none',
-  'fade',
-  'slide-left',
-  'slide-right',
-  'slide-up',
-  'slide-down',
-  'zoom',
-  'pop',
-  'reveal',
-] as const
 
 export const MOST_LAYERS = 8
 
@@ -125,9 +127,11 @@ export function mergeFreeformConfig(value: unknown): FreeformConfig {
 export function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
   const [cropLeft, cropRight] = clampCropPair(given.cropLeft, given.cropRight)
   const [cropTop, cropBottom] = clampCropPair(given.cropTop, given.cropBottom)
+  const id = textOr(given.id, `layer-${index}`)
   return {
-    id: textOr(given.id, `layer-${index}`),
+    id,
     kind: oneOf(LAYER_KINDS, given.kind, 'text'),
+    role: oneOf(LAYER_ROLES, given.role, EARLIER_ROLES.get(id) ?? 'title'),
     name: textOr(given.name, ''),
     x: clampNumber(given.x, 0, 1, 0.5),
     y: clampNumber(given.y, 0, 1, 0.78),

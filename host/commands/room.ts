@@ -1,8 +1,12 @@
+import type { ManagedRuntime } from 'effect'
+import type { Effect } from 'effect/Effect'
 import type { AnyChannelName, ChannelArgs, ChannelResult, rooms } from '../../common/channels'
 import type { HostEvents } from '../../common/events'
 import type { FileServer } from '../lib/askServer'
 import type { DesktopRuntime, Folders } from '../runtime'
 import type { Shell } from '../shell/Shell'
+
+type Services = ManagedRuntime.ManagedRuntime.Services<DesktopRuntime>
 
 export interface QuitOptions {
   /** Starts what is then the newest version, with the same command line. */
@@ -11,7 +15,10 @@ export interface QuitOptions {
 
 /** What the rooms answer requests with. */
 export interface Host extends Shell {
-  run: DesktopRuntime['runPromise']
+  /** Runs work that ends when the page has gone, for nobody would hear of its result. */
+  runForPage: <A, E>(work: Effect<A, E, Services>) => Promise<A>
+  /** Runs work that goes on without the page, such as saving what the user has made. */
+  runToEnd: DesktopRuntime['runPromise']
   folders: Folders
   /** Where Google answers, or who stands in for it. */
   google: () => Promise<FileServer>
@@ -33,12 +40,8 @@ export interface Host extends Shell {
   sender: <Event extends keyof HostEvents>(event: Event) => (payload: HostEvents[Event]) => void
 }
 
-/** Stands in a room for a request whose work is still to be built. */
-export const NOT_BUILT = Symbol('not built')
-
 type Result<Name extends AnyChannelName> = ChannelResult<Name> | Promise<ChannelResult<Name>>
-type Row<Name extends AnyChannelName> =
-  ((...args: ChannelArgs<Name>) => Result<Name>) | typeof NOT_BUILT
+type Row<Name extends AnyChannelName> = (...args: ChannelArgs<Name>) => Result<Name>
 
 export type Room = keyof typeof rooms
 

@@ -1,4 +1,5 @@
 import { desktopRows } from '../commands/desktop/rows'
+import { downloaderRows } from '../commands/downloader/rows'
 import { downloadRows } from '../commands/downloads/rows'
 import { driveRows } from '../commands/drive/rows'
 import { editorRows } from '../commands/editor/rows'
@@ -13,10 +14,13 @@ import { voiceRows } from '../commands/voice/rows'
 import { answerRequests } from './answerRequests'
 
 /** Answers the page's requests from the rows of all rooms. */
-export function registerIpcHandlers(host: Host) {
+export function registerIpcHandlers(given: Omit<Host, 'runForPage'>) {
+  const { runToEnd, window } = given
+  const host: Host = { ...given, runForPage: (work) => runToEnd(work, { signal: window.pageGone }) }
   const registry: Registry = {
     ...desktopRows(host),
     ...downloadRows(host),
+    ...downloaderRows(host),
     ...projectRows(host),
     ...mediaRows(host),
     ...titleRows(host),

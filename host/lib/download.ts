@@ -59,13 +59,20 @@ async function fetchInto(
   // Of a compressed answer, the length would be that of what travels.
   const response = await fetch(url, { signal, headers: { 'Accept-Encoding': 'identity' } })
   const { ok, body, status, statusText } = response
-  if (!ok || !body) throw new Error(`${status} ${statusText}`)
+  if (!ok || !body) {
+    throw new RefusedError(`${status} ${statusText}`, await beginningOf(body as ReadableStream))
+  }
   const total = bytes ?? (Number(response.headers.get('Content-Length')) || null)
   const received = await writeDownload(file, hashed(body as ReadableStream), bytes, (received) =>
     onBytes(received, total),
   )
   if (total === null) onBytes(received, received)
   return { sha256: hash.digest('hex'), bytes: received }
+}
+
+async function beginningOf(body: ReadableStream | null) {
+  for await (const chunk of body ?? []) return Buffer.from(chunk).toString().slice(0, 200)
+  return ''
 }
 
 /**
@@ -94,6 +101,17 @@ export async function writeDownload(
     throw new WrongLengthError(`only ${received} of its ${bytes} bytes came`)
   }
   return received
+}
+
+/** The server gives the file to nobody, or no longer. */
+export class RefusedError extends Error {
+  /** The beginning of what it says about that. */
+  readonly said: string
+
+  constructor(status: string, said: string) {
+    super(status)
+    this.said = said
+  }
 }
 
 /** More or less came than the file has. */

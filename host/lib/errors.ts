@@ -116,6 +116,16 @@ export class VoiceDownloadError extends failure('VoiceDownloadError')<{
   reason?: HostFailures['VoiceDownloadError']
 }> {}
 
+export class TikTokDownloadFailed extends failure('TikTokDownloadFailed')<{
+  message: string
+  cause?: unknown
+  reason?: HostFailures['TikTokDownloadFailed']
+}> {}
+
+export class TikTokDownloadAborted extends failure('TikTokDownloadAborted')<{
+  message: string
+}> {}
+
 export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
 
 const LONGEST_CAUSE_CHAIN = 8

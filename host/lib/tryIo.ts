@@ -3,7 +3,7 @@ import { IoError } from './errors'
 import { log } from './log'
 
 /** The system's own errors have a number; a file with damaged JSON is as good as unreadable. */
-const isIoFailure = (thrown: unknown) =>
+export const isIoFailure = (thrown: unknown) =>
   thrown instanceof SyntaxError || (thrown instanceof Error && 'errno' in thrown)
 
 /** Work on files as an effect; what the system refuses becomes an `IoError`, a mistake of ours stays one. */

@@ -1,4 +1,5 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
+import { setMaxListeners } from 'node:events'
 import { createWriteStream } from 'node:fs'
 import { mkdir, rm } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
@@ -43,6 +44,12 @@ const isThere = (page: Peer) =>
 export const lossOf = (page: Peer) =>
   page.call('event', 'page:ending').catch(() => null) as Promise<OtherPage | null | undefined>
 
+function endOfPage() {
+  const end = new AbortController()
+  setMaxListeners(0, end.signal) // Node.js would warn of the hundred requests that a page may have
+  return end
+}
+
 /**
  * The window's browser maps this name to the server's port, so that the page has the same origin,
  * and with it the same storage, at every start.
@@ -63,7 +70,7 @@ export class LoopbackServer {
   #origins = new Set<string>()
   /** The page that works; another one waits until the user prefers it. */
   #atWork: WebSocket | undefined
-  #gone = new AbortController()
+  #gone = endOfPage()
 
   constructor(options: Options) {
     this.#options = options
@@ -204,7 +211,7 @@ export class LoopbackServer {
 
   #endRequests() {
     this.#gone.abort()
-    this.#gone = new AbortController()
+    this.#gone = endOfPage()
   }
 
   /** Keeps a copy of a file whose path the browser doesn't tell, and answers the copy's path. */

@@ -28,11 +28,13 @@ export const pages = (state: ServiceState, logins: DeviceLogins, { userName, fol
     .get('/icon.svg', (c) => c.body(icon, 200, { 'Content-Type': 'image/svg+xml' }))
 
 function termsPage(c: Context) {
-  const { termsTitle, terms } = textsFor(c)
+  const { termsTitle, terms, prohibitedTitle, prohibited } = textsFor(c)
   return page(
     c,
     termsTitle,
-    terms.map((text) => html`<p>${text}</p>`),
+    html`${terms.map((text) => html`<p>${text}</p>`)}
+      <h2 id="prohibited-uses">${prohibitedTitle}</h2>
+      <ul>${prohibited.map((text) => html`<li>${text}</li>`)}</ul>`,
   )
 }
 

@@ -42,7 +42,7 @@ export async function startHostAlone() {
   const requests = registerIpcHandlers({
     ...{ window, hiddenPages, folders, isPackaged: true },
     desktop: recordingDesktop().desktop,
-    run: runtime.runPromise,
+    runToEnd: runtime.runPromise,
     google: () => Promise.reject(new Error('There is no Google here.')),
     voiceStore: () => Promise.reject(new Error('There are no voices here.')),
     tiktokSite: () => Promise.reject(new Error('There is no TikTok here.')),

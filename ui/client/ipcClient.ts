@@ -190,6 +190,10 @@ export const invokeDriveDownloadFile = operation(
   'bytes',
 )
 
+// Videos of TikTok channels
+export const invokeTiktokDownloadStart = recordOperation('tiktok:download_start')
+export const invokeTiktokDownloadCancel = recordOperation('tiktok:download_cancel')
+
 // TikTok; what needs the session is in ui/tiktok/tiktokClient.ts
 export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')
 export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir', 'profileId')
@@ -199,5 +203,3 @@ export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify'
 export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')
 export const invokeTiktokUploadCancel = operation('tiktok:upload_cancel', 'jobId')
 export const invokeTiktokUploadJobStates = operation('tiktok:upload_job_states')
-export const invokeTiktokDownloadStart = recordOperation('tiktok:download_start')
-export const invokeTiktokDownloadCancel = operation('tiktok:download_cancel', 'jobId')

@@ -11,10 +11,24 @@ export class UnreachableError extends Error {
   override readonly name = 'UnreachableError'
 }
 
+/** The service answered that it doesn't do what was asked. */
+export class RefusedError extends Error {
+  override readonly name = 'RefusedError'
+  readonly status: number
+  readonly body: string
+
+  constructor(message: string, { status, body }: { status: number; body: string }) {
+    super(message)
+    this.status = status
+    this.body = body
+  }
+}
+
 export interface ServiceRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
   /** Sent as JSON, unless it is a form. */
   body?: unknown
+  headers?: Record<string, string>
   /** The request arrives although the page goes away meanwhile. */
   keepalive?: boolean
   /** In whose name; null in nobody's. Such a request goes on when the session ends. */
@@ -34,9 +48,9 @@ export function onSessionRefused(listener: () => void): () => void {
 /** Asks the online service, unless told otherwise for the signed-in user and until they sign out. */
 export async function fetchService(
   path: string,
-  { method = 'GET', body, token, signal, ...options }: ServiceRequest = {},
+  { method = 'GET', body, headers: more, token, signal, ...options }: ServiceRequest = {},
 ) {
-  const headers = authHeaders(token)
+  const headers = { ...authHeaders(token), ...more }
   const isForm = body instanceof FormData
   if (body !== undefined && !isForm) headers['Content-Type'] = 'application/json'
   const ends = token === undefined ? [sessionEnded()] : []
@@ -60,7 +74,7 @@ export const answerOf = async <Answer>(
 
 /**
  * A failure leaves a line in the log that begins with `logLabel`, and tells the user `failureText`. It is
- * an `UnreachableError` where no answer of the service came.
+ * an `UnreachableError` where no answer of the service came, else a `RefusedError`.
  */
 export async function fetchServiceJson<Answer>(
   path: string,
@@ -74,7 +88,7 @@ export async function fetchServiceJson<Answer>(
   if (!response.ok) {
     const body = await response.text().catch(() => '')
     logError(`${logLabel} non-ok status=${response.status} body=${body}`)
-    throw new Error(failureText)
+    throw new RefusedError(failureText, { status: response.status, body })
   }
   return answerOf(response, form).catch((cause) => {
     logError(`${logLabel} answer unreadable: ${describeError(cause)}`)

@@ -14,6 +14,9 @@ const WORKFLOW_TOOL_ORDER = [
 ] as const
 export type WorkflowId = (typeof WORKFLOW_TOOL_ORDER)[number]
 
+/** The tools that hand on files. */
+export type GiverId = WorkflowId | 'tiktok-downloader'
+
 type TextGroup = keyof typeof en.tools
 export type StepKey = Extract<
   ParseKeys,
@@ -24,8 +27,8 @@ export type MadeFiles = 'video' | 'voice'
 
 /** How a tool takes in files that another one has made. */
 export interface Receiver {
-  /** The workflows that offer it as their next step. */
-  from: readonly WorkflowId[]
+  /** The tools that offer it as their next step. */
+  from: readonly GiverId[]
   /** Says there what it does with the files. */
   descriptionKey: ParseKeys
   /** Where the user chooses between pools: those for files of each kind. */

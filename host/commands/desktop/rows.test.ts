@@ -15,7 +15,7 @@ test('whoever asks for a drive that does not answer is told so', async () => {
   vi.mocked(access).mockImplementation(ask as typeof access)
   vi.mocked(statfs).mockImplementation(ask as typeof statfs)
   const quitting = new AbortController().signal
-  const rows = desktopRows({ run: Effect.runPromise, folders: {}, quitting } as Host)
+  const rows = desktopRows({ runForPage: Effect.runPromise, folders: {}, quitting } as Host)
   const answer = rows['fs:exists']('/media/usb').catch((error) => error._tag)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await Promise.race([answer, 'still waiting'])).toBe('SilentFolderError')

@@ -16,7 +16,7 @@ import { openUrl, openUrlInChrome } from './webAddress'
 const SESSION_TOKEN = 'session-token'
 
 export function desktopRows(host: Host) {
-  const { window, desktop, run, isPackaged } = host
+  const { window, desktop, runForPage, isPackaged } = host
   const { appDataDir } = host.folders
   return {
     // Window and application
@@ -27,7 +27,7 @@ export function desktopRows(host: Host) {
     'win:close': () => window.hide(),
     'win:isMaximized': () => window.isMaximized(),
     'app:quit': () => void host.quit(),
-    'app:isBusy': () => run(TaskState.useSync((tasks) => tasks.hasActiveTasks())),
+    'app:isBusy': () => runForPage(TaskState.useSync((tasks) => tasks.hasActiveTasks())),
     'app:isPackaged': () => isPackaged,
     'app:getDocumentsPath': () => userFolder('Documents'),
     'app:getVersion': () => version,
@@ -48,14 +48,14 @@ export function desktopRows(host: Host) {
     'shell:openUrl': (url) => openUrl(desktop, url),
     'shell:openUrlInChrome': (url) => openUrlInChrome(desktop, url),
     'fs:stat': (path) =>
-      run(
+      runForPage(
         atFile(path, async () => {
           const found = await stat(path)
           return { size: found.size, mtime: found.mtimeMs, isDirectory: found.isDirectory() }
         }),
       ),
-    'fs:exists': (path) => run(inFolder(path, () => exists(path))),
-    'fs:readdir': (path) => run(inFolder(path, () => readdir(path).catch(() => []))),
+    'fs:exists': (path) => runForPage(inFolder(path, () => exists(path))),
+    'fs:readdir': (path) => runForPage(inFolder(path, () => readdir(path).catch(() => []))),
     'fs:trash': async (path) => {
       if (await exists(path)) await desktop.trash(path)
     },

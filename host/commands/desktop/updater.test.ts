@@ -87,7 +87,7 @@ function application() {
   const page = new AbortController()
   const { runPromise: run } = ManagedRuntime.make(TaskState.layer)
   const host = {
-    run,
+    runToEnd: run,
     folders: { resourcesDir: folder },
     updatesDir: join(folder, 'updates'),
     isPackaged: true,

@@ -57,7 +57,7 @@ export function updateOnce(host: Host) {
 }
 
 /** Installs the newest version while this one still runs, then starts it in the place of this one. */
-async function update({ run, folders, updatesDir, isPackaged, sender, quit, window }: Host) {
+async function update({ runToEnd, folders, updatesDir, isPackaged, sender, quit, window }: Host) {
   const { pageGone } = window
   try {
     const release = isPackaged ? await newerRelease() : null
@@ -66,11 +66,14 @@ async function update({ run, folders, updatesDir, isPackaged, sender, quit, wind
       const releaseKey = await readFile(releaseKeyFile(folders), 'utf8')
       const send = sender('updater:download_progress')
       const onBytes = (received: number, total: number | null) => send({ received, total })
-      await setUpUpdate(await run(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
+      await setUpUpdate(await runToEnd(fetchUpdate(release, { updatesDir, releaseKey }, onBytes)))
     }
     // What runs is what the user agreed to stop, unless the page was lost and loaded again meanwhile:
     // then they have gone on working.
-    if (pageGone.aborted && (await run(TaskState.useSync((tasks) => tasks.hasActiveTasks())))) {
+    if (
+      pageGone.aborted &&
+      (await runToEnd(TaskState.useSync((tasks) => tasks.hasActiveTasks())))
+    ) {
       throw new Error('Something is running, so the new version takes over at the next start.')
     }
   } catch (error) {

@@ -5,7 +5,7 @@ import { captureError } from '../../lib/telemetry/telemetry'
 import { SttSession } from '../../services/SttSession'
 import type { Host, Rows } from '../room'
 
-export function downloadRows({ run, folders, sender }: Host) {
+export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
   const { assetsDir } = folders
   const sendAssetProgress = sender('assets:download_progress')
   const sendSttProgress = sender('stt:download_progress')
@@ -21,17 +21,17 @@ export function downloadRows({ run, folders, sender }: Host) {
         const props = { file_index: last.index, file_count: last.count }
         return Effect.sync(() => captureError('assets_download_failed', error, props))
       }
-      return run(Effect.tapError(download, report))
+      return runToEnd(Effect.tapError(download, report))
     },
     'stt:has_model': ({ language }) =>
-      isSttLanguage(language) && run(SttSession.useSync((stt) => stt.hasModel(language))),
+      isSttLanguage(language) && runForPage(SttSession.useSync((stt) => stt.hasModel(language))),
     'stt:knows_words': ({ language }) =>
-      isSttLanguage(language) && run(SttSession.useSync((stt) => stt.knowsWords(language))),
+      isSttLanguage(language) && runForPage(SttSession.useSync((stt) => stt.knowsWords(language))),
     'stt:download_model': ({ language: given }) => {
       const language = sttLanguage(given)
       const report = (error: Error) =>
         Effect.sync(() => captureError('stt_model_download_failed', error, { language }))
-      return run(
+      return runToEnd(
         downloadSttModel(assetsDir, language, sendSttProgress).pipe(Effect.tapError(report)),
       )
     },

@@ -103,8 +103,7 @@ test('a download that breaks off, is cancelled or refused leaves nothing', async
 async function request() {
   const { accessToken } = await drive.ask('token', {})
   const host = {
-    run: runtime.runPromise,
-    window: {},
+    runForPage: runtime.runPromise,
     folders: { appDataDir: appData },
     google: async () => drive.google,
     sender: () => () => {},

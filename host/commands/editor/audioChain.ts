@@ -1,6 +1,7 @@
+import { clamp01 } from '../../../common/arithmetic'
 import type { ExportAudio, ExportClip } from '../../../common/editor'
 import { DEFAULT_SAMPLE_RATE } from '../../../common/media'
-import { atempoChain, clamp01, rounded, secondsArg } from '../../lib/media/filters'
+import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
 import { FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 
 export interface Sound {

@@ -1,9 +1,13 @@
+import { clamp01 } from '../../../common/arithmetic'
+import type { ExportVisual } from '../../../common/editor'
+import { fadesOf } from '../../../common/editor/animations'
+import { isFullCrop, withinPicture } from '../../../common/editor/crop'
+import type { CropRect } from '../../../common/media'
 import { TONE_MAP } from '../../lib/media/colours'
-import { clamp01, rounded, secondsArg } from '../../lib/media/filters'
-import { enterOf, exitOf, resizeFilter, scaleAnimExpr, shakeRoom, zoomFilters } from './animations'
-import { cropFilter, leavesAll } from './crop'
-import type { Layer, Pictures, Placed } from './layers'
-import { CANVAS_COLOURS, fixedEffectFilters, lookFilters } from './looks'
+import { rounded, secondsArg } from '../../lib/media/filters'
+import { editorClip, movementOf, resizeFilter, shakeRoom, zoomFilters } from './animations'
+import type { Canvas, Layer, Pictures, Placed } from './layers'
+import { CANVAS_COLOURS, grainFilters, lookFilters } from './looks'
 
 /*
  * What is done to the pictures of one clip, before they are laid on the canvas.
@@ -20,18 +24,28 @@ export const timingFilters = ({ speed }: Pictures, fps: number, frameCount: numb
   `trim=end_frame=${frameCount}`,
 ]
 
-/** Even, as most formats need it. */
-const drawnSize = (size: number, room = 1) => Math.max(2, 2 * Math.round((size * room) / 2))
+/** How large a clip is drawn; even, as most formats need it. */
+function drawnSize({ draw_w, draw_h }: ExportVisual, room = 1) {
+  const [width = 0, height = 0] = [draw_w, draw_h].map((size) =>
+    Math.max(2, 2 * Math.round((size * room) / 2)),
+  )
+  return { width, height }
+}
+
+function cropFilter(crop: CropRect) {
+  const { width, height, x, y } = withinPicture(crop)
+  const [w, h, left, top] = [width, height, x, y].map((part) => rounded(part, 6))
+  return `crop=iw*${w}:ih*${h}:iw*${left}:ih*${top}:exact=1`
+}
 
 /** Brings the part that is shown to its size and to the colours of the canvas. */
 export function sizeFilters({ clip, pictures }: Layer) {
-  const { crop, draw_w, draw_h } = clip.visual
+  const { crop } = clip.visual
   const { matrix = 'auto', isHdr = false } = pictures.colours ?? {}
-  const room = shakeRoom(clip)
-  const [width, height] = [drawnSize(draw_w, room), drawnSize(draw_h, room)]
+  const { width, height } = drawnSize(clip.visual, shakeRoom(clip))
   const { plainSize } = pictures
   const isAsLarge = plainSize?.width === width && plainSize.height === height
-  if (isAsLarge && (!crop || leavesAll(crop))) return []
+  if (isAsLarge && (!crop || isFullCrop(crop))) return []
 
   const scale = `scale=${width}:${height}`
   return [
@@ -52,38 +66,37 @@ const opacityFilters = (opacity: number) =>
 
 /** A background fades to black instead, which looks the same and takes less time. */
 function fadeFilters(clip: Layer['clip'], isBackground: boolean) {
-  const { start_sec, duration_sec, fade_in_sec, fade_out_sec } = clip
-  const enter = enterOf(clip)
-  const exit = exitOf(clip)
-  const fadeIn = Math.max(fade_in_sec, enter?.kind === 'fade' ? enter.length : 0)
-  const fadeOut = Math.max(fade_out_sec, exit?.kind === 'fade' ? exit.length : 0)
+  const { start_sec, duration_sec } = clip
+  const { inSec, outSec } = fadesOf(editorClip(clip))
   const fade = (type: 'in' | 'out', from: number, length: number) => {
     const time = `st=${secondsArg(from)}:d=${secondsArg(length)}`
     return length > 0 ? [`fade=${type}:${time}:alpha=${isBackground ? 0 : 1}`] : []
   }
   return [
-    ...fade('in', start_sec, fadeIn),
-    ...fade('out', start_sec + duration_sec - fadeOut, fadeOut),
+    ...fade('in', start_sec, inSec),
+    ...fade('out', start_sec + duration_sec - outSec, outSec),
   ]
 }
 
 /** All filters of a clip; the name keeps its streams apart from those of others. */
-export function clipFilters(placed: Placed, name: string, fps: number, isBackground: boolean) {
+export function clipFilters(placed: Placed, name: string, canvas: Canvas, isBackground: boolean) {
   const { clip, pictures, first, end } = placed
   const { visual } = clip
-  const scale = scaleAnimExpr(clip)
+  const { fps } = canvas
+  const { width, height } = drawnSize(visual)
+  const { scale } = movementOf(clip, canvas)
   return [
     ...timingFilters(pictures, fps, pictures.isStill ? 1 : end - first),
     ...sizeFilters(placed),
-    ...lookFilters(visual, name),
+    ...lookFilters(visual, drawnSize(visual, shakeRoom(clip)), name),
     ...(pictures.mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black
     ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
     `settb=1/${fps},setpts=N+${first}`, // from here on, `t` is the time on the timeline
-    ...zoomFilters(clip, drawnSize(visual.draw_w), drawnSize(visual.draw_h)),
-    ...fixedEffectFilters(visual, name),
+    ...zoomFilters(clip, width, height),
+    ...grainFilters(visual),
     ...turnFilters(visual.rotation_deg),
     ...opacityFilters(visual.opacity),
     ...fadeFilters(clip, isBackground),
-    ...(scale ? [resizeFilter(`max(iw*${scale},2)`, `max(ih*${scale},2)`)] : []),
+    ...(scale !== 1 ? [resizeFilter(`max(iw*${scale},2)`, `max(ih*${scale},2)`)] : []),
   ].join()
 }

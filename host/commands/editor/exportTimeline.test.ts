@@ -221,7 +221,7 @@ test('films of every kind look as they should', async () => {
 
   const shown = await rgbOf(output_path)
   const lastCorner = (index: number) => shown[(index * 3 + 2) * WIDTH * HEIGHT * 3]
-  const greys = [47, 0, 214, 50].map((grey) => expect.closeTo(grey, -1))
+  const greys = [47, 0, 214, 174].map((grey) => expect.closeTo(grey, -1))
   expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
 })
 

@@ -1,22 +1,30 @@
-import type { ChromaKey, ClipEffect, ColorGrade, ExportVisual } from '../../../common/editor'
-import { clamp, clamp01, rounded } from '../../lib/media/filters'
+import { clamp01 } from '../../../common/arithmetic'
+import type { ExportVisual } from '../../../common/editor'
+import { type ChromaKey, keyOf } from '../../../common/editor/chroma'
+import {
+  GRAIN,
+  type LookFilter,
+  lookSteps,
+  VIGNETTE,
+  warmthGains,
+} from '../../../common/editor/looks'
+import { rounded } from '../../lib/media/filters'
 
 /** The colours of the finished video; transparent pictures stay so. */
 export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
-
-const DEFAULT_KEY_COLOUR = '00d400'
 
 /**
  * Makes a colour transparent. The filter measures colours as old television had them, and forgets
  * what was transparent before; so only what it finds is taken. The name keeps its streams apart.
  */
-function chromaFilter({ color, similarity, blend }: ChromaKey, name: string) {
-  const [hex = DEFAULT_KEY_COLOUR] = /^[\da-f]{6}$/i.exec(color.replace('#', '')) ?? []
-  const key = `chromakey=0x${hex}:${rounded(clamp(similarity, 0.001, 1))}:${rounded(clamp01(blend))}`
+function chromaFilter(given: ChromaKey, name: string) {
+  const { color, similarity, blend } = keyOf(given)
+  const hex = color.toString(16).padStart(6, '0')
+  const key = `chromakey=0x${hex}:${rounded(similarity)}:${rounded(blend)}`
   return [
     `format=yuva420p,split=3[${name}shown][${name}own][${name}keyed]`,
     `[${name}own]alphaextract[${name}before]`,
-    `[${name}keyed]scale=out_color_matrix=bt601:out_range=tv,format=yuva420p,${key},alphaextract[${name}left]`,
+    `[${name}keyed]scale=in_color_matrix=bt709:out_color_matrix=bt601,format=yuva420p,${key},alphaextract[${name}left]`,
     `[${name}before][${name}left]blend=all_mode=multiply[${name}alpha]`,
     `[${name}shown][${name}alpha]alphamerge`,
   ].join(';')
@@ -51,65 +59,53 @@ const linear = (gain: number, offset: number) => {
   return `lutrgb=${value}:${value}:${value}`
 }
 
-const WARMTH_GAIN = 0.3
-
-const colorFilters = ({ brightness, contrast, saturation, warmth }: ColorGrade) => [
-  ...(brightness === 1 ? [] : [scaled(brightness, brightness, brightness)]),
-  ...(contrast === 1 ? [] : [linear(contrast, 127.5 * (1 - contrast))]),
-  ...(saturation === 1 ? [] : [mixed(between(GREY, SAME, saturation))]),
-  ...(warmth === 0 ? [] : [scaled(1 + WARMTH_GAIN * warmth, 1, 1 - WARMTH_GAIN * warmth)]),
-]
-
-type Effects = { [Kind in ClipEffect['kind']]?: (intensity: number, name: string) => string }
-
-const COLOUR_EFFECTS: Effects = {
-  grayscale: (intensity) => mixed(between(SAME, GREY, intensity)),
-  sepia: (intensity) => mixed(between(SAME, SEPIA, intensity)),
-  hue(intensity) {
-    const angle = 2 * Math.PI * intensity
+const COLOUR_FILTERS: Record<Exclude<LookFilter, 'blur'>, (amount: number) => string> = {
+  brightness: (gain) => scaled(gain, gain, gain),
+  contrast: (gain) => linear(gain, 127.5 * (1 - gain)),
+  saturate: (amount) => mixed(between(GREY, SAME, amount)),
+  warmth: (amount) => scaled(...warmthGains(amount)),
+  grayscale: (amount) => mixed(between(SAME, GREY, amount)),
+  sepia: (amount) => mixed(between(SAME, SEPIA, amount)),
+  invert: (amount) => linear(1 - 2 * amount, 255 * amount),
+  'hue-rotate'(degrees) {
+    const angle = (degrees * Math.PI) / 180
     return mixed(sum([1, between(GREY, SAME, Math.cos(angle))], [Math.sin(angle), TURNED]))
   },
-  invert: (intensity) => linear(1 - 2 * intensity, 255 * intensity),
 }
 
-const BLUR_SIGMA = 12
+/** The planes of the colours have half the size. */
+const blur = (sigma: number) =>
+  `gblur=${rounded(sigma)}:planes=9,gblur=${rounded(sigma / 2)}:planes=6`
 
-const PICTURE_EFFECTS: Effects = {
-  blur(intensity) {
-    const sigma = BLUR_SIGMA * intensity
-    // The planes of the colours have half the size.
-    return `gblur=${rounded(sigma)}:planes=9,gblur=${rounded(sigma / 2)}:planes=6`
-  },
+interface Size {
+  width: number
+  height: number
 }
 
-/** These stay as they are while a clip zooms, so that they are added to every frame. */
-const FIXED_EFFECTS: Effects = {
-  // The filter makes all opaque.
-  vignette: (intensity, name) =>
-    [
-      `format=yuva420p,split[${name}light][${name}own]`,
-      `[${name}own]alphaextract[${name}edge]`,
-      `[${name}light]vignette=${rounded((intensity * Math.PI) / 2)}[${name}dark]`,
-      `[${name}dark][${name}edge]alphamerge`,
-    ].join(';'),
-  grain(intensity) {
-    const strength = rounded(40 * intensity)
-    return `noise=c0s=${strength}:c1s=${strength}:c2s=${strength}:allf=t` // not in what is transparent
-  },
+/** Darkens a picture towards its corners. The mask for it is drawn once, and small, since it has no edges. */
+function vignette(intensity: number, { width, height }: Size, name: string) {
+  const { from, darkest } = VIGNETTE
+  const fromMiddle = (at: string, scale: string, size: number) =>
+    `((${at}/${scale}+0.5)/64-1)*${rounded(size / Math.hypot(width, height), 6)}`
+  const way = `hypot(${fromMiddle('X', 'SW', width)},${fromMiddle('Y', 'SH', height)})`
+  const shade = `'${rounded(255 * darkest * intensity)}*clip((${way}-${from})/${1 - from},0,1)'`
+  const black = (size: string) => `color=black:s=${size},format=yuva420p,trim=end_frame=1`
+  return [
+    `format=yuva420p[${name}lit]`,
+    `${black(`${width}x${height}`)}[${name}black]`,
+    `${black('128x128')},geq=lum=${shade}:cb=${shade}:cr=${shade},scale=${width}:${height}[${name}shade]`,
+    `[${name}lit][${name}black][${name}shade]maskedmerge=planes=7`, // what is transparent stays so
+  ].join(';')
 }
 
-const effectFilters = (effects: Effects, fx: ClipEffect | undefined, name: string) => {
-  const intensity = clamp01(fx?.intensity ?? 0)
-  const effect = fx && intensity > 0 && effects[fx.kind]?.(intensity, name)
-  return effect ? [effect] : []
-}
-
-/** What changes the look of a picture, whatever its time. */
-export function lookFilters({ chroma, color, fx }: ExportVisual, name: string) {
-  const colours = [
-    ...(color ? colorFilters(color) : []),
-    ...effectFilters(COLOUR_EFFECTS, fx, name),
-  ]
+/** What changes the look of a picture of this size, whatever its time. */
+export function lookFilters({ chroma, color, fx }: ExportVisual, size: Size, name: string) {
+  const steps = lookSteps({ color, fx })
+  const colours = steps.flatMap(({ filter, amount }) =>
+    filter === 'blur' ? [] : COLOUR_FILTERS[filter](amount),
+  )
+  const blurs = steps.flatMap(({ filter, amount }) => (filter === 'blur' ? blur(amount) : []))
+  const darkness = fx?.kind === 'vignette' ? clamp01(fx.intensity) : 0
   return [
     ...(chroma ? [chromaFilter(chroma, name)] : []),
     ...(colours.length > 0
@@ -119,9 +115,19 @@ export function lookFilters({ chroma, color, fx }: ExportVisual, name: string) {
           `scale=${CANVAS_COLOURS}`,
         ]
       : []),
-    ...effectFilters(PICTURE_EFFECTS, fx, name),
+    ...blurs,
+    ...(darkness > 0 ? [vignette(darkness, size, name)] : []),
   ]
 }
 
-export const fixedEffectFilters = ({ fx }: ExportVisual, name: string) =>
-  effectFilters(FIXED_EFFECTS, fx, name)
+/** Noise is another one in every frame, and as fine however far a clip is zoomed. */
+export function grainFilters({ fx }: ExportVisual) {
+  const share = fx?.kind === 'grain' ? GRAIN * clamp01(fx.intensity) : 0
+  if (share === 0) return []
+  const mixedWith = (middle: number) => `val*${rounded(1 - share)}+${rounded(middle * share + 0.5)}`
+  const [grey, noColour] = [mixedWith(16 + 219 / 2), mixedWith(128)]
+  return [
+    `lutyuv=${grey}:${noColour}:${noColour}`,
+    `noise=c0s=${Math.round(219 * share)}:c0f=t+u`, // not in what is transparent
+  ]
+}

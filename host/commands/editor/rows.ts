@@ -4,17 +4,15 @@ import type { Host, Rows } from '../room'
 import { exportTimeline } from './exportTimeline'
 import { loadEditorScene, saveEditorScene } from './scene'
 
-export const editorRows = ({ window, run, sender }: Host) =>
+export const editorRows = ({ runForPage, runToEnd, sender }: Host) =>
   ({
-    save_editor_scene: ({ projectDir, scene }) => run(saveEditorScene(projectDir, scene)),
+    save_editor_scene: ({ projectDir, scene }) => runToEnd(saveEditorScene(projectDir, scene)),
     load_editor_scene: ({ projectDir }) =>
-      run(
+      runForPage(
         loadEditorScene(projectDir).pipe(
           orFallback<EditorSceneLoadResult>('load_editor_scene', { status: 'error' }),
         ),
       ),
     editor_export: ({ taskId, input }) =>
-      run(exportTimeline(taskId, input, sender('editor:export_progress')), {
-        signal: window.pageGone,
-      }),
+      runForPage(exportTimeline(taskId, input, sender('editor:export_progress'))),
   }) satisfies Rows<'editor'>

@@ -19,7 +19,8 @@ afterEach(async () => {
 })
 
 test("keeps the editor's document, and tells a missing one from a damaged one", async () => {
-  const rows = editorRows({ run: runtime.runPromise } as Host)
+  const { runPromise: run } = runtime
+  const rows = editorRows({ runForPage: run, runToEnd: run } as Host)
   const dir = join(folder, 'data', 'projects', 'default')
   const load = (projectDir: string) => rows.load_editor_scene({ projectDir })
   const scene = { version: 1 as const, projectName: 'Clips', tracks: [], clips: [], assets: [] }

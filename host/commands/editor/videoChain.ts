@@ -1,8 +1,8 @@
+import { FULL_CROP, middleOf } from '../../../common/editor/crop'
 import { COMMON_MARKS } from '../../lib/media/colours'
 import { rounded } from '../../lib/media/filters'
-import { offsets, scaleAnimExpr } from './animations'
+import { movementOf } from './animations'
 import { clipFilters } from './clipFilters'
-import { middleOf } from './crop'
 import { type Canvas, type FrameSpan, type Layer, meets, type Placed, seenWithin } from './layers'
 
 /**
@@ -44,7 +44,7 @@ function joinBackground(clips: Placed[], canvas: Canvas, { first, end }: FrameSp
     const seen = cutToCanvas(clip, canvas)
     const { draw_w, draw_h, center_x, center_y } = seen.clip.visual
     const corner = `${rounded(draw_w / 2 - center_x)}:${rounded(draw_h / 2 - center_y)}`
-    const chain = clipFilters(seen, `bg${pieces.length}`, fps, true)
+    const chain = clipFilters(seen, `bg${pieces.length}`, canvas, true)
     pieces.push(`${read(clip)}${chain},crop=${width}:${height}:${corner}:exact=1`)
     filled = clip.end
   }
@@ -61,12 +61,11 @@ function joinBackground(clips: Placed[], canvas: Canvas, { first, end }: FrameSp
 function layOver(placed: Placed, index: number, canvas: Canvas, read: Read) {
   const { clip } = placed
   const { center_x, center_y } = clip.visual
-  const { x, y } = offsets(clip, canvas)
-  const left = ['-w/2', rounded(center_x), ...x].join('+')
-  const top = ['-h/2', rounded(center_y), ...y].join('+')
+  const { x, y } = movementOf(clip, canvas)
+  const [left, top] = [`-w/2+${rounded(center_x)}+${x}`, `-h/2+${rounded(center_y)}+${y}`]
   const name = `clip${index}`
   return [
-    `${read(placed)}${clipFilters(placed, name, canvas.fps, false)}[${name}]`,
+    `${read(placed)}${clipFilters(placed, name, canvas, false)}[${name}]`,
     `[canvas${index}][${name}]overlay='${left}':'${top}':eof_action=pass[canvas${index + 1}]`,
   ]
 }
@@ -74,8 +73,8 @@ function layOver(placed: Placed, index: number, canvas: Canvas, read: Read) {
 /** Whether a clip leaves nothing else to see on the canvas. */
 function coversCanvas({ clip }: Layer, canvas: Canvas) {
   const { rotation_deg, opacity, chroma, fx, ...visual } = clip.visual
-  const { x, y } = offsets(clip, canvas)
-  const isInPlace = x.length + y.length === 0 && scaleAnimExpr(clip) === null && rotation_deg === 0
+  const { scale, x, y } = movementOf(clip, canvas)
+  const isInPlace = scale === 1 && x === 0 && y === 0 && rotation_deg === 0
   return (
     isInPlace &&
     opacity >= 1 &&
@@ -95,7 +94,7 @@ function cutToCanvas(placed: Placed, { width, height }: Canvas): Placed {
   const { draw_w, draw_h } = visual
   const seen_w = Math.min(draw_w, seenWidth(visual.center_x, width))
   const seen_h = Math.min(draw_h, seenWidth(visual.center_y, height))
-  const crop = middleOf(visual.crop, seen_w / draw_w, seen_h / draw_h)
+  const crop = middleOf(visual.crop ?? FULL_CROP, seen_w / draw_w, seen_h / draw_h)
   const clip = { ...placed.clip, visual: { ...visual, draw_w: seen_w, draw_h: seen_h, crop } }
   return { ...placed, clip }
 }

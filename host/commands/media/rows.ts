@@ -4,16 +4,17 @@ import { TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import * as ffmpeg from './ffmpeg'
 
-export function mediaRows({ run, sender }: Host) {
+export function mediaRows({ runForPage, runToEnd, sender }: Host) {
   return {
-    check_ffmpeg: startedEarly(() => run(ffmpeg.checkFfmpeg)),
-    probe_media: ({ filePath }) => run(ffmpeg.probeMedia(filePath)),
-    get_media_duration: ({ filePath }) => run(ffmpeg.getMediaDuration(filePath)),
-    detect_hardware: () => run(ffmpeg.detectHardware),
-    'media:read': ({ path }) => run(atFile(path, async () => new Uint8Array(await readFile(path)))),
+    check_ffmpeg: startedEarly(() => runToEnd(ffmpeg.checkFfmpeg)),
+    probe_media: ({ filePath }) => runForPage(ffmpeg.probeMedia(filePath)),
+    get_media_duration: ({ filePath }) => runForPage(ffmpeg.getMediaDuration(filePath)),
+    detect_hardware: () => runForPage(ffmpeg.detectHardware),
+    'media:read': ({ path }) =>
+      runForPage(atFile(path, async () => new Uint8Array(await readFile(path)))),
     trim_audio: ({ taskId, input }) =>
-      run(ffmpeg.trimAudio(taskId, input, sender('ffmpeg:progress'))),
-    cancel_task: ({ taskId }) => run(TaskState.useSync((tasks) => tasks.cancelTask(taskId))),
+      runForPage(ffmpeg.trimAudio(taskId, input, sender('ffmpeg:progress'))),
+    cancel_task: ({ taskId }) => runForPage(TaskState.useSync((tasks) => tasks.cancelTask(taskId))),
   } satisfies Rows<'media'>
 }
 

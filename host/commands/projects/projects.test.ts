@@ -39,7 +39,8 @@ beforeEach(async () => {
   appDataDir = join(folder, 'data')
   clips = join(folder, 'clips')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
-  rows = projectRows({ run: runtime.runPromise } as Host)
+  const { runPromise: run } = runtime
+  rows = projectRows({ runForPage: run, runToEnd: run } as Host)
 })
 afterEach(async () => {
   vi.useRealTimers()

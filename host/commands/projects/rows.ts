@@ -5,9 +5,9 @@ import type { Host, Rows } from '../room'
 import { loadDraft, saveDraft, setDraftAside } from './draftFiles'
 import { ProjectManager } from './ProjectManager'
 
-export function projectRows({ run }: Host) {
+export function projectRows({ runForPage, runToEnd }: Host) {
   const projects = <A, E>(work: (projects: ProjectManager['Service']) => Effect.Effect<A, E>) =>
-    run(ProjectManager.use(work))
+    runToEnd(ProjectManager.use(work))
 
   return {
     // Fails where it can't be read: an empty list would say that all projects are gone.
@@ -45,7 +45,7 @@ export function projectRows({ run }: Host) {
       projects((store) => store.cleanupNormalizedFiles(projectDir)),
 
     'draft:load': ({ projectDir, name }) =>
-      run(
+      runForPage(
         ProjectRegistry.use(({ inProject }) =>
           inProject(projectDir, () => loadDraft(projectDir, name)),
         ).pipe(
@@ -54,13 +54,13 @@ export function projectRows({ run }: Host) {
         ),
       ),
     'draft:save': ({ projectDir, name, text }) =>
-      run(
+      runToEnd(
         ProjectRegistry.use(({ saveInProject }) =>
           saveInProject(projectDir, () => saveDraft(projectDir, name, text)),
         ).pipe(Effect.catchTag('InvalidInputError', () => Effect.void)),
       ),
     'draft:set_aside': ({ projectDir, name }) =>
-      run(
+      runToEnd(
         ProjectRegistry.use(({ inProject }) =>
           inProject(projectDir, () => setDraftAside(projectDir, name)),
         ),

@@ -16,7 +16,7 @@ const reportFailure = (event: string, error: Error, props: TelemetryProps) =>
     if (!(error instanceof CancelledError)) captureError(event, error, props)
   })
 
-export const sceneRows = ({ window, desktop, run, sender }: Host) =>
+export const sceneRows = ({ desktop, runForPage, sender }: Host) =>
   ({
     scene_detect: ({ taskId, input }) => {
       const report = (error: Error) =>
@@ -25,9 +25,7 @@ export const sceneRows = ({ window, desktop, run, sender }: Host) =>
           threshold: input.threshold,
           input_ext: extensionOf(input.input_path),
         })
-      return run(detectScenes(taskId, input).pipe(Effect.tapError(report)), {
-        signal: window.pageGone,
-      })
+      return runForPage(detectScenes(taskId, input).pipe(Effect.tapError(report)))
     },
     scene_split: ({ taskId, input }) => {
       const { mode, cuts } = input
@@ -47,7 +45,7 @@ export const sceneRows = ({ window, desktop, run, sender }: Host) =>
         Effect.tap(reportClips),
         Effect.tapError(report),
       )
-      return run(split, { signal: window.pageGone })
+      return runForPage(split)
     },
-    extract_source_frame: ({ input }) => run(extractSourceFrame(input.input_path)),
+    extract_source_frame: ({ input }) => runForPage(extractSourceFrame(input.input_path)),
   }) satisfies Rows<'scenes'>

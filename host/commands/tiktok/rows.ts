@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { Effect } from 'effect'
 import { asTask, TaskState } from '../../services/TaskState'
-import { type Host, NOT_BUILT, type Rows } from '../room'
+import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
 import { ask, type BrowserOptions, makeBrowsers } from './browser'
 import { dailyPosts, MAX_POSTS_PER_PROFILE_PER_DAY } from './dailyPosts'
@@ -13,7 +13,7 @@ import { uploadPlan } from './uploadPlan'
 import { uploadPowerGuard } from './uploadPower'
 
 export function tiktokRows(host: Host) {
-  const { run, window, desktop, sender } = host
+  const { runForPage, runToEnd, desktop, sender } = host
   const { appDataDir } = host.folders
   const folders = profileFolders(appDataDir)
   const browsers = makeBrowsers(host, folders)
@@ -30,16 +30,15 @@ export function tiktokRows(host: Host) {
     question: (sidecar: Sidecar) => Promise<Answer>,
   ) => {
     const asked = Effect.flatMap(browsers.open(options), (sidecar) => ask(() => question(sidecar)))
-    const task = asTask(randomUUID(), [], ({ untilCancelled }) =>
-      Effect.scoped(untilCancelled(asked)),
+    return runForPage(
+      asTask(randomUUID(), [], ({ untilCancelled }) => Effect.scoped(untilCancelled(asked))),
     )
-    return run(task, { signal: window.pageGone })
   }
 
   return {
-    'tiktok:runtime_check': () => run(browsers.check, { signal: window.pageGone }),
-    'tiktok:profile_create_dir': ({ profileId }) => run(folders.make(profileId)),
-    'tiktok:profile_delete_dir': ({ userDataDir }) => run(folders.remove(userDataDir)),
+    'tiktok:runtime_check': () => runForPage(browsers.check),
+    'tiktok:profile_create_dir': ({ profileId }) => runToEnd(folders.make(profileId)),
+    'tiktok:profile_delete_dir': ({ userDataDir }) => runToEnd(folders.remove(userDataDir)),
     'tiktok:profile_login': (profile) =>
       inBrowser({ ...profile, invisible: false }, ({ call }) => call('login')),
     'tiktok:profile_verify': (profile) =>
@@ -48,9 +47,9 @@ export function tiktokRows(host: Host) {
       inBrowser({ ...profile, invisible: true }, ({ call }) => call('logout')),
 
     // A post goes on when its page is lost. The next one finds in the ledger what became of it.
-    'tiktok:upload_start': (job, session) => run(uploads.start(job, session)),
+    'tiktok:upload_start': (job, session) => runToEnd(uploads.start(job, session)),
     'tiktok:upload_cancel': ({ jobId }) =>
-      run(TaskState.useSync((tasks) => void tasks.cancelTask(jobId))),
+      runToEnd(TaskState.useSync((tasks) => void tasks.cancelTask(jobId))),
     'tiktok:upload_job_states': async () => ({
       active: uploads.active(),
       ledger: await ledger.read(),
@@ -62,8 +61,5 @@ export function tiktokRows(host: Host) {
     'tiktok:plan_list': ({ projectId }) => plan.read(projectId),
     'tiktok:plan_add': ({ entries }) => plan.add(entries),
     'tiktok:plan_remove': ({ ids }) => plan.remove(ids),
-
-    'tiktok:download_start': NOT_BUILT,
-    'tiktok:download_cancel': NOT_BUILT,
   } satisfies Rows<'tiktok'>
 }

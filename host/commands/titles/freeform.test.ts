@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { NUMBERS } from '../../../common/arithmetic'
+import { FREEFORM_EFFECTS, movementAt } from '../../../common/titles/effects'
 import { mergeFreeformConfig } from '../../../common/titles/freeformConfig'
 import { ffmpeg } from '../../../tests/support/clips'
 import { freeformEffect } from './freeform'
@@ -9,8 +11,15 @@ const HEIGHT = 200
 /** The picture of a white layer in the middle. */
 const PICTURE = { x: 30, y: 90, width: 40, height: 20 }
 
-/** Where the layer is in each picture, as left, top, right and bottom; null where nothing shows. */
-async function areasOf(
+interface Seen {
+  /** Where the layer is: its left, top, right and bottom. */
+  area: number[]
+  /** Of its brightest pixel, up to 255. */
+  brightness: number
+}
+
+/** What shows in each picture; null for nothing. */
+async function lookAt(
   config: Record<string, unknown>,
   { fps = 30, begin = 0, picture = PICTURE } = {},
 ) {
@@ -26,18 +35,41 @@ async function areasOf(
     ...['-fps_mode', 'passthrough', '-f', 'rawvideo', '-pix_fmt', 'gray', '-'],
   )
   const size = WIDTH * HEIGHT
-  return Array.from({ length: frames.length / size }, (_, index) => {
+  return Array.from({ length: frames.length / size }, (_, index): Seen | null => {
     const xs: number[] = []
     const ys: number[] = []
-    for (const [at, brightness] of frames.subarray(index * size, (index + 1) * size).entries()) {
+    const pixels = frames.subarray(index * size, (index + 1) * size)
+    for (const [at, brightness] of pixels.entries()) {
       if (brightness < 30) continue
       xs.push(at % WIDTH)
       ys.push(Math.floor(at / WIDTH))
     }
     if (xs.length === 0) return null
-    return [Math.min(...xs), Math.min(...ys), Math.max(...xs) + 1, Math.max(...ys) + 1]
+    const area = [Math.min(...xs), Math.min(...ys), Math.max(...xs) + 1, Math.max(...ys) + 1]
+    return { area, brightness: Math.max(...pixels) }
   })
 }
+
+const areasOf = async (...given: Parameters<typeof lookAt>) =>
+  (await lookAt(...given)).map((seen) => seen?.area ?? null)
+
+test.each(FREEFORM_EFFECTS)('a layer moves in the video as on the screen: %s', async (effect) => {
+  const effects = { effectIn: effect, effectOut: effect }
+  const time = { start: 0.5, duration: 1.5 }
+  const seen = await lookAt({ layers: [{ kind: 'box', y: 0.5, width: 0.4, ...time, ...effects }] })
+  for (let frame = 15; frame < 60; frame++) {
+    const onScreen = movementAt(NUMBERS, { from: 0.5, to: 2, ...effects }, frame / 30)
+    const { dx, dy, scale, reveal, opacity } = onScreen
+    if (opacity < 0.2 || reveal < 0.1) continue
+    const left = (0.5 + dx) * WIDTH - 20 * scale
+    const [top, bottom] = [-10, 10].map((half) => (0.5 + dy) * HEIGHT + half * scale)
+    const edges = [left, top, left + 40 * scale * reveal, bottom]
+    const { area = [], brightness = 0 } = seen[frame] ?? {}
+    const misses = edges.map((edge = 0, index) => Math.abs(edge - (area[index] ?? 0)))
+    expect(Math.max(...misses), `pixels in frame ${frame}`).toBeLessThan(1.5)
+    expect(brightness / 255, `frame ${frame}`).toBeCloseTo(opacity, 1)
+  }
+})
 
 const IN_PLACE = [30, 90, 70, 110]
 

@@ -52,7 +52,10 @@ const shownLayers = (config: FreeformConfig): ShownLayer[] =>
     .filter((layer) => isLayerDrawable(config, layer) && layer.to - layer.from >= SHORTEST_SEC)
 
 /** Nothing of this changes the look of a layer. */
-const UNSEEN = { id: '', name: '', start: 0, duration: 5, effectIn: 'none', effectOut: 'none' }
+const UNSEEN = {
+  ...{ id: '', role: 'title', name: '' },
+  ...{ start: 0, duration: 5, effectIn: 'none', effectOut: 'none' },
+}
 
 /** A layer is drawn as if it were the only one, so that its picture serves all videos that share it. */
 const drawingOf = (config: FreeformConfig, { from, to, ...layer }: ShownLayer): Drawing => ({

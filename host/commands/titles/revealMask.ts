@@ -1,3 +1,4 @@
+import type { Expression } from '../../lib/media/expressions'
 import { rounded } from '../../lib/media/filters'
 import type { Area } from '../../overlay/cutOut'
 
@@ -16,7 +17,7 @@ const MOST_BEYOND = 100
  * A picture as large as `area`, opaque where a layer is revealed: on the left, up to `shown` of its width,
  * and at 1 everywhere. The edge is drawn once, across the layer however that is turned, and then moves.
  */
-export function revealMask(layer: Place, area: Area, shown: string, frames: string) {
+export function revealMask(layer: Place, area: Area, shown: Expression, frames: string) {
   const angle = (layer.rotation * Math.PI) / 180
   const [alongX, alongY] = [Math.cos(angle), Math.sin(angle)]
   const way = layer.width + MOST_BEYOND

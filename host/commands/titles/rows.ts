@@ -5,19 +5,19 @@ import { rememberPictures } from '../../overlay/rememberPictures'
 import type { Host, Rows } from '../room'
 import { renderThumbnailOverlay } from './thumbnailOverlay'
 
-export function titleRows({ window, desktop, hiddenPages, run, sender }: Host) {
+export function titleRows({ desktop, hiddenPages, runForPage, runToEnd, sender }: Host) {
   const onProgress = sender('ffmpeg:progress')
   const capture = rememberPictures(async (overlay, signal) => {
     const { template } = overlay
     if (isToCome(knownTemplate(template))) {
       throw new NotBuiltError({ message: `Titles of the kind "${template}" can't be drawn yet.` })
     }
-    return run(captureOverlayPng(hiddenPages, overlay), { signal })
+    return runToEnd(captureOverlayPng(hiddenPages, overlay), { signal })
   })
   return {
     render_thumbnail_overlay: ({ taskId, input }) => {
       const helpers = { capture, trash: desktop.trash, onProgress }
-      return run(renderThumbnailOverlay(taskId, input, helpers), { signal: window.pageGone })
+      return runForPage(renderThumbnailOverlay(taskId, input, helpers))
     },
   } satisfies Rows<'titles'>
 }

@@ -18,7 +18,8 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'pools-'))
   const appDataDir = join(folder, 'data')
   runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
-  const host = { run: runtime.runPromise, sender: () => () => {} } as unknown as Host
+  const { runPromise: run } = runtime
+  const host = { runForPage: run, runToEnd: run, sender: () => () => {} } as unknown as Host
   rows = { ...projectRows(host), ...videoRows(host) }
   dir = (await rows.create_project({ name: 'Clips', parentPath: folder })).dir as string
 })

@@ -8,10 +8,10 @@ import { planBatch } from './planBatch'
 import { StorageManager } from './StorageManager'
 import { revealVideoGenLog, vgDebug, vgDebugBeginRun } from './videoGenLog'
 
-export function videoRows({ window, desktop, run, sender }: Host) {
+export function videoRows({ desktop, runForPage, runToEnd, sender }: Host) {
   const sendProgress = sender('ffmpeg:progress')
   const storage = <A, E>(work: (storage: StorageManager['Service']) => Effect.Effect<A, E>) =>
-    run(StorageManager.use(work))
+    runToEnd(StorageManager.use(work))
 
   return {
     init_storage: () => storage((store) => store.initStorage),
@@ -25,17 +25,16 @@ export function videoRows({ window, desktop, run, sender }: Host) {
     clear_workflow_state: ({ storageDir }) =>
       storage((store) => store.clearWorkflowState(storageDir)),
 
-    normalize_video: ({ taskId, input }) => run(normalizeVideo(taskId, input, sendProgress)),
-    normalize_audio: ({ taskId, input }) => run(normalizeAudio(taskId, input, sendProgress)),
+    normalize_video: ({ taskId, input }) => runForPage(normalizeVideo(taskId, input, sendProgress)),
+    normalize_audio: ({ taskId, input }) => runForPage(normalizeAudio(taskId, input, sendProgress)),
     normalize_batch: ({ batchId, input }) =>
-      run(
+      runForPage(
         normalizeBatch(
           batchId,
           input.items,
           sender('ffmpeg:normalize-batch-progress'),
           sendProgress,
         ),
-        { signal: window.pageGone },
       ),
 
     get_normalized_items: async ({ storageDir }) => {
@@ -46,8 +45,8 @@ export function videoRows({ window, desktop, run, sender }: Host) {
       return items
     },
     estimate_max_videos: ({ storageDir, tolerance, sectionDurations }) =>
-      run(estimateMaxVideos(storageDir, tolerance, sectionDurations)),
-    generate_combo_specs: (request) => run(planBatch(request)),
+      runForPage(estimateMaxVideos(storageDir, tolerance, sectionDurations)),
+    generate_combo_specs: (request) => runForPage(planBatch(request)),
     generate_batch: ({ batchId, specs, projectDir, outputDir, ...given }) => {
       const options = {
         keepAudio: given.keepAudio ?? false,
@@ -57,11 +56,11 @@ export function videoRows({ window, desktop, run, sender }: Host) {
       }
       const request = { batchId, specs, projectDir, outputDir, options }
       const batch = generateBatch(request, sendProgress, sender('ffmpeg:batch-progress'))
-      return run(batch, { signal: window.pageGone })
+      return runForPage(batch)
     },
-    cancel_batch: ({ batchId }) => run(cancelBatch(batchId)),
-    concat_segments: ({ taskId, input }) => run(concatSegments(taskId, input)),
-    mux_audio_video: ({ taskId, input }) => run(muxAudioVideo(taskId, input, sendProgress)),
+    cancel_batch: ({ batchId }) => runForPage(cancelBatch(batchId)),
+    concat_segments: ({ taskId, input }) => runForPage(concatSegments(taskId, input)),
+    mux_audio_video: ({ taskId, input }) => runForPage(muxAudioVideo(taskId, input, sendProgress)),
     'debug:reveal_video_gen_log': () => revealVideoGenLog(desktop),
   } satisfies Rows<'videos'>
 }

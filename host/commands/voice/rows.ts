@@ -3,16 +3,16 @@ import type { Host, Rows } from '../room'
 import { analyzeRefAudio, transcribeCaptionSegments } from './speech'
 import { downloadToFile, uploadToPresignedUrl } from './transfer'
 
-export const voiceRows = ({ window, run, voiceStore }: Host) =>
+export const voiceRows = ({ runForPage, voiceStore }: Host) =>
   ({
     'voice:analyze_ref': ({ filePath, language: given }) => {
       const language = sttLanguage(given)
-      return run(analyzeRefAudio({ filePath, language }), { signal: window.pageGone })
+      return runForPage(analyzeRefAudio({ filePath, language }))
     },
     'voice:transcribe_segments': ({ filePath }) =>
-      run(transcribeCaptionSegments({ filePath }), { signal: window.pageGone }),
+      runForPage(transcribeCaptionSegments({ filePath })),
     'voice:upload_file': async (upload) =>
-      run(uploadToPresignedUrl(upload, await voiceStore()), { signal: window.pageGone }),
+      runForPage(uploadToPresignedUrl(upload, await voiceStore())),
     'voice:download_file': async (download) =>
-      run(downloadToFile(download, await voiceStore()), { signal: window.pageGone }),
+      runForPage(downloadToFile(download, await voiceStore())),
   }) satisfies Rows<'voice'>

@@ -31,7 +31,7 @@ beforeEach(async () => {
 })
 
 const rows = () =>
-  voiceRows({ run: Effect.runPromise, window: {}, voiceStore: async () => store } as object as Host)
+  voiceRows({ runForPage: Effect.runPromise, voiceStore: async () => store } as object as Host)
 const download = (url = `https://${store.host}/a?key=1`) =>
   rows()['voice:download_file']({ url, savePath })
 const upload = (contentType?: string, url = `https://${store.host}/a?key=1`) =>

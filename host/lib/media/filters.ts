@@ -6,11 +6,6 @@ export const rounded = (value: number, decimals = 3) => String(Number(value.toFi
 /** A time as FFmpeg reads it, to the microsecond. */
 export const secondsArg = (value: number) => rounded(value, 6)
 
-export const clamp = (value: number, least: number, most: number) =>
-  Math.min(most, Math.max(least, value))
-
-export const clamp01 = (value: number) => clamp(value, 0, 1)
-
 /** Scales a picture until it covers the frame, cuts off the rest, and makes its pixels square. */
 export const coverConformVf = (width: number, height: number) =>
   [

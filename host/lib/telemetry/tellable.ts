@@ -2,6 +2,7 @@ const WORD = /^[\w.-]{1,80}$/
 
 /** The texts that a report may hold. The application chooses all of them, and its user none. */
 const TEXTS = new Map([
+  ['error_code', WORD],
   ['error_key', WORD],
   ['input_ext', /^\.(avi|m4v|mkv|mov|mp4|webm)$/],
   ['job_id', WORD],

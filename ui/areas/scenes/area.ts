@@ -4,7 +4,7 @@ import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { sceneWork } from './sceneWork'
+import { sceneWork } from './work/sceneWork'
 
 /** The scenes of long videos, cut out and edited. */
 export const scenes: Area = {
@@ -16,7 +16,7 @@ export const scenes: Area = {
       steps: ['sceneWorkflow.step1', 'sceneWorkflow.step2', 'sceneWorkflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/SceneWorkflowPage'), 'SceneWorkflowPage'),
       receive: {
-        from: ['video-workflow', 'title-workflow'],
+        from: ['video-workflow', 'title-workflow', 'tiktok-downloader'],
         descriptionKey: 'nextStep.desc.scene-workflow',
         add: ({ dir }, paths) => workIn(dir, sceneWork)?.actions.handleAddVideos(paths),
       },

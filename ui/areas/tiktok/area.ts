@@ -1,9 +1,9 @@
 import { lazyRouteComponent } from '@tanstack/react-router'
-import { Download, Send, Upload } from 'lucide-react'
+import { Send, Upload } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 
-/** Posting to TikTok, and downloading from there. */
+/** Posting to TikTok. */
 export const tiktok: Area = {
   screens: {
     '/tiktok-profiles': {
@@ -25,7 +25,6 @@ export const tiktok: Area = {
       ],
       ...TO_COME,
     }),
-    tool('tiktok-downloader', 'tiktokDownloader', { icon: Download, ...TO_COME }),
   ],
   work: null,
   outputs: null,

@@ -4,7 +4,7 @@ import { TITLE_CARD_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { titleWork } from './titleWork'
+import { titleWork } from './work/titleWork'
 
 /** Titles and captions on finished videos. */
 export const titles: Area = {
@@ -16,7 +16,7 @@ export const titles: Area = {
       steps: ['titleWorkflow.step1', 'titleWorkflow.step2', 'titleWorkflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/TitleWorkflowPage'), 'TitleWorkflowPage'),
       receive: {
-        from: ['video-workflow', 'scene-workflow'],
+        from: ['video-workflow', 'scene-workflow', 'tiktok-downloader'],
         descriptionKey: 'nextStep.desc.title-workflow',
         add: ({ dir }, paths) => workIn(dir, titleWork)?.actions.handleAddVideos(paths),
       },

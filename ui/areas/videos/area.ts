@@ -4,7 +4,7 @@ import { VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { videoWork } from './videoWork'
+import { videoWork } from './work/videoWork'
 
 /** Many different videos out of the user's clips. */
 export const videos: Area = {
@@ -16,7 +16,7 @@ export const videos: Area = {
       steps: ['workflow.step1', 'workflow.step2', 'workflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/VideoWorkflowPage'), 'VideoWorkflowPage'),
       receive: {
-        from: ['voice-workflow', 'scene-workflow'],
+        from: ['voice-workflow', 'scene-workflow', 'tiktok-downloader'],
         descriptionKey: 'nextStep.desc.video-workflow',
         pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aBody', 'aOpen', 'aEnd'] },
         add({ dir }, paths, place) {

@@ -6,7 +6,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../kit/overlays/Dialog'
-import { VoicePickerList } from './VoicePickerList'
+import { VoicePickerList } from './picker/VoicePickerList'
 
 interface VoicePickerDialogProps {
   open: boolean

@@ -2,8 +2,8 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { AudioLines, Mic } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
-import { hasActiveVoiceJobsAnywhere } from './voiceJobs'
-import { voiceWork } from './voiceWork'
+import { hasActiveVoiceJobsAnywhere } from './work/voiceJobs'
+import { voiceWork } from './work/voiceWork'
 
 /** Voice-overs out of written texts. */
 export const voice: Area = {

@@ -3,7 +3,7 @@ import { POOL_KEYS, type PoolKey } from '../../../common/videos'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { useOpenProject } from '../activeProject'
 import { useAreas } from '../area'
-import type { MadeFiles, ProjectTool, Receiver, WorkflowId } from '../tools'
+import type { GiverId, MadeFiles, ProjectTool, Receiver } from '../tools'
 
 /** A tool that goes on with the files of another one. */
 export interface NextStepTarget extends Pick<ProjectTool, 'id' | 'icon' | 'nameKey'> {
@@ -29,10 +29,10 @@ export function useNextStep() {
     navigate({ to: tool.routeTo, params: { projectId: project.id } })
   }
   return {
-    /** The tools that go on with what this workflow makes. */
-    targetsOf: (workflowId: WorkflowId, files: MadeFiles): NextStepTarget[] =>
+    /** The tools that go on with what this one makes. */
+    targetsOf: (toolId: GiverId, files: MadeFiles): NextStepTarget[] =>
       tools.flatMap(({ id, icon, nameKey, routeTo, receive }) => {
-        if (!receive?.from.includes(workflowId) || !hasRoute(routeTo)) return []
+        if (!receive?.from.includes(toolId) || !hasRoute(routeTo)) return []
         const { descriptionKey, pools } = receive
         return [{ id, icon, nameKey, descriptionKey, pools: pools?.[files] }]
       }),

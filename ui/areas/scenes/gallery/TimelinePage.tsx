@@ -3,6 +3,7 @@ import { type RefObject, useRef, useState } from 'react'
 import { buildSceneSegments, type EditToolId } from '../../../../common/sceneEdits'
 import { hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
+import { SampleBars } from '../../../gallery/SampleBars'
 import { makeLongFilm } from '../../../gallery/sampleFiles'
 import { mediaUrl } from '../../../kit/localFiles'
 import { PlaybackTime } from '../../../timeline/PlaybackTime'
@@ -117,6 +118,7 @@ function Parts({ path, scene, duration, size, videoRef }: PartsProps) {
         onChangeCuts={(cuts) => change({ cuts })}
         onTrimChange={(start, end) => change({ kept: [start, end] })}
       />
+      <SampleBars duration={duration} />
     </>
   )
 }

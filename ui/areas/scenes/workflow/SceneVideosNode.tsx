@@ -2,12 +2,12 @@ import { useTranslation } from 'react-i18next'
 import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
-import { MAX_SCENE_VIDEOS } from '../sceneList'
-import { addSceneVideos } from '../sceneWork'
+import { MAX_SCENE_VIDEOS } from '../work/sceneList'
+import { addSceneVideos } from '../work/sceneWork'
 import { SceneVideoList } from './SceneVideoList'
 import { useSceneWorkflow } from './sceneWorkflow'
 
-const OTHER_WORKFLOWS = ['batch', 'titled'] as const
+const OTHER_WORKFLOWS = ['batch', 'titled', 'downloaded'] as const
 
 /** The videos that are cut and edited. */
 export function SceneVideosNode() {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import type { BarPart } from '../../../timeline/useBarDrag'
 import { captionClipsFromSegments } from './captions'
-import { type ClipPart, dragClip, roomForClip, splitTextClip, type TextClip } from './textClip'
+import { dragClip, roomForClip, splitTextClip, type TextClip } from './textClip'
 import { DEFAULT_CAPTION_LOOK } from './textLook'
 
 const clip = (startSec: number, endSec: number, text = '', lane: TextClip['lane'] = 'caption') => ({
@@ -8,7 +9,7 @@ const clip = (startSec: number, endSec: number, text = '', lane: TextClip['lane'
   look: DEFAULT_CAPTION_LOOK,
 })
 
-test.each<[string, part: ClipPart, by: number, startSec: number, endSec: number]>([
+test.each<[string, part: BarPart, by: number, startSec: number, endSec: number]>([
   ['moves', 'move', 0.126, 2.13, 3.13],
   ['moves up to the one before', 'move', -9, 1.5, 2.5],
   ['moves up to the next one', 'move', 9, 2.2, 3.2],

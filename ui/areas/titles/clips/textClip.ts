@@ -1,6 +1,7 @@
 import type { TextSpec } from '../../../../common/editor'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { formatTimecode } from '../../../timeline/times'
+import type { BarPart } from '../../../timeline/useBarDrag'
 import type { TextLook } from './textLook'
 
 /** What was said, and what the user adds. Later lanes lie above earlier ones. */
@@ -87,9 +88,6 @@ export function capitalizeFirstVi(text: string) {
   return first.toLocaleUpperCase('vi') + others.join('')
 }
 
-/** What is dragged: the clip, or one of its ends. */
-export type ClipPart = 'move' | 'start' | 'end'
-
 /** What is too long for its room begins where that does. */
 const clamp = (sec: number, min: number, max: number) => Math.max(Math.min(sec, max), min)
 
@@ -97,7 +95,7 @@ const clamp = (sec: number, min: number, max: number) => Math.max(Math.min(sec, 
 export function dragClip(
   clips: TextClip[],
   clip: TextClip,
-  { part, by, duration }: { part: ClipPart; by: number; duration: number },
+  { part, by, duration }: { part: BarPart; by: number; duration: number },
 ): ClipTimes {
   const { startSec, endSec } = clip
   const { min, max } = neighbourBounds(clips, clip, duration)

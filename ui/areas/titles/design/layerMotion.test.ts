@@ -1,12 +1,18 @@
 import { expect, test } from 'vitest'
-import { FREEFORM_EFFECTS, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
-import { effectCurve, freeformFrameAt } from './layerMotion'
+import { FREEFORM_EFFECTS } from '../../../../common/titles/effects'
+import { mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
+import { freeformFrameAt } from './layerMotion'
 
 const REST = { opacity: 1, dx: 0, dy: 0, scale: 1, reveal: 1 }
 
+/** How the only layer of a title is drawn that shows from the first second on. */
+const frameAt = (sec: number, layer: object, holdSec = 4) => {
+  const config = mergeFreeformConfig({ startSec: 1, holdSec, layers: [layer] })
+  return config.layers.map((merged) => freeformFrameAt(config, merged, sec))[0]
+}
+
 test.each(FREEFORM_EFFECTS)('a layer arrives at its place: %s', (effect) => {
-  const { opacity, dx, dy, scale, reveal } = effectCurve(effect, 1)
-  expect([opacity, Math.abs(dx), Math.abs(dy), scale, reveal]).toEqual(Object.values(REST))
+  expect(frameAt(1.5, { effectIn: effect, effectOut: effect })).toEqual({ visible: true, ...REST })
 })
 
 test.each([
@@ -18,18 +24,12 @@ test.each([
   ['zoom', { opacity: 0.2, scale: 0.7952 }],
   ['pop', { opacity: 0.4, scale: 0.794 }],
   ['reveal', { reveal: 0.488 }],
-] as const)('after a fifth of its way a layer is there: %s', (effect, expected) => {
-  const movement = effectCurve(effect, 0.2)
-  const wanted = { ...REST, ...expected }
-  for (const key of Object.keys(REST) as (keyof typeof REST)[]) {
-    expect([key, movement[key]]).toEqual([key, expect.closeTo(wanted[key], 3)])
-  }
+])('after a fifth of its way a layer is there: %s', (effectIn, expected) => {
+  const wanted = Object.entries({ ...REST, ...expected })
+  expect(frameAt(1.1, { effectIn })).toMatchObject(
+    Object.fromEntries(wanted.map(([key, value]) => [key, expect.closeTo(value, 3)])),
+  )
 })
-
-const frameAt = (sec: number, layer: object, holdSec = 4) => {
-  const config = mergeFreeformConfig({ startSec: 1, holdSec, layers: [layer] })
-  return config.layers.map((merged) => freeformFrameAt(config, merged, sec))[0]
-}
 
 test.each([
   ['before its time', 0.99, { visible: false }],

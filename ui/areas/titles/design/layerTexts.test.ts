@@ -140,6 +140,20 @@ test('a label goes along with a text, unless the user wants none, and no made-up
   expect(shown(designs.comment, { 'comment-text': 'Đẹp quá' })).toEqual(['', 'Đẹp quá', ''])
 })
 
+test('a new design says itself which of its texts are labels and details', () => {
+  const sale = mergeFreeformConfig({
+    layers: [
+      { id: 'sale-price', fontSize: 50, text: 'Tiêu đề của bạn' },
+      { id: 'sale-label', fontSize: 40, role: 'label', text: 'TIN NÓNG' },
+      { id: 'sale-buyer', fontSize: 90, role: 'detail', text: '@nguoixem' },
+    ],
+  })
+  const texts = carryTexts('{"title":"Giảm 50%"}', blank, sale)
+  const shown = withoutSamples({ ...sale, texts }).layers.map(({ text }) => text)
+  expect(shown).toEqual(['Giảm 50%', 'TIN NÓNG', ''])
+  expect(tryOut(sale, { 'sale-buyer': '@lan' }, blank)).toEqual([{}])
+})
+
 test.each([
   ['', '{"a":"b"}'],
   ['not JSON', '{"a":"b"}'],

@@ -28,7 +28,7 @@ const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => str
 export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
   withTexts(config, (layer) => {
     const text = ownTextOf(config, layer)
-    const isCleared = layer.id === NEWS_LABEL && editedTextOf(config, layer).trim() === ''
+    const isCleared = layer.role === 'label' && editedTextOf(config, layer).trim() === ''
     return text.trim() === '' && isSample(layer) && !isCleared ? null : text
   })
 
@@ -42,21 +42,15 @@ export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
     .map(({ text }) => text.trim()),
 )
 
-/** Who comments and how many like it: no places for a title. */
-const COMMENT_DETAILS = ['comment-user', 'comment-likes']
-
-/** What it says belongs to its design, and is posted beside what the user has written. */
-const NEWS_LABEL = 'news-label'
-
 /** What the user has a layer say, in this video or in all; the other text where it only has a sample. */
 export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
   parseLayerTexts(config.texts).get(layer.id) ?? (isSample(layer) ? other : layer.text)
 
 /** The same as the user edits it: with the label, so that they can change or clear it. */
 export const editedTextOf = (config: FreeformConfig, layer: FreeformLayer) =>
-  ownTextOf(config, layer, layer.id === NEWS_LABEL ? layer.text : '')
+  ownTextOf(config, layer, layer.role === 'label' ? layer.text : '')
 
-const isPlace = ({ kind, id }: FreeformLayer) => kind === 'text' && !COMMENT_DETAILS.includes(id)
+const isPlace = ({ kind, role }: FreeformLayer) => kind === 'text' && role !== 'detail'
 
 /** Whether the video has a text of the user's. */
 export const hasCustomText = (config: FreeformConfig) =>
@@ -66,7 +60,7 @@ export const hasCustomText = (config: FreeformConfig) =>
 export function withoutSamples(config: FreeformConfig): FreeformConfig {
   const hasLabel = hasCustomText(config)
   return withTexts(config, (layer) =>
-    ownTextOf(config, layer, hasLabel && layer.id === NEWS_LABEL ? layer.text : ''),
+    ownTextOf(config, layer, hasLabel && layer.role === 'label' ? layer.text : ''),
   )
 }
 
@@ -93,9 +87,9 @@ const bySize = ({ layers }: FreeformConfig) =>
 
 /** The texts of a design, in the order in which the user writes them. */
 export function textLayers({ layers }: FreeformConfig) {
-  const isLast = ({ id }: FreeformLayer) => [...COMMENT_DETAILS, NEWS_LABEL].includes(id)
   const texts = layers.filter(({ kind }) => kind === 'text')
-  return [...texts.filter((layer) => !isLast(layer)), ...texts.filter(isLast)]
+  const isTitle = ({ role }: FreeformLayer) => role === 'title'
+  return [...texts.filter(isTitle), ...texts.filter((layer) => !isTitle(layer))]
 }
 
 /**
@@ -114,6 +108,10 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     if (key.startsWith(STASHED)) left.set(key.slice(STASHED.length), text)
   }
 
+  // Details that wait for their design to come back are known by their ids alone.
+  const details = [...from.layers, ...FINISHED_LAYERS].filter(({ role }) => role === 'detail')
+  const isDetail = (id: string) => details.some((layer) => layer.id === id)
+
   const carried = new Map<string, string>()
   const move = (id: string, target: string) => {
     carried.set(target, left.get(id) ?? '')
@@ -127,7 +125,7 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
   }
   for (const { id } of bySize(to)) {
     if (carried.get(id)?.trim()) continue
-    const next = [...left].find(([from, text]) => text.trim() && !COMMENT_DETAILS.includes(from))
+    const next = [...left].find(([from, text]) => text.trim() && !isDetail(from))
     if (next) move(next[0], id)
   }
   for (const [id] of left) move(id, STASHED + id)

@@ -121,6 +121,7 @@ const NEWS = preset('news', 'tiktokNews', 5, [
     effectIn: 'slide-right',
   }),
   text('news-label', 'Nhãn', [54, 206, 972, 64], 'TIN NÓNG', {
+    role: 'label',
     ...{ fontSize: 42, lineHeight: 1.15, letterSpacing: 0.04, align: 'left' },
     ...{ background: '#DC2626', radius: 14, effectIn: 'slide-right' },
   }),
@@ -145,6 +146,7 @@ const COMMENT = preset(
     }),
     image('comment-avatar', 'Ảnh đại diện', [98, 1248, 96, 96], svg(avatar)),
     text('comment-user', 'Tên người bình luận', [98, 1134, 664, 44], '@nguoixem', {
+      role: 'detail',
       fontSize: 36,
       fontWeight: 700,
       align: 'left',
@@ -159,6 +161,7 @@ const COMMENT = preset(
     }),
     image('comment-heart', 'Tim', [812, 1273, 46, 46], svg(heart)),
     text('comment-likes', 'Lượt thích', [785, 1329, 100, 33], '1.2K', {
+      role: 'detail',
       fontSize: 33,
       fontWeight: 600,
       lineHeight: 1,

@@ -1,9 +1,9 @@
 import type { PointerEvent, RefObject } from 'react'
 import { cn } from '../../../kit/cn'
 import { formatNumber } from '../../../kit/format'
-import { useDragged } from '../../../timeline/useDragged'
-import { timeAt, useTimelineDrag } from '../../../timeline/useTimelineDrag'
-import { dragRange, type RangePart, type TimeRange } from './rangeDrag'
+import { TimelineBar } from '../../../timeline/TimelineBar'
+import { useBarDrag } from '../../../timeline/useBarDrag'
+import { dragRange, type TimeRange } from './rangeDrag'
 
 interface TitleRangeBarProps extends TimeRange {
   /** Of the video, in seconds. */
@@ -17,68 +17,43 @@ interface TitleRangeBarProps extends TimeRange {
   onChange(start: number, hold: number): void
 }
 
-interface RangeDrag {
-  part: RangePart
-  /** The time at which it began. */
-  anchor: number
-  /** Null until the pointer has moved. */
-  range: TimeRange | null
-}
-
 const seconds = (sec: number) => `${formatNumber(sec)}s`
 
 /** When something is seen in the video; the user moves it, or one of its ends. */
 export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: TitleRangeBarProps) {
-  const { shown: drag, latest, show } = useDragged<RangeDrag>()
   const limits = { duration, holdMin: props.holdMin }
-
-  const { onPointerDown, ...handlers } = useTimelineDrag(
-    (clientX) => {
-      if (!latest.current) return
-      const { part, anchor } = latest.current
-      const by = timeAt(clientX, boxRef.current, duration) - anchor
-      show({ part, anchor, range: dragRange({ start, hold }, part, by, limits) })
+  const { dragged, begin, handlers } = useBarDrag({
+    boxRef,
+    duration,
+    drag: (range: TimeRange, part, by) => dragRange(range, part, by, limits),
+    onDragged(before, range) {
+      const isSame = range.start === before.start && range.hold === before.hold
+      if (!isSame) props.onChange(range.start, range.hold)
     },
-    () => {
-      const { range } = latest.current ?? {}
-      show(null)
-      if (range && (range.start !== start || range.hold !== hold)) {
-        props.onChange(range.start, range.hold)
-      }
-    },
-  )
-  function begin(event: PointerEvent) {
+  })
+  function onPointerDown(event: PointerEvent) {
     if (event.button !== 0) return
     props.onPick()
-    onPointerDown(event)
-    const part = (event.target as HTMLElement).dataset.part as RangePart | undefined
-    const anchor = timeAt(event.clientX, boxRef.current, duration)
-    show({ part: part ?? 'move', anchor, range: null })
+    begin(event, { start, hold })
   }
 
-  const shown = drag?.range ?? { start, hold }
+  const shown = dragged?.times ?? { start, hold }
   const end = Math.min(shown.start + shown.hold, duration)
-  // What begins after the video's end can still be dragged back.
-  const left = Math.min(shown.start / duration, 0.98) * 100
   return (
-    <div
-      data-slot="title-range"
+    <TimelineBar
       className={cn(
-        'absolute inset-y-0 flex min-w-2 cursor-grab touch-none items-center overflow-clip rounded-md border border-amber-500/50 bg-amber-500/15',
+        'touch-none border-amber-500/50 bg-amber-500/15 tabular-nums *:data-part:bg-amber-500/60',
         props.active && 'border-amber-500 bg-amber-500/35',
         props.disabled && 'pointer-events-none opacity-60',
       )}
-      style={{ left: `${left}%`, width: `${Math.max(2, (end / duration) * 100 - left)}%` }}
-      onPointerDown={begin}
+      start={shown.start}
+      end={end}
+      duration={duration}
+      minPx={10}
+      onPointerDown={onPointerDown}
       {...handlers}
     >
-      <div data-part="start" className={`${GRIP} left-0`} />
-      <span className="pointer-events-none sticky left-2 truncate px-2.5 text-xs tabular-nums">
-        {seconds(shown.start)} - {seconds(end)}
-      </span>
-      <div data-part="end" className={`${GRIP} right-0`} />
-    </div>
+      {seconds(shown.start)} - {seconds(end)}
+    </TimelineBar>
   )
 }
-
-const GRIP = 'absolute inset-y-0 z-1 w-2 max-w-1/4 cursor-ew-resize touch-none bg-amber-500/60'

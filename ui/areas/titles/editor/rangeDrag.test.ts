@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { dragRange, type RangePart } from './rangeDrag'
+import type { BarPart } from '../../../timeline/useBarDrag'
+import { dragRange } from './rangeDrag'
 
-test.each<[string, part: RangePart, by: number, start: number, hold: number]>([
+test.each<[string, part: BarPart, by: number, start: number, hold: number]>([
   ['moves', 'move', 1.26, 3.3, 5],
   ['begins in the video', 'move', 20, 9.5, 5],
   ['begins no earlier than the video', 'move', -20, 0, 5],

@@ -1,3 +1,4 @@
+import type { BarPart } from '../../../timeline/useBarDrag'
 import { LONGEST_SEC, toTenths } from '../design/layerTimes'
 
 /** A time that something is seen, in seconds. */
@@ -6,9 +7,6 @@ export interface TimeRange {
   hold: number
 }
 
-/** What of it is dragged. */
-export type RangePart = 'move' | 'start' | 'end'
-
 const LATEST_START_SEC = 600
 
 const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
@@ -16,7 +14,7 @@ const clamp = (value: number, min: number, max: number) => Math.min(Math.max(val
 /** What becomes of a range that is dragged by so many seconds. */
 export function dragRange(
   { start, hold }: TimeRange,
-  part: RangePart,
+  part: BarPart,
   by: number,
   { duration, holdMin }: { duration: number; holdMin: number },
 ): TimeRange {

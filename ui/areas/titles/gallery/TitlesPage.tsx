@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { DEFAULT_CLIP_TRANSFORM, DESIGN_CANVAS, type TextSpec } from '../../../../common/editor'
+import { FREEFORM_EFFECTS } from '../../../../common/titles/effects'
 import {
-  FREEFORM_EFFECTS,
   type FreeformConfig,
   type FreeformLayer,
   mergeFreeformConfig,

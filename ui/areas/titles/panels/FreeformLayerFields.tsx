@@ -1,11 +1,7 @@
 import { Crop } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import {
-  FREEFORM_EFFECTS,
-  FREEFORM_FONT_WEIGHTS,
-  type FreeformEffect,
-  type FreeformLayer,
-} from '../../../../common/titles/freeformConfig'
+import { FREEFORM_EFFECTS, type FreeformEffect } from '../../../../common/titles/effects'
+import { FREEFORM_FONT_WEIGHTS, type FreeformLayer } from '../../../../common/titles/freeformConfig'
 import { Button } from '../../../kit/controls/Button'
 import { Input } from '../../../kit/controls/Input'
 import { PresetToggleGroup } from '../../../kit/controls/PresetToggleGroup'

@@ -5,11 +5,11 @@ import { VideoList } from '../../../project/exportWorkflow/VideoList'
 import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
-import type { TitleVideo } from '../titleVideo'
-import { addTitleVideos } from '../titleWork'
+import type { TitleVideo } from '../work/titleVideo'
+import { addTitleVideos } from '../work/titleWork'
 import { useTitleWorkflow } from './titleWorkflow'
 
-const OTHER_WORKFLOWS = ['batch', 'edited'] as const
+const OTHER_WORKFLOWS = ['batch', 'edited', 'downloaded'] as const
 
 /** The videos that get titles. */
 export function TitleVideosNode() {

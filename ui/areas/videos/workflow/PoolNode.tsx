@@ -18,14 +18,14 @@ import { DriveImportLine } from '../../drive/DriveImportLine'
 import type { DriveImport } from '../../drive/useDriveImport'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
-import { addToPool, addToPoolOf } from '../addToPool'
-import { PoolItemRow } from '../PoolItemRow'
-import { isVideoPoolKey } from '../pools'
+import { addToPool, addToPoolOf } from '../work/addToPool'
+import { isVideoPoolKey } from '../work/pools'
 import { PoolEmptyState } from './PoolEmptyState'
+import { PoolItemRow } from './PoolItemRow'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
-const EDITED_VIDEOS = ['edited'] as const
+const OTHER_VIDEOS = ['edited', 'downloaded'] as const
 
 export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 
@@ -146,7 +146,7 @@ function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
       {isVideo ? (
         <GeneratedVideoPicker
           projectDir={dir}
-          sources={EDITED_VIDEOS}
+          sources={OTHER_VIDEOS}
           addedPaths={items.map(({ originalPath }) => originalPath)}
           onAdd={(path) => onAdd([path])}
           {...picker}

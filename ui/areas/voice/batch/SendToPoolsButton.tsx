@@ -2,7 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { useNextStep } from '../../../project/nextStep/useNextStep'
-import type { VoiceBatchSummary } from './voiceBatch'
+import type { VoiceBatchSummary } from '../work/voiceBatch'
 
 export const readyVoiceCount = ({ readyPaths }: VoiceBatchSummary): number =>
   Object.values(readyPaths).flat().length

@@ -2,21 +2,23 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../kit/cn'
 import { isUnlimited } from '../../../kit/format'
-import { VOICE_SECTIONS } from '../voiceJobs'
-import type { VoiceBatch, VoiceBatchSummary } from './voiceBatch'
+import type { VoiceBatchSummary } from '../work/voiceBatch'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
 
 interface VoiceBatchCostProps {
-  batch: Pick<VoiceBatch, 'balance' | 'missing'> & {
-    summary: Pick<VoiceBatchSummary, 'pendingBySection' | 'credits'>
-  }
+  summary: Pick<VoiceBatchSummary, 'pendingBySection' | 'credits'>
+  /** Null while nobody knows. */
+  balance: number | null
+  /** How many credits the user lacks. */
+  missing: number
   /** Side by side, and without the sections. */
   inline?: boolean
 }
 
 /** What the next batch makes, and what it leaves of the credits. */
-export function VoiceBatchCost({ batch, inline = false }: VoiceBatchCostProps) {
+export function VoiceBatchCost(props: VoiceBatchCostProps) {
   const { t } = useTranslation()
-  const { summary, balance, missing } = batch
+  const { summary, balance, missing, inline = false } = props
   const limited = balance !== null && !isUnlimited(balance) ? balance : null
   const credits = (count: number) => t('voiceBatch.credits', { count })
   const counts = VOICE_SECTIONS.map((section) => ({

@@ -1,27 +1,22 @@
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { readyVoiceCount, SendToPoolsButton } from './SendToPoolsButton'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchHint } from './VoiceBatchHint'
 import { VoiceBatchProgress } from './VoiceBatchProgress'
 import { VoiceBatchSubmitButton } from './VoiceBatchSubmitButton'
-import type { VoiceBatch } from './voiceBatch'
-
-interface VoiceBatchFooterProps {
-  batch: VoiceBatch
-  /** A single voice is being made. */
-  machineBusy: boolean
-}
 
 /** Stands under the canvas while the step that has the voices made is out of view. */
-export function VoiceBatchFooter({ batch, machineBusy }: VoiceBatchFooterProps) {
-  const { summary } = batch
+export function VoiceBatchFooter() {
+  const { batch, balance } = useVoiceWorkflow().state
+  const { summary, missing } = batch
   const isPending = summary.pending.length > 0
   return (
     <footer className="flex flex-wrap items-center gap-x-6 gap-y-2 rounded-2xl border bg-card px-4 py-3">
-      {isPending && <VoiceBatchCost batch={batch} inline />}
+      {isPending && <VoiceBatchCost {...{ summary, balance, missing }} inline />}
       <VoiceBatchProgress summary={summary} />
-      <VoiceBatchHint batch={batch} machineBusy={machineBusy} />
+      <VoiceBatchHint />
       <div className="ms-auto flex flex-wrap gap-2">
-        <VoiceBatchSubmitButton batch={batch} />
+        <VoiceBatchSubmitButton />
         {readyVoiceCount(summary) > 0 && !isPending && summary.running === 0 && (
           <SendToPoolsButton summary={summary} />
         )}

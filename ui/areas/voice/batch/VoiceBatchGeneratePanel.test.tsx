@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
 import { render } from '../../../testing/render'
-import { sampleBatch } from '../gallery/sampleBatch'
+import { SampleVoices, sampleBatch } from '../gallery/SampleVoices'
+import type { VoiceBatchSummary } from '../work/voiceBatch'
+import type { VoiceState } from '../work/voiceState'
 import { VoiceBatchGeneratePanel } from './VoiceBatchGeneratePanel'
-import type { VoiceBatch, VoiceBatchSummary } from './voiceBatch'
 
 await i18n.changeLanguage('en')
 
@@ -17,17 +18,16 @@ const made = { started: 4, done: 4, spent: 1234 }
 
 interface Case {
   summary?: Partial<VoiceBatchSummary>
-  batch?: Partial<VoiceBatch>
-  machineBusy?: boolean
+  state?: Partial<VoiceState>
+  batch?: Partial<VoiceState['batch']>
   lines: string[]
 }
 
 test.each<Case>([
   { lines: ['Generate', 'Enter a script in Step 2.'] },
-  { batch: { sourceReady: false }, lines: ['Generate', 'Choose a voice in Step 1.'] },
+  { state: { sourceReady: false }, lines: ['Generate', 'Choose a voice in Step 1.'] },
   {
-    machineBusy: true,
-    batch: { sourceReady: false },
+    state: { isBusy: true, sourceReady: false },
     lines: ['Generate', 'Another voice is being generated - please wait'],
   },
   {
@@ -42,7 +42,8 @@ test.each<Case>([
   },
   {
     summary: pending,
-    batch: { balance: 100, missing: 20, errorKey: 'voice.insufficientCredits' },
+    state: { balance: 100 },
+    batch: { missing: 20, errorKey: 'voice.insufficientCredits' },
     lines: [
       'Will create 3 voices (Intro 1 · Body 2)',
       'Will use 120 credits',
@@ -54,7 +55,8 @@ test.each<Case>([
   },
   {
     summary: pending,
-    batch: { balance: 1e9, submitting: true, errorKey: 'voice.insufficientCredits' },
+    state: { balance: 1e9 },
+    batch: { submitting: true, errorKey: 'voice.insufficientCredits' },
     lines: [
       'Will create 3 voices (Intro 1 · Body 2)',
       'Will use 120 credits',
@@ -73,9 +75,12 @@ test.each<Case>([
     ],
   },
   { summary: made, lines: ['Created 4/4 voices · used 1,234 credits', 'Redo all'] },
-])('it says $lines', async ({ summary, batch, machineBusy = false, lines }) => {
+])('it says $lines', async ({ summary, batch, state, lines }) => {
+  const usual = { sourceReady: true, balance: 5000, batch: sampleBatch([], summary, batch) }
   const panel = await render(
-    <VoiceBatchGeneratePanel batch={sampleBatch([], summary, batch)} machineBusy={machineBusy} />,
+    <SampleVoices state={{ ...usual, ...state }}>
+      <VoiceBatchGeneratePanel />
+    </SampleVoices>,
   )
   const shown = Array.from(panel.querySelectorAll('p, dl > div, button'), (line) =>
     Array.from(line.matches('div') ? line.children : [line], (part) => part.textContent).join(' '),

@@ -1,31 +1,28 @@
 import { useTranslation } from 'react-i18next'
-import type { VoiceBatch } from './voiceBatch'
-
-interface VoiceBatchHintProps {
-  batch: VoiceBatch
-  /** A single voice is being made. */
-  machineBusy: boolean
-}
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 
 /** What the user has to do before voices can be made, and why the last batch was not accepted. */
-export function VoiceBatchHint({ batch, machineBusy }: VoiceBatchHintProps) {
+export function VoiceBatchHint() {
   const { t } = useTranslation()
-  const hintKey = batchHintKey(batch, machineBusy)
-  if (batch.submitting) return null
+  const { submitting, errorKey } = useVoiceWorkflow().state.batch
+  const hintKey = useHintKey()
+  if (submitting) return null
   return (
     <>
       {hintKey && <p className="text-muted-foreground text-sm">{t(hintKey)}</p>}
-      {batch.errorKey && (
+      {errorKey && (
         <p role="alert" className="text-destructive-foreground text-sm">
-          {t(batch.errorKey)}
+          {t(errorKey)}
         </p>
       )}
     </>
   )
 }
 
-function batchHintKey({ sourceReady, summary }: VoiceBatch, machineBusy: boolean) {
-  if (machineBusy) return 'voice.pendingBlock'
+function useHintKey() {
+  const { isBusy, sourceReady, batch } = useVoiceWorkflow().state
+  if (isBusy) return 'voice.pendingBlock'
   if (!sourceReady) return 'voiceBatch.needVoice'
-  return summary.pending.length === 0 && summary.started === 0 ? 'voiceBatch.needText' : null
+  const { pending, started } = batch.summary
+  return pending.length === 0 && started === 0 ? 'voiceBatch.needText' : null
 }

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
-import { VOICE_SECTIONS } from '../voiceJobs'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { SendToPoolsButton } from './SendToPoolsButton'
-import type { VoiceBatch } from './voiceBatch'
 
 /** How many voices each section has, and the way to the videos. */
-export function VoiceBatchNextPanel({ batch: { summary } }: { batch: VoiceBatch }) {
+export function VoiceBatchNextPanel() {
   const { t } = useTranslation()
+  const { summary } = useVoiceWorkflow().state.batch
   return (
     <NextStepFrame arrowFrom="top">
       <dl className="grid gap-1.5 text-sm">

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { Spinner } from '../../../kit/controls/Spinner'
-import type { VoiceBatchSummary } from './voiceBatch'
+import type { VoiceBatchSummary } from '../work/voiceBatch'
 
 /** How far the voices are that were asked for, and what went wrong with them. */
 export function VoiceBatchProgress({ summary }: { summary: VoiceBatchSummary }) {

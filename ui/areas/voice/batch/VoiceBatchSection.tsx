@@ -4,27 +4,23 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
-import type { VoiceJob } from '../voiceJobs'
-import { boxJob, isBoxPending } from './boxJob'
+import { boxJob, isBoxPending } from '../work/boxJob'
+import type { VoiceSection } from '../work/voiceBatch'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceBatchBoxRow } from './VoiceBatchBoxRow'
-import type { VoiceBatch, VoiceSection } from './voiceBatch'
-
-interface VoiceBatchSectionProps {
-  section: VoiceSection
-  batch: VoiceBatch
-  jobs: VoiceJob[]
-}
 
 /** The scripts for one section of the videos, each in its box. */
-export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionProps) {
+export function VoiceBatchSection({ section }: { section: VoiceSection }) {
   const { t } = useTranslation()
+  const { state, actions } = useVoiceWorkflow()
+  const { jobs, batch } = state
   const id = useId()
   const list = useRef<HTMLUListElement>(null)
   const boxes = batch.boxes[section]
   const label = t(`sections.${section}.label`)
 
   function addBox() {
-    flushSync(() => batch.addBox(section))
+    flushSync(() => actions.handleAddBox(section))
     list.current?.querySelector<HTMLElement>('li:last-child textarea')?.focus()
   }
 
@@ -33,7 +29,7 @@ export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionPro
     const row = document.activeElement?.closest('li')
     const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
     neighbour?.querySelector<HTMLElement>('button:last-child')?.focus()
-    batch.removeBox(section, boxId)
+    actions.handleRemoveBox(boxId)
   }
 
   return (
@@ -63,8 +59,8 @@ export function VoiceBatchSection({ section, batch, jobs }: VoiceBatchSectionPro
             job={boxJob(box, jobs)}
             isPending={isBoxPending(box, jobs)}
             submitting={batch.submitting}
-            onTextChange={(text) => batch.setBoxText(box.id, text)}
-            onRedo={() => batch.redoBox(box.id)}
+            onTextChange={(text) => actions.handleBoxText(box.id, text)}
+            onRedo={() => actions.handleRedoBox(box.id)}
             onRemove={() => removeBox(box.id)}
           />
         ))}

@@ -2,29 +2,26 @@ import { RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import type { VoiceBatch } from './voiceBatch'
-
-interface VoiceBatchSubmitButtonProps {
-  batch: Pick<VoiceBatch, 'summary' | 'submitting' | 'canSubmit' | 'submit' | 'redoAll'>
-  className?: string
-}
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 
 /** Has the voices made that are missing, or all of them again. */
-export function VoiceBatchSubmitButton({ batch, className }: VoiceBatchSubmitButtonProps) {
+export function VoiceBatchSubmitButton({ className }: { className?: string }) {
   const { t } = useTranslation()
-  const { pending, credits, started, running, saving } = batch.summary
+  const { state, actions } = useVoiceWorkflow()
+  const { summary, submitting, canSubmit } = state.batch
+  const { pending, credits, started, running, saving } = summary
   const count = pending.length
   if (count === 0 && started > 0 && running === 0 && saving === 0) {
     return (
-      <Button variant="outline" className={className} onClick={batch.redoAll}>
+      <Button variant="outline" className={className} onClick={actions.handleRedoAll}>
         <RotateCw />
         {t('voiceBatch.redoAll')}
       </Button>
     )
   }
   return (
-    <Button className={className} disabled={!batch.canSubmit} onClick={batch.submit}>
-      {batch.submitting ? (
+    <Button className={className} disabled={!canSubmit} onClick={actions.handleSubmitBatch}>
+      {submitting ? (
         <>
           <Spinner />
           {t('voice.status.submitting')}

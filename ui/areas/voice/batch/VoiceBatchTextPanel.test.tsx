@@ -1,9 +1,8 @@
-import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
-import { sampleBatch, sampleJob } from '../gallery/sampleBatch'
+import { SampleVoices, sampleBatch, sampleJob } from '../gallery/SampleVoices'
 import { VoiceBatchTextPanel } from './VoiceBatchTextPanel'
 
 await i18n.changeLanguage('en')
@@ -19,7 +18,11 @@ test('what is being made can be neither changed nor removed, and what is being s
     sampleJob('3', { text: 'failed', status: 'failed' }),
     sampleJob('4', { text: 'not saved', downloadUrl: 'https://store/4', downloadFailed: true }),
   ]
-  await render(<VoiceBatchTextPanel batch={sampleBatch(texts)} jobs={jobs} />)
+  await render(
+    <SampleVoices state={{ batch: sampleBatch(texts), jobs }}>
+      <VoiceBatchTextPanel />
+    </SampleVoices>,
+  )
   const shown = Array.from(document.querySelectorAll('textarea'), (box) => {
     const row = box.closest('li')
     const remove = row?.querySelector<HTMLButtonElement>('[title="Remove box"]')
@@ -34,15 +37,12 @@ test('what is being made can be neither changed nor removed, and what is being s
   ])
 })
 
-/** Adds to the first section only. */
-function Panel() {
-  const [texts, setTexts] = useState(['one'])
-  const batch = sampleBatch(texts, {}, { addBox: () => setTexts([...texts, '']) })
-  return <VoiceBatchTextPanel batch={batch} jobs={[]} />
-}
-
 test('a new box can be written in at once', async () => {
-  await render(<Panel />)
+  await render(
+    <SampleVoices>
+      <VoiceBatchTextPanel />
+    </SampleVoices>,
+  )
   await press('Add box')
   expect(nameOf(document.activeElement)).toBe('Intro 2')
 })

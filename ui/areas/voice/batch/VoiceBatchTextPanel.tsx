@@ -1,25 +1,21 @@
 import { useTranslation } from 'react-i18next'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
-import { VOICE_SECTIONS, type VoiceJob } from '../voiceJobs'
+import { MAX_BATCH_BOXES } from '../work/voiceBatch'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceBatchSection } from './VoiceBatchSection'
-import { MAX_BATCH_BOXES, type VoiceBatch } from './voiceBatch'
-
-interface VoiceBatchTextPanelProps {
-  batch: VoiceBatch
-  jobs: VoiceJob[]
-}
 
 /** The scripts of all sections. */
-export function VoiceBatchTextPanel({ batch, jobs }: VoiceBatchTextPanelProps) {
+export function VoiceBatchTextPanel() {
   const { t } = useTranslation()
   return (
     <NodeCard className="h-[436px]">
       <div className="nowheel grid min-h-0 grow content-start gap-4 overflow-y-auto overscroll-contain p-4">
         {VOICE_SECTIONS.map((section) => (
-          <VoiceBatchSection key={section} section={section} batch={batch} jobs={jobs} />
+          <VoiceBatchSection key={section} section={section} />
         ))}
       </div>
-      {batch.isFull && (
+      {useVoiceWorkflow().state.batch.isFull && (
         <p className="border-t px-4 py-2.5 text-muted-foreground text-xs">
           {t('voiceBatch.limit', { num: MAX_BATCH_BOXES })}
         </p>

@@ -5,10 +5,10 @@ import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
-import { VOICE_SECTIONS } from '../voiceJobs'
+import type { BySection, VoiceSection } from '../work/voiceBatch'
+import { VOICE_SECTIONS } from '../work/voiceJobs'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchModeSwitch } from './VoiceBatchModeSwitch'
-import type { BySection, VoiceSection } from './voiceBatch'
 
 /** The scripts in the pictures; their keys are those of `voiceBatchIntro`. */
 const INTRO_SAMPLE_TEXTS = {
@@ -46,7 +46,7 @@ function SwitchSlideMock() {
       <Rising place={0} className="flex items-center justify-between gap-2">
         <span className="font-medium text-sm">{t('voiceWorkflow.step2')}</span>
         <span className="relative">
-          <VoiceBatchModeSwitch batch={{ active: true, setMode() {} }} />
+          <VoiceBatchModeSwitch active onChange={() => {}} />
           <Pointer />
         </span>
       </Rising>
@@ -96,14 +96,12 @@ function CostSlideMock() {
     <>
       <Rising place={0} className="rounded-lg border bg-card p-4">
         <VoiceBatchCost
-          batch={{
-            summary: {
-              credits,
-              pendingBySection: { open: open.length, body: body.length, end: end.length },
-            },
-            balance: INTRO_SAMPLE_BALANCE,
-            missing: 0,
+          summary={{
+            credits,
+            pendingBySection: { open: open.length, body: body.length, end: end.length },
           }}
+          balance={INTRO_SAMPLE_BALANCE}
+          missing={0}
         />
       </Rising>
       <Rising place={1} className="relative grid">

@@ -1,8 +1,8 @@
 import type { ParseKeys } from 'i18next'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from '../work/voiceDesign'
 import { Chips } from './Chips'
-import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
 
 interface DesignAttributePickerProps {
   value: DesignSource

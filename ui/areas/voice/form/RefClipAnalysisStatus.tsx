@@ -1,21 +1,22 @@
 import { useTranslation } from 'react-i18next'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { REF_LANGUAGE_KEYS } from './RefLanguagePicker'
-import type { RefClipState } from './referenceClip'
 
 /** Says what keeps the text of a recording waiting. */
-export function RefClipAnalysisStatus({ refClip }: { refClip: RefClipState }) {
+export function RefClipAnalysisStatus() {
   const { t } = useTranslation()
-  const { analyzing, modelProgress, language, knowsWords } = refClip
-  if (!analyzing) return null
+  const { recording, refLanguage, knowsWords } = useVoiceWorkflow().state
+  if (recording?.probe.status !== 'probing') return null
+  const { modelShare } = recording
   return (
     <span role="status" className="flex items-center gap-1.5 text-muted-foreground text-xs">
       <Spinner className="size-3.5 shrink-0" />
-      {modelProgress === null
+      {modelShare === 1
         ? t(knowsWords ? 'voice.clone.transcribing' : 'voice.clone.preparingClip')
         : t('voice.clone.modelPreparing', {
-            language: t(REF_LANGUAGE_KEYS[language]),
-            percent: Math.round(modelProgress * 100),
+            language: t(REF_LANGUAGE_KEYS[refLanguage]),
+            percent: Math.round(modelShare * 100),
           })}
     </span>
   )

@@ -1,6 +1,7 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { SttLanguage } from '../../../../common/speech'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { Chips } from './Chips'
 
 export const REF_LANGUAGE_KEYS = {
@@ -10,14 +11,10 @@ export const REF_LANGUAGE_KEYS = {
 
 const LANGUAGES: SttLanguage[] = ['vi', 'en']
 
-interface RefLanguagePickerProps {
-  language: SttLanguage
-  disabled: boolean
-  onChange(language: SttLanguage): void
-}
-
-export function RefLanguagePicker({ language, disabled, onChange }: RefLanguagePickerProps) {
+/** What is spoken in the recording. */
+export function RefLanguagePicker() {
   const { t } = useTranslation()
+  const { state, actions } = useVoiceWorkflow()
   const id = useId()
   return (
     <div className="flex flex-wrap items-center justify-between gap-2">
@@ -26,10 +23,10 @@ export function RefLanguagePicker({ language, disabled, onChange }: RefLanguageP
       </span>
       <Chips
         aria-labelledby={id}
-        value={language}
+        value={state.refLanguage}
         options={LANGUAGES.map((value) => ({ value, label: t(REF_LANGUAGE_KEYS[value]) }))}
-        disabled={disabled}
-        onSelect={onChange}
+        disabled={state.isLocked}
+        onSelect={actions.handleRefLanguageChange}
       />
     </div>
   )

@@ -4,29 +4,26 @@ import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
+import { REF_AUDIO_EXTENSIONS } from '../work/recording/referenceClip'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { AddTile } from './AddTile'
 import { ReferencePreviewButton } from './ReferencePreviewButton'
 import { ReferenceProbeBadge } from './ReferenceProbeBadge'
-import { REF_AUDIO_EXTENSIONS, type ReferenceProbe } from './referenceClip'
-
-interface ReferenceFileCardProps {
-  disabled: boolean
-  probe: ReferenceProbe | null
-  /** Without a path, the user is asked for a file. */
-  onPickAudio(path?: string): void
-}
 
 /** The recording of a voice: a place for it while there is none, and then how it turned out. */
-export function ReferenceFileCard({ disabled, probe, onPickAudio }: ReferenceFileCardProps) {
+export function ReferenceFileCard() {
   const { t } = useTranslation()
+  const { state, actions } = useVoiceWorkflow()
+  const { recording, isLocked: disabled } = state
+  const probe = recording?.probe
+  const browse = () => actions.handlePickAudio()
   // The part that is used has a name that tells the user nothing.
-  const pickedPath =
-    probe?.status === 'error' ? probe.error.path : probe?.status === 'probing' && probe.path
+  const pickedPath = probe?.status !== 'ok' && recording?.path
   return (
     <FileDropZone
       extensions={REF_AUDIO_EXTENSIONS}
       disabled={disabled}
-      onFiles={([path]) => onPickAudio(path)}
+      onFiles={([path]) => actions.handlePickAudio(path)}
     >
       {probe ? (
         <div className="grid gap-3 rounded-xl border p-3">
@@ -39,7 +36,7 @@ export function ReferenceFileCard({ disabled, probe, onPickAudio }: ReferenceFil
           )}
           <div className="flex flex-wrap gap-2">
             {probe.status === 'ok' && <ReferencePreviewButton path={probe.info.path} />}
-            <Button variant="outline" size="sm" disabled={disabled} onClick={() => onPickAudio()}>
+            <Button variant="outline" size="sm" disabled={disabled} onClick={browse}>
               {t('voice.clone.browse')}
             </Button>
           </div>
@@ -51,7 +48,7 @@ export function ReferenceFileCard({ disabled, probe, onPickAudio }: ReferenceFil
           hint={t('voice.clone.refAudioHint')}
           disabled={disabled}
           className="py-6"
-          onClick={() => onPickAudio()}
+          onClick={browse}
         />
       )}
     </FileDropZone>

@@ -7,12 +7,12 @@ import { Button } from '../../../kit/controls/Button'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
+import type { ReferenceProbe } from '../work/recording/referenceClip'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { RefClipAnalysisStatus } from './RefClipAnalysisStatus'
 import { ReferenceFileCard } from './ReferenceFileCard'
 import { RefLanguagePicker } from './RefLanguagePicker'
-import type { RefClipState, ReferenceProbe } from './referenceClip'
 import { refTextPace } from './refTextPace'
-import type { VoiceSource } from './voiceSource'
 
 const PACE_KEYS = {
   ok: null,
@@ -20,57 +20,34 @@ const PACE_KEYS = {
   short: 'voice.clone.refTextShorterThanClip',
 } as const
 
-interface ReferenceUploadFormProps {
-  value: VoiceSource
-  probe: ReferenceProbe | null
-  refClip: RefClipState
-  disabled: boolean
-  /** The user has said that the text is what the recording says. */
-  confirmed: boolean
-  onChange(value: VoiceSource): void
-  onPickAudio(path?: string): void
-  onConfirmChange(confirmed: boolean): void
-  onBack(): void
-}
-
 /** Takes a recording of a voice, and what is said in it. */
-export function ReferenceUploadForm(props: ReferenceUploadFormProps) {
-  const { value, probe, refClip, disabled, confirmed, onChange } = props
+export function ReferenceUploadForm() {
   const { t } = useTranslation()
-  const isUsable = probe !== null && probe.status !== 'error'
+  const { state, actions } = useVoiceWorkflow()
+  const { recording, isLocked } = state
   return (
     <div className="grid gap-3">
       <Button
         variant="ghost"
         size="sm"
         className="-ms-2 justify-self-start"
-        disabled={disabled}
-        onClick={props.onBack}
+        disabled={isLocked}
+        onClick={() => actions.handleVoiceChoice({ sourceType: 'user' })}
       >
         <ArrowLeft />
         {t('voice.clone.backToList')}
       </Button>
-      <RefLanguagePicker
-        language={refClip.language}
-        disabled={disabled}
-        onChange={refClip.onLanguageChange}
-      />
-      <ReferenceFileCard disabled={disabled} probe={probe} onPickAudio={props.onPickAudio} />
-      {isUsable && (
+      <RefLanguagePicker />
+      <ReferenceFileCard />
+      {recording && recording.probe.status !== 'error' && (
         <>
-          <RefTextField
-            text={value.refText}
-            seconds={probe?.status === 'ok' ? probe.info.durationSeconds : 0}
-            refClip={refClip}
-            disabled={disabled}
-            onChange={(refText) => onChange({ ...value, refText })}
-          />
+          <RefTextField probe={recording.probe} />
           <Label className="items-start leading-5 sm:leading-5">
             <Checkbox
               className="mt-0.5"
-              checked={confirmed}
-              disabled={disabled}
-              onCheckedChange={props.onConfirmChange}
+              checked={recording.isConfirmed}
+              disabled={isLocked}
+              onCheckedChange={actions.handleConfirmChange}
             />
             {t('voice.clone.confirmTranscript')}
           </Label>
@@ -80,20 +57,15 @@ export function ReferenceUploadForm(props: ReferenceUploadFormProps) {
   )
 }
 
-interface RefTextFieldProps {
-  text: string
-  /** How long the recording is; 0 while nobody knows. */
-  seconds: number
-  refClip: RefClipState
-  disabled: boolean
-  onChange(text: string): void
-}
-
-function RefTextField({ text, seconds, refClip, disabled, onChange }: RefTextFieldProps) {
+function RefTextField({ probe }: { probe: ReferenceProbe }) {
   const { t } = useTranslation()
   const id = useId()
+  const { state, actions } = useVoiceWorkflow()
+  const { cloneSource } = state.settings
+  const text = cloneSource.refText
   const isTooLong = text.length > LONGEST_REF_TEXT
-  const paceKey = refClip.analyzing ? null : PACE_KEYS[refTextPace(text, seconds)]
+  const paceKey =
+    probe.status === 'ok' ? PACE_KEYS[refTextPace(text, probe.info.durationSeconds)] : null
   return (
     <div className="grid gap-2">
       <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-1">
@@ -101,20 +73,24 @@ function RefTextField({ text, seconds, refClip, disabled, onChange }: RefTextFie
           {t('voice.clone.refText')}
           <span className="font-normal text-muted-foreground">({t('voice.optional')})</span>
         </Label>
-        <RefClipAnalysisStatus refClip={refClip} />
+        <RefClipAnalysisStatus />
       </div>
       <p id={`${id}-hint`} className="text-muted-foreground text-xs">
-        {t(refClip.knowsWords ? 'voice.clone.refTextDescription' : 'voice.clone.refTextByHand')}
+        {t(state.knowsWords ? 'voice.clone.refTextDescription' : 'voice.clone.refTextByHand')}
       </p>
       <Textarea
         id={id}
         className="nowheel"
         value={text}
         placeholder={t('voice.clone.refTextPlaceholder')}
-        disabled={disabled || refClip.analyzing}
+        disabled={state.isLocked || probe.status === 'probing'}
         aria-invalid={isTooLong}
         aria-describedby={`${id}-hint`}
-        onChange={(event) => onChange(event.currentTarget.value)}
+        onChange={({ currentTarget }) =>
+          actions.handleSettingsChange({
+            cloneSource: { ...cloneSource, refText: currentTarget.value },
+          })
+        }
       />
       <div className="flex flex-wrap justify-between gap-x-4 text-xs">
         <span className={cn('tabular-nums', !isTooLong && 'text-muted-foreground')}>

@@ -1,99 +1,48 @@
 import { AudioLines, Brush, type LucideIcon, Mic } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { UserVoice } from '../../../../common/voice'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
-import { cn } from '../../../kit/cn'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
+import { genModeOf } from '../work/voiceSettings'
+import { VOICE_GEN_MODES, type VoiceGenMode } from '../work/voiceSource'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { DesignAttributePicker } from './DesignAttributePicker'
 import { ReferenceUploadForm } from './ReferenceUploadForm'
-import type { RefClipState, ReferenceProbe } from './referenceClip'
 import { TemplateVoicePicker, UserVoicePicker } from './VoiceSourcePicker'
-import type { DesignSource } from './voiceDesign'
-import {
-  DEFAULT_VOICE_SOURCE,
-  VOICE_GEN_MODES,
-  type VoiceGenMode,
-  type VoiceSource,
-} from './voiceSource'
 
 const ICONS: Record<VoiceGenMode, LucideIcon> = { design: Brush, template: AudioLines, mine: Mic }
 
-interface VoiceSourceCardProps {
-  genMode: VoiceGenMode
-  disabled: boolean
-  designSource: DesignSource
-  cloneSource: VoiceSource
-  userVoices: UserVoice[]
-  probe: ReferenceProbe | null
-  refClip: RefClipState
-  uploadConfirmed: boolean
-  className?: string
-  onGenModeChange(genMode: VoiceGenMode): void
-  onDesignChange(designSource: DesignSource): void
-  onCloneChange(cloneSource: VoiceSource): void
-  /** Without a path, the user is asked for a file. */
-  onPickAudio(path?: string): void
-  onUploadConfirmedChange(confirmed: boolean): void
-  /** Only where the user's voices could not be loaded. */
-  onReloadUserVoices?(): void
-  onRenameUserVoice(voice: UserVoice, name: string): void
-  onRemoveUserVoice(voice: UserVoice): void
-}
-
 /** The choice of the voice that reads. */
-export function VoiceSourceCard(props: VoiceSourceCardProps) {
-  const { genMode, disabled, cloneSource, className } = props
+export function VoiceSourceCard() {
   const { t } = useTranslation()
-  const choose = (choice: Partial<VoiceSource>) =>
-    props.onCloneChange({ ...DEFAULT_VOICE_SOURCE, ...choice })
+  const { state, actions } = useVoiceWorkflow()
+  const { settings, isLocked } = state
   return (
-    <NodeCard className={cn('gap-3 p-4', className)}>
-      <Tabs value={genMode} onValueChange={props.onGenModeChange} className="gap-4">
+    <NodeCard className="gap-3 p-4">
+      <Tabs
+        value={genModeOf(settings)}
+        onValueChange={actions.handleGenModeChange}
+        className="gap-4"
+      >
         <TabsList className="w-full" aria-label={t('voice.card.mode')}>
           {VOICE_GEN_MODES.map((mode) => (
-            <GenModeTab key={mode} mode={mode} disabled={disabled} />
+            <GenModeTab key={mode} mode={mode} disabled={isLocked} />
           ))}
         </TabsList>
         <TabsContent value="design">
           <DesignAttributePicker
-            value={props.designSource}
-            disabled={disabled}
-            onChange={props.onDesignChange}
+            value={settings.design}
+            disabled={isLocked}
+            onChange={(design) => actions.handleSettingsChange({ design })}
           />
         </TabsContent>
         <TabsContent value="template">
-          <TemplateVoicePicker
-            selectedId={cloneSource.templateId}
-            disabled={disabled}
-            onSelect={({ id, name }) => choose({ templateId: id, templateName: name })}
-          />
+          <TemplateVoicePicker />
         </TabsContent>
         <TabsContent value="mine">
-          {cloneSource.sourceType === 'upload' ? (
-            <ReferenceUploadForm
-              value={cloneSource}
-              probe={props.probe}
-              refClip={props.refClip}
-              disabled={disabled}
-              confirmed={props.uploadConfirmed}
-              onChange={props.onCloneChange}
-              onPickAudio={props.onPickAudio}
-              onConfirmChange={props.onUploadConfirmedChange}
-              onBack={() => choose({ sourceType: 'user' })}
-            />
+          {settings.cloneSource.sourceType === 'upload' ? (
+            <ReferenceUploadForm />
           ) : (
-            <UserVoicePicker
-              voices={props.userVoices}
-              selectedId={cloneSource.userVoiceId}
-              disabled={disabled}
-              onSelect={({ id, refAudioKey, refText }) =>
-                choose({ sourceType: 'user', userVoiceId: id, refAudioKey, refText })
-              }
-              onAdd={() => choose({ sourceType: 'upload' })}
-              onReload={props.onReloadUserVoices}
-              onRename={props.onRenameUserVoice}
-              onRemove={props.onRemoveUserVoice}
-            />
+            <UserVoicePicker />
           )}
         </TabsContent>
       </Tabs>

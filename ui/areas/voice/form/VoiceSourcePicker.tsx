@@ -1,23 +1,19 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { UserVoice, VoiceTemplate } from '../../../../common/voice'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { cn } from '../../../kit/cn'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { ownVoice } from '../work/voiceSource'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { UserVoiceCard } from './UserVoiceCard'
 import { useSampleVoices } from './useSampleVoices'
 import { AddVoiceCard, TemplateVoiceCard } from './VoiceChoiceCard'
 
-interface TemplateVoicePickerProps {
-  selectedId: string
-  disabled: boolean
-  onSelect(template: VoiceTemplate): void
-}
-
 /** The service's own voices. */
-export function TemplateVoicePicker({ selectedId, disabled, onSelect }: TemplateVoicePickerProps) {
+export function TemplateVoicePicker() {
   const { t } = useTranslation()
+  const { state, actions } = useVoiceWorkflow()
   const { status, templates, reload } = useSampleVoices()
   return (
     <VoiceSourcePicker hint={t('voice.clone.templatesHintOnly')}>
@@ -27,9 +23,11 @@ export function TemplateVoicePicker({ selectedId, disabled, onSelect }: Template
             <TemplateVoiceCard
               key={template.id}
               template={template}
-              isSelected={template.id === selectedId}
-              disabled={disabled}
-              onSelect={() => onSelect(template)}
+              isSelected={template.id === state.settings.cloneSource.templateId}
+              disabled={state.isLocked}
+              onSelect={() =>
+                actions.handleVoiceChoice({ templateId: template.id, templateName: template.name })
+              }
             />
           ))}
         </VoiceList>
@@ -50,22 +48,11 @@ export function TemplateVoicePicker({ selectedId, disabled, onSelect }: Template
   )
 }
 
-interface UserVoicePickerProps {
-  voices: UserVoice[]
-  selectedId: string
-  disabled: boolean
-  onSelect(voice: UserVoice): void
-  onAdd(): void
-  /** Only where they could not be loaded. */
-  onReload?(): void
-  onRename(voice: UserVoice, name: string): void
-  onRemove(voice: UserVoice): void
-}
-
 /** The voices that the user keeps, and the way to another one. */
-export function UserVoicePicker(props: UserVoicePickerProps) {
-  const { voices, selectedId, disabled, onSelect, onAdd, onReload, onRename, onRemove } = props
+export function UserVoicePicker() {
   const { t } = useTranslation()
+  const { state, actions } = useVoiceWorkflow()
+  const { voices, isLocked } = state
   return (
     <VoiceSourcePicker hint={t('voice.clone.mineHint')}>
       {voices.length > 0 && (
@@ -74,17 +61,22 @@ export function UserVoicePicker(props: UserVoicePickerProps) {
             <UserVoiceCard
               key={voice.id}
               voice={voice}
-              isSelected={voice.id === selectedId}
-              disabled={disabled}
-              onSelect={() => onSelect(voice)}
-              onRename={(name) => onRename(voice, name)}
-              onRemove={() => onRemove(voice)}
+              isSelected={voice.id === state.settings.cloneSource.userVoiceId}
+              disabled={isLocked}
+              onSelect={() => actions.handleSettingsChange({ cloneSource: ownVoice(voice) })}
+              onRename={(name) => actions.handleRenameVoice(voice, name)}
+              onRemove={() => actions.handleRemoveVoice(voice)}
             />
           ))}
         </VoiceList>
       )}
-      {onReload && <NotLoaded text={t('voice.clone.mineLoadFailed')} onReload={onReload} />}
-      <AddVoiceCard disabled={disabled} onAdd={onAdd} />
+      {state.areVoicesMissing && (
+        <NotLoaded text={t('voice.clone.mineLoadFailed')} onReload={actions.handleReloadVoices} />
+      )}
+      <AddVoiceCard
+        disabled={isLocked}
+        onAdd={() => actions.handleVoiceChoice({ sourceType: 'upload' })}
+      />
     </VoiceSourcePicker>
   )
 }

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { fetchVoiceTemplates } from '../voiceClient'
+import { fetchVoiceTemplates } from '../work/voiceClient'
 
 /** The service's own voices. They are asked for once. */
 export function useSampleVoices() {

@@ -1,14 +1,13 @@
 import type { TFunction } from 'i18next'
-import type { SnapshotFrom } from 'xstate'
-import type { VoiceJob } from '../voiceJobs'
-import type { voiceMachine } from '../voiceMachine'
+import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceState } from '../work/voiceState'
 
-type VoiceState = SnapshotFrom<typeof voiceMachine>
+type Making = Pick<VoiceState, 'making' | 'job'>
 
-/** What is being done for a voice; `job` is that of the machine. */
-export function voicePhaseLabel(state: VoiceState, job: VoiceJob | undefined, t: TFunction) {
-  if (state.matches({ sending: 'uploadingRef' })) return t('voice.status.uploading')
-  if (state.matches('sending')) return t('voice.status.submitting')
+/** What is being done for the last voice. */
+export function voicePhaseLabel({ making, job }: Making, t: TFunction) {
+  if (making.matches({ sending: 'uploadingRef' })) return t('voice.status.uploading')
+  if (making.matches('sending')) return t('voice.status.submitting')
   const position = job?.status === 'queued' ? job.queuePosition : undefined
   return position === undefined
     ? t('voice.status.processing')
@@ -16,10 +15,10 @@ export function voicePhaseLabel(state: VoiceState, job: VoiceJob | undefined, t:
 }
 
 /** Why there is no voice; null when nothing went wrong. */
-export function voiceErrorText(state: VoiceState, job: VoiceJob | undefined, t: TFunction) {
-  if (!state.hasTag('failed')) return null
-  if (state.matches('polling')) return t('voice.errors.pollTimeout')
-  const { problem } = state.context
+export function voiceErrorText({ making, job }: Making, t: TFunction) {
+  if (!making.hasTag('failed')) return null
+  if (making.matches('polling')) return t('voice.errors.pollTimeout')
+  const { problem } = making.context
   return problem ? t(problem) : job?.errorMessage || t('voice.errors.generationFailed')
 }
 

@@ -11,10 +11,11 @@ import { VoiceBatchIntroDialog } from '../batch/VoiceBatchIntroDialog'
 import { VoiceBatchModeSwitch } from '../batch/VoiceBatchModeSwitch'
 import { VoiceBatchNextPanel } from '../batch/VoiceBatchNextPanel'
 import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
-import type { VoiceBatch, VoiceBatchSummary } from '../batch/voiceBatch'
 import { SpeedCard } from '../form/SpeedCard'
-import type { VoiceJob } from '../voiceJobs'
-import { sampleBatch, sampleJob } from './sampleBatch'
+import type { VoiceBatchSummary } from '../work/voiceBatch'
+import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceState } from '../work/voiceState'
+import { SampleVoices, sampleBatch, sampleJob } from './SampleVoices'
 
 const TEXTS = [
   'Chào cả nhà, hôm nay có deal cực hời.',
@@ -28,8 +29,8 @@ interface Scene {
   /** Of the texts, in their order. */
   jobs?: Partial<VoiceJob>[]
   summary?: Partial<VoiceBatchSummary>
-  batch?: Partial<VoiceBatch>
-  machineBusy?: boolean
+  state?: Partial<VoiceState>
+  batch?: Partial<VoiceState['batch']>
 }
 
 const saved = { status: 'completed', localPath: '/voices/voice_1.wav' } as const
@@ -42,11 +43,11 @@ const ready = { open: ['/1.wav', '/2.wav'], body: ['/3.wav'], end: ['/4.wav'] }
 
 const SCENES: Record<string, Scene> = {
   Empty: { texts: ['', '', '', ''] },
-  'No voice chosen': { texts: ['', '', '', ''], batch: { sourceReady: false } },
+  'No voice chosen': { texts: ['', '', '', ''], state: { sourceReady: false } },
   'Texts written': { summary: toPay, batch: { canSubmit: true } },
-  'Without a limit': { summary: toPay, batch: { canSubmit: true, balance: 1e9 } },
-  'Short of credits': { summary: toPay, batch: { balance: 100, missing: 22 } },
-  'A single voice is being made': { summary: toPay, machineBusy: true },
+  'Without a limit': { summary: toPay, state: { balance: 1e9 }, batch: { canSubmit: true } },
+  'Short of credits': { summary: toPay, state: { balance: 100 }, batch: { missing: 22 } },
+  'A single voice is being made': { summary: toPay, state: { isBusy: true } },
   Sending: { summary: toPay, batch: { submitting: true } },
   'Not accepted': {
     summary: toPay,
@@ -90,40 +91,46 @@ const SCENES: Record<string, Scene> = {
       pendingBySection: { open: 2, body: 1, end: 27 },
       credits: 9000,
     },
-    batch: { canSubmit: true, isFull: true, balance: 123_456 },
+    state: { balance: 123_456 },
+    batch: { canSubmit: true, isFull: true },
   },
 }
 
 function Workflow({ scene }: { scene: Scene }) {
-  const batch = sampleBatch(scene.texts ?? TEXTS, scene.summary, scene.batch)
-  const { texts = TEXTS, jobs = [], machineBusy = false } = scene
-  const ofTexts = jobs.map((job, index) => sampleJob(`${index}`, { text: texts[index], ...job }))
+  const { texts = TEXTS, summary, state } = scene
+  const batch = sampleBatch(texts, summary, scene.batch)
+  const jobs = (scene.jobs ?? []).map((job, index) =>
+    sampleJob(`${index}`, { text: texts[index], ...job }),
+  )
+  const shown = { sourceReady: true, balance: 5000, isLocked: batch.submitting, batch, jobs }
   return (
-    <HeaderContent title="Voice batch">
-      <div className="flex flex-wrap items-start gap-6 pt-9">
-        <NodeFrame
-          label="Script"
-          className="w-[480px]"
-          actions={
-            <>
-              <VoiceBatchIntroDialog onTry={() => {}} />
-              <VoiceBatchModeSwitch batch={batch} />
-            </>
-          }
-        >
-          <VoiceBatchTextPanel batch={batch} jobs={ofTexts} />
-        </NodeFrame>
-        <div className="grid gap-15">
-          <NodeFrame label="Generate voice" className="w-[440px]">
-            <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
-              <VoiceBatchGeneratePanel batch={batch} machineBusy={machineBusy} />
-            </SpeedCard>
+    <SampleVoices state={{ ...shown, ...state }}>
+      <HeaderContent title="Voice batch">
+        <div className="flex flex-wrap items-start gap-6 pt-9">
+          <NodeFrame
+            label="Script"
+            className="w-[480px]"
+            actions={
+              <>
+                <VoiceBatchIntroDialog onTry={() => {}} />
+                <VoiceBatchModeSwitch active onChange={() => {}} />
+              </>
+            }
+          >
+            <VoiceBatchTextPanel />
           </NodeFrame>
-          <VoiceBatchNextPanel batch={batch} />
+          <div className="grid gap-15">
+            <NodeFrame label="Generate voice" className="w-[440px]">
+              <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
+                <VoiceBatchGeneratePanel />
+              </SpeedCard>
+            </NodeFrame>
+            <VoiceBatchNextPanel />
+          </div>
         </div>
-      </div>
-      <VoiceBatchFooter batch={batch} machineBusy={machineBusy} />
-    </HeaderContent>
+        <VoiceBatchFooter />
+      </HeaderContent>
+    </SampleVoices>
   )
 }
 

@@ -5,18 +5,21 @@ import { Sample, Samples } from '../../../gallery/Sample'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
-import type { RefClipState, ReferenceProbe } from '../form/referenceClip'
 import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
 import { SpeedCard } from '../form/SpeedCard'
 import { TranscriptCard } from '../form/TranscriptCard'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
-import { type DesignSource, EMPTY_DESIGN_SOURCE } from '../form/voiceDesign'
-import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from '../form/voiceSource'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
-import type { VoiceJob } from '../voiceJobs'
-import { sampleJob } from './sampleBatch'
+import type { PickedRecording, ReferenceProbe } from '../work/recording/referenceClip'
+import type { VoiceActions } from '../work/voiceActions'
+import { EMPTY_DESIGN_SOURCE } from '../work/voiceDesign'
+import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceSettings } from '../work/voiceSettings'
+import { DEFAULT_VOICE_SOURCE, type VoiceSource } from '../work/voiceSource'
+import type { VoiceAnswers } from '../work/voiceState'
+import { SampleVoices, sampleJob, sampleStore } from './SampleVoices'
 
 const NAMES = ['Lan, miền Nam', 'Minh', LONG_NAME, 'Cô giáo Thảo', 'Anh Tuấn', 'Bé Na']
 
@@ -40,65 +43,42 @@ const userVoices = (count: number): UserVoice[] =>
     sizeBytes: 1,
   }))
 
-const idle: RefClipState = {
-  language: 'vi',
-  onLanguageChange() {},
-  analyzing: false,
-  modelProgress: null,
-  knowsWords: true,
-}
 const clip: ReferenceProbe = {
   status: 'ok',
   info: { path: '/voices/samples/1.ref.wav', sizeBytes: 921_600, durationSeconds: 9.6 },
 }
-const upload: VoiceSource = { ...DEFAULT_VOICE_SOURCE, sourceType: 'upload' }
 const TEXT =
   'Chị em ơi, chiếc váy hoa này mặc lên là xinh ngay, vải mát, không nhăn, đi làm hay đi chơi đều hợp.'
 
+const cloning = (source: Partial<VoiceSource>) => ({
+  cloneSource: { ...DEFAULT_VOICE_SOURCE, ...source },
+})
+const mine = cloning({ sourceType: 'user' })
+const upload = (refText = '') => cloning({ sourceType: 'upload', refText })
+
 interface SourceProps {
-  genMode?: VoiceGenMode
-  disabled?: boolean
+  settings?: Partial<VoiceSettings>
+  recording?: Partial<PickedRecording>
+  answers?: VoiceAnswers
   /** What the service answers; without it no answer comes. */
   samples?: VoiceTemplate[] | Error
-  voices?: UserVoice[]
-  onReload?(): void
-  source?: VoiceSource
-  probe?: ReferenceProbe
-  refClip?: Partial<RefClipState>
+  disabled?: boolean
 }
 
-function Source(props: SourceProps) {
-  const [genMode, setGenMode] = useState(props.genMode ?? 'template')
-  const [design, setDesign] = useState<DesignSource>({ ...EMPTY_DESIGN_SOURCE, gender: 'female' })
-  const [source, setSource] = useState(props.source ?? DEFAULT_VOICE_SOURCE)
-  const [voices, setVoices] = useState(props.voices ?? [])
-  const [language, setLanguage] = useState(idle.language)
-  const [confirmed, setConfirmed] = useState(false)
-  const [client] = useState(() => clientWith(props.samples))
+function Source({ settings, recording, answers, samples, disabled = false }: SourceProps) {
+  const design = { ...EMPTY_DESIGN_SOURCE, gender: 'female' } as const
+  const [client] = useState(() => clientWith(samples))
   return (
     <QueryClientProvider client={client}>
-      <Node width={520}>
-        <VoiceSourceCard
-          genMode={genMode}
-          disabled={props.disabled ?? false}
-          designSource={design}
-          cloneSource={source}
-          userVoices={voices}
-          probe={props.probe ?? null}
-          refClip={{ ...idle, language, onLanguageChange: setLanguage, ...props.refClip }}
-          uploadConfirmed={confirmed}
-          onGenModeChange={setGenMode}
-          onDesignChange={setDesign}
-          onCloneChange={setSource}
-          onPickAudio={() => {}}
-          onUploadConfirmedChange={setConfirmed}
-          onReloadUserVoices={props.onReload}
-          onRenameUserVoice={({ id }, name) =>
-            setVoices(voices.map((voice) => (voice.id === id ? { ...voice, name } : voice)))
-          }
-          onRemoveUserVoice={({ id }) => setVoices(voices.filter((voice) => voice.id !== id))}
-        />
-      </Node>
+      <SampleVoices
+        store={sampleStore({ design, ...settings }, recording)}
+        answers={answers}
+        state={{ isLocked: disabled }}
+      >
+        <Node width={520}>
+          <VoiceSourceCard />
+        </Node>
+      </SampleVoices>
     </QueryClientProvider>
   )
 }
@@ -149,24 +129,18 @@ function Speed(props: { speed: number; disabled?: boolean }) {
   )
 }
 
-function KeepVoice({ saving = false, error }: { saving?: boolean; error?: string }) {
+type Keep = VoiceActions['handleKeepVoice']
+
+function KeepVoice({ label, onKeep }: { label: string; onKeep: Keep }) {
+  const design = { gender: 'female', age: 'elderly', pitch: '' } as const
   const [open, setOpen] = useState(false)
-  const [name, setName] = useState('Nữ · Lớn tuổi')
   return (
-    <>
+    <SampleVoices store={sampleStore({ design })} actions={{ handleKeepVoice: onKeep }}>
       <Button variant="outline" onClick={() => setOpen(true)}>
-        {saving ? 'Saving' : error ? 'Failed' : 'Save a voice'}
+        {label}
       </Button>
-      <SaveVoiceDialog
-        open={open}
-        name={name}
-        saving={saving}
-        error={error ?? null}
-        onNameChange={setName}
-        onSave={() => setOpen(false)}
-        onCancel={() => setOpen(false)}
-      />
-    </>
+      <SaveVoiceDialog job={sampleJob('1', {})} open={open} onClose={() => setOpen(false)} />
+    </SampleVoices>
   )
 }
 
@@ -211,7 +185,7 @@ function DeleteVoice({ job }: { job: VoiceJob }) {
 export const VoiceFormPage = () => (
   <Samples title="Voice form">
     <Sample title="Sample voices: some, many, loading, failed, none, disabled">
-      <Source samples={templates(5)} source={{ ...DEFAULT_VOICE_SOURCE, templateId: '1' }} />
+      <Source samples={templates(5)} settings={cloning({ templateId: '1' })} />
       <Source samples={templates(40)} />
       <Source />
       <Source samples={new Error('offline')} />
@@ -219,38 +193,34 @@ export const VoiceFormPage = () => (
       <Source samples={templates(3)} disabled />
     </Sample>
     <Sample title="Design">
-      <Source genMode="design" />
-      <Source genMode="design" disabled />
+      <Source settings={{ mode: 'design' }} />
+      <Source settings={{ mode: 'design' }} disabled />
     </Sample>
     <Sample title="Own voices: none, some, many, failed">
-      <Source genMode="mine" />
+      <Source settings={mine} />
       <Source
-        genMode="mine"
-        voices={userVoices(4)}
-        source={{ ...DEFAULT_VOICE_SOURCE, sourceType: 'user', userVoiceId: '2' }}
+        settings={cloning({ sourceType: 'user', userVoiceId: '2' })}
+        answers={{ voices: userVoices(4) }}
       />
-      <Source genMode="mine" voices={userVoices(30)} />
-      <Source genMode="mine" onReload={() => {}} />
+      <Source settings={mine} answers={{ voices: userVoices(30) }} />
+      <Source settings={mine} answers={{ areVoicesMissing: true }} />
     </Sample>
     <Sample title="A new recording">
-      <Source genMode="mine" source={upload} />
+      <Source settings={upload()} />
+      <Source settings={upload()} recording={{ path: '/clips/Giọng Lan.m4a', modelShare: 0.42 }} />
+      <Source settings={upload(TEXT)} recording={{ probe: clip }} />
+      <Source settings={upload()} recording={{ probe: clip }} answers={{ knowsWords: false }} />
       <Source
-        genMode="mine"
-        source={upload}
-        probe={{ status: 'probing', path: '/clips/Giọng Lan.m4a' }}
-        refClip={{ analyzing: true, modelProgress: 0.42 }}
-      />
-      <Source genMode="mine" source={{ ...upload, refText: TEXT }} probe={clip} />
-      <Source genMode="mine" source={upload} probe={clip} refClip={{ knowsWords: false }} />
-      <Source
-        genMode="mine"
-        source={{ ...upload, refText: TEXT.repeat(6) }}
-        probe={{
-          status: 'error',
-          error: { path: `/clips/${LONG_NAME}.mp4`, messageKey: 'voice.clone.audioTrimFailed' },
+        settings={upload(TEXT.repeat(6))}
+        recording={{
+          path: `/clips/${LONG_NAME}.mp4`,
+          probe: {
+            status: 'error',
+            error: { path: '', messageKey: 'voice.clone.audioTrimFailed' },
+          },
         }}
       />
-      <Source genMode="mine" source={{ ...upload, refText: TEXT.repeat(3) }} probe={clip} />
+      <Source settings={upload(TEXT.repeat(3))} recording={{ probe: clip }} />
     </Sample>
     <Sample title="Script">
       <Transcript />
@@ -270,9 +240,9 @@ export const VoiceFormPage = () => (
       <DeleteVoice job={sampleJob('failed', { status: 'failed' })} />
     </Sample>
     <Sample title="SaveVoiceDialog">
-      <KeepVoice />
-      <KeepVoice saving />
-      <KeepVoice error="The audio file has been moved or deleted - pick another file" />
+      <KeepVoice label="Save a voice" onKeep={async () => null} />
+      <KeepVoice label="Saving" onKeep={() => new Promise(() => {})} />
+      <KeepVoice label="Failed" onKeep={async () => 'voice.errors.audioFileMissing'} />
     </Sample>
   </Samples>
 )

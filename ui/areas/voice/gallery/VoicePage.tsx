@@ -5,8 +5,8 @@ import { routesTo, SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { OpenProjectContext } from '../../../project/activeProject'
-import { VoicePickerButton } from '../VoicePickerButton'
-import { upsertVoiceJob, VOICE_SECTIONS } from '../voiceJobs'
+import { VoicePickerButton } from '../picker/VoicePickerButton'
+import { upsertVoiceJob, VOICE_SECTIONS } from '../work/voiceJobs'
 
 const TEXTS = [
   'Chị em ơi, chiếc váy hoa này mặc lên là xinh ngay, vải mát, không nhăn, đi làm hay đi chơi đều hợp.',

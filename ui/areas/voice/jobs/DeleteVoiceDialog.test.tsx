@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
 import { render } from '../../../testing/render'
-import { sampleJob } from '../gallery/sampleBatch'
+import { sampleJob } from '../gallery/SampleVoices'
 import { DeleteVoiceDialog } from './DeleteVoiceDialog'
 
 await i18n.changeLanguage('en')

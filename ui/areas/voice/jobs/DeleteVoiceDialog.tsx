@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { voiceJobLabel } from '../form/voiceTexts'
-import type { VoiceJob } from '../voiceJobs'
-import { isUnfinished } from '../voiceSync'
+import type { VoiceJob } from '../work/voiceJobs'
+import { isUnfinished } from '../work/voiceSync'
 
 interface DeleteVoiceDialogProps {
   /** Null while there is nothing to delete. */

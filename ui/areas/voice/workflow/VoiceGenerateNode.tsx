@@ -10,20 +10,16 @@ import { useVoiceWorkflow } from './voiceWorkflow'
 /** How fast the voice reads, and the button that has it made. */
 export function VoiceGenerateNode() {
   const { t } = useTranslation()
-  const { batch, content, isBusy, handleSpeedChange } = useVoiceWorkflow()
+  const { state, actions } = useVoiceWorkflow()
   return (
     <NodeFrame label={t('voiceWorkflow.tabGenerate')} className="w-[480px]">
       <TargetHandle position="top" />
       <SpeedCard
-        speed={content.speed}
-        disabled={isBusy || batch.submitting}
-        onChange={handleSpeedChange}
+        speed={state.settings.speed}
+        disabled={state.isLocked}
+        onChange={(speed) => actions.handleSettingsChange({ speed })}
       >
-        {batch.active ? (
-          <VoiceBatchGeneratePanel batch={batch} machineBusy={isBusy} />
-        ) : (
-          <VoiceSingleGeneratePanel />
-        )}
+        {state.batch.active ? <VoiceBatchGeneratePanel /> : <VoiceSingleGeneratePanel />}
       </SpeedCard>
       <ColoredSourceHandle position="right" />
     </NodeFrame>
@@ -32,22 +28,22 @@ export function VoiceGenerateNode() {
 
 function VoiceSingleGeneratePanel() {
   const { t } = useTranslation()
-  const { batch, canGenerate, handleSubmit, localError } = useVoiceWorkflow()
+  const { state, actions } = useVoiceWorkflow()
   const hintKey = useHintKey()
   const leadTo = useLeadTo()
 
   async function generate() {
-    if (await handleSubmit()) leadTo('results')
+    if (await actions.handleSubmit()) leadTo('results')
   }
 
   return (
     <div className="grid gap-2 text-center text-sm">
-      <Button disabled={!canGenerate || batch.submitting} onClick={generate}>
+      <Button disabled={!state.canGenerate} onClick={generate}>
         {t('voice.generate')}
       </Button>
-      {localError && (
+      {state.problem && (
         <p role="alert" className="text-destructive-foreground">
-          {localError}
+          {t(state.problem)}
         </p>
       )}
       {hintKey && <p className="text-muted-foreground">{t(hintKey)}</p>}
@@ -57,9 +53,9 @@ function VoiceSingleGeneratePanel() {
 
 /** What keeps the button from being pressed. */
 function useHintKey() {
-  const { isBusy, hasPending, sourceReady, content } = useVoiceWorkflow()
+  const { isBusy, hasPending, sourceReady, settings } = useVoiceWorkflow().state
   if (isBusy) return null
   if (hasPending) return 'voice.pendingBlock'
   if (!sourceReady) return 'voiceBatch.needVoice'
-  return content.text.trim() === '' ? 'voiceBatch.needText' : null
+  return settings.text.trim() === '' ? 'voiceBatch.needText' : null
 }

@@ -4,8 +4,8 @@ import { useVoiceWorkflow } from './voiceWorkflow'
 
 /** Hands the voices on to the videos. */
 export function VoiceNextNode() {
-  const { batch, resultJob, jobs } = useVoiceWorkflow()
-  if (batch.active) return <VoiceBatchNextPanel batch={batch} />
+  const { batch, resultJob, jobs } = useVoiceWorkflow().state
+  if (batch.active) return <VoiceBatchNextPanel />
   const latest = resultJob?.localPath ?? jobs.find(({ localPath }) => localPath)?.localPath
   return (
     <NextStepNode

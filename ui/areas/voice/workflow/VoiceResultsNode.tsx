@@ -1,6 +1,8 @@
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { VOICES_DIR } from '../../../../common/projects'
+import { joinHostPath } from '../../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
@@ -8,6 +10,9 @@ import { Alert, AlertTitle } from '../../../kit/content/Alert'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobHeader } from '../../../kit/job/JobHeader'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
+import { useOpenProject } from '../../../project/activeProject'
+import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
+import { voiceErrorText } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import { VoiceResultRow } from './VoiceResultRow'
 import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
@@ -15,20 +20,22 @@ import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 /** The voices of the project, and how far the next ones are. */
 export function VoiceResultsNode() {
   const { t } = useTranslation()
-  const { jobs, isBusy, failedErrorText } = useVoiceWorkflow()
+  const { state } = useVoiceWorkflow()
+  const { jobs, isBusy } = state
+  const problem = voiceErrorText(state, t)
   return (
     <NodeFrame label={t('voiceWorkflow.tabResults')} className="w-[440px]">
       <TargetHandle position="left" />
       <NodeCard className="h-[360px] gap-3 p-4">
-        {failedErrorText && (
+        {problem && (
           <Alert variant="error">
             <TriangleAlert aria-hidden />
-            <AlertTitle>{failedErrorText}</AlertTitle>
+            <AlertTitle>{problem}</AlertTitle>
           </Alert>
         )}
         {(isBusy || jobs.length > 0) && <Header />}
         {jobs.length > 0 && <Voices />}
-        {!isBusy && !failedErrorText && jobs.length === 0 && (
+        {!isBusy && !problem && jobs.length === 0 && (
           <JobEmpty>{t('voiceWorkflow.resultsEmpty')}</JobEmpty>
         )}
       </NodeCard>
@@ -38,7 +45,8 @@ export function VoiceResultsNode() {
 }
 
 function Header() {
-  const { jobs, isBusy, batch, voiceOutputDir } = useVoiceWorkflow()
+  const { jobs, isBusy, batch } = useVoiceWorkflow().state
+  const { dir } = useOpenProject()
   const title = useResultsTitle()
   const { running, done, started } = batch.summary
   const share = batch.active && running > 0 ? done / started : 1
@@ -48,20 +56,21 @@ function Header() {
         {title}
       </p>
       <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
-        {jobs.some(({ localPath }) => localPath) && <OpenFolderButton path={voiceOutputDir} />}
+        {jobs.some(({ localPath }) => localPath) && (
+          <OpenFolderButton path={joinHostPath(dir, VOICES_DIR)} />
+        )}
       </JobHeader>
     </>
   )
 }
 
 function Voices() {
-  const { jobs, resultJob, keepVoice, deleteJob } = useVoiceWorkflow()
+  const { state, actions } = useVoiceWorkflow()
+  const { jobs, resultJob, keptJobId } = state
+  const [isKeeping, setKeeping] = useState(false)
   const [deletedId, setDeletedId] = useState<string | null>(null)
   const deleted = jobs.find(({ id }) => id === deletedId) ?? null // it may arrive meanwhile
-  const keep = {
-    isKept: keepVoice.keptJobId === resultJob?.id,
-    onKeep: keepVoice.handleRequestKeep,
-  }
+  const keep = { isKept: keptJobId === resultJob?.id, onKeep: () => setKeeping(true) }
   const canKeep = resultJob?.kind === 'design' && resultJob.localPath !== undefined
   return (
     <>
@@ -78,11 +87,14 @@ function Voices() {
       <DeleteVoiceDialog
         job={deleted}
         onConfirm={() => {
-          if (deleted) deleteJob(deleted)
+          if (deleted) actions.handleDeleteJob(deleted)
           setDeletedId(null)
         }}
         onCancel={() => setDeletedId(null)}
       />
+      {resultJob && (
+        <SaveVoiceDialog job={resultJob} open={isKeeping} onClose={() => setKeeping(false)} />
+      )}
     </>
   )
 }

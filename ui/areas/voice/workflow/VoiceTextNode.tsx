@@ -10,28 +10,28 @@ import { useVoiceWorkflow } from './voiceWorkflow'
 /** What is read: one text, or many. */
 export function VoiceTextNode() {
   const { t } = useTranslation()
-  const { batch, jobs, content, balance, isBusy, handleTextChange } = useVoiceWorkflow()
+  const { state, actions } = useVoiceWorkflow()
   return (
     <NodeFrame
       label={t('voiceWorkflow.tabText')}
       className="w-[480px]"
       actions={
         <>
-          <VoiceBatchIntroDialog onTry={batch.enable} />
-          <VoiceBatchModeSwitch batch={batch} />
+          <VoiceBatchIntroDialog onTry={() => actions.handleBatchMode('batch')} />
+          <VoiceBatchModeSwitch active={state.batch.active} onChange={actions.handleBatchMode} />
         </>
       }
     >
       <TargetHandle position="left" />
-      {batch.active ? (
-        <VoiceBatchTextPanel batch={batch} jobs={jobs} />
+      {state.batch.active ? (
+        <VoiceBatchTextPanel />
       ) : (
         <TranscriptCard
           className="h-[220px]"
-          text={content.text}
-          balance={balance}
-          disabled={isBusy}
-          onChange={handleTextChange}
+          text={state.settings.text}
+          balance={state.balance}
+          disabled={state.isBusy}
+          onChange={(text) => actions.handleSettingsChange({ text })}
         />
       )}
       <ColoredSourceHandle position="bottom" />

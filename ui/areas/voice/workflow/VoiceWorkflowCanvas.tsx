@@ -13,8 +13,7 @@ import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
-import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
-import { dueScene, useLeadTo } from './useLeadTo'
+import { dueView, useLeadTo } from './useLeadTo'
 import { VoiceGenerateNode } from './VoiceGenerateNode'
 import { VoiceNextNode } from './VoiceNextNode'
 import { VoiceResultsNode } from './VoiceResultsNode'
@@ -82,23 +81,23 @@ export function VoiceWorkflowCanvas({
   const { id } = useOpenProject()
   const leadTo = useLeadTo()
   const { resetAt, markReset } = useWorkflowResetMark(id, 'voice-workflow')
-  const { batch, keepVoice, isBusy, hasPending } = workflow
-  const jobs = workflow.jobs.filter(({ createdAt }) => Date.parse(createdAt) > resetAt)
+  const { state, actions } = workflow
+  const { settings, batch } = state
+  const jobs = state.jobs.filter(({ createdAt }) => Date.parse(createdAt) > resetAt)
   const hasTexts =
-    workflow.content.text !== '' ||
+    settings.text !== '' ||
     Object.values(batch.boxes).some((boxes) => boxes.some(({ text }) => text !== ''))
   const reset = {
-    disabled: isBusy || hasPending || batch.submitting,
+    disabled: state.isLocked || state.hasPending,
     onReset() {
-      workflow.resetForm()
-      batch.reset()
+      actions.handleReset()
       markReset()
       leadTo('voice')
     },
   }
-  const hasInput = workflow.sourceReady || hasTexts || jobs.length > 0
+  const hasInput = state.sourceReady || hasTexts || jobs.length > 0
   return (
-    <VoiceWorkflowContext value={{ ...workflow, jobs }}>
+    <VoiceWorkflowContext value={{ actions, state: { ...state, jobs } }}>
       <WorkflowResetContext value={hasInput ? reset : null}>
         <div className="flex h-full flex-col gap-2">
           <div className="min-h-0 grow">
@@ -107,39 +106,29 @@ export function VoiceWorkflowCanvas({
           {batch.active && <Footer />}
         </div>
       </WorkflowResetContext>
-      <SaveVoiceDialog
-        open={keepVoice.open}
-        name={keepVoice.name}
-        saving={keepVoice.saving}
-        error={keepVoice.error}
-        onNameChange={keepVoice.handleNameChange}
-        onSave={keepVoice.handleSave}
-        onCancel={keepVoice.handleCancel}
-      />
     </VoiceWorkflowContext>
   )
 }
 
 /** Nothing while the user sees the same above. */
 function Footer() {
-  const { batch, isBusy } = useVoiceWorkflow()
   const isPlaced = useNodesStore(({ nodesInitialized }) => nodesInitialized)
   const isInView = useIsInView('generate')
   // The canvas gets another height from it, which it doesn't take while it measures its nodes.
   const isShown = useDeferredValue(isPlaced && !isInView)
-  return isShown && <VoiceBatchFooter batch={batch} machineBusy={isBusy} />
+  return isShown && <VoiceBatchFooter />
 }
 
 function Canvas() {
   const { t } = useTranslation()
-  const { isBusy, isDone, isFailed } = useVoiceWorkflow()
+  const { isBusy, isDone, isFailed } = useVoiceWorkflow().state
   return (
     <WorkflowCanvas
       label={t('tools.voiceWorkflow.name')}
       nodes={VOICE_WORKFLOW_NODES}
       nodeTypes={VOICE_NODE_TYPES}
       edges={useEdges()}
-      due={dueScene(isBusy || isDone || isFailed)}
+      due={dueView(isBusy || isDone || isFailed)}
       signpost={<VoiceSignpost />}
     >
       <RoomForTexts />
@@ -161,9 +150,9 @@ function RoomForTexts() {
 
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */
 function useEdges(): Edge[] {
-  const { sourceReady, content, isBusy, jobs, batch } = useVoiceWorkflow()
+  const { sourceReady, settings, isBusy, jobs, batch } = useVoiceWorkflow().state
   const { pending, running } = batch.summary
-  const hasText = batch.active ? pending.length > 0 : content.text.trim() !== ''
+  const hasText = batch.active ? pending.length > 0 : settings.text.trim() !== ''
   const isMaking = isBusy || (batch.active && running > 0)
   const hasVoices = jobs.some(({ localPath }) => localPath)
   return [

@@ -6,8 +6,8 @@ import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
-import { sampleJob } from '../gallery/sampleBatch'
-import { addVoiceJobs, readVoiceJobs, type VoiceJob } from '../voiceJobs'
+import { sampleJob } from '../gallery/SampleVoices'
+import { addVoiceJobs, readVoiceJobs, type VoiceJob } from '../work/voiceJobs'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([import('./VoiceWorkflowPage'), import('../../../project/page/ProjectPage')])

@@ -1,16 +1,12 @@
 import { createContext, useContext } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { useVoiceBatch } from '../batch/useVoiceBatch'
-import type { useVoiceFlow } from '../form/useVoiceFlow'
+import { voicePhaseLabel } from '../form/voiceTexts'
+import type { VoiceFlow } from '../work/useVoiceFlow'
 
-/** All that the nodes of the canvas show and do. */
-type VoiceWorkflow = ReturnType<typeof useVoiceFlow> & {
-  batch: ReturnType<typeof useVoiceBatch>
-}
+export const VoiceWorkflowContext = createContext<VoiceFlow | null>(null)
 
-export const VoiceWorkflowContext = createContext<VoiceWorkflow | null>(null)
-
-export function useVoiceWorkflow(): VoiceWorkflow {
+/** The voices of the project, for the nodes of the canvas. */
+export function useVoiceWorkflow(): VoiceFlow {
   const workflow = useContext(VoiceWorkflowContext)
   if (!workflow) throw new Error('A node of the voice workflow stands outside of it.')
   return workflow
@@ -19,9 +15,10 @@ export function useVoiceWorkflow(): VoiceWorkflow {
 /** What is being made, or else what there is. */
 export function useResultsTitle(): string {
   const { t } = useTranslation()
-  const { jobs, isBusy, phaseLabel, batch } = useVoiceWorkflow()
+  const { state } = useVoiceWorkflow()
+  const { jobs, batch } = state
   const { running, done, started: count } = batch.summary
-  if (isBusy) return phaseLabel
+  if (state.isBusy) return voicePhaseLabel(state, t)
   return batch.active && running > 0
     ? t('voiceBatch.running', { done, count })
     : t('voiceWorkflow.resultsTitle', { count: jobs.length })

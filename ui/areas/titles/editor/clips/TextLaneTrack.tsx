@@ -1,16 +1,11 @@
 import { memo, type PointerEvent, type RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../../kit/cn'
+import { TimelineBar } from '../../../../timeline/TimelineBar'
 import { useTimelinePart } from '../../../../timeline/TimelineViewport'
-import { useDragged } from '../../../../timeline/useDragged'
-import { timeAt, useTimelineDrag } from '../../../../timeline/useTimelineDrag'
-import {
-  type ClipPart,
-  type ClipTimes,
-  dragClip,
-  type TextClip,
-  type TextLane,
-} from '../../clips/textClip'
+import { useBarDrag } from '../../../../timeline/useBarDrag'
+import { timeAt } from '../../../../timeline/useTimelineDrag'
+import { dragClip, type TextClip, type TextLane } from '../../clips/textClip'
 import { useClipSelection } from './clipSelection'
 import { LANE_COLORS } from './lanes'
 import { useTextClips } from './useTextClips'
@@ -24,70 +19,51 @@ interface TextLaneTrackProps {
   onSeek(sec: number): void
 }
 
-interface LaneDrag {
-  clip: TextClip
-  part: ClipPart
-  /** The time at which it began. */
-  anchor: number
-  /** Null until the pointer has moved. */
-  times: ClipTimes | null
-}
-
 /** When the texts of a lane are seen; the user moves them, or one of their ends. */
 export function TextLaneTrack({ lane, duration, boxRef, disabled, onSeek }: TextLaneTrackProps) {
   const { clips, changeClip } = useTextClips()
   const { clipId, pickClip } = useClipSelection()
-  const part = useTimelinePart()
-  const { shown, latest, show } = useDragged<LaneDrag>()
-  const timesOf = (clip: TextClip) => (shown?.clip.id === clip.id && shown.times) || clip
+  const near = useTimelinePart()
+  const { dragged, begin, handlers } = useBarDrag({
+    boxRef,
+    duration,
+    drag: (clip: TextClip, part, by) => dragClip(clips, clip, { part, by, duration }),
+    onDragged: (clip, times) => changeClip(clip.id, times),
+  })
 
-  const { onPointerDown, ...handlers } = useTimelineDrag(
-    (clientX) => {
-      if (!latest.current) return
-      const { clip, part, anchor } = latest.current
-      const by = timeAt(clientX, boxRef.current, duration) - anchor
-      show({ ...latest.current, times: dragClip(clips, clip, { part, by, duration }) })
-    },
-    () => {
-      const { clip, times } = latest.current ?? {}
-      show(null)
-      if (clip && times) changeClip(clip.id, times)
-    },
-  )
-  function begin(event: PointerEvent<HTMLElement>) {
+  function onPointerDown(event: PointerEvent<HTMLElement>) {
     if (event.button !== 0) return
-    const anchor = timeAt(event.clientX, boxRef.current, duration)
-    const { dataset } = event.target as HTMLElement
-    const clip = clips.find(({ id }) => id === dataset.clip)
-    if (!clip) return onSeek(anchor)
+    const pressed = (event.target as Element).closest<HTMLElement>('[data-clip]')
+    const clip = clips.find(({ id }) => id === pressed?.dataset.clip)
+    if (!clip) return onSeek(timeAt(event.clientX, boxRef.current, duration))
     pickClip(clip.id)
-    if (disabled) return
-    onPointerDown(event)
-    show({ clip, part: (dataset.part as ClipPart | undefined) ?? 'move', anchor, times: null })
+    if (!disabled) begin(event, clip)
   }
 
   return (
     <div
       data-slot="text-lane"
       className="relative h-full touch-none overflow-clip rounded-md bg-foreground/5"
-      onPointerDown={begin}
+      onPointerDown={onPointerDown}
       {...handlers}
     >
       {clips.map((clip) => {
-        const { startSec: start, endSec } = timesOf(clip)
-        // What comes after the end of a video that has become shorter can be dragged back into it.
-        const startSec = Math.min(start, duration * 0.99)
-        if (clip.lane !== lane || endSec < part.from || startSec > part.to) return null
-        const left = (startSec / duration) * 100
+        const { startSec, endSec } = (dragged?.bar.id === clip.id && dragged.times) || clip
+        // One that comes after the end of the video is drawn at its end.
+        const isNear = endSec >= near.from && Math.min(startSec, duration) <= near.to
         return (
-          <ClipBlock
-            key={clip.id}
-            clip={clip}
-            isSelected={clip.id === clipId}
-            disabled={disabled}
-            left={left}
-            width={Math.min(((endSec - startSec) / duration) * 100, 100 - left)}
-          />
+          clip.lane === lane &&
+          isNear && (
+            <ClipBlock
+              key={clip.id}
+              clip={clip}
+              start={startSec}
+              end={endSec}
+              duration={duration}
+              isSelected={clip.id === clipId}
+              disabled={disabled}
+            />
+          )
         )
       })}
     </div>
@@ -96,11 +72,12 @@ export function TextLaneTrack({ lane, duration, boxRef, disabled, onSeek }: Text
 
 interface ClipBlockProps {
   clip: TextClip
+  /** Where it is drawn, in seconds, as is `end`. */
+  start: number
+  end: number
+  duration: number
   isSelected: boolean
   disabled: boolean
-  /** Both in percent of the lane. */
-  left: number
-  width: number
 }
 
 /** One of many: it is drawn anew only when it has changed. */
@@ -108,32 +85,21 @@ const ClipBlock = memo(function ClipBlock({
   clip,
   isSelected,
   disabled,
-  ...place
+  ...times
 }: ClipBlockProps) {
   const { t } = useTranslation()
   const colors = LANE_COLORS[clip.lane]
   return (
-    <div
+    <TimelineBar
       data-clip={clip.id}
       className={cn(
-        'absolute inset-y-0 flex min-w-1 cursor-grab items-center overflow-clip rounded-md border',
         isSelected ? colors.selected : colors.block,
         disabled && 'opacity-60',
+        !clip.text && 'text-muted-foreground',
       )}
-      style={{ left: `${place.left}%`, width: `${place.width}%` }}
+      {...times}
     >
-      <span
-        className={cn(
-          'pointer-events-none sticky left-2 truncate px-2.5 text-xs',
-          !clip.text && 'text-muted-foreground',
-        )}
-      >
-        {clip.text || t('titleWorkflow.texts.newText')}
-      </span>
-      <div data-clip={clip.id} data-part="start" className={`${GRIP} left-0`} />
-      <div data-clip={clip.id} data-part="end" className={`${GRIP} right-0`} />
-    </div>
+      {clip.text || t('titleWorkflow.texts.newText')}
+    </TimelineBar>
   )
 })
-
-const GRIP = 'absolute inset-y-0 w-2 max-w-1/4 cursor-ew-resize'

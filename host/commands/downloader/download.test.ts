@@ -1,0 +1,106 @@
+import { randomBytes } from 'node:crypto'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { ManagedRuntime } from 'effect'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { DownloadProgress } from '../../../common/downloader'
+import { TaskState } from '../../services/TaskState'
+import { cancelDownload, downloadVideo } from './download'
+
+const film = randomBytes(1.5 * 2 ** 20)
+
+/** What the next request gets. */
+let serve = (_response: ServerResponse) => {}
+const server = createServer((_, response) => serve(response))
+await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/film.mp4`
+afterAll(() => void server.close())
+
+const runtime = ManagedRuntime.make(TaskState.layer)
+
+let folder: string
+let savePath: string
+let told: DownloadProgress[]
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'quorvane-channel-'))
+  savePath = join(folder, 'áo thun', 'Sale 🔥-1.mp4')
+  told = []
+  return () => rm(folder, { recursive: true })
+})
+
+const download = (onProgress = () => {}) =>
+  runtime.runPromise(
+    downloadVideo({ jobId: 'one', url, savePath }, (progress) => {
+      told.push(progress)
+      onProgress()
+    }),
+  )
+
+const filesLeft = () => readdir(join(folder, 'áo thun')).catch(() => [])
+
+test.each([
+  ['with its length', film.length, { 'Content-Length': film.length }],
+  ['without', null, {}],
+])('a video arrives as it is served, %s', async (_, total, headers) => {
+  serve = (response) => void response.writeHead(200, headers).end(film)
+  expect(await download()).toEqual({ jobId: 'one', savePath })
+  expect((await readFile(savePath)).equals(film)).toBe(true)
+  expect(await filesLeft()).toEqual(['Sale 🔥-1.mp4'])
+  const job = { jobId: 'one', errorCode: null }
+  const whole = { downloaded: film.length, total: film.length }
+  expect(told[0]).toEqual({ ...job, status: 'downloading', downloaded: expect.any(Number), total })
+  expect(told.at(-1)).toEqual({ ...job, status: 'completed', ...whole })
+})
+
+test.each<[string, object, (response: ServerResponse) => void]>([
+  [
+    'is cancelled',
+    { name: 'TikTokDownloadAborted', message: 'aborted' },
+    (response) => void response.writeHead(200).write(film),
+  ],
+  [
+    'breaks off',
+    { name: 'TikTokDownloadFailed', reason: 'offline' },
+    (response) => {
+      response.writeHead(200, { 'Content-Length': film.length })
+      response.write(film.subarray(9), () => response.destroy())
+    },
+  ],
+  [
+    'is refused',
+    {
+      name: 'TikTokDownloadFailed',
+      message: 'Download failed (403 Forbidden): The link has ended.',
+      reason: 'linkEnded',
+    },
+    (response) => void response.writeHead(403).end('The link has ended.'),
+  ],
+  [
+    'brings nothing',
+    { name: 'TikTokDownloadFailed', message: 'Download response had no body' },
+    (response) => void response.writeHead(200).end(),
+  ],
+])('a download that %s leaves the earlier one, and nothing else', async (end, error, answer) => {
+  await mkdir(join(folder, 'áo thun'))
+  await writeFile(savePath, 'an earlier one')
+  serve = answer
+  const cancel = () => void runtime.runPromise(cancelDownload({ jobId: 'one' }))
+  await expect(download(end === 'is cancelled' ? cancel : undefined)).rejects.toMatchObject(error)
+
+  expect(await readFile(savePath, 'utf8')).toBe('an earlier one')
+  expect(await filesLeft()).toEqual(['Sale 🔥-1.mp4'])
+  const status = end === 'is cancelled' ? 'cancelled' : 'failed'
+  const { name } = error as Error
+  expect(told.at(-1)).toEqual({ jobId: 'one', status, downloaded: 0, total: null, errorCode: name })
+})
+
+test('what a killed host had received goes with its job, whatever that is called', async () => {
+  const left = join(folder, 'áo thun', '.__one.mp4')
+  await mkdir(join(folder, 'áo thun'))
+  await writeFile(left, 'a part')
+  await runtime.runPromise(cancelDownload({ jobId: '../one', savePath }))
+  expect(await filesLeft()).toEqual([])
+})

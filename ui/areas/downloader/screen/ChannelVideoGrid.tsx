@@ -1,0 +1,58 @@
+import { useTranslation } from 'react-i18next'
+import type { TikTokVideo } from '../../../../common/downloader'
+import { Button } from '../../../kit/controls/Button'
+import { ChannelVideoCard } from './ChannelVideoCard'
+import { Paging } from './Paging'
+import type { Channel } from './useChannel'
+
+interface ChannelVideoGridProps {
+  channel: Channel
+  username: string
+  onDownload(what: TikTokVideo | 'selected'): void
+}
+
+/** The channel's videos, of which the user selects some. */
+export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideoGridProps) {
+  const { t } = useTranslation()
+  const { videos, selected, toggle, selectAll, clearSelection, paging } = channel
+  if (videos.length === 0) return <p className="text-sm">{t('tiktok.downloader.noVideos')}</p>
+
+  const { page, totalPages, shown, hasMore, isLoading, turnBack, turnOn } = paging
+  const label = isLoading ? 'loadingMore' : hasMore ? 'pageCurrent' : 'pageOf'
+  return (
+    <section className="grid grid-cols-1 gap-4">
+      <div className="sticky -top-6 z-10 -m-2 flex flex-wrap items-center gap-2 bg-background p-2">
+        <Button variant="outline" onClick={selectAll}>
+          {t('tiktok.downloader.selectAll')}
+        </Button>
+        <Button variant="outline" disabled={selected.length === 0} onClick={clearSelection}>
+          {t('tiktok.downloader.clearSelection')}
+        </Button>
+        <Button
+          className="ms-auto"
+          disabled={selected.length === 0}
+          onClick={() => onDownload('selected')}
+        >
+          {t('tiktok.downloader.downloadSelected', { count: selected.length })}
+        </Button>
+      </div>
+      <ul className="grid grid-cols-[repeat(auto-fill,minmax(12rem,1fr))] gap-4">
+        {shown.map((video) => (
+          <ChannelVideoCard
+            key={video.id}
+            video={video}
+            username={username}
+            isSelected={selected.includes(video)}
+            onToggle={() => toggle(video)}
+            onDownload={() => onDownload(video)}
+          />
+        ))}
+      </ul>
+      <Paging
+        label={t(`tiktok.downloader.${label}`, { page, total: totalPages })}
+        onPrevious={page > 1 && !isLoading ? turnBack : null}
+        onNext={(page < totalPages || hasMore) && !isLoading ? turnOn : null}
+      />
+    </section>
+  )
+}

@@ -1,0 +1,99 @@
+import { useAtom } from '@xstate/store-react'
+import { Trash2 } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Badge } from '../../../kit/controls/Badge'
+import { Button } from '../../../kit/controls/Button'
+import { Card, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
+import { useWork } from '../../../project/work'
+import { type DownloadJob, isActive } from '../work/downloadJobs'
+import { downloadWork } from '../work/downloadWork'
+import { DownloadJobRow } from './DownloadJobRow'
+import { NothingHere } from './NothingHere'
+import { Paging } from './Paging'
+
+const ROWS_PER_PAGE = 20
+
+/** What is still to come, and what became of the others. */
+export function DownloadsPanel() {
+  const { t } = useTranslation()
+  const jobs = useAtom(useWork(downloadWork).jobs)
+  const active = jobs.filter(isActive).toReversed() // as they are downloaded
+  const history = jobs.filter((job) => !isActive(job))
+  const completed = history.filter(({ status }) => status === 'completed').length
+  return (
+    <Card
+      id="tiktok-downloads"
+      className="scroll-mt-6 lg:sticky lg:top-0 lg:max-h-[calc(100dvh-9rem)]"
+    >
+      <CardHeader>
+        <CardTitle className="flex items-center gap-2">
+          {t('tiktok.downloader.tabDownloads')}
+          {completed > 0 && <Badge variant="secondary">{completed}</Badge>}
+        </CardTitle>
+      </CardHeader>
+      <CardPanel className="grid min-h-0 grid-cols-1 content-start gap-6 overflow-y-auto">
+        {jobs.length === 0 && <NothingHere>{t('tiktok.downloader.queueEmpty')}</NothingHere>}
+        {active.length > 0 && (
+          <JobSection title={t('tiktok.downloader.sectionActive')} jobs={active} />
+        )}
+        {history.length > 0 && <History jobs={history} />}
+      </CardPanel>
+    </Card>
+  )
+}
+
+function History({ jobs }: { jobs: DownloadJob[] }) {
+  const { t } = useTranslation()
+  const { actions } = useWork(downloadWork)
+  const [chosen, setPage] = useState(1)
+  const total = Math.ceil(jobs.length / ROWS_PER_PAGE)
+  const page = Math.min(chosen, total)
+  return (
+    <JobSection
+      title={t('tiktok.downloader.sectionHistory')}
+      jobs={jobs}
+      shown={jobs.slice((page - 1) * ROWS_PER_PAGE, page * ROWS_PER_PAGE)}
+      action={
+        <Button variant="ghost" size="sm" onClick={actions.clearHistory}>
+          <Trash2 />
+          {t('tiktok.downloader.clearHistory')}
+        </Button>
+      }
+    >
+      {total > 1 && (
+        <Paging
+          label={t('tiktok.uploader.pageOf', { page, total })}
+          onPrevious={page > 1 ? () => setPage(page - 1) : null}
+          onNext={page < total ? () => setPage(page + 1) : null}
+        />
+      )}
+    </JobSection>
+  )
+}
+
+interface JobSectionProps {
+  title: string
+  jobs: DownloadJob[]
+  /** Those of the current page. */
+  shown?: DownloadJob[]
+  action?: ReactNode
+  children?: ReactNode
+}
+
+const JobSection = ({ title, jobs, shown = jobs, action, children }: JobSectionProps) => (
+  <section className="grid grid-cols-1 gap-2">
+    <div className="flex min-h-7 items-center justify-between gap-2">
+      <h3 className="font-medium text-muted-foreground text-sm tabular-nums">
+        {title} · {jobs.length}
+      </h3>
+      {action}
+    </div>
+    <ul className="grid grid-cols-1 gap-4">
+      {shown.map((job) => (
+        <DownloadJobRow key={job.id} job={job} />
+      ))}
+    </ul>
+    {children}
+  </section>
+)

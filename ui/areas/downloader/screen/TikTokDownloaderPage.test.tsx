@@ -1,0 +1,112 @@
+import { act } from 'react'
+import { expect, test, vi } from 'vitest'
+import { answerNext, answers } from '../../../gallery/fakeHost'
+import { i18n } from '../../../i18n/i18n'
+import { openTool } from '../../../testing/openTool'
+import { press } from '../../../testing/press'
+import { fill } from '../../../testing/render'
+import { parseChannelInput } from './channelNames'
+import { formatCompactCount } from './formatCompactCount'
+
+// The router loads them on demand, which may take longer than the tests wait.
+await Promise.all([import('./TikTokDownloaderPage'), import('../../../project/page/ProjectPage')])
+
+await i18n.changeLanguage('en')
+
+const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? ''
+const screen = () => textOf('[data-slot=screen]')
+const cards = () =>
+  [...document.querySelectorAll('li > [aria-pressed]')].map((card) =>
+    card.getAttribute('aria-label'),
+  )
+
+async function lookUp(typed: string) {
+  await expect.poll(() => document.querySelector('#tiktok-username')).not.toBeNull()
+  await fill(document.querySelector('#tiktok-username') as HTMLInputElement, typed)
+  await press('Find channel')
+}
+
+const page = (name: string, count: number, hasMore = false) => {
+  const videos = Array.from({ length: count }, (_, index) => {
+    return { id: `${name}${index}`, title: `${name} ${index + 1}`, playUrl: '/', duration: 1 }
+  })
+  return Response.json({ videos, cursor: '7', hasMore })
+}
+
+const path = (name: string) => `/server/tiktok/user/${name}/videos`
+
+test('only the channel that was looked up last is shown, with all of its videos', async () => {
+  await openTool('tiktok-downloader')
+  answerNext(path('first'), () => page('First', 20, true))
+  await lookUp('@first')
+  await expect.poll(cards).toHaveLength(20)
+
+  let answerLate = () => {}
+  const late = new Promise<void>((resolve) => {
+    answerLate = resolve
+  })
+  answerNext(path('first'), async () => {
+    await late
+    return page('Late', 20)
+  })
+  await press('Next')
+  await expect.poll(screen).toContain('Loading…')
+  answerNext(path('second'), () => page('Second', 2, true))
+  await lookUp('https://www.tiktok.com/@second?lang=en')
+  await expect.poll(cards).toEqual(['Second 1', 'Second 2'])
+  await act(async () => answerLate())
+  expect(cards()).toEqual(['Second 1', 'Second 2'])
+
+  answerNext(path('second'), () => new Response('', { status: 500 }))
+  await press('Next')
+  await expect.poll(screen).toContain('Could not reach the server.')
+  expect(cards()).toEqual(['Second 1', 'Second 2'])
+  answerNext(path('second'), () => page('More', 31))
+  await press('Next')
+  await expect.poll(cards).toHaveLength(30)
+  expect(screen()).toContain('Page 2 / 3')
+
+  await lookUp('two words')
+  await expect.poll(screen).toContain('User not found.')
+  expect(cards()).toEqual([])
+})
+
+test('a single video leaves the selection as it is, which goes once it is downloaded', async () => {
+  const start = vi.fn(async ({ jobId, savePath }) => ({ jobId, savePath }))
+  answers['tiktok:download_start'] = start
+  await openTool('tiktok-downloader')
+  answerNext('/server/tiktok/user/shop', () => Response.json({ uniqueId: '../shop' }))
+  answerNext(path('shop'), () => page('Áo', 3))
+  await lookUp('shop')
+  await press('Áo 3')
+  await press('Áo 1')
+  const [, second] = document.querySelectorAll<HTMLElement>('[aria-label="Download selected (1)"]')
+  await act(async () => second?.click())
+  await press('Agree')
+  await press('Download selected (2)')
+  await press('Agree')
+  await expect.poll(screen).toContain('Use the 2 downloaded videos in:')
+  expect(screen()).toContain('Download selected (0)')
+  const folder = expect.stringMatching(/tiktok-downloads\/__shop\/Áo [123]-Áo[012].mp4$/)
+  const saved = start.mock.calls.map(([{ savePath }]) => savePath)
+  expect(saved).toEqual([folder, folder, folder])
+  expect(saved.map((each) => each.slice(-8, -4))).toEqual(['-Áo1', '-Áo0', '-Áo2'])
+})
+
+test.each([
+  [' @shop.a ', 'shop.a'],
+  ['shop_a', 'shop_a'],
+  ['https://www.TikTok.com/@shop/video/12', 'shop'],
+  ['tiktok.com/@shop#videos', 'shop'],
+  ['https://example.com/@shop', null],
+  ['two words', null],
+  ['@', null],
+  ['', null],
+])('"%s" means the channel "%s"', (typed, name) => {
+  expect(parseChannelInput(typed)).toBe(name)
+})
+
+test('large numbers are told in short', () => {
+  const told = [0, 999, 1000, 12_345, 999_960, 2_500_000].map(formatCompactCount)
+  expect(told).toEqual(['0', '999', '1.0K', '12.3K', '1.0M', '2.5M'])
+})

@@ -1,0 +1,40 @@
+import { z } from 'zod'
+import { listOf, text, textOrNull } from '../../../../common/checks'
+import type { TikTokVideo } from '../../../../common/downloader'
+import { shortenName, toSafeFileName } from '../../../../common/fileNames'
+
+/** A video of a TikTok channel that the user has asked for. */
+const downloadJob = z.object({
+  id: text,
+  videoId: text,
+  /** The channel's name in addresses. */
+  username: text.catch(''),
+  title: text.catch(''),
+  /** The address of its picture. */
+  cover: text.catch(''),
+  url: text.catch(''),
+  savePath: text,
+  status: z.enum(['queued', 'downloading', 'completed', 'failed', 'cancelled']),
+  /** Of one that has failed: the reason, or else the name of the failure. */
+  errorCode: textOrNull,
+})
+export type DownloadJob = z.infer<typeof downloadJob>
+
+export const downloadJobs = listOf(downloadJob).catch([])
+
+export const isActive = ({ status }: DownloadJob): boolean =>
+  status === 'queued' || status === 'downloading'
+
+export const asCancelled = (job: DownloadJob): DownloadJob =>
+  isActive(job) ? { ...job, status: 'cancelled' } : job
+
+const LONGEST_TITLE = 60
+const LONGEST_TITLE_BYTES = 200
+
+/** A file whose name begins with a dot is hidden, and captions of videos often do. */
+const withoutDots = (title: string) => title.replace(/^[.\s]+/, '')
+
+export function downloadFileName({ id, title }: Pick<TikTokVideo, 'id' | 'title'>): string {
+  const name = shortenName(withoutDots(title), LONGEST_TITLE_BYTES, LONGEST_TITLE) || id
+  return `${toSafeFileName(`${name}-${id}`)}.mp4`
+}

@@ -1,0 +1,167 @@
+import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
+import type { TikTokVideo } from '../../../../common/downloader'
+import { fileProblemIn, isFailure } from '../../../../common/errors'
+import {
+  invokeTiktokDownloadCancel,
+  invokeTiktokDownloadStart,
+  joinHostPath,
+  onHostEvent,
+} from '../../../client/ipcClient'
+import { inBackground, reportError } from '../../../client/logging'
+import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
+import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
+import type { ProjectWork, RunningWork } from '../../../project/work'
+import {
+  asCancelled,
+  type DownloadJob,
+  downloadFileName,
+  downloadJobs,
+  isActive,
+} from './downloadJobs'
+
+export interface DownloadWork extends RunningWork {
+  /** The latest first. */
+  jobs: ReadonlyAtom<DownloadJob[]>
+  /** How much has come of the video that is on its way, from 0 to 1; null while that is unknown. */
+  arrived: ReadonlyAtom<number | null>
+  /** The ids of what was asked for since nothing was left to do. */
+  run: ReadonlyAtom<readonly string[]>
+  browsing: ReadonlyAtom<Browsing>
+  actions: DownloadActions
+}
+
+/** What the user looks through, for when they come back from another tool. */
+interface Browsing {
+  /** In the field for a channel. */
+  typed: string
+  /** Each has answers of its own. The name is null where what was typed can be none. */
+  lookup: { name: string | null; id: string } | null
+  /** Counted from 1. */
+  page: number
+  /** The ids of videos. */
+  selected: readonly string[]
+}
+
+interface DownloadActions {
+  browse(to: Partial<Browsing>): void
+  /** Adds the videos of a channel to what is still to come. */
+  download(videos: TikTokVideo[], username: string, folder: string): void
+  cancel(job: DownloadJob): void
+  cancelAll(): void
+  /** The user needs to know no more of what has come. */
+  endRun(): void
+  clearHistory(): void
+}
+
+/** Of more, the oldest are forgotten. */
+const MOST_JOBS = 100
+
+/** The videos that a project gets from TikTok, one after the other, whatever screen the user is on. */
+export const downloadWork: ProjectWork<DownloadWork> = {
+  lossKey: 'tiktok.downloader.downloadStops',
+  async start({ id, dir }) {
+    const legacyKey = `quorvane:tiktok-download-jobs:${id}`
+    const stored = await loadProjectSettings(dir, 'tiktok-downloads', downloadJobs, legacyKey)
+    for (const { id, savePath } of stored.filter(isActive)) {
+      inBackground(invokeTiktokDownloadCancel({ jobId: id, savePath }))
+    }
+    const jobs = createAtom(stored.map(asCancelled))
+    const run = createAtom<readonly string[]>([])
+    const arrived = createAtom<number | null>(null)
+    const saving = jobs.subscribe((latest) => saveProjectSettings(dir, 'tiktok-downloads', latest))
+    const stopListening = onHostEvent('tiktok:download_progress', ({ status, downloaded, total }) =>
+      arrived.set(status === 'downloading' && total ? Math.min(1, downloaded / total) : null),
+    )
+    const browsing = createAtom<Browsing>({ typed: '', lookup: null, page: 1, selected: [] })
+    const actions: DownloadActions = {
+      browse: (to) => browsing.set((now) => ({ ...now, ...to })),
+      ...actionsOn(jobs, run),
+    }
+    return {
+      ...{ jobs, run, arrived, browsing, actions },
+      phase: createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle')),
+      stop() {
+        actions.cancelAll()
+        saving.unsubscribe()
+        stopListening()
+      },
+    }
+  },
+}
+
+function actionsOn(
+  jobs: Atom<DownloadJob[]>,
+  run: Atom<readonly string[]>,
+): Omit<DownloadActions, 'browse'> {
+  const change = (next: (all: DownloadJob[]) => DownloadJob[]) => {
+    const ids = run.get()
+    jobs.set((all) => next(all).filter(({ id }, place) => place < MOST_JOBS || ids.includes(id)))
+  }
+  const settle = (id: string, status: DownloadJob['status'], errorCode: string | null = null) =>
+    change((all) => all.map((job) => (job.id === id ? { ...job, status, errorCode } : job)))
+  const statusOf = (id: string) => jobs.get().find((job) => job.id === id)?.status
+
+  async function fetchVideo({ id, url, savePath }: DownloadJob) {
+    settle(id, 'downloading')
+    try {
+      await invokeTiktokDownloadStart({ jobId: id, url, savePath })
+      settle(id, 'completed')
+      trackFlowCheckpoint('tiktok_download', 'completed')
+    } catch (error) {
+      if (statusOf(id) === 'downloading') settle(id, ...endOf(error))
+    }
+  }
+
+  let isWorking = false
+  async function workOff() {
+    if (isWorking) return
+    isWorking = true
+    trackFlowStart('tiktok_download', { videos: jobs.get().filter(isActive).length })
+    const findNext = () => jobs.get().findLast(({ status }) => status === 'queued')
+    for (let next = findNext(); next; next = findNext()) await fetchVideo(next)
+    discardFlow('tiktok_download')
+    isWorking = false
+  }
+
+  return {
+    download(videos, username, folder) {
+      const added = videos.map((video): DownloadJob => {
+        const { id: videoId, title, cover, playUrl: url } = video
+        const savePath = joinHostPath(folder, downloadFileName(video))
+        const job = { videoId, username, title, cover, url, savePath }
+        return { id: crypto.randomUUID(), ...job, status: 'queued', errorCode: null }
+      })
+      const ids = added.map(({ id }) => id)
+      run.set(jobs.get().some(isActive) ? [...run.get(), ...ids] : ids)
+      change((all) => [...added.toReversed(), ...all])
+      inBackground(workOff())
+    },
+    cancel({ id, status }) {
+      if (status === 'queued') change((all) => all.filter((job) => job.id !== id))
+      else inBackground(invokeTiktokDownloadCancel({ jobId: id }))
+    },
+    cancelAll() {
+      const queued = jobs.get().filter(isActive)
+      const current = queued.find(({ status }) => status === 'downloading')
+      change((all) => all.map(asCancelled))
+      if (!current) return
+      inBackground(invokeTiktokDownloadCancel({ jobId: current.id }))
+      trackFlowCheckpoint('tiktok_download', 'abandoned', { via: 'cancel', queued: queued.length })
+    },
+    endRun: () => run.set([]),
+    clearHistory: () => change((all) => all.filter(isActive)),
+  }
+}
+
+/** What becomes of a video that didn't come. */
+function endOf(error: unknown): [status: DownloadJob['status'], errorCode?: string] {
+  if (isFailure(error, 'TikTokDownloadAborted')) {
+    trackFlowCheckpoint('tiktok_download', 'abandoned', { via: 'cancel' })
+    return ['cancelled']
+  }
+  const reason = isFailure(error, 'TikTokDownloadFailed') ? error.reason : fileProblemIn(error)
+  const errorCode = reason ?? 'TikTokDownloadFailed'
+  reportError('tiktok_download_failed', error, { error_code: errorCode })
+  trackFlowCheckpoint('tiktok_download', 'failed', { reason: errorCode })
+  return ['failed', errorCode]
+}

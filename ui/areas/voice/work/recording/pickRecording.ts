@@ -1,0 +1,66 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { SttLanguage } from '../../../../../common/speech'
+import { LONGEST_REF_TEXT } from '../../../../../common/voice'
+import { invokeDialogOpen, invokeSttKnowsWords } from '../../../../client/ipcClient'
+import { describeError, logError } from '../../../../client/logging'
+import { queryClient } from '../../../../client/queryClient'
+import { i18n, storedLanguage } from '../../../../i18n/i18n'
+import type { VoiceStore } from '../voiceStore'
+import { trashOwnClip } from './ownFiles'
+import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
+import { type PickedRecording, REF_AUDIO_EXTENSIONS } from './referenceClip'
+
+/** Whether the model knows words; without it the user writes what is said in a recording. */
+export const knowsWordsQuery = (language: SttLanguage) =>
+  queryOptions({
+    queryKey: ['knowsWords', language],
+    queryFn: () => invokeSttKnowsWords(language),
+  })
+
+export async function askForRecording(): Promise<string | null> {
+  const title = i18n.t('voice.clone.pickRefAudio')
+  const filters = [{ name: 'Audio / Video', extensions: [...REF_AUDIO_EXTENSIONS] }]
+  try {
+    const picked = await invokeDialogOpen({ title, filters })
+    return typeof picked === 'string' ? picked : null
+  } catch (error) {
+    logError(`[voice] the open dialog failed: ${describeError(error)}`)
+    return null
+  }
+}
+
+/** Makes the clip that a voice is cloned from. What is picked last counts, also while another is made. */
+export async function pickRecording(store: VoiceStore, path: string): Promise<void> {
+  const { project, settings, recording, refLanguage, problem } = store
+  const changeSource = (changes: { refAudioPath: string; refText?: string }) =>
+    store.change({ cloneSource: { ...settings.get().cloneSource, ...changes } })
+  const id = crypto.randomUUID()
+  const change = (changes: Partial<PickedRecording>) =>
+    recording.set((latest) => (latest?.id === id ? { ...latest, ...changes } : latest))
+
+  problem.set(null)
+  changeSource({ refAudioPath: '' }) // the clip before it counts no longer
+  recording.set((last) => ({
+    ...{ id, path, modelShare: 1, isConfirmed: false, probe: { status: 'probing', path } },
+    filledIn: last?.filledIn ?? { path: '', text: '' },
+  }))
+  const clip = await prepareReferenceFile(path, project.dir, {
+    language: refLanguage.get() ?? storedLanguage(),
+    onModelProgress: (modelShare) => change({ modelShare }),
+  })
+  queryClient.invalidateQueries({ queryKey: ['knowsWords'] }) // the model may have come meanwhile
+  if (clip.status === 'error') {
+    return change({ probe: { status: 'error', error: { path, messageKey: clip.messageKey } } })
+  }
+
+  const probe = await probeReferenceClip(clip.path)
+  const latest = recording.get()
+  if (latest?.id !== id) return
+  const last = latest.filledIn
+  const text = (clip.text ?? '').slice(0, LONGEST_REF_TEXT)
+  change({ probe, filledIn: { path: clip.path, text } })
+  const { refText } = settings.get().cloneSource
+  const isTyped = refText.trim() !== '' && refText !== last.text
+  changeSource({ refAudioPath: clip.path, refText: isTyped ? refText : text })
+  if (last.path !== clip.path) trashOwnClip(last.path)
+}

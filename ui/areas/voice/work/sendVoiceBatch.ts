@@ -1,0 +1,97 @@
+import type { VoiceKind } from '../../../../common/voice'
+import { trackFlowStart } from '../../../online/trackFlow'
+import { isSaved } from '../../../project/backgroundSaves'
+import { submitFormOf } from './submitForm'
+import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
+import { uploadReference } from './uploadReference'
+import type { VoiceBatchBox } from './voiceBatch'
+import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
+import {
+  buildVoiceSubmitBody,
+  fetchVoiceJob,
+  originOf,
+  submitVoiceBatch,
+  VoiceHttpError,
+  type VoiceSubmitForm,
+} from './voiceClient'
+import { addVoiceJobs, newVoiceJob, readVoiceJobs } from './voiceJobs'
+import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from './voiceProblem'
+import type { VoiceStore } from './voiceStore'
+
+/** Once it is sure that nothing of the last batch is paid for, the balance counts for the next one. */
+async function forgetRefused(store: VoiceStore) {
+  await takeUpBatch(store)
+  store.batch.set((draft) => ({ ...draft, attempt: undefined }))
+}
+
+type Attempt = NonNullable<VoiceBatchDraft['attempt']>
+
+/** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
+export async function sendVoiceBatch(store: VoiceStore): Promise<VoiceProblem | null> {
+  store.batchStatus.set({ submitting: true, errorKey: null })
+  const errorKey = await send(store).then(() => null, problemIn)
+  if (errorKey === 'voice.insufficientCredits') await forgetRefused(store).catch(() => {})
+  store.batchStatus.set({ submitting: false, errorKey })
+  return errorKey
+}
+
+async function send(store: VoiceStore) {
+  const form = submitFormOf({ ...store.settings.get(), text: '' })
+  if (nextAttempt(store, form) !== store.batch.get().attempt) await takeUpBatch(store)
+  const attempt = nextAttempt(store, form)
+  const { items } = attempt
+  if (items.length === 0) return
+
+  const { kind } = form
+  trackFlowStart('voice', {
+    ...{ kind, source: originOf(form), chars: charsIn(items), count: items.length },
+  })
+  const refAudioPath = form.kind === 'clone' && form.refAudioPath
+  const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
+  // The ids are on the disk before anything is sent, so that nothing is paid for twice.
+  store.batch.set((draft) => ({ ...draft, attempt }))
+  if (!(await isSaved(store.project.dir, 'voice-batch'))) {
+    throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
+  }
+  const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
+  const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
+  accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
+  await takeJobs(store, kind, items)
+}
+
+/** All texts that still need a voice. If just these were sent last, it is the same attempt. */
+function nextAttempt({ project, batch }: VoiceStore, form: VoiceSubmitForm): Attempt {
+  const { boxes, attempt: last } = batch.get()
+  const { pending } = summarizeVoiceBatch(boxes, readVoiceJobs(project.id))
+  const signature = JSON.stringify([form, pending])
+  if (last?.signature === signature) return last
+  return { signature, items: pending.map((item) => ({ ...item, id: crypto.randomUUID() })) }
+}
+
+/**
+ * The service may have accepted the last batch although its answer never came. Then only the draft
+ * tells of these voices, which are paid for. Fails while the service doesn't say.
+ */
+export async function takeUpBatch(store: VoiceStore): Promise<void> {
+  const { attempt } = store.batch.get()
+  if (!attempt?.items[0]) return
+  const answer = await fetchVoiceJob(attempt.items[0].id)
+  if (answer instanceof VoiceHttpError && answer.status === 404) return
+  const { kind } = accepted(answer, 'voice.errors.submitFailed')
+  if (store.batch.get().attempt === attempt) await takeJobs(store, kind, attempt.items)
+}
+
+/** Puts the jobs into the list that the service has accepted. */
+async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, items: Attempt['items']) {
+  addVoiceJobs(
+    project.id,
+    items.map(({ id, text, section }) => newVoiceJob({ id, kind, text, section })),
+  )
+  await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
+  const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))
+  const linked = (box: VoiceBatchBox) => ({ ...box, jobId: jobIds.get(box.id) ?? box.jobId })
+  batch.set((draft) => ({
+    ...changeBoxes(draft, (boxes) => boxes.map(linked)),
+    attempt: draft.attempt?.items === items ? undefined : draft.attempt,
+  }))
+}

@@ -1,0 +1,133 @@
+import { waitFor } from 'xstate'
+import type { SttLanguage } from '../../../../common/speech'
+import type { UserVoice } from '../../../../common/voice'
+import { invokeFsExists } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
+import { queryClient } from '../../../client/queryClient'
+import { listAgain, removeOwnVoice, renameOwnVoice } from './ownVoices'
+import { keepDesigned, keepRecording } from './recording/keepVoice'
+import { askForRecording, pickRecording } from './recording/pickRecording'
+import { sendVoiceBatch } from './sendVoiceBatch'
+import { submitFormOf } from './submitForm'
+import { MAX_BATCH_BOXES, type VoiceBatchBox, type VoiceSection } from './voiceBatch'
+import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from './voiceBatchDraft'
+import { voiceCreditsQuery } from './voiceCredits'
+import { deleteVoiceJob, type VoiceJob } from './voiceJobs'
+import { type VoiceSettings, voiceSettings } from './voiceSettings'
+import type { VoiceGenMode } from './voiceSource'
+import type { VoiceStore } from './voiceStore'
+
+export type VoiceActions = ReturnType<typeof actionsOn>
+
+export const actionsOn = (store: VoiceStore) => ({ ...formActions(store), ...batchActions(store) })
+
+/** What the user does to have one voice made, and to choose the one that reads. */
+function formActions(store: VoiceStore) {
+  const { project, settings, voiceRef, recording, refLanguage, problem } = store
+
+  /** The user may leave the screen, and the project, before the voice is made. */
+  async function keepWhenAccepted({ cloneSource }: VoiceSettings) {
+    const { context } = await waitFor(voiceRef, (latest) => !latest.hasTag('sending'))
+    if (context.jobId !== null) await keepRecording(store, cloneSource)
+  }
+
+  return {
+    handleSettingsChange: store.change,
+    handleVoiceChoice: store.choose,
+    /** A voice that was chosen for cloning is chosen no longer. */
+    handleGenModeChange(genMode: VoiceGenMode) {
+      problem.set(null)
+      if (genMode === 'design') return store.change({ mode: 'design' })
+      store.change({ mode: 'clone' })
+      store.choose({ sourceType: genMode === 'mine' ? 'user' : 'template' })
+    },
+
+    /** Without a path, the user is asked for a file. */
+    async handlePickAudio(path?: string) {
+      const picked = path ?? (await askForRecording())
+      if (picked) await pickRecording(store, picked)
+    },
+    handleRefLanguageChange(language: SttLanguage) {
+      refLanguage.set(language)
+      const picked = recording.get()
+      if (picked) inBackground(pickRecording(store, picked.path))
+    },
+    /** The user says that the text is what the recording says, or no longer. */
+    handleConfirmChange: (isConfirmed: boolean) =>
+      recording.set((last) => last && { ...last, isConfirmed }),
+
+    handleReloadVoices: () => inBackground(listAgain()),
+    handleRenameVoice({ id, name }: UserVoice, newName: string) {
+      const trimmed = newName.trim()
+      if (trimmed !== '' && trimmed !== name) inBackground(renameOwnVoice(id, trimmed))
+    },
+    handleRemoveVoice({ id }: UserVoice) {
+      inBackground(removeOwnVoice(id))
+      if (settings.get().cloneSource.userVoiceId === id) store.choose({})
+    },
+
+    /** Tells whether the text was sent off. */
+    async handleSubmit(): Promise<boolean> {
+      const sent = settings.get()
+      const form = submitFormOf(sent)
+      const audioPath = form.kind === 'clone' && form.refAudioPath
+      if (audioPath && !(await invokeFsExists(audioPath).catch(() => true))) {
+        store.choose({ sourceType: 'user' })
+        problem.set('voice.errors.audioFileMissing')
+        return false
+      }
+      problem.set(null)
+      voiceRef.send({ type: 'SUBMIT', form })
+      if (isFromRecording(sent)) inBackground(keepWhenAccepted(sent))
+      return true
+    },
+    handleKeepVoice: (job: VoiceJob, name: string) => keepDesigned(store, job, name),
+    handleDeleteJob: (job: VoiceJob) => deleteVoiceJob(project.id, job),
+
+    handleReset() {
+      settings.set(voiceSettings.parse(null))
+      problem.set(null)
+      voiceRef.send({ type: 'RESET' })
+      store.batchStatus.set({ submitting: false, errorKey: null })
+      store.batch.set(({ mode, attempt }) => voiceBatchDraft.parse({ mode, attempt }))
+    },
+  }
+}
+
+/** Whether the voice is taken from a recording that the user brings now. */
+const isFromRecording = ({ mode, cloneSource }: VoiceSettings) =>
+  mode === 'clone' && cloneSource.sourceType === 'upload'
+
+/** What the user does to have many texts read at once. */
+function batchActions(store: VoiceStore) {
+  const { settings, batch, batchStatus } = store
+  function change(how: Parameters<typeof changeBoxes>[1]) {
+    batchStatus.set((status) => ({ ...status, errorKey: null }))
+    batch.set((last) => changeBoxes(last, how))
+  }
+  const changeEach = (how: (box: VoiceBatchBox) => VoiceBatchBox) =>
+    change((boxes) => boxes.map(how))
+  const isFull = () => Object.values(batch.get().boxes).flat().length >= MAX_BATCH_BOXES
+
+  return {
+    handleBatchMode: (mode: VoiceBatchDraft['mode']) => batch.set((last) => ({ ...last, mode })),
+    handleAddBox: (section: VoiceSection) =>
+      !isFull() && change((boxes, name) => (name === section ? [...boxes, newBox()] : boxes)),
+    handleRemoveBox: (boxId: string) => change((boxes) => boxes.filter(({ id }) => id !== boxId)),
+    handleBoxText: (boxId: string, text: string) =>
+      changeEach((box) => (box.id === boxId ? { ...box, text } : box)),
+    /** Has the box's voice made again with the next batch. */
+    handleRedoBox: (boxId: string) =>
+      changeEach((box) => (box.id === boxId ? { ...box, jobId: undefined } : box)),
+    handleRedoAll: () => changeEach((box) => ({ ...box, jobId: undefined })),
+
+    async handleSubmitBatch() {
+      if (batchStatus.get().submitting) return // pressed twice
+      const sent = settings.get()
+      const errorKey = await sendVoiceBatch(store)
+      queryClient.invalidateQueries(voiceCreditsQuery)
+      if (errorKey === 'voice.errors.audioFileMissing') store.choose({ sourceType: 'user' })
+      if (!errorKey && isFromRecording(sent)) await keepRecording(store, sent.cloneSource)
+    },
+  }
+}

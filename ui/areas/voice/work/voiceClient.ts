@@ -1,0 +1,183 @@
+import { z } from 'zod'
+import { listOf, maybe, number, record, text } from '../../../../common/checks'
+import {
+  type ReadingVoice,
+  type VoiceBatchRequest,
+  type VoiceParams,
+  type VoiceSubmitBody,
+  voiceJobRecord,
+  voiceTemplate,
+} from '../../../../common/voice'
+import { invokeVoiceUploadFile } from '../../../client/ipcClient'
+import { describeError, logError, logInfo } from '../../../client/logging'
+import { taggedErrorClass } from '../../../client/taggedError'
+import { answerOf, fetchService, LONGEST_WAIT_MS } from '../../../online/serviceRequest'
+
+/** The session is no longer valid. */
+export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {
+  override get message(): string {
+    return this.body
+  }
+}
+
+export class VoiceHttpError extends taggedErrorClass('VoiceHttpError')<{
+  status: number
+  body: string
+}> {
+  override get message(): string {
+    return `${this.status} ${this.body}`
+  }
+}
+
+/** No answer came, or one that nobody can read. */
+export class VoiceNetworkError extends taggedErrorClass('VoiceNetworkError')<{ cause: unknown }> {
+  override get message(): string {
+    return describeError(this.cause)
+  }
+}
+
+export type VoiceError = VoiceUnauthorized | VoiceHttpError | VoiceNetworkError
+
+/**
+ * Posts when there is a body. Answers with a failure instead of rejecting. What is paid for is waited
+ * for as long as it takes: given up and sent again, it would be paid twice.
+ */
+async function voiceRequest<Answer>(
+  path: string,
+  form: z.ZodType<Answer>,
+  { body, isPaid }: { body?: object; isPaid?: boolean } = {},
+): Promise<Answer | VoiceError> {
+  const method = body ? 'POST' : 'GET'
+  const label = `[voice] ${method} /server/voice/${path}`
+  const signal = isPaid ? undefined : AbortSignal.timeout(LONGEST_WAIT_MS)
+  try {
+    const response = await fetchService(`/server/voice/${path}`, { method, body, signal })
+    if (!response.ok) return await refusalOf(response, label)
+    return await answerOf(response, form)
+  } catch (cause) {
+    logError(`${label} fetch failed: ${describeError(cause)}`)
+    return new VoiceNetworkError({ cause })
+  }
+}
+
+async function refusalOf(response: Response, label: string) {
+  const { status, statusText } = response
+  const text = await response.text().catch(() => '')
+  logError(`${label} non-ok status=${status} body=${text}`)
+  const body = text || statusText
+  return status === 401 || status === 403
+    ? new VoiceUnauthorized({ body })
+    : new VoiceHttpError({ status, body })
+}
+
+const voiceCredits = z.object({
+  /** The number of characters that the user may still have read. */
+  balance: number,
+  /** What this service makes in place of a real voice. */
+  standIn: maybe(z.enum(['voice', 'sound'])),
+})
+
+export type VoiceCredits = z.infer<typeof voiceCredits>
+
+export function fetchVoiceCredits() {
+  logInfo('[voice] fetchCredits')
+  return voiceRequest('credits', voiceCredits)
+}
+
+export function fetchVoiceTemplates() {
+  logInfo('[voice] fetchTemplates')
+  return voiceRequest('templates', z.object({ templates: listOf(voiceTemplate) }))
+}
+
+const AUDIO_MIMES = {
+  wav: 'audio/wav',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  flac: 'audio/flac',
+  ogg: 'audio/ogg',
+  webm: 'audio/webm',
+}
+
+export const audioMimeFor = (path: string): string | undefined =>
+  Object.entries(AUDIO_MIMES).find(([ending]) => path.toLowerCase().endsWith(`.${ending}`))?.[1]
+
+/** Asks where to upload a recording; the upload must then name the same type of content. */
+export function presignVoiceRef(file: { filename: string; contentType?: string }) {
+  logInfo(`[voice] presign filename=${file.filename}`)
+  return voiceRequest('uploads/presign', z.object({ key: text, uploadUrl: text }), {
+    body: file,
+  })
+}
+
+export async function uploadVoiceRef(upload: {
+  url: string
+  contentType?: string
+  filePath: string
+}): Promise<VoiceNetworkError | undefined> {
+  logInfo(`[voice] uploadRef path=${upload.filePath}`)
+  try {
+    await invokeVoiceUploadFile(upload.url, upload.contentType, upload.filePath)
+  } catch (cause) {
+    return new VoiceNetworkError({ cause })
+  }
+}
+
+/** What the user has filled in. */
+export type VoiceSubmitForm = VoiceParams & { text: string } & (
+    | { kind: 'design'; instruct: string }
+    | {
+        kind: 'clone'
+        templateId?: string
+        /** Names a recording that is uploaded already. */
+        refAudioKey?: string
+        /** A recording that is still to be uploaded; else empty. */
+        refAudioPath: string
+        refText?: string
+      }
+  )
+
+/** Where the voice comes from that a form asks for. */
+export function originOf(form: VoiceSubmitForm): 'design' | 'template' | 'user' | 'upload' {
+  if (form.kind === 'design') return 'design'
+  if (form.templateId) return 'template'
+  return form.refAudioKey ? 'user' : 'upload'
+}
+
+interface VoiceSubmission {
+  pendingForm: VoiceSubmitForm
+  /** Names the recording when it was uploaded for this. */
+  refAudioKey: string | null
+}
+
+export function buildVoiceSubmitBody(submission: VoiceSubmission): VoiceSubmitBody {
+  const { text, numStep, speed, duration } = submission.pendingForm
+  return { ...sourceOf(submission), text, numStep, speed, duration }
+}
+
+function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): ReadingVoice {
+  if (form.kind === 'design') return { kind: form.kind, instruct: form.instruct }
+  return form.templateId
+    ? { kind: form.kind, templateId: form.templateId }
+    : {
+        kind: form.kind,
+        refAudioKey: refAudioKey ?? form.refAudioKey ?? '',
+        refText: form.refText,
+      }
+}
+
+export function submitJob({ kind, ...body }: VoiceSubmitBody) {
+  logInfo(`[voice] submit ${kind} len=${body.text.length}`)
+  return voiceRequest(kind, z.object({ jobId: text, queuePosition: maybe(number) }), {
+    body,
+    isPaid: true,
+  })
+}
+
+/** The jobs are then found by the ids of the items. */
+export function submitVoiceBatch(batch: VoiceBatchRequest) {
+  logInfo(`[voice] submit batch kind=${batch.kind} count=${batch.items.length}`)
+  return voiceRequest('batch', record(), { body: batch, isPaid: true })
+}
+
+export const fetchVoiceJob = (jobId: string) =>
+  voiceRequest(`jobs/${encodeURIComponent(jobId)}`, voiceJobRecord)
