@@ -20,7 +20,7 @@ export function tiktokRows(host: Host) {
   const ledger = uploadLedger(appDataDir)
   const posts = dailyPosts(appDataDir)
   const plan = uploadPlan(appDataDir)
-  const power = uploadPowerGuard(desktop.keepAwake)
+  const power = uploadPowerGuard(() => desktop.keepAwake())
   const onProgress = sender('tiktok:upload_progress')
   const uploads = makeUploads({ browsers, ledger, posts, power, onProgress })
 

@@ -82,18 +82,23 @@ export class StudioPage {
     let giveUpAt = Date.now() + longestMs
     while (Date.now() < giveUpAt) {
       this.#signal?.throwIfAborted()
-      try {
-        const found = await search()
-        if (found) return found
-        if (await this.#solvesPuzzle()) giveUpAt = Date.now() + longestMs
-        await this.#answerQuestions()
-      } catch (error) {
-        // While another page comes, this one answers nothing.
-        if (error instanceof TikTokError || this.chrome.isGone()) throw error
-      }
+      const found = await this.#ifThere(search)
+      if (found) return found
+      if (await this.#ifThere(() => this.#solvesPuzzle())) giveUpAt = Date.now() + longestMs
+      await this.#ifThere(() => this.#answerQuestions())
       await setTimeout(100)
     }
     return null
+  }
+
+  /** While another page comes, this one answers nothing. */
+  async #ifThere<Found>(search: () => Promise<Found>) {
+    try {
+      return await search()
+    } catch (error) {
+      if (error instanceof TikTokError || this.chrome.isGone()) throw error
+      return null
+    }
   }
 
   async #solvesPuzzle() {

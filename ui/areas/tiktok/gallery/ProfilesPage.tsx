@@ -5,7 +5,12 @@ import { SampleScreen } from '../../../gallery/SampleScreen'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { addProfile, dismissProblem, loginProfile, verifyProfile } from '../profiles/profileActions'
 import { TikTokProfilesPage } from '../profiles/TikTokProfilesPage'
-import { listProfiles, removeProfile, type TikTokProfile, upsertProfile } from '../tiktokProfiles'
+import {
+  listProfiles,
+  removeProfile,
+  type TikTokProfile,
+  upsertProfile,
+} from '../work/tiktokProfiles'
 
 const profile = (username: string | null, more: Partial<TikTokProfile> = {}): TikTokProfile => ({
   ...{ id: '', label: username ?? 'Tài khoản TikTok', username, avatarUrl: null },

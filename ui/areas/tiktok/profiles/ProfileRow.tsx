@@ -11,7 +11,7 @@ import { Switch } from '../../../kit/controls/Switch'
 import { Avatar, AvatarFallback, AvatarImage } from '../../../kit/layout/Avatar'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
-import { isProfileEnabled, type TikTokProfile, updateProfile } from '../tiktokProfiles'
+import { isProfileEnabled, type TikTokProfile, updateProfile } from '../work/tiktokProfiles'
 import { ProfileErrorAlert } from './ProfileErrorAlert'
 import {
   deleteProfile,

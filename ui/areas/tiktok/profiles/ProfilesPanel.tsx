@@ -11,7 +11,7 @@ import {
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { useTikTokProfiles } from '../tiktokProfiles'
+import { useTikTokProfiles } from '../work/tiktokProfiles'
 import { ProfileErrorAlert } from './ProfileErrorAlert'
 import { ProfileRow } from './ProfileRow'
 import { addProfile, dismissProblem, useProfileState } from './profileActions'

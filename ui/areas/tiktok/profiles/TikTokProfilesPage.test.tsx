@@ -7,7 +7,12 @@ import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
-import { listProfiles, removeProfile, type TikTokProfile, upsertProfile } from '../tiktokProfiles'
+import {
+  listProfiles,
+  removeProfile,
+  type TikTokProfile,
+  upsertProfile,
+} from '../work/tiktokProfiles'
 import { loginProfile, verifyProfile } from './profileActions'
 import { TikTokProfilesPage } from './TikTokProfilesPage'
 
@@ -214,7 +219,7 @@ test('accounts of another browser have to sign in again, and damaged ones are le
   ]
   localStorage.setItem('quorvane:tiktok-profiles', JSON.stringify(stored))
   vi.resetModules()
-  const store = await import('../tiktokProfiles')
+  const store = await import('../work/tiktokProfiles')
   expect(store.listProfiles()).toMatchObject([
     { id: old.id, engine: 'chrome', loginStatus: 'expired' },
     { id: 'new', engine: 'chrome', loginStatus: 'never' },

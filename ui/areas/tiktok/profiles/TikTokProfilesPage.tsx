@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
-import { StandInNotice } from '../StandInNotice'
-import { TikTokRuntimeCard } from '../TikTokRuntimeCard'
-import { useTikTokRuntime } from '../tiktokRuntime'
+import { StandInNotice } from '../work/StandInNotice'
+import { TikTokRuntimeCard } from '../work/TikTokRuntimeCard'
+import { useTikTokRuntime } from '../work/tiktokRuntime'
 import { ProfilesPanel } from './ProfilesPanel'
 
 /** The TikTok accounts that the application may post to. */

@@ -14,7 +14,7 @@ import {
   type TikTokProfile,
   updateProfile,
   upsertProfile,
-} from '../tiktokProfiles'
+} from '../work/tiktokProfiles'
 import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
 
 type Action = 'add' | 'login' | 'verify' | 'logout' | 'remove'

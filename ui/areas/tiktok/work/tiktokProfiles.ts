@@ -1,9 +1,9 @@
 import { useAtom } from '@xstate/store-react'
 import { z } from 'zod'
-import { flag, maybe, text, textOrNull } from '../../../common/checks'
-import { invokeTiktokProfileDeleteDir } from '../../client/ipcClient'
-import { inBackground } from '../../client/logging'
-import { storedList } from '../../kit/storedList'
+import { flag, maybe, text, textOrNull } from '../../../../common/checks'
+import { invokeTiktokProfileDeleteDir } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
+import { storedList } from '../../../kit/storedList'
 
 const ENGINE = 'chrome'
 

@@ -1,6 +1,6 @@
 import { Info } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { Alert, AlertDescription } from '../../kit/content/Alert'
+import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import type { TikTokRuntimeState } from './tiktokRuntime'
 
 /** Says that posts only go to what stands in for TikTok: nobody may believe that their shop has them. */

@@ -8,10 +8,10 @@ import {
   EmptyHeader,
   EmptyMedia,
   EmptyTitle,
-} from '../../kit/content/Empty'
-import { Button } from '../../kit/controls/Button'
-import { Card } from '../../kit/controls/Card'
-import { Spinner } from '../../kit/controls/Spinner'
+} from '../../../kit/content/Empty'
+import { Button } from '../../../kit/controls/Button'
+import { Card } from '../../../kit/controls/Card'
+import { Spinner } from '../../../kit/controls/Spinner'
 import type { TikTokRuntimeState } from './tiktokRuntime'
 
 interface TikTokRuntimeCardProps {

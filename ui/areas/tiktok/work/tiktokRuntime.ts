@@ -1,7 +1,7 @@
 import { queryOptions, type UseQueryResult, useQuery } from '@tanstack/react-query'
-import type { TikTokRuntimeStatus } from '../../../common/tiktok'
-import { invokeShellOpenUrl, invokeTiktokRuntimeCheck } from '../../client/ipcClient'
-import { describeError, inBackground, logError, reportError } from '../../client/logging'
+import type { TikTokRuntimeStatus } from '../../../../common/tiktok'
+import { invokeShellOpenUrl, invokeTiktokRuntimeCheck } from '../../../client/ipcClient'
+import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 
 const CHROME_DOWNLOAD = 'https://www.google.com/chrome/'
 
