@@ -1,6 +1,7 @@
 import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
 import type { FileProblem } from './media'
+import type { DraftName } from './projects'
 
 /** Why a project's name or folder was refused. */
 export type ProjectRefusal =
@@ -22,6 +23,8 @@ export interface HostFailures {
   IoError: FileProblem
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
+  /** Another computer has changed this draft, and a save would replace that. */
+  ChangedElsewhereError: DraftName
   CancelledError: never
   /** Arguments were refused: a name, an id, a folder, a path. */
   InvalidInputError: ProjectRefusal

@@ -5,6 +5,7 @@ import { Context, Effect, Layer } from 'effect'
 import { findNameFault } from '../../../common/fileNames'
 import type { Move, ProjectMeta, ProjectStats, TakenUpProject } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { followDrafts } from '../../lib/drafts'
 import { IoError, type SilentFolderError } from '../../lib/errors'
 import { exists, isInside, makeFolder, remove, removeIfPossible } from '../../lib/files'
 import { orFallback, tryIo } from '../../lib/tryIo'
@@ -294,7 +295,10 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const moves = [own, ...(own.from === dir ? [] : yield* movedWith(own))] as const
     const beside: Move[] = []
     if (own.from !== dir) {
-      for (const { to } of moves) beside.push(...(yield* followMoves(to, moves)))
+      for (const { from, to } of moves) {
+        beside.push(...(yield* followMoves(to, moves)))
+        yield* inFolder(to, () => followDrafts(from, to))
+      }
     }
     const projects = yield* settle(found, moves)
     const project = projects.find(({ id }) => id === found.id) as ProjectMeta
