@@ -49,6 +49,7 @@ test('a save replaces only what was last read or written here', async () => {
   await save('mine too')
 
   await writeFile(file, 'theirs')
+  await save('mine too') // which has changed nothing
   await isRefused('mine again')
   expect(await loadDraft(dir, 'editor')).toBe('theirs')
   await save('gone on from theirs')

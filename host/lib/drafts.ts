@@ -43,8 +43,11 @@ export async function saveDraft(projectDir: string, name: string, text: string):
     await access(projectDir)
     await makeFolder(dirname(file))
     const there = await readIfThere(file)
-    if (there !== null && digestOf(there) !== known.get(file)) {
-      throw new ChangedElsewhereError({ reason: name as DraftName })
+    if (there !== null) {
+      if (digestOf(latest) === known.get(file)) return // nothing has changed here
+      if (digestOf(there) !== known.get(file)) {
+        throw new ChangedElsewhereError({ reason: name as DraftName })
+      }
     }
     await writeFileAtomic(file, latest)
     known.set(file, digestOf(latest))
