@@ -17,3 +17,24 @@ test.each(Object.entries(files))('%s is complete', (path, file) => {
   }
   expect(missing).toEqual([])
 })
+
+const code = import.meta.glob<string>(
+  ['../{app,areas}/**/*.{ts,tsx}', '!**/*.test.*', '!**/gallery/**'],
+  { query: '?raw', import: 'default', eager: true },
+)
+const modules = Object.keys(import.meta.glob('../areas/*/*.{ts,tsx}'))
+
+test('what lies directly in an area is for others too', () => {
+  const areaOf = (path: string) => /areas\/[^/]+\//.exec(path)?.[0]
+  const shared = new Set<string>()
+  for (const [path, text] of Object.entries(code)) {
+    for (const [, source = ''] of text.matchAll(/'(\.[^']+)'/g)) {
+      const { pathname } = new URL(source, `file:///ui/app/${path}`)
+      if (areaOf(pathname) !== areaOf(path)) shared.add(pathname.replace('/ui', '..'))
+    }
+  }
+  // A test stands beside what it tests.
+  const isShared = (path: string) => shared.has(path.replace(/(\.test)?\.tsx?$/, ''))
+  const own = modules.filter((path) => !path.endsWith('/area.ts') && !isShared(path))
+  expect(own).toEqual([]) // its place is in `work/`, or in the folder of its screen
+})

@@ -1,5 +1,5 @@
 import type { RouteComponent } from '@tanstack/react-router'
-import { createContext, useContext } from 'react'
+import { type ComponentType, createContext, useContext } from 'react'
 import type en from '../i18n/en.json'
 import { inToolOrder, type ProjectTool } from './tools'
 import type { ProjectWork } from './work'
@@ -14,6 +14,8 @@ export interface Area {
   work: ProjectWork | null
   /** Where the videos lie that it makes in a project. */
   outputs: OutputFolder | null
+  /** What it does as long as somebody is signed in, whatever project is open. It draws nothing. */
+  whileSignedIn?: ComponentType
   /** Whether something of it is under way elsewhere, such as on the service, that an update would disturb. */
   isBusyElsewhere?(): boolean
 }

@@ -1,7 +1,5 @@
 import { Outlet } from '@tanstack/react-router'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
-import { UnfinishedBackups } from '../../areas/drive/UnfinishedBackups'
-import { PushBridge } from '../../areas/notifications/PushBridge'
 import { FeatureFlagsProvider } from '../../online/featureFlags'
 import { SignedInContext } from '../../online/signedIn'
 import { AreasContext } from '../../project/area'
@@ -22,9 +20,16 @@ export const ReadyScreen = () => (
         <SignedIn>
           <FramePart>
             <TelemetryStarter />
-            <PushBridge />
-            <UnfinishedBackups />
           </FramePart>
+          {AREAS.map(
+            ({ whileSignedIn: Part }, index) =>
+              Part && (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the areas stay as they are
+                <FramePart key={index}>
+                  <Part />
+                </FramePart>
+              ),
+          )}
           <FramePart>
             <OtherProjectGuard />
           </FramePart>

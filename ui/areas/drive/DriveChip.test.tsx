@@ -7,7 +7,7 @@ import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
 import { setDriveAutoBackup } from './autoBackup'
 import { DriveChip, DriveOnlyHere } from './DriveChip'
-import { enqueueDriveUploads, markDone } from './uploadQueue'
+import { enqueueDriveUploads, markDone } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')
 

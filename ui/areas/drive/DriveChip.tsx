@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
 import { Badge } from '../../kit/controls/Badge'
-import { useProjectBackup } from './useProjectBackup'
+import { useProjectBackup } from './work/useProjectBackup'
 
 interface OfProject {
   projectId: string

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../../kit/cn'
 import { CutText } from '../../kit/content/CutText'
 import { formatMegabytes } from '../../kit/format'
-import type { DriveImportProgress, MissingFile } from './importFromDrive'
 import type { DriveImport } from './useDriveImport'
+import type { DriveImportProgress, MissingFile } from './work/importFromDrive'
 
 type DriveImportLineProps = Pick<DriveImport, 'progress' | 'failed'> & { className?: string }
 

@@ -8,7 +8,7 @@ import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
 import { isDriveAutoBackupEnabled, setDriveAutoBackup } from './autoBackup'
 import { DriveOffer } from './DriveOffer'
-import { getDriveUploadQueue } from './uploadQueue'
+import { getDriveUploadQueue } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')
 

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../kit/controls/Button'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { autoBackupFiles, isDriveAutoBackupChosen } from './autoBackup'
-import { DriveSetupDialog } from './DriveSetupDialog'
+import { DriveSetupDialog } from './screen/DriveSetupDialog'
 
 /** Offers to back up what was made, beside these files, until the user has answered once. */
 export function DriveOffer({ paths }: { paths: string[] }) {

@@ -9,7 +9,7 @@ import { Progress } from '../../kit/controls/Progress'
 import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { retryFailedBackups } from './autoBackup'
-import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './uploadQueue'
+import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './work/uploadQueue'
 
 /** Shows on every screen how the backups go on, and leads to their list. */
 export function DriveUploadBadge() {

@@ -1,5 +1,6 @@
 import { lazyRouteComponent } from '@tanstack/react-router'
 import { type Area, SCREENS_ONLY } from '../../project/area'
+import { DriveBackups } from './work/DriveBackups'
 
 /** The user's Google Drive: clips from there, and backups to it. */
 export const drive: Area = {
@@ -12,4 +13,5 @@ export const drive: Area = {
       ),
     },
   },
+  whileSignedIn: DriveBackups,
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { API_BASE } from '../../online/service'
 import { setSessionToken } from '../../online/session'
+import { tellMade } from '../../project/madeFiles'
 import { signIn } from '../../testing/signIn'
 import {
   autoBackupFile,
@@ -9,10 +10,10 @@ import {
   setDriveAutoBackup,
   setDriveLastError,
 } from './autoBackup'
-import { backupToDrive, driveMimeType } from './backupToDrive'
-import { listDriveItems } from './driveClient'
-import { keepBackups } from './UnfinishedBackups'
-import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './uploadQueue'
+import { backupToDrive, driveMimeType } from './work/backupToDrive'
+import { keepBackups } from './work/DriveBackups'
+import { listDriveItems } from './work/driveClient'
+import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './work/uploadQueue'
 
 const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')
@@ -71,6 +72,15 @@ test('all files wait in the queue at once and go up one after the other', async 
   ])
   const body = expect.stringContaining('"source":"desktop-export","mimeType":"audio/wav"')
   expect(fetch).toHaveBeenCalledWith(API_BASE + SESSION, expect.objectContaining({ body }))
+})
+
+test('whatever an area makes is backed up for the user who is signed in', async () => {
+  const leave = keepBackups('lan')
+  tellMade(['/out/a.mp4', '/out/b.mp4'])
+  await expect.poll(queued).toEqual(['/out/a.mp4 done', '/out/b.mp4 done'])
+  leave()
+  tellMade(['/out/late.mp4'])
+  expect(queued()).toEqual([])
 })
 
 test('switched off, nothing is sent, also when that happens part-way', async () => {

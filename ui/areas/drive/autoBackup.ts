@@ -7,8 +7,8 @@ import { describeError, logError, logInfo, reportError } from '../../client/logg
 import { i18n } from '../../i18n/i18n'
 import { recall, remember } from '../../kit/remember'
 import { sessionEnded } from '../../online/session'
-import { backupToDrive } from './backupToDrive'
-import { type DriveProblem, driveErrorKey } from './driveProblem'
+import { backupToDrive } from './work/backupToDrive'
+import { type DriveProblem, driveErrorKey } from './work/driveProblem'
 import {
   clearFailed,
   enqueueDriveUploads,
@@ -18,7 +18,7 @@ import {
   markFailed,
   markUploading,
   removeUpload,
-} from './uploadQueue'
+} from './work/uploadQueue'
 
 const SWITCH_KEY = 'quorvane:drive-auto-backup'
 const SWITCHED = 'quorvane:drive-auto-backup-changed'

@@ -4,7 +4,13 @@ import { act, type ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import { renderHook } from '../../testing/render'
 import { useDriveUploadQueue, useFreshDrive } from './driveHooks'
-import { clearDone, enqueueDriveUploads, markDone, markFailed, markUploading } from './uploadQueue'
+import {
+  clearDone,
+  enqueueDriveUploads,
+  markDone,
+  markFailed,
+  markUploading,
+} from './work/uploadQueue'
 
 function useBoth() {
   useFreshDrive()

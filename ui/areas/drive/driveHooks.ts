@@ -2,7 +2,7 @@ import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
 import { useEffect } from 'react'
 import { autoBackup, setDriveAutoBackup } from './autoBackup'
-import { getDriveStatus } from './driveClient'
+import { getDriveStatus } from './work/driveClient'
 import {
   type DriveUploadRow,
   type DriveUploadSummary,
@@ -11,7 +11,7 @@ import {
   subscribeDriveUploadQueue,
   summarizeDriveUploads,
   uploadQueue,
-} from './uploadQueue'
+} from './work/uploadQueue'
 
 /** All that the service tells of the Drive. */
 const driveQueryKey = ['drive']

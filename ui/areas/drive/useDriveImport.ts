@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { describeError, logError } from '../../client/logging'
-import { driveErrorKey } from './driveProblem'
-import { type DriveImportProgress, importFromDrive, type MissingFile } from './importFromDrive'
+import { driveErrorKey } from './work/driveProblem'
+import { type DriveImportProgress, importFromDrive, type MissingFile } from './work/importFromDrive'
 
 export interface DriveImport {
   /** Null while there is nothing to wait for. */

@@ -1,5 +1,6 @@
 import { lazyRouteComponent } from '@tanstack/react-router'
 import { type Area, SCREENS_ONLY } from '../../project/area'
+import { PushBridge } from './work/PushBridge'
 
 /** What the service tells the user, here and on the desktop. */
 export const notifications: Area = {
@@ -12,4 +13,5 @@ export const notifications: Area = {
       ),
     },
   },
+  whileSignedIn: PushBridge,
 }

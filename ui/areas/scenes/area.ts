@@ -4,7 +4,7 @@ import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { sceneWork } from './sceneWork'
+import { sceneWork } from './work/sceneWork'
 
 /** The scenes of long videos, cut out and edited. */
 export const scenes: Area = {

@@ -4,7 +4,7 @@ import { TITLE_CARD_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { titleWork } from './titleWork'
+import { titleWork } from './work/titleWork'
 
 /** Titles and captions on finished videos. */
 export const titles: Area = {

@@ -4,7 +4,7 @@ import { VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
-import { videoWork } from './videoWork'
+import { videoWork } from './work/videoWork'
 
 /** Many different videos out of the user's clips. */
 export const videos: Area = {

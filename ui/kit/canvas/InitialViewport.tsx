@@ -1,16 +1,16 @@
 import { type InternalNode, useNodesStore, useViewportStore } from '@xyflow/react'
 import { useLayoutEffect, useRef } from 'react'
-import type { Scene } from './sceneView'
-import { useShowScene } from './useShowScene'
+import type { CanvasView } from './canvasView'
+import { useShowView } from './useShowView'
 
 const isMeasured = (node?: InternalNode) => (node?.measured.width ?? 0) > 0
 
-/** Brings a scene into view once, as soon as its steps are measured; then the user moves the view. */
-export function InitialViewport({ scene }: { scene: Scene }) {
-  const showScene = useShowScene()
+/** Shows a view once, as soon as its steps are measured; from then on the user moves the canvas. */
+export function InitialViewport({ view }: { view: CanvasView }) {
+  const showView = useShowView()
   const ready = useNodesStore(
     ({ nodesInitialized, nodeLookup }) =>
-      nodesInitialized && scene.flat().some((id) => isMeasured(nodeLookup.get(id))),
+      nodesInitialized && view.flat().some((id) => isMeasured(nodeLookup.get(id))),
   )
   const paneHasSize = useViewportStore(({ width }) => width > 0)
   const placed = useRef(false)
@@ -18,7 +18,7 @@ export function InitialViewport({ scene }: { scene: Scene }) {
   useLayoutEffect(() => {
     if (placed.current || !ready || !paneHasSize) return
     placed.current = true
-    showScene(scene, 0)
+    showView(view, 0)
   })
   return null
 }

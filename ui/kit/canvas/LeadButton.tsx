@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import { Button } from '../controls/Button'
-import type { Scene } from './sceneView'
+import type { CanvasView } from './canvasView'
 import { useIsInView, useLeadToStep } from './useLeadToStep'
 
 export interface LeadButtonProps<Id extends string>
@@ -15,13 +15,13 @@ export interface LeadButtonProps<Id extends string>
 /** Leads to a step while that is out of view. */
 export function LeadButton<Id extends string>({
   to,
-  sceneOf,
+  viewOf,
   landmark = to,
   onLead,
   ...props
-}: LeadButtonProps<Id> & { sceneOf(id: Id): Scene }) {
+}: LeadButtonProps<Id> & { viewOf(id: Id): CanvasView }) {
   const isInView = useIsInView(landmark)
-  const leadTo = useLeadToStep(sceneOf)
+  const leadTo = useLeadToStep(viewOf)
   if (isInView) return null
   function lead() {
     onLead?.()

@@ -12,10 +12,10 @@ import { useTranslation } from 'react-i18next'
 import { CanvasGuidePopover } from './CanvasGuidePopover'
 import './canvas.css'
 import { markCanvasGuideSeen } from './canvasGuideSeen'
+import type { CanvasView } from './canvasView'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
 import { InitialViewport } from './InitialViewport'
-import type { Scene } from './sceneView'
 
 export const canvasProOptions = { hideAttribution: true }
 
@@ -33,7 +33,7 @@ interface WorkflowCanvasProps {
   nodeTypes: NodeTypes
   edges: Edge[]
   /** Where the user goes on: it is in view at first, and "fit view" leads there. */
-  due: Scene
+  due: CanvasView
   /** Leads to what is out of view. */
   signpost: ReactNode
   /** What moves the graph's parts. */
@@ -73,7 +73,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         }}
       >
         <Background />
-        <InitialViewport scene={due} />
+        <InitialViewport view={due} />
         <FollowFocus />
         {children}
         <Panel position="top-right">{signpost}</Panel>

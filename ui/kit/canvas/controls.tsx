@@ -2,17 +2,17 @@ import { useAtom } from '@xstate/store-react'
 import { ControlButton, useReactFlow } from '@xyflow/react'
 import { LockKeyhole, LockKeyholeOpen, Maximize } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { Scene } from './sceneView'
-import { useShowScene } from './useShowScene'
+import type { CanvasView } from './canvasView'
+import { useShowView } from './useShowView'
 import { storeZoomLock, zoomLock } from './zoomLock'
 
 /** Shows all steps, or where there is no room for them in a size that can be read, those that are due. */
-export function FitViewButton({ due }: { due: Scene }) {
+export function FitViewButton({ due }: { due: CanvasView }) {
   const { t } = useTranslation()
   const { getNodes } = useReactFlow()
-  const showScene = useShowScene()
+  const showView = useShowView()
   const label = t('workflow.fitView')
-  const fit = () => showScene([getNodes().map(({ id }) => id), ...due])
+  const fit = () => showView([getNodes().map(({ id }) => id), ...due])
   return (
     <ControlButton title={label} aria-label={label} onClick={fit}>
       <Maximize />

@@ -5,8 +5,8 @@ import {
   useViewportStore,
   type ViewportStore,
 } from '@xyflow/react'
-import type { Scene } from './sceneView'
-import { useShowScene } from './useShowScene'
+import type { CanvasView } from './canvasView'
+import { useShowView } from './useShowView'
 
 /** Tells how much of a step can be seen, from 0 to 1. */
 function useVisibleShare() {
@@ -40,13 +40,13 @@ export const focusNode = (id: string) =>
     .querySelector<HTMLElement>(`.react-flow__node[data-id=${id}] [role=group]`)
     ?.focus({ preventScroll: true })
 
-/** Leads the user to a step, which comes into view with its scene unless all of the step is there. */
-export function useLeadToStep<Id extends string>(sceneOf: (id: Id) => Scene) {
-  const showScene = useShowScene()
+/** Leads the user to a step, and shows the view that it belongs to unless all of the step is there. */
+export function useLeadToStep<Id extends string>(viewOf: (id: Id) => CanvasView) {
+  const showView = useShowView()
   const { viewportStore } = useReactFlowStoreApi()
   const visibleShare = useVisibleShare()
   return (id: Id) => {
-    if (visibleShare(id, viewportStore.getState()) < 1) showScene(sceneOf(id))
+    if (visibleShare(id, viewportStore.getState()) < 1) showView(viewOf(id))
     focusNode(id)
   }
 }

@@ -3,16 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { onHostEvent } from '../../client/ipcClient'
 import { baseName } from '../../kit/format'
 import { JobWorking } from '../../kit/job/JobWorking'
+import type { ExportRun } from './exportVideos'
 
 interface ExportProgressProps {
-  run: {
-    videos: { path: string }[]
-    /** How many of them are finished. */
-    done: number
-    /** The host's name for the work on the next one. */
-    taskId: string
-    isCancelled: boolean
-  }
+  run: ExportRun
   /** How much there is to export of each video. */
   secs: number[]
   onCancel(): void

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { LeadButton } from '../../kit/canvas/LeadButton'
 import { useIsInView } from '../../kit/canvas/useLeadToStep'
 import { useExportWorkflow } from './exportWorkflow'
-import { sceneOf } from './useLeadTo'
+import { viewOf } from './useLeadTo'
 
 /** Leads to the videos, and onwards, while these are out of view. */
 export function ExportSignpost() {
@@ -11,7 +11,7 @@ export function ExportSignpost() {
   const { texts } = useExportWorkflow()
   return (
     <div className="flex gap-2">
-      <LeadButton to="videos" sceneOf={sceneOf}>
+      <LeadButton to="videos" viewOf={viewOf}>
         <ArrowLeft />
         {t(`${texts}.step1`)}
       </LeadButton>
@@ -23,12 +23,12 @@ export function ExportSignpost() {
 /** To the button that exports, or else to the results. */
 function Onwards() {
   const { t } = useTranslation()
-  const { texts, isReady, isExporting, hasNews, news, files } = useExportWorkflow()
+  const { texts, isReady, run, summary, news, files } = useExportWorkflow()
   const seesExport = useIsInView('export')
-  const step = isReady && !hasNews && !seesExport ? 'export' : 'results'
-  if (step === 'results' && files.length === 0 && !isExporting) return null
+  const step = isReady && !run && !summary && !seesExport ? 'export' : 'results'
+  if (step === 'results' && files.length === 0 && !run) return null
   return (
-    <LeadButton to={step} sceneOf={sceneOf} variant="default">
+    <LeadButton to={step} viewOf={viewOf} variant="default">
       {step === 'export' ? t(`${texts}.exportButton`) : news}
       <ArrowRight />
     </LeadButton>

@@ -12,7 +12,7 @@ import { NextStepNode } from '../nextStep/NextStepNode'
 import { StepLabel } from '../tutorial/StepLabel'
 import { ExportSignpost } from './ExportSignpost'
 import { type ExportWorkflow, ExportWorkflowContext, useExportWorkflow } from './exportWorkflow'
-import { sceneOf } from './useLeadTo'
+import { viewOf } from './useLeadTo'
 
 type StepNodeType = Node<{ step: 1 | 2 | 3 }>
 
@@ -84,7 +84,8 @@ interface ExportWorkflowCanvasProps extends ExportWorkflow {
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { nodeTypes, onReset, ...workflow } = props
   const { t } = useTranslation()
-  const { texts, hasVideos, isReady, isBusy, isExporting, hasNews, files } = workflow
+  const { texts, hasVideos, isReady, isBusy, run, summary, files } = workflow
+  const isExporting = run !== null
   const hasFiles = files.length > 0
   return (
     <ExportWorkflowContext value={workflow}>
@@ -100,7 +101,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
             makeWorkflowEdge('export', 'results', STEP_COLOR, isExporting || hasFiles, isExporting),
             makeWorkflowEdge('results', 'next', STEP_COLOR, hasFiles),
           ]}
-          due={sceneOf(hasNews ? 'results' : 'videos')}
+          due={viewOf(run || summary ? 'results' : 'videos')}
           signpost={<ExportSignpost />}
         />
       </WorkflowResetContext>

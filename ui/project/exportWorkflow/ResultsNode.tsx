@@ -13,36 +13,36 @@ import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useReveal } from '../../media/useReveal'
 import { useOpenProject } from '../activeProject'
+import { ExportFailures, type ExportFailuresProps } from './ExportFailures'
+import { ExportProgress } from './ExportProgress'
 import { useExportWorkflow } from './exportWorkflow'
-import { sceneOf } from './useLeadTo'
+import { viewOf } from './useLeadTo'
 
 interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
-  /** Of the last export; null when there was none since the list last changed. */
-  summary: object | null
-  /** Nothing is missing. */
-  isComplete: boolean
-  /** What could not be exported, and why. */
-  failure: ReactNode
-  /** How the present export goes. */
-  progress: ReactNode
+  /** How much there is to export of each video; without it, they count alike. */
+  secs?: number[]
+  /** Tells what could not be exported, where that takes other words than usual. */
+  failureTexts?: Omit<ExportFailuresProps, 'failures'>
 }
 
 /** How an export goes, and what has been exported. */
 export function ResultsNode(props: ResultsNodeProps) {
-  const { summary, isComplete, failure, progress, ...exported } = props
+  const { secs, failureTexts, ...exported } = props
   const { t } = useTranslation()
-  const { texts, isExporting, files } = useExportWorkflow()
+  const { texts, run, summary, onCancel, files } = useExportWorkflow()
   const [before] = useState(summary)
   const isWatched = summary !== before
   return (
     <NodeFrame label={t(`${texts}.tabResults`)} className="w-[480px]">
       <TargetHandle position="left" />
       <NodeCard className="h-[480px] gap-3 p-4">
-        {failure}
-        {isExporting ? (
-          progress
+        {summary && summary.failures.length > 0 && (
+          <ExportFailures failures={summary.failures} {...failureTexts} />
+        )}
+        {run ? (
+          <ExportProgress run={run} secs={secs ?? run.videos.map(() => 1)} onCancel={onCancel} />
         ) : files.length > 0 ? (
-          <Exported areNew={isWatched && isComplete} {...exported} />
+          <Exported areNew={isWatched && summary?.isComplete} {...exported} />
         ) : (
           !summary && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
         )}
@@ -85,7 +85,7 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         areNew={areNew}
       >
         <OpenFolderButton path={joinHostPath(dir, folder)} />
-        <LeadButton to="next" sceneOf={sceneOf}>
+        <LeadButton to="next" viewOf={viewOf}>
           {t('nextStep.tab')}
           <ArrowRight />
         </LeadButton>

@@ -1,5 +1,6 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../common/projects'
+import type { ExportRun, ExportSummary } from './exportVideos'
 
 /** A workflow for many videos: the user works on each of them, and exports them all. */
 export interface ExportWorkflow {
@@ -12,9 +13,11 @@ export interface ExportWorkflow {
   /** Some of it can be exported. */
   isReady: boolean
   isBusy: boolean
-  isExporting: boolean
-  /** An export is under way, or has ended since the list last changed. */
-  hasNews: boolean
+  /** The export that is under way. */
+  run: ExportRun | null
+  /** Of the last one, until the list changes. */
+  summary: ExportSummary | null
+  onCancel(): void
   /** Leads to the results, and says how they are coming on. */
   news: string
   /** What was exported since the workflow was last started over. */

@@ -1,4 +1,4 @@
-import type { Scene } from '../../kit/canvas/sceneView'
+import type { CanvasView } from '../../kit/canvas/canvasView'
 import { useLeadToStep } from '../../kit/canvas/useLeadToStep'
 
 const VIDEOS = ['step-1', 'videos']
@@ -6,13 +6,13 @@ const EDITING = ['step-2', 'edit']
 const EXPORTING = ['step-3', 'export']
 const ALL = ['reset', ...VIDEOS, ...EDITING, ...EXPORTING, 'results', 'next']
 
-const SCENES = {
+const VIEWS = {
   videos: [ALL, [...VIDEOS, ...EDITING, ...EXPORTING], [...VIDEOS, ...EDITING], VIDEOS],
   export: [ALL, [...VIDEOS, ...EDITING, ...EXPORTING], [...EDITING, ...EXPORTING], EXPORTING],
   results: [ALL, [...EDITING, ...EXPORTING, 'results'], [...EXPORTING, 'results'], ['results']],
   next: [ALL, ['results', 'next'], ['next']],
-} satisfies Record<string, Scene>
+} satisfies Record<string, CanvasView>
 
-export const sceneOf = (id: keyof typeof SCENES): Scene => SCENES[id]
+export const viewOf = (id: keyof typeof VIEWS): CanvasView => VIEWS[id]
 
-export const useLeadTo = () => useLeadToStep(sceneOf)
+export const useLeadTo = () => useLeadToStep(viewOf)

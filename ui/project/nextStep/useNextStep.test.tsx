@@ -8,7 +8,7 @@ import {
 import { act, type ReactNode } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
 import { POOL_KEYS } from '../../../common/videos'
-import { videoWork } from '../../areas/videos/videoWork'
+import { videoWork } from '../../areas/videos/work/videoWork'
 import { SampleUser } from '../../gallery/SampleUser'
 import { renderHook } from '../../testing/render'
 import { OpenProjectContext } from '../activeProject'

@@ -11,7 +11,7 @@ import {
   DialogTitle,
   DialogTrigger,
 } from '../../../kit/overlays/Dialog'
-import { authorizeDevice, claimDevice, denyDevice } from '../devices'
+import { authorizeDevice, claimDevice, denyDevice } from './devices'
 import { LinkCodeStep, LinkConfirmStep, LinkDoneStep } from './linkDeviceSteps'
 
 /** Signs another computer in, by the code that it shows. */

@@ -15,8 +15,8 @@ import {
   markDone,
   markFailed,
   markUploading,
-} from '../uploadQueue'
-import type { DriveConnection } from '../useDriveConnection'
+} from '../work/uploadQueue'
+import type { DriveConnection } from '../work/useDriveConnection'
 
 const connected = { email: 'lan@example.com', needsReconnect: false }
 const needsReconnect = { ...connected, needsReconnect: true }

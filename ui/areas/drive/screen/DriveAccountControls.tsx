@@ -7,7 +7,7 @@ import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { driveLastError } from '../autoBackup'
-import type { DriveConnection } from '../useDriveConnection'
+import type { DriveConnection } from '../work/useDriveConnection'
 
 interface DriveAccountControlsProps {
   /** Without data while it is loading, and when the service does not answer. */

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { freshQueryOptions } from '../../../client/queryClient'
-import { listDriveItems } from '../driveClient'
 import { driveItemsQueryKey, useDriveUploadQueue } from '../driveHooks'
+import { listDriveItems } from '../work/driveClient'
 import { DriveHistory } from './DriveHistory'
 import { Section } from './Section'
 

@@ -13,7 +13,13 @@ import {
   setDriveAutoBackup,
   setDriveLastError,
 } from '../autoBackup'
-import { clearDone, clearUploads, enqueueDriveUploads, markDone, markFailed } from '../uploadQueue'
+import {
+  clearDone,
+  clearUploads,
+  enqueueDriveUploads,
+  markDone,
+  markFailed,
+} from '../work/uploadQueue'
 import { GoogleDriveScreen } from './GoogleDriveScreen'
 
 await i18n.changeLanguage('en')

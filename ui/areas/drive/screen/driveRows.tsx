@@ -6,7 +6,7 @@ import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { formatMegabytes } from '../../../kit/format'
 import { autoBackupFiles } from '../autoBackup'
-import type { DriveUploadRow } from '../uploadQueue'
+import type { DriveUploadRow } from '../work/uploadQueue'
 
 /** A file on its way to Drive. */
 export function DriveQueueRow({ row }: { row: DriveUploadRow }) {

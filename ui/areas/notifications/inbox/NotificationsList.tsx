@@ -6,7 +6,7 @@ import { EmptyState } from '../../../kit/content/Empty'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { notificationsInboxQuery } from '../notifications'
-import { useOpenNotification } from '../useOpenNotification'
+import { useOpenNotification } from '../work/useOpenNotification'
 import { NotificationRow } from './NotificationRow'
 
 const NOTIFICATIONS_PAGE_SIZE = 10

@@ -14,7 +14,7 @@ import {
   AlertDialogTitle,
   AlertDialogTrigger,
 } from '../../../kit/overlays/AlertDialog'
-import type { SceneVideo } from '../sceneVideo'
+import type { SceneVideo } from '../work/sceneVideo'
 import { useToolTexts } from './toolTexts'
 
 interface ApplyAllDialogProps {

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
-import { ExportFormatPicker } from '../ExportFormatPicker'
+import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 
 /** What holds for the clips of all videos. */
 export const ExportSettingsPopover = (picker: ComponentProps<typeof ExportFormatPicker>) => (

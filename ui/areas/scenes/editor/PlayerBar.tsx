@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { formatTimecode } from '../../../timeline/times'
-import { useSceneDetectorStore } from '../sceneWork'
+import { useSceneDetectorStore } from '../work/sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
 interface PlayerBarProps {

@@ -5,7 +5,7 @@ import { type EditToolId, videoEditedTools } from '../../../../common/sceneEdits
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'
-import { useSceneDetectorStore } from '../sceneWork'
+import { useSceneDetectorStore } from '../work/sceneWork'
 import { SceneEditorBody } from './SceneEditorBody'
 
 interface SceneEditorDialogProps {

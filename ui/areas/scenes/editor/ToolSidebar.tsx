@@ -10,11 +10,11 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { baseName } from '../../../kit/format'
 import { isSaveFailing } from '../../../project/backgroundSaves'
 import { EditedDot } from '../../../timeline/EditedDot'
-import { EDIT_TOOLS } from '../editTools'
-import type { SceneVideo } from '../sceneVideo'
-import { useSceneDetectorStore } from '../sceneWork'
+import type { SceneVideo } from '../work/sceneVideo'
+import { useSceneDetectorStore } from '../work/sceneWork'
 import { ApplyAllDialog } from './ApplyAllDialog'
 import { ExportSettingsPopover } from './ExportSettingsPopover'
+import { EDIT_TOOLS } from './editTools'
 import type { PartTarget } from './usePartTargeting'
 
 interface ToolSidebarProps {
@@ -65,7 +65,7 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
             disabled={state.busy}
             onChange={actions.handleSettingsChange}
           />
-          <SaveStatus saving={state.splitting} edited={videoEditedTools(video).length > 0} />
+          <SaveStatus saving={state.run !== null} edited={videoEditedTools(video).length > 0} />
         </div>
       </div>
     </div>

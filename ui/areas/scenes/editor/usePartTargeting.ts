@@ -9,7 +9,7 @@ import {
   setPartOverride,
   videoEditedTools,
 } from '../../../../common/sceneEdits'
-import type { SceneVideo } from '../sceneVideo'
+import type { SceneVideo } from '../work/sceneVideo'
 import type { ScenePlayer } from './useScenePlayer'
 
 export type PartTarget = ReturnType<typeof usePartTargeting>

@@ -7,7 +7,7 @@ import {
 } from '../../../../common/sceneEdits'
 import { onEachFrame } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
-import type { SceneVideo } from '../sceneVideo'
+import type { SceneVideo } from '../work/sceneVideo'
 import { leapFrom, segmentAt } from './preview'
 
 /** In seconds. The preview never hits its last moment exactly. */

@@ -9,7 +9,7 @@ import { Button } from '../../../kit/controls/Button'
 import { keepWorking, startWork } from '../../../project/work'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
 import { toTypedCuts } from '../editor/trimming'
-import { sceneWork } from '../sceneWork'
+import { sceneWork } from '../work/sceneWork'
 import { resetSceneHost, sceneAnswers } from './fakeSceneHost'
 
 interface Scene {

@@ -3,8 +3,8 @@ import { hostState } from '../../../gallery/fakeHost'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
-import type { SceneVideo } from '../sceneVideo'
-import { type SceneWork, sceneWork } from '../sceneWork'
+import type { SceneVideo } from '../work/sceneVideo'
+import { type SceneWork, sceneWork } from '../work/sceneWork'
 import { cutAt, resetSceneHost, savedClip, sceneAnswers, type sceneHost } from './fakeSceneHost'
 
 interface Scene {

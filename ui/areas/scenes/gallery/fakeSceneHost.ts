@@ -5,7 +5,7 @@ import type { SceneClip, SceneCut } from '../../../../common/scenes'
 import { type answers, hostState } from '../../../gallery/fakeHost'
 import { failure, fakeTasks } from '../../../gallery/fakeTasks'
 import { baseName } from '../../../kit/format'
-import type { SceneVideo } from '../sceneVideo'
+import type { SceneVideo } from '../work/sceneVideo'
 
 /** A project whose videos are cut, and how that goes. */
 export const sceneHost = {

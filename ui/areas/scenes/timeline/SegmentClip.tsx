@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { EditToolId, SceneSegment } from '../../../../common/sceneEdits'
 import { cn } from '../../../kit/cn'
-import { EDIT_TOOLS } from '../editTools'
+import { EDIT_TOOLS } from '../editor/editTools'
 
 /** What a part has room for: nothing, an edge, handles at both ends, or also its number. */
 export type ClipRoom = 0 | 1 | 2 | 3

@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next'
 import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../common/sceneEdits'
 import { CutText } from '../../../kit/content/CutText'
 import { EditNode } from '../../../project/exportWorkflow/EditNode'
-import { EDIT_TOOLS } from '../editTools'
-import { isEdited } from '../sceneList'
+import { EDIT_TOOLS } from '../editor/editTools'
+import { isEdited } from '../work/sceneList'
 import { useSceneWorkflow } from './sceneWorkflow'
 
 /** What has been edited so far, and the way to the editor. */

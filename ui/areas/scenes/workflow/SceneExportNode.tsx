@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
+import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
-import { ExportFormatPicker } from '../ExportFormatPicker'
 import { exportFileCount, isExportableVideo, sum, useSceneWorkflow } from './sceneWorkflow'
 
 /** How the clips are saved, and the button that does it. */
@@ -13,7 +13,7 @@ export function SceneExportNode() {
   const edited = exportable.length
   return (
     <ExportNode
-      action={t(state.splitting ? 'editWorkflow.saving' : 'sceneWorkflow.exportButton')}
+      action={t(state.run ? 'editWorkflow.saving' : 'sceneWorkflow.exportButton')}
       disabled={state.busy || edited === 0}
       isDone={state.summary?.isComplete === true}
       areAllReady={edited === usable.length}

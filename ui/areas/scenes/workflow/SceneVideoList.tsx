@@ -3,8 +3,8 @@ import { hasKeptPart, outputSize } from '../../../../common/sceneEdits'
 import { DoneMark } from '../../../project/exportWorkflow/VideoCard'
 import { VideoList } from '../../../project/exportWorkflow/VideoList'
 import { formatTimecode } from '../../../timeline/times'
-import { isEdited } from '../sceneList'
-import type { SceneVideo } from '../sceneVideo'
+import { isEdited } from '../work/sceneList'
+import type { SceneVideo } from '../work/sceneVideo'
 import { useSceneWorkflow } from './sceneWorkflow'
 
 export function SceneVideoList() {

@@ -7,8 +7,8 @@ import {
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
-import { isEdited } from '../sceneList'
-import { useSceneDetectorStore } from '../sceneWork'
+import { isEdited } from '../work/sceneList'
+import { useSceneDetectorStore } from '../work/sceneWork'
 import { SceneEditNode } from './SceneEditNode'
 import { SceneExportNode } from './SceneExportNode'
 import { SceneResultsNode } from './SceneResultsNode'
@@ -28,10 +28,10 @@ export function SceneWorkflowCanvas() {
   const { t } = useTranslation()
   const { id, dir } = useOpenProject()
   const store = useSceneDetectorStore()
-  const { videos, busy, splitting, run, summary } = store.state
+  const { videos, busy, run, summary } = store.state
   const [editedPath, openEditor] = useState<string | null>(null)
   const { resetAt, markReset } = useWorkflowResetMark(id, 'scene-workflow')
-  const clips = useSceneClipOutputs(dir, resetAt, splitting)
+  const clips = useSceneClipOutputs(dir, resetAt, run !== null)
   function reset() {
     store.actions.handleClearVideos()
     openEditor(null)
@@ -47,10 +47,11 @@ export function SceneWorkflowCanvas() {
         hasWork={videos.some(isEdited)}
         isReady={videos.some(isExportableVideo)}
         isBusy={busy}
-        isExporting={splitting}
-        hasNews={splitting || summary !== null}
+        run={run}
+        summary={summary}
+        onCancel={store.actions.handleCancel}
         news={
-          splitting && run
+          run
             ? t('editWorkflow.savingProgress', { current: run.done + 1, total: run.videos.length })
             : t('editWorkflow.resultsTitle', { count: clips.length })
         }

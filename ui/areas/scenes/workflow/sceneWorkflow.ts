@@ -1,8 +1,8 @@
 import { createContext, useContext } from 'react'
 import { hasKeptPart, keptParts } from '../../../../common/sceneEdits'
-import { isEdited } from '../sceneList'
-import type { SceneVideo } from '../sceneVideo'
-import type { useSceneDetectorStore } from '../sceneWork'
+import { isEdited } from '../work/sceneList'
+import type { SceneVideo } from '../work/sceneVideo'
+import type { useSceneDetectorStore } from '../work/sceneWork'
 
 type SceneWorkflow = ReturnType<typeof useSceneDetectorStore> & {
   openEditor(path: string): void

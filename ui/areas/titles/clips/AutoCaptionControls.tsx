@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { invokeSttKnowsWords } from '../../../client/ipcClient'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { useTitleCardStore } from '../titleWork'
+import { useTitleCardStore } from '../work/titleWork'
 import { hasCaptions, isCaptionEligible } from './clipBatch'
 
 /** Whether this computer can write down what is said; undefined until that is known. */

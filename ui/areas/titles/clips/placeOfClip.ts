@@ -1,7 +1,7 @@
 import { DESIGN_CANVAS } from '../../../../common/editor'
 import { layerTiming } from '../../../../common/titles/freeformConfig'
 import { withoutSamples } from '../design/layerTexts'
-import { isFreeform, type TitleConfig } from '../titleTemplates'
+import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 import type { TextClip } from './textClip'
 import { DEFAULT_CAPTION_LOOK } from './textLook'
 

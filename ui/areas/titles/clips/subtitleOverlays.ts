@@ -1,7 +1,7 @@
 import { DESIGN_CANVAS } from '../../../../common/editor'
 import type { SubtitleOverlay } from '../../../../common/titles'
 import { renderTextSpritePng } from '../../../timeline/text/textPictures'
-import type { TitleConfig } from '../titleTemplates'
+import type { TitleConfig } from '../work/titleTemplates'
 import { placeOfClip } from './placeOfClip'
 import { isClipVisible, type TextClip, textSpecOf } from './textClip'
 

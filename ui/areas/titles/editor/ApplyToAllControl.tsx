@@ -3,9 +3,9 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
-import { isVideoDesigned } from '../titleBatch'
-import type { TitleVideo } from '../titleVideo'
-import { useTitleCardStore } from '../titleWork'
+import { isVideoDesigned } from '../work/titleBatch'
+import type { TitleVideo } from '../work/titleVideo'
+import { useTitleCardStore } from '../work/titleWork'
 
 const says = ({ content }: TitleVideo) => JSON.stringify(content)
 

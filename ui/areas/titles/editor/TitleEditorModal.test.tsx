@@ -10,7 +10,7 @@ import { fill, render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 import { TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers } from '../gallery/fakeTitleHost'
-import { titleWork } from '../titleWork'
+import { titleWork } from '../work/titleWork'
 import { TitleEditorModal } from './TitleEditorModal'
 
 await i18n.changeLanguage('en')

@@ -1,8 +1,8 @@
 import { useAtom } from '@xstate/store-react'
 import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
 import { useWork } from '../../../project/work'
-import { isFreeform, type TitleConfig } from '../titleTemplates'
-import { titleWork } from '../titleWork'
+import { isFreeform, type TitleConfig } from '../work/titleTemplates'
+import { titleWork } from '../work/titleWork'
 
 const NO_LAYERS = mergeFreeformConfig({ layers: [] })
 const designOf = (config: TitleConfig) => (isFreeform(config) ? config : NO_LAYERS)

@@ -6,7 +6,7 @@ import {
 } from '../../../../common/titles/freeformConfig'
 import { timeOf } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
-import type { TitleVideo } from '../titleVideo'
+import type { TitleVideo } from '../work/titleVideo'
 
 /** In seconds. So close to its end, a video begins anew. */
 const END_MARGIN = 0.05

@@ -22,7 +22,7 @@ import { carryTexts } from '../design/layerTexts'
 import { createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
 import { TitleEditorModal } from '../editor/TitleEditorModal'
-import { titleWork, useTitleCardStore } from '../titleWork'
+import { titleWork, useTitleCardStore } from '../work/titleWork'
 import { resetTitleHost, titleAnswers, type titleHost } from './fakeTitleHost'
 
 interface Scene {

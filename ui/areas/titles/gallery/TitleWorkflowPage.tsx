@@ -3,7 +3,7 @@ import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
-import { type TitleWork, titleWork } from '../titleWork'
+import { type TitleWork, titleWork } from '../work/titleWork'
 import { resetTitleHost, titleAnswers, titledVideo, type titleHost } from './fakeTitleHost'
 
 interface Scene {

@@ -7,7 +7,7 @@ import {
   maxHoldSec,
   TimeLimitContext,
   timeLimitValues,
-} from '../timeLimit'
+} from '../work/timeLimit'
 import { SecondsField } from './fields'
 
 interface TimingFieldsProps {

@@ -5,8 +5,8 @@ import { Button } from '../../../kit/controls/Button'
 import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
 import { bakeFreeformTexts } from '../design/layerTexts'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
-import { isFreeform } from '../titleTemplates'
-import { useTitleCardStore } from '../titleWork'
+import { isFreeform } from '../work/titleTemplates'
+import { useTitleCardStore } from '../work/titleWork'
 import { SaveTemplateDialog } from './SaveTemplateDialog'
 
 const UNTOUCHED = JSON.stringify({

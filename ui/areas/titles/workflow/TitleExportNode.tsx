@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next'
+import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
-import { ExportFormatPicker } from '../../scenes/ExportFormatPicker'
-import { timeLimitValues } from '../timeLimit'
-import { isComplete } from '../titleVideo'
+import { timeLimitValues } from '../work/timeLimit'
 import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */
@@ -23,7 +22,7 @@ export function TitleExportNode() {
           : t('titleWorkflow.exportButton')
       }
       disabled={!canRender || count === 0}
-      isDone={isComplete(summary)}
+      isDone={summary?.isComplete === true}
       areAllReady={count === total}
       question={{
         title: t('titleWorkflow.exportConfirmTitle', { count: total - count }),

@@ -5,8 +5,8 @@ import { VideoList } from '../../../project/exportWorkflow/VideoList'
 import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
-import type { TitleVideo } from '../titleVideo'
-import { addTitleVideos } from '../titleWork'
+import type { TitleVideo } from '../work/titleVideo'
+import { addTitleVideos } from '../work/titleWork'
 import { useTitleWorkflow } from './titleWorkflow'
 
 const OTHER_WORKFLOWS = ['batch', 'edited', 'downloaded'] as const

@@ -7,14 +7,14 @@ import {
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
 import { TitleEditorModal } from '../editor/TitleEditorModal'
-import { isVideoDesigned } from '../titleBatch'
-import { useTitleCardStore } from '../titleWork'
-import { useTitleCardOutputs } from '../useTitleCardOutputs'
+import { isVideoDesigned } from '../work/titleBatch'
+import { useTitleCardStore } from '../work/titleWork'
 import { TitleDesignNode } from './TitleDesignNode'
 import { TitleExportNode } from './TitleExportNode'
 import { TitleResultsNode } from './TitleResultsNode'
 import { TitleVideosNode } from './TitleVideosNode'
 import { isUsable, TitleWorkflowContext } from './titleWorkflow'
+import { useTitleCardOutputs } from './useTitleCardOutputs'
 
 const TITLE_NODE_TYPES = exportNodeTypes({
   videos: TitleVideosNode,
@@ -55,8 +55,9 @@ export function TitleWorkflowCanvas() {
         hasWork={designed.length > 0}
         isReady={designed.some(isUsable)}
         isBusy={rendering}
-        isExporting={rendering}
-        hasNews={rendering || summary !== null}
+        run={run}
+        summary={summary}
+        onCancel={actions.handleCancel}
         news={
           run
             ? t('titleWorkflow.exportingProgress', {

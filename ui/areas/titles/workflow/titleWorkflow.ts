@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react'
-import type { TitleVideo } from '../titleVideo'
-import type { useTitleCardStore } from '../titleWork'
+import type { TitleVideo } from '../work/titleVideo'
+import type { useTitleCardStore } from '../work/titleWork'
 
 type TitleWorkflow = ReturnType<typeof useTitleCardStore> & {
   /** The videos that have a text. */

@@ -17,9 +17,9 @@ import { LONG_NAME, projects } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { useActiveProject } from '../../../project/activeProject'
 import { workIn } from '../../../project/work'
-import type { batchMachine } from '../batchMachine'
-import { newPoolItems } from '../pools'
-import { videoWork as videos } from '../videoWork'
+import type { batchMachine } from '../work/batchMachine'
+import { newPoolItems } from '../work/pools'
+import { videoWork as videos } from '../work/videoWork'
 import { videoAnswers, videoWork } from './fakeVideoHost'
 
 interface Scene {

@@ -1,7 +1,7 @@
 import type { MediaPools } from '../../../../common/videos'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
-import type { BatchOutput } from '../batchOutputs'
-import { selectEstimatable } from '../pools'
+import type { BatchOutput } from '../work/batchOutputs'
+import { selectEstimatable } from '../work/pools'
 
 /** A project with clips, and how its videos are made. */
 export const videoWork = {

@@ -6,9 +6,9 @@ import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { SettingField } from '../../../kit/controls/SettingField'
 import { Switch } from '../../../kit/controls/Switch'
-import { AudioMixField } from '../AudioMixField'
-import { hasAnyAudio } from '../limitReason'
-import { SectionSecondsField } from '../SectionSecondsField'
+import { AudioMixField } from './AudioMixField'
+import { hasAnyAudio } from './limitReason'
+import { SectionSecondsField } from './SectionSecondsField'
 import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 
 /** How the clips are put together. */

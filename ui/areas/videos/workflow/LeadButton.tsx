@@ -1,4 +1,4 @@
 import { LeadButton as Lead, type LeadButtonProps } from '../../../kit/canvas/LeadButton'
-import { type StepId, sceneOf } from './useLeadTo'
+import { type StepId, viewOf } from './useLeadTo'
 
-export const LeadButton = (props: LeadButtonProps<StepId>) => <Lead sceneOf={sceneOf} {...props} />
+export const LeadButton = (props: LeadButtonProps<StepId>) => <Lead viewOf={viewOf} {...props} />

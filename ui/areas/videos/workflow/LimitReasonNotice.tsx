@@ -1,8 +1,8 @@
 import { TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
-import { explainStopReason } from '../limitReason'
-import { selectEstimatable } from '../pools'
+import { selectEstimatable } from '../work/pools'
+import { explainStopReason } from './limitReason'
 import { useBatch, useMediaPool } from './videoWorkflow'
 
 /** Why there can't be more videos, where the planner knows. */

@@ -11,16 +11,16 @@ import {
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { NextStepNode } from '../../../project/nextStep/NextStepNode'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
-import { missingFiles } from '../limitReason'
-import { selectEstimatable } from '../pools'
-import { GENERATOR_SECTIONS } from '../sections'
+import { selectEstimatable } from '../work/pools'
 import { CombineNode } from './CombineNode'
 import { SECTION_COLORS } from './colors'
+import { missingFiles } from './limitReason'
 import { OutputNode } from './OutputNode'
 import { PoolNode } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
 import { Signpost } from './Signpost'
-import { useDueScene } from './useLeadTo'
+import { GENERATOR_SECTIONS } from './sections'
+import { useDueView } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
 
 type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
@@ -118,7 +118,7 @@ export function VideoWorkflowCanvas() {
         nodes={VIDEO_WORKFLOW_NODES}
         nodeTypes={VIDEO_NODE_TYPES}
         edges={useEdges()}
-        due={useDueScene()}
+        due={useDueView()}
         signpost={<Signpost />}
       >
         <RoomForSettings />

@@ -8,7 +8,7 @@ import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { videoAnswers, videoWork } from '../gallery/fakeVideoHost'
-import { EMPTY_POOLS, newPoolItems } from '../pools'
+import { EMPTY_POOLS, newPoolItems } from '../work/pools'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([import('./VideoWorkflowPage'), import('../../../project/page/ProjectPage')])

@@ -1,4 +1,4 @@
-import type { SectionKey } from '../sections'
+import type { SectionKey } from './sections'
 
 /** Of the clips for each section, and of the arrows that start there. */
 export const SECTION_COLORS: Record<SectionKey, string> = {

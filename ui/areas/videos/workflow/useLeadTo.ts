@@ -1,7 +1,7 @@
 import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
-import type { Scene } from '../../../kit/canvas/sceneView'
+import type { CanvasView } from '../../../kit/canvas/canvasView'
 import { useLeadToStep } from '../../../kit/canvas/useLeadToStep'
-import { hasEnoughFiles } from '../pools'
+import { hasEnoughFiles } from '../work/pools'
 import { useBatch, useMediaPool } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
@@ -11,7 +11,7 @@ const CLIPS = [['reset', 'step-1', ...POOL_KEYS]]
 
 const MAKING = ['step-3', 'output', 'results']
 
-const SCENES: Record<string, Scene> = {
+const VIEWS: Record<string, CanvasView> = {
   output: [WORKPLACE, MAKING, ['step-3', 'output']],
   results: [WORKPLACE, MAKING, ['results']],
   next: [['results', 'next'], ['next']],
@@ -19,13 +19,13 @@ const SCENES: Record<string, Scene> = {
 
 export type StepId = PoolKey | 'output' | 'results' | 'next'
 
-export const sceneOf = (id: StepId) => SCENES[id] ?? CLIPS
+export const viewOf = (id: StepId) => VIEWS[id] ?? CLIPS
 
-export const useLeadTo = () => useLeadToStep(sceneOf)
+export const useLeadTo = () => useLeadToStep(viewOf)
 
 /** Where the user goes on: with clips for each section that is where videos are made. */
-export const useDueScene = (): Scene => {
+export const useDueView = (): CanvasView => {
   const canGoOn = useMediaPool(({ pools }) => hasEnoughFiles(pools))
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
-  return sceneOf(canGoOn || !isIdle ? 'results' : 'vOpen')
+  return viewOf(canGoOn || !isIdle ? 'results' : 'vOpen')
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { onHostEvent } from '../../../client/ipcClient'
-import { countNormalized, isUnderWay } from '../pools'
+import { countNormalized, isUnderWay } from '../work/pools'
 import { isPreparing, useBatch, useMediaPool } from './videoWorkflow'
 
 /** Joining the clips takes little beside encoding them. */

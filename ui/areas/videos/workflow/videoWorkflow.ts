@@ -2,10 +2,10 @@ import { useSelector } from '@xstate/react'
 import { createContext, useContext } from 'react'
 import type { ContextFrom, SnapshotFrom } from 'xstate'
 import type { OpenProject } from '../../../project/work'
-import type { batchMachine } from '../batchMachine'
-import type { BatchOutput } from '../batchOutputs'
-import type { mediaPoolMachine } from '../mediaPoolMachine'
-import type { VideoWork } from '../videoWork'
+import type { batchMachine } from '../work/batchMachine'
+import type { BatchOutput } from '../work/batchOutputs'
+import type { mediaPoolMachine } from '../work/mediaPoolMachine'
+import type { VideoWork } from '../work/videoWork'
 
 type OpenWorkflow = OpenProject & VideoWork
 

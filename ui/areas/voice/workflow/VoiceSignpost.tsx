@@ -2,7 +2,7 @@ import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { LeadButton } from '../../../kit/canvas/LeadButton'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
-import { sceneOf } from './useLeadTo'
+import { viewOf } from './useLeadTo'
 import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 
 /** Leads to the choice of a voice, and onwards, while these are out of view. */
@@ -10,7 +10,7 @@ export function VoiceSignpost() {
   const { t } = useTranslation()
   return (
     <div className="flex gap-2">
-      <LeadButton to="voice" landmark="step-1" sceneOf={sceneOf}>
+      <LeadButton to="voice" landmark="step-1" viewOf={viewOf}>
         <ArrowLeft />
         {t('voiceWorkflow.step1')}
       </LeadButton>
@@ -28,7 +28,7 @@ function Onwards() {
   const step = canGenerate && !seesGenerate && !batch.active ? 'generate' : 'results'
   if (step === 'results' && jobs.length === 0 && !isBusy) return null
   return (
-    <LeadButton to={step} sceneOf={sceneOf} variant="default">
+    <LeadButton to={step} viewOf={viewOf} variant="default">
       {step === 'generate' ? t('voice.generate') : title}
       <ArrowRight />
     </LeadButton>

@@ -13,7 +13,7 @@ import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
-import { dueScene, useLeadTo } from './useLeadTo'
+import { dueView, useLeadTo } from './useLeadTo'
 import { VoiceGenerateNode } from './VoiceGenerateNode'
 import { VoiceNextNode } from './VoiceNextNode'
 import { VoiceResultsNode } from './VoiceResultsNode'
@@ -128,7 +128,7 @@ function Canvas() {
       nodes={VOICE_WORKFLOW_NODES}
       nodeTypes={VOICE_NODE_TYPES}
       edges={useEdges()}
-      due={dueScene(isBusy || isDone || isFailed)}
+      due={dueView(isBusy || isDone || isFailed)}
       signpost={<VoiceSignpost />}
     >
       <RoomForTexts />

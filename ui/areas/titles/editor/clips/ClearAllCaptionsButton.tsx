@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../../../kit/controls/Button'
 import { Confirmation } from '../../../../kit/overlays/Confirmation'
 import { captionsOf } from '../../clips/clipBatch'
-import { useTitleCardStore } from '../../titleWork'
+import { useTitleCardStore } from '../../work/titleWork'
 
 /** Takes the captions from all videos at once; nothing where there are none. */
 export function ClearAllCaptionsButton() {

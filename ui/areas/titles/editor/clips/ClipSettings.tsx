@@ -3,7 +3,7 @@ import { Button } from '../../../../kit/controls/Button'
 import { Textarea } from '../../../../kit/controls/Textarea'
 import { TextStyleFields } from '../../../../timeline/text/TextStyleFields'
 import { formatClipTimes, type TextClip } from '../../clips/textClip'
-import { useTitleCardStore } from '../../titleWork'
+import { useTitleCardStore } from '../../work/titleWork'
 import { LANE_ICONS } from './lanes'
 import { useClipChanges } from './useTextClips'
 

@@ -14,7 +14,7 @@ import {
   type TextLane,
 } from '../../clips/textClip'
 import { DEFAULT_TEXT_LOOK } from '../../clips/textLook'
-import { useTitleCardStore } from '../../titleWork'
+import { useTitleCardStore } from '../../work/titleWork'
 import type { TitlePlayer } from '../useTitlePlayer'
 import { useClipSelection } from './clipSelection'
 import { LANE_ICONS } from './lanes'

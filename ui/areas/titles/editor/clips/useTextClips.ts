@@ -1,7 +1,7 @@
 import { useAtom } from '@xstate/store-react'
 import { useWork } from '../../../../project/work'
 import type { TextClip } from '../../clips/textClip'
-import { titleWork } from '../../titleWork'
+import { titleWork } from '../../work/titleWork'
 import { useClipSelection } from './clipSelection'
 
 const NONE: TextClip[] = []

@@ -1,0 +1,52 @@
+import { useEffect } from 'react'
+import { text } from '../../../../common/checks'
+import { storedList } from '../../../kit/storedList'
+import { useSignedIn } from '../../../online/signedIn'
+import { hearMade } from '../../../project/madeFiles'
+import {
+  autoBackupFiles,
+  isDriveAutoBackupEnabled,
+  setDriveLastError,
+  subscribeDriveAutoBackup,
+} from '../autoBackup'
+import { useFreshDrive } from '../driveHooks'
+import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
+
+/** The paths of each user's files that are not in their Drive yet. */
+const unfinishedBackups = storedList('drive-unfinished', { entry: text })
+
+/** Backs up what is made, and goes on with the backups that were cut off or have failed. */
+export function DriveBackups() {
+  const userId = useSignedIn().user?.id
+  useFreshDrive()
+  useEffect(() => (userId === undefined ? undefined : keepBackups(userId)), [userId])
+  return null
+}
+
+/** Until the returned function is called, the queue is this user's. */
+export function keepBackups(userId: string): () => void {
+  const kept = unfinishedBackups.of(userId)
+  const goOn = () => autoBackupFiles(kept.get())
+  const unsubscribe = subscribeDriveUploadQueue(() => {
+    const rows = getDriveUploadQueue()
+    const done = new Set(rows.filter(isDone).map(({ path }) => path))
+    // Switched off, the queue lets go of what waits, which goes on once it is on again.
+    const paths = isDriveAutoBackupEnabled() ? rows.map(({ path }) => path) : kept.get()
+    unfinishedBackups.write(
+      userId,
+      paths.filter((path) => !done.has(path)),
+    )
+  })
+  const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
+  addEventListener('online', goOn)
+  const stopHearing = hearMade(autoBackupFiles)
+  goOn()
+  return () => {
+    removeEventListener('online', goOn)
+    stopHearing()
+    unsubscribe()
+    unsubscribeSwitch()
+    clearUploads()
+    setDriveLastError(null)
+  }
+}

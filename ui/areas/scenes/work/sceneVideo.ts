@@ -1,0 +1,58 @@
+import type { CutVideo, SceneEdits, SceneSettings } from '../../../../common/sceneEdits'
+import type { SceneCut } from '../../../../common/scenes'
+import type { VideoFault } from '../../../media/videoFiles'
+import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
+
+/** A video whose scenes are cut out. */
+export interface SceneVideo extends CutVideo {
+  /** By this it is known. */
+  path: string
+  /** Its own name among all videos of the list, and that of the folder with its clips. */
+  baseName: string
+  /** Null until they have been looked for, or set by hand. */
+  cuts: SceneCut[] | null
+  edits: SceneEdits
+  /** In pixels, as the video is shown; absent until it is known. */
+  width?: number
+  height?: number
+  fault?: VideoFault
+}
+
+export interface SceneState {
+  videos: SceneVideo[]
+  /** The probability, 0 to 1, above which a frame counts as a cut. */
+  threshold: number
+  settings: SceneSettings
+  /** Cuts are looked for. */
+  detecting: boolean
+  /** That, or an export. */
+  busy: boolean
+  run: ExportRun<SceneVideo> | null
+  /** Of the last export, until the list changes, or a video after all went well. */
+  summary: ExportSummary | null
+}
+
+export interface SceneHistory {
+  canUndo: boolean
+  canRedo: boolean
+  /** Answers the paths of the videos that are others now, as does `handleRedo`. */
+  handleUndo(): string[]
+  handleRedo(): string[]
+}
+
+export interface SceneActions {
+  handleAddVideos(paths: string[]): void
+  handleRemoveVideo(path: string): void
+  handleClearVideos(): void
+  handleThresholdChange(threshold: number): void
+  handleUpdateCuts(path: string, cuts: SceneCut[]): void
+  handleUpdateEdits(path: string, patch: Partial<SceneEdits>): void
+  handleResetVideo(path: string): void
+  handleApplyEditsToAll(path: string): void
+  handleSettingsChange(patch: Partial<SceneSettings>): void
+  handleDetectOne(path: string): void
+  handleExport(): void
+  handleExportEdited(): void
+  /** Ends what runs. What it has saved so far stays. */
+  handleCancel(): void
+}

@@ -1,0 +1,127 @@
+import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { inBackground } from '../../../client/logging'
+import { watchVideos } from '../../../media/videoFiles'
+import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
+import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
+import { detectCuts } from './detectCuts'
+import { exportScenes } from './exportScenes'
+import {
+  asAdded,
+  changedSince,
+  isEdited,
+  snapshotOf,
+  withCuts,
+  withEdits,
+  withEditsOf,
+  withNewVideos,
+} from './sceneList'
+import { keepSceneDraft, loadSceneStore, type SceneStore } from './sceneStore'
+import type { SceneActions, SceneHistory, SceneState, SceneVideo } from './sceneVideo'
+
+export interface SceneWork extends RunningWork {
+  state: ReadonlyAtom<SceneState>
+  history: ReadonlyAtom<SceneHistory>
+  actions: SceneActions
+}
+
+/** A project's videos that are cut and edited, whatever screen the user is on. */
+export const sceneWork: ProjectWork<SceneWork> = {
+  lossKey: 'sceneWorkflow.runStops',
+  async start({ dir }) {
+    const store = await loadSceneStore(dir)
+    const { videos, threshold, settings, run, summary, detection, steps } = store
+    const stopSaving = keepSceneDraft(store)
+    const stopWatching = watchVideos(videos, store.measure)
+    const actions = actionsOn(store)
+    const isBusy = () => run.get() !== null || detection.get() !== null
+    const step = (take: () => void) => {
+      const before = snapshotOf(videos.get())
+      if (!isBusy()) take()
+      return changedSince(before, videos.get())
+    }
+    return {
+      state: createAtom(() => ({
+        videos: videos.get(),
+        threshold: threshold.get(),
+        settings: settings.get(),
+        detecting: detection.get() !== null,
+        busy: isBusy(),
+        run: run.get(),
+        summary: summary.get(),
+      })),
+      history: createAtom(() => ({
+        canUndo: steps.canUndo.get() && !isBusy(),
+        canRedo: steps.canRedo.get() && !isBusy(),
+        handleUndo: () => step(steps.undo),
+        handleRedo: () => step(steps.redo),
+      })),
+      actions,
+      phase: createAtom(() => exportPhase(store, detection.get() !== null)),
+      stop() {
+        actions.handleCancel()
+        stopSaving()
+        stopWatching()
+      },
+    }
+  },
+}
+
+function actionsOn(store: SceneStore): SceneActions {
+  const { videos, threshold, settings, summary, steps, names, change } = store
+  const changeList = (next: (all: SceneVideo[]) => SceneVideo[]) => {
+    videos.set(next)
+    summary.set(null)
+  }
+  const edit = (path: string, next: (video: SceneVideo) => SceneVideo) => {
+    steps.record()
+    change(path, next)
+  }
+  return {
+    handleAddVideos(paths) {
+      if (paths.length === 0) return
+      const nameFor = (path: string, taken: string[]) => names.nameFor(path, { taken })
+      changeList((all) => withNewVideos(all, paths, nameFor))
+      for (const path of new Set(paths)) inBackground(store.measure(path))
+    },
+    handleRemoveVideo: (path) => changeList((all) => all.filter((video) => video.path !== path)),
+    handleClearVideos: () => changeList(() => []),
+    handleThresholdChange: (value) => threshold.set(value),
+    handleSettingsChange: (patch) => settings.set((all) => ({ ...all, ...patch })),
+
+    handleUpdateCuts: (path, cuts) => edit(path, (video) => withCuts(video, cuts)),
+    handleUpdateEdits: (path, patch) => edit(path, (video) => withEdits(video, patch)),
+    handleResetVideo: (path) => edit(path, asAdded),
+    handleApplyEditsToAll(path) {
+      steps.record()
+      videos.set((all) => withEditsOf(all, path))
+    },
+
+    handleDetectOne: (path) => inBackground(detectCuts(store, path)),
+    handleExport: () => inBackground(exportScenes(store, videos.get())),
+    handleExportEdited: () => inBackground(exportScenes(store, videos.get().filter(isEdited))),
+    handleCancel() {
+      cancelRun(store.run)
+      cancelRun(store.detection)
+    },
+  }
+}
+
+/** For files that took long to arrive: their project may be closed by now, or open once more. */
+export async function addSceneVideos(projectDir: string, paths: string[]): Promise<void> {
+  const open = workIn(projectDir, sceneWork)
+  if (open) return open.actions.handleAddVideos(paths)
+  const store = await loadSceneStore(projectDir)
+  const stopSaving = keepSceneDraft(store)
+  actionsOn(store).handleAddVideos(paths)
+  stopSaving()
+}
+
+/** The videos of the open project, what can be done with them, and the steps back. */
+export function useSceneDetectorStore(): {
+  state: SceneState
+  actions: SceneActions
+  history: SceneHistory
+} {
+  const { state, history, actions } = useWork(sceneWork)
+  return { state: useAtom(state), history: useAtom(history), actions }
+}

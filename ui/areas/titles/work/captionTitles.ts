@@ -1,0 +1,77 @@
+import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
+import { describeError, logError, reportError } from '../../../client/logging'
+import { endSummary } from '../../../project/exportWorkflow/exportVideos'
+import { hasCaptions, withCaptions, withVideos } from '../clips/clipBatch'
+import { changedSince } from './titleBatch'
+import type { TitleStore } from './titleStore'
+import type { CaptionStage, TitleVideo } from './titleVideo'
+
+/**
+ * Writes down what is said in these videos, one after the other, in place of their captions. What the
+ * user has meanwhile made a video that isn't meant any more stays as it is.
+ */
+export async function captionTitles(
+  store: TitleStore,
+  isMeant: (video: TitleVideo) => boolean,
+): Promise<void> {
+  const { batch, captionProgress, captionSummary } = store
+  const ids = batch.get().videos.flatMap((video) => (isMeant(video) ? video.id : []))
+  if (captionProgress.get() || ids.length === 0) return
+  const outcomes = { done: 0, empty: 0, failed: 0 }
+  captionSummary.set(null)
+  for (const [index, id] of ids.entries()) {
+    captionProgress.set({ current: index + 1, total: ids.length })
+    const outcome = await captionVideo(store, id, isMeant)
+    if (!captionProgress.get()) return // the project is closed
+    if (outcome) outcomes[outcome]++
+  }
+  const total = outcomes.done + outcomes.empty + outcomes.failed
+  if (total > 0) captionSummary.set({ ...outcomes, total })
+  captionProgress.set(null)
+}
+
+/** Null for a video that is gone, or that nobody has listened to. */
+function outcomeOf(video: TitleVideo | undefined) {
+  if (video && hasCaptions(video)) return 'done'
+  return video?.captionStage === 'empty' ? 'empty' : null
+}
+
+async function captionVideo(
+  store: TitleStore,
+  id: string,
+  isMeant: (video: TitleVideo) => boolean,
+) {
+  const { batch, steps } = store
+  const latest = () => batch.get().videos.find((video) => video.id === id)
+  const video = latest()
+  if (!video || !isMeant(video)) return outcomeOf(video)
+  const setStage = (captionStage: CaptionStage) =>
+    batch.set((present) =>
+      withVideos(
+        present,
+        (video) => video.id === id,
+        () => ({ captionStage }),
+      ),
+    )
+  setStage('running')
+  try {
+    const { segments } = await invokeVoiceTranscribeSegments(video.path)
+    const listened = latest()
+    if (!listened || !isMeant(listened)) {
+      setStage('idle')
+      return outcomeOf(listened)
+    }
+    const next = withCaptions(batch.get(), id, segments)
+    if (changedSince(batch.get(), next).length > 0) {
+      steps.recordAlone()
+      endSummary(store)
+    }
+    batch.set(next)
+    return outcomeOf(latest())
+  } catch (error) {
+    logError(`[title-subtitles] transcribe failed (${video.path}): ${describeError(error)}`)
+    reportError('title_auto_caption_failed', error)
+    setStage('error')
+    return 'failed'
+  }
+}

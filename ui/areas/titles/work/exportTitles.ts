@@ -1,0 +1,104 @@
+import { toast } from 'sonner'
+import { TITLE_CARD_DIR } from '../../../../common/projects'
+import { invokeRenderThumbnailOverlay, joinHostPath } from '../../../client/ipcClient'
+import { describeError, inBackground, logError, reportError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
+import { baseName, extensionOf } from '../../../kit/format'
+import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
+import {
+  beginExport,
+  type ExportFailure,
+  endExport,
+  endSummary,
+  makeFiles,
+} from '../../../project/exportWorkflow/exportVideos'
+import { buildSubtitleOverlays } from '../clips/subtitleOverlays'
+import { encodeTemplateConfig } from './encodeTemplateConfig'
+import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
+import { changedSince, exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
+import type { TitleStore } from './titleStore'
+import type { TitleFormat, TitleVideo } from './titleVideo'
+
+/**
+ * Makes these videos with their titles as all of it is now. It leaves out those whose files can't be used,
+ * and stops at the first that can't be made.
+ */
+export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Promise<void> {
+  if (!beginExport(store, chosen)) return
+  const batch = store.batch.get()
+
+  // Their files may be gone by now, or others.
+  await Promise.all(chosen.map(({ path }) => store.measure(path)))
+  const found = store.batch.get().videos
+  const timeLimit = computeTimeLimit(found.filter(({ fault }) => !fault))
+  if (timeLimit && isStartTooLate(sharedConfigOf(batch), timeLimit)) {
+    toast.error(i18n.t('autoThumbnail.startTooLate', timeLimitValues(timeLimit)))
+    return store.run.set(null)
+  }
+  const leftOut = found.filter(({ id, fault }) => fault && chosen.some((video) => video.id === id))
+  const videos = chosen.filter(({ id }) => !leftOut.some((video) => video.id === id))
+  const total = chosen.length
+  trackFlowStart('title', { videos: total, template: batch.templateId })
+
+  const { made, failures } = await makeFiles(store, videos, {
+    make: (video, taskId) => render(store, batch, video, taskId),
+    stopsAtFailure: true,
+    reportFailure(video, error) {
+      reportFailure(batch, video, error)
+      inBackground(store.measure(video.path)) // it may be gone
+    },
+  })
+
+  const done = made.length
+  if (store.run.get()?.isCancelled) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
+  else if (done < total) trackFlowEnd('title', 'failed', { done })
+  else trackFlowEnd('title', 'completed', { videos: total })
+  endExport(store, total, { made, failures: [...failures, ...leftOut.map(asFailure)] })
+  const latest = store.batch.get()
+  const isSameDesign = sharedConfigOf(latest) === sharedConfigOf(batch)
+  if (!isSameDesign || changedSince(batch, latest).length > 0) endSummary(store)
+}
+
+const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
+  ...{ path, name: fileName, fault },
+})
+
+async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, taskId: string) {
+  const { templateId, format } = batch
+  const name = store.names.nameFor(video.path, {
+    ending: '-title-card',
+    extension: `.${outputExtension(format, video.path)}`,
+    taken: titledSources(store.batch.get()),
+  })
+  store.names.keep(video.path, name)
+  const config = exportedConfig(sharedConfigOf(batch), video)
+  const subtitles = await buildSubtitleOverlays(video.texts, config)
+  if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
+  return invokeRenderThumbnailOverlay(taskId, {
+    input_path: video.path,
+    output_path: joinHostPath(store.projectDir, TITLE_CARD_DIR, name),
+    template_id: templateId,
+    config_b64: encodeTemplateConfig(config),
+    ...(subtitles.length > 0 && { subtitles }),
+  })
+}
+
+const KEPT_EXTENSIONS = ['mp4', 'mov', 'mkv', 'm4v']
+
+function outputExtension(format: TitleFormat, path: string) {
+  const own = extensionOf(path)
+  if (format !== 'auto') return format
+  return KEPT_EXTENSIONS.includes(own) ? own : 'mp4'
+}
+
+/** Videos with titles that get another one: they must not be replaced by those of other sources. */
+const titledSources = ({ videos }: TitleBatch) =>
+  videos
+    .map(({ path }) => path)
+    .filter((path) => /[\\/]title-card[\\/][^\\/]+$/i.test(path))
+    .map(baseName)
+
+function reportFailure({ templateId }: TitleBatch, { path }: TitleVideo, error: unknown) {
+  logError(`[auto-thumbnail] render failed (${path}): ${describeError(error)}`)
+  reportError('auto_thumb_render_failed', error, { template: templateId })
+}

@@ -1,0 +1,163 @@
+import type { DrawnTemplateId } from '../../../../common/titles'
+import { isLayerDrawable } from '../../../../common/titles/freeformConfig'
+import { baseName } from '../../../kit/format'
+import { isClipVisible } from '../clips/textClip'
+import type { TextLook } from '../clips/textLook'
+import { carryTexts, hasCustomText, withoutSamples } from '../design/layerTexts'
+import { isFreeform, type TitleConfig, type TitleContent, titleTemplates } from './titleTemplates'
+import type { TitleFormat, TitleVideo } from './titleVideo'
+
+/** The videos of a project that get titles, and how these look. It is kept with the project. */
+export interface TitleBatch {
+  templateId: DrawnTemplateId
+  /** Of each template, whichever is the present one. */
+  designs: Record<DrawnTemplateId, TitleConfig>
+  videos: TitleVideo[]
+  selectedId: string | null
+  format: TitleFormat
+  captionLook: TextLook
+}
+
+export const sharedConfigOf = ({ designs, templateId }: TitleBatch) => designs[templateId]
+
+export const selectedVideoOf = ({ videos, selectedId }: TitleBatch) =>
+  videos.find(({ id }) => id === selectedId) ?? videos[0] ?? null
+
+/** The design with what a video says. */
+export const videoConfig = (config: TitleConfig, video: TitleVideo | null): TitleConfig => ({
+  ...config,
+  ...video?.content,
+})
+
+/** Whether a video has a text of the user's, or the design has no place for any. */
+export function isVideoDesigned(config: TitleConfig, video: TitleVideo): boolean {
+  if (hasClips(video)) return true
+  const own = videoConfig(config, video)
+  if (!isFreeform(own)) return video.contentEdited
+  return hasCustomText(own) || !own.layers.some(({ kind }) => kind === 'text')
+}
+
+/** Whether any text in time is seen, which one after the end of the video is not. */
+const hasClips = ({ texts, durationSec }: TitleVideo) =>
+  texts.some((clip) => isClipVisible(clip) && clip.startSec < (durationSec || clip.endSec))
+
+/** Whether there is anything to show: in the design, or else in each video. */
+export const isTemplateReady = (config: TitleConfig, videos: TitleVideo[]): boolean =>
+  !isFreeform(config) ||
+  (videos.length > 0 && videos.every(hasClips)) ||
+  config.layers.some((layer) => layer.kind === 'text' || isLayerDrawable(config, layer))
+
+/** What goes into a video. */
+export function exportedConfig(config: TitleConfig, video: TitleVideo): TitleConfig {
+  const own = videoConfig(config, video)
+  return isFreeform(own) ? withoutSamples(own) : own
+}
+
+export const pickContent = (templateId: DrawnTemplateId, config: object): TitleContent =>
+  Object.fromEntries(
+    titleTemplates[templateId].contentKeys.map((key) => {
+      const value: unknown = Reflect.get(config, key)
+      return [key, typeof value === 'string' ? value : '']
+    }),
+  )
+
+export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
+  const known = new Set(batch.videos.map(({ path }) => path))
+  const added = [...new Set(paths)]
+    .filter((path) => !known.has(path))
+    .map((path) => ({
+      ...{ id: crypto.randomUUID(), path, fileName: baseName(path), durationSec: null },
+      content: pickContent(batch.templateId, sharedConfigOf(batch)),
+      ...{ contentEdited: false, stash: {}, texts: [], captionStage: 'idle' as const },
+    }))
+  return { ...batch, videos: [...batch.videos, ...added] }
+}
+
+/** The designs keep their looks. What they say was meant for the videos that are gone. */
+export function withoutVideos(batch: TitleBatch): TitleBatch {
+  const unwritten = (id: DrawnTemplateId): TitleConfig => ({
+    ...batch.designs[id],
+    ...pickContent(id, titleTemplates[id].mergeConfig(null)),
+  })
+  const designs = { 'tiktok-torn': unwritten('tiktok-torn'), freeform: unwritten('freeform') }
+  return { ...batch, designs, videos: [] }
+}
+
+export const withSharedConfig = (batch: TitleBatch, config: TitleConfig): TitleBatch => ({
+  ...batch,
+  designs: { ...batch.designs, [batch.templateId]: config },
+})
+
+export function withContent(batch: TitleBatch, given: object): TitleBatch {
+  const selected = selectedVideoOf(batch)
+  const content = pickContent(batch.templateId, given)
+  const videos = batch.videos.map((video) =>
+    video === selected ? { ...video, content, contentEdited: true } : video,
+  )
+  return { ...batch, videos }
+}
+
+/** All videos say what the selected one says, also those that are added later. */
+export function withContentForAll(batch: TitleBatch): TitleBatch {
+  const config = videoConfig(sharedConfigOf(batch), selectedVideoOf(batch))
+  const content = pickContent(batch.templateId, config)
+  const videos = batch.videos.map((video) => ({ ...video, content, contentEdited: false }))
+  return { ...withSharedConfig(batch, config), videos }
+}
+
+/** Chooses a template as it was left, or with a finished design. */
+export function withTemplate(batch: TitleBatch, id: DrawnTemplateId, given?: unknown): TitleBatch {
+  const before = batch.designs[id]
+  if (given === undefined) return withDesign(batch, id, before)
+  const config = titleTemplates[id].mergeConfig(given)
+  if (!isFreeform(config) || !isFreeform(before) || batch.videos.length === 0) {
+    return withDesign(batch, id, config)
+  }
+  // What was written for all videos at once moves too.
+  const texts = config.texts || carryTexts(before.texts, before, config)
+  return withDesign(batch, id, { ...config, texts })
+}
+
+/** What was written for a video stays its own; all others say what the design says. */
+function withDesign(batch: TitleBatch, id: DrawnTemplateId, config: TitleConfig): TitleBatch {
+  const before = batch.designs[id]
+  const isOther = config !== before
+  const areMoving = isOther && isFreeform(before) && isFreeform(config)
+  const videos = batch.videos.map((video): TitleVideo => {
+    const present = { content: video.content, edited: video.contentEdited }
+    const stash = { ...video.stash, [batch.templateId]: present }
+    const own = stash[id]
+    if (!own || (isOther && !own.edited)) {
+      return { ...video, stash, content: pickContent(id, config), contentEdited: false }
+    }
+    // Texts belong to the layers of a design; with another one they move to its own.
+    const content = areMoving
+      ? { texts: carryTexts(own.content.texts ?? '', before, config) }
+      : own.content
+    return { ...video, stash, content, contentEdited: own.edited }
+  })
+  return { ...batch, templateId: id, designs: { ...batch.designs, [id]: config }, videos }
+}
+
+/** Takes designs and texts back to what they were. The list of videos stays. */
+export function withPast(batch: TitleBatch, given: TitleBatch): TitleBatch {
+  // What was written for videos that are all gone by now is not meant for new ones.
+  const isOfThese = given.videos.some(({ id }) => batch.videos.some((video) => video.id === id))
+  const past = isOfThese ? given : withoutVideos(given)
+  const back = withDesign(batch, past.templateId, sharedConfigOf(past))
+  const videos = back.videos.map((video) => {
+    const before = past.videos.find(({ id }) => id === video.id)
+    if (!before) return video
+    const { content, contentEdited, stash, texts } = before
+    return { ...video, content, contentEdited, stash, texts }
+  })
+  return { ...back, designs: past.designs, captionLook: past.captionLook, videos }
+}
+
+/** The paths of the videos that say something else than before; none where the design is another one too. */
+export function changedSince(before: TitleBatch, after: TitleBatch): string[] {
+  if (sharedConfigOf(before) !== sharedConfigOf(after)) return []
+  const says = ({ path, content, texts }: TitleVideo) => JSON.stringify([path, content, texts])
+  const known = new Set(before.videos.map(says))
+  return after.videos.filter((video) => !known.has(says(video))).map(({ path }) => path)
+}

@@ -1,0 +1,73 @@
+import { z } from 'zod'
+import { flag, listOf, maybe, number, text, textOrNull } from '../../../../common/checks'
+import { EXPORT_FORMATS } from '../../../../common/sceneEdits'
+import { baseName } from '../../../kit/format'
+import { captionClipsFromSegments } from '../clips/captions'
+import { sortTextClips, TEXT_LANES, type TextClip } from '../clips/textClip'
+import { DEFAULT_CAPTION_LOOK, DEFAULT_TEXT_LOOK, normalizeTextLook } from '../clips/textLook'
+import type { TitleBatch } from './titleBatch'
+import { titleTemplates } from './titleTemplates'
+import type { TitleVideo } from './titleVideo'
+
+const content = z.record(text, text)
+const stashed = maybe(z.object({ content, edited: flag }))
+
+const timed = { text, startSec: number, endSec: number }
+
+const storedClip = z
+  .object({
+    ...timed,
+    id: text,
+    lane: z.enum(TEXT_LANES).catch('text'),
+    look: z.unknown().optional(),
+  })
+  .refine(({ startSec, endSec }) => startSec < endSec)
+  .transform((clip): TextClip => {
+    const usual = clip.lane === 'caption' ? DEFAULT_CAPTION_LOOK : DEFAULT_TEXT_LOOK
+    const look = normalizeTextLook(clip.look, usual)
+    return { ...clip, startSec: Math.max(0, clip.startSec), look }
+  })
+
+const storedVideo = z
+  .object({
+    id: text,
+    path: text,
+    content,
+    contentEdited: flag.catch(false),
+    stash: z.object({ 'tiktok-torn': stashed, freeform: stashed }).catch({}),
+    durationSec: number.nullable().catch(null),
+    texts: maybe(listOf(storedClip)),
+    /** What earlier versions have heard in the video. */
+    subtitles: listOf(z.object(timed)).catch([]),
+    captionStage: z.enum(['idle', 'empty']).catch('idle'),
+  })
+  .transform(({ subtitles, ...video }): TitleVideo => {
+    const heard = captionClipsFromSegments(subtitles, video.durationSec, DEFAULT_CAPTION_LOOK)
+    const texts = sortTextClips(video.texts ?? heard)
+    return { ...video, texts, fileName: baseName(video.path) }
+  })
+
+/** The designs of each template, completed where they are of an older version. */
+const designs = z
+  .object({ 'tiktok-torn': z.unknown(), freeform: z.unknown() })
+  .catch({ 'tiktok-torn': null, freeform: null })
+  .transform((stored): TitleBatch['designs'] => ({
+    'tiktok-torn': titleTemplates['tiktok-torn'].mergeConfig(stored['tiktok-torn']),
+    freeform: titleTemplates.freeform.mergeConfig(stored.freeform),
+  }))
+
+/** The videos of a project with their titles, as they are kept with it. */
+export const titleDraft = z.object({
+  version: z.literal(1),
+  templateId: z.enum(['tiktok-torn', 'freeform']).catch('freeform'),
+  designs,
+  videos: listOf(storedVideo),
+  selectedId: textOrNull,
+  format: z.enum(EXPORT_FORMATS).catch('mp4'),
+  captionLook: z
+    .unknown()
+    .default(null)
+    .transform((stored) => normalizeTextLook(stored)),
+})
+
+export const EMPTY_DRAFT = titleDraft.parse({ version: 1, videos: [] })

@@ -1,0 +1,75 @@
+import { type Atom, createAtom } from '@xstate/store-react'
+import { TITLE_CARD_DIR } from '../../../../common/projects'
+import { invokeDraftSave } from '../../../client/ipcClient'
+import { changeEach, withChanges } from '../../../kit/changes'
+import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
+import { lookAtVideo } from '../../../media/videoFiles'
+import { saveInBackground } from '../../../project/backgroundSaves'
+import { makeVideoExport, type VideoExport } from '../../../project/exportWorkflow/exportVideos'
+import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
+import { loadProjectDraft } from '../../../project/projectDraft'
+import { type TitleBatch, withPast } from './titleBatch'
+import { EMPTY_DRAFT, titleDraft } from './titleDraft'
+import { loadTitlePictures, type TitlePictures } from './titlePictures'
+import type { CaptionRunSummary, TitleState, TitleVideo } from './titleVideo'
+
+/** The videos of a project that get titles, and what is done with them. */
+export interface TitleStore extends VideoExport<TitleVideo> {
+  projectDir: string
+  batch: Atom<TitleBatch>
+  captionProgress: Atom<TitleState['captionProgress']>
+  captionSummary: Atom<CaptionRunSummary | null>
+  steps: UndoHistory
+  pictures: TitlePictures
+  /** Of the finished videos. */
+  names: OutputNames
+  /** Learns anew how long a video is, or why it can't be used. */
+  measure(path: string): Promise<void>
+}
+
+export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
+  const [draft, pictures, names] = await Promise.all([
+    loadProjectDraft(projectDir, 'title', titleDraft),
+    loadTitlePictures(projectDir),
+    loadOutputNames(projectDir, TITLE_CARD_DIR),
+  ])
+  const { version, ...stored } = draft ?? EMPTY_DRAFT
+  const batch = createAtom<TitleBatch>({ ...stored, designs: pictures.restore(stored.designs) })
+  return {
+    projectDir,
+    batch,
+    ...makeVideoExport<TitleVideo>(),
+    captionProgress: createAtom<TitleState['captionProgress']>(null),
+    captionSummary: createAtom<CaptionRunSummary | null>(null),
+    steps: makeUndoHistory(batch.get, (past) => batch.set((present) => withPast(present, past))),
+    pictures,
+    names,
+    async measure(path) {
+      const { fault, durationSecs } = await lookAtVideo(path)
+      batch.set((present) => {
+        const videos = changeEach(present.videos, (video) =>
+          video.path === path
+            ? withChanges(video, { fault, durationSec: durationSecs ?? video.durationSec })
+            : video,
+        )
+        return withChanges(present, { videos })
+      })
+    },
+  }
+}
+
+/** Saves every change, until the returned function is called. */
+export function keepTitleDraft({ projectDir, batch, pictures }: TitleStore): () => void {
+  const saving = batch.subscribe((latest) =>
+    saveInBackground({
+      projectDir,
+      name: 'title',
+      text: pictures.toText({ version: 1, ...latest }),
+      async store(dir, text) {
+        await pictures.save(dir)
+        await invokeDraftSave(dir, 'title', text)
+      },
+    }),
+  )
+  return () => saving.unsubscribe()
+}

@@ -1,0 +1,108 @@
+import type { SceneSettings } from '../../../../common/sceneEdits'
+import type { DrawnTemplateId } from '../../../../common/titles'
+import type { VideoFault } from '../../../media/videoFiles'
+import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
+import type { TextClip } from '../clips/textClip'
+import type { TextLook } from '../clips/textLook'
+import type { TemplateTimeLimit } from './timeLimit'
+import type { TitleConfig, TitleContent } from './titleTemplates'
+
+/** A video that gets a title. */
+export interface TitleVideo {
+  id: string
+  path: string
+  fileName: string
+  /** What it says of its own with the present template. */
+  content: TitleContent
+  /** The user has written it for this video. */
+  contentEdited: boolean
+  /** The same of the templates that were chosen before. */
+  stash: Partial<Record<DrawnTemplateId, { content: TitleContent; edited: boolean }>>
+  /** Null until it is known. */
+  durationSec: number | null
+  /** Keeps it from being exported. */
+  fault?: VideoFault
+  /** What it shows for a time of its own, in the order of `sortTextClips`. */
+  texts: TextClip[]
+  /** How its speech is being written down, or why that gave nothing. */
+  captionStage: CaptionStage
+}
+
+export type CaptionStage = 'idle' | 'running' | 'empty' | 'error'
+
+/** What came of writing down what is said: how many videos now have captions, and how many don't. */
+export interface CaptionRunSummary {
+  done: number
+  /** Nothing is said in them. */
+  empty: number
+  failed: number
+  total: number
+}
+
+/** The selected video, or all of them. */
+export type ClipScope = 'video' | 'all'
+
+export type TitleFormat = SceneSettings['format']
+
+export interface TitleState {
+  templateId: DrawnTemplateId
+  /** The design of all videos. */
+  sharedConfig: TitleConfig
+  videos: TitleVideo[]
+  /** The first one until the user chooses another; null where there is none. */
+  selectedVideo: TitleVideo | null
+  /** The design with what the selected video says. */
+  selectedConfig: TitleConfig
+  format: TitleFormat
+  /** Whether the design has anything to show. */
+  templateReady: boolean
+  timeLimit: TemplateTimeLimit | null
+  startTooLate: boolean
+  canRender: boolean
+  rendering: boolean
+  run: ExportRun<TitleVideo> | null
+  /** Of the last export, until the list or the template changes, or any title after all went well. */
+  summary: ExportSummary | null
+  /** Of captions to come. */
+  captionLook: TextLook
+  /** Which video is being listened to; null while none is. */
+  captionProgress: { current: number; total: number } | null
+  /** Of the last time. */
+  captionSummary: CaptionRunSummary | null
+  canUndo: boolean
+  canRedo: boolean
+}
+
+export interface TitleActions {
+  handleAddVideos(paths: string[]): void
+  handleRemoveVideo(id: string): void
+  handleClearVideos(): void
+  handleSelectVideo(id: string): void
+  /**
+   * Chooses a template; with `config`, a finished design, to which the texts of the videos move. A saved
+   * one may have a `captionLook`, which all captions get.
+   */
+  handleTemplate(templateId: DrawnTemplateId, config?: unknown): void
+  handleSharedConfigChange(config: TitleConfig): void
+  /** Of the selected video; what else a configuration holds is left out. */
+  handleContentChange(content: object): void
+  /** All clips of the selected video. */
+  handleClipsChange(clips: TextClip[]): void
+  /** Gives all clips of its lane the look of this one; captions for all videos also when they are new. */
+  handleApplyLook(clip: TextClip, scope: ClipScope): void
+  handleClearCaptions(scope: ClipScope): void
+  /** Writes down what is said in the videos that have no captions. */
+  handleAutoCaption(): void
+  /** Does so once more, in place of the captions that a video has. */
+  handleRecaption(id: string): void
+  /** Lets all videos say what the selected one says. */
+  handleApplyToAll(): void
+  handleFormatChange(format: TitleFormat): void
+  handleRender(): void
+  handleRenderOnly(ids: string[]): void
+  /** Ends the export. What it has saved so far stays. */
+  handleCancel(): void
+  /** Answers the paths of the videos that say something else now, as does `handleRedo`. */
+  handleUndo(): string[]
+  handleRedo(): string[]
+}

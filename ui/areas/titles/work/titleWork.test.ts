@@ -1,0 +1,391 @@
+import { toast } from 'sonner'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { OverlayRenderInput } from '../../../../common/titles'
+import { type FreeformConfig, textOfLayer } from '../../../../common/titles/freeformConfig'
+import { answers, hostState } from '../../../gallery/fakeHost'
+import { failure } from '../../../gallery/fakeTasks'
+import { isAllSaved } from '../../../project/backgroundSaves'
+import type { TextClip } from '../clips/textClip'
+import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
+import { setLayerText } from '../design/layerTexts'
+import { createImageLayer } from '../design/newLayers'
+import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
+import { resetTitleHost, titleAnswers, titleHost } from '../gallery/fakeTitleHost'
+import { isVideoDesigned } from './titleBatch'
+import { addTitleVideos, titleWork } from './titleWork'
+
+const CLIPS = ['/a/clip.mp4', '/b/clip.mp4', '/c/other.mov']
+const NEWS = TITLE_PRESETS.find(({ id }) => id === 'news')?.config
+
+/** What the host was asked to make. */
+const rendered: (OverlayRenderInput & { config: FreeformConfig })[] = []
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000)) // each change is a step
+  resetTitleHost()
+  rendered.length = 0
+  const render = titleAnswers.render_thumbnail_overlay
+  Object.assign(answers, titleAnswers, {
+    render_thumbnail_overlay(request: { taskId: string; input: OverlayRenderInput }) {
+      const { input } = request
+      const json = Buffer.from(input.config_b64, 'base64').toString()
+      rendered.push({ ...input, config: JSON.parse(json) })
+      return render?.(request)
+    },
+  })
+  hostState.files.clear()
+  for (const path of CLIPS) hostState.files.set(path, { url: '', size: 1 })
+})
+
+/** Opens the project as it was left, and adds these videos. */
+async function open(...paths: string[]) {
+  const work = await titleWork.start({ id: 'p1', dir: '/shop' })
+  onTestFinished(async () => {
+    work.stop()
+    await isAllSaved()
+  })
+  const { state, actions } = work
+  if (paths.length > 0) actions.handleAddVideos(paths)
+  const select = (index: number) => actions.handleSelectVideo(state.get().videos[index]?.id ?? '')
+  return {
+    ...work,
+    select,
+    /** Writes the text of a layer for one video. */
+    write(index: number, layer: string, text: string) {
+      select(index)
+      const { texts } = state.get().selectedConfig as FreeformConfig
+      actions.handleContentChange({ texts: setLayerText(texts, layer, text) })
+    },
+    /** What the layer says in each video. */
+    says(id: string) {
+      return state.get().videos.map((_, index) => {
+        select(index)
+        const config = state.get().selectedConfig as FreeformConfig
+        const layer = config.layers.find((one) => one.id === id)
+        return layer && textOfLayer(config, layer)
+      })
+    },
+    designed: () => {
+      const { videos, sharedConfig } = state.get()
+      return videos.map((video) => isVideoDesigned(sharedConfig, video))
+    },
+    atRest: () => expect.poll(() => state.get().rendering).toBe(false),
+  }
+}
+
+const SAMPLE = 'CẢ PHỐ XẾP HÀNG VÌ MÓN MỚI NÀY'
+
+test('texts stay with another design, and one step back undoes it', async () => {
+  const { actions, write, says, designed } = await open(...CLIPS)
+  write(0, 'title', 'Giảm 50%')
+  expect(designed()).toEqual([true, false, false])
+  actions.handleTemplate('freeform', NEWS)
+  expect(says('news-headline')).toEqual(['Giảm 50%', SAMPLE, SAMPLE])
+  expect(designed()).toEqual([true, false, false])
+
+  actions.handleUndo()
+  expect(says('title')).toEqual(['Giảm 50%', 'Tiêu đề của bạn', 'Tiêu đề của bạn'])
+  actions.handleRedo()
+  expect(says('news-headline')).toEqual(['Giảm 50%', SAMPLE, SAMPLE])
+})
+
+test('a text for all videos is also that of later ones, and stays with another design', async () => {
+  const { actions, write, says, designed } = await open('/a/clip.mp4', '/b/clip.mp4')
+  write(1, 'title', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleAddVideos(['/c/other.mov'])
+  expect(says('title')).toEqual(['Tết', 'Tết', 'Tết'])
+  actions.handleTemplate('freeform', NEWS)
+  expect(says('news-headline')).toEqual(['Tết', 'Tết', 'Tết'])
+  expect(designed()).toEqual([true, true, true])
+
+  actions.handleClearVideos()
+  actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
+  actions.handleAddVideos(CLIPS)
+  expect(designed()).toEqual([false, false, false])
+})
+
+test('when the list is cleared, a text for all videos goes with them, and the look stays', async () => {
+  const { state, actions, write, says, designed } = await open(...CLIPS)
+  actions.handleTemplate('freeform', NEWS)
+  write(0, 'news-headline', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleClearVideos()
+  actions.handleAddVideos(CLIPS)
+  expect(says('news-headline')).toEqual([SAMPLE, SAMPLE, SAMPLE])
+  expect(designed()).toEqual([false, false, false])
+  expect(state.get().sharedConfig).toEqual(NEWS)
+})
+
+test('a text for all videos is gone with the last of them, and no step back gives it to others', async () => {
+  const { state, actions, write, designed } = await open('/a/clip.mp4', '/b/clip.mp4')
+  write(0, 'title', 'Tết')
+  actions.handleApplyToAll()
+  actions.handleSharedConfigChange({ ...state.get().sharedConfig, startSec: 1 })
+  for (const { id } of state.get().videos) actions.handleRemoveVideo(id)
+  actions.handleAddVideos(CLIPS)
+  expect(designed()).toEqual([false, false, false])
+
+  expect(state.get().sharedConfig.startSec).toBe(1)
+  actions.handleUndo()
+  expect(state.get().sharedConfig.startSec).toBe(0)
+  expect(designed()).toEqual([false, false, false])
+})
+
+test('each template has texts of its own, and those that were written stay', async () => {
+  const { state, actions, select, write, says } = await open('/a/clip.mp4', '/b/clip.mp4')
+  const titles = () => state.get().videos.map(({ content }) => content.title)
+  write(0, 'title', 'Tết')
+  actions.handleTemplate('tiktok-torn')
+  select(1)
+  actions.handleContentChange({ ...state.get().selectedConfig, title: 'Xé' })
+  expect(titles()).toEqual(['TIÊU ĐỀ MẪU', 'Xé'])
+
+  actions.handleTemplate('freeform', NEWS)
+  expect(says('news-headline')).toEqual(['Tết', SAMPLE])
+  actions.handleTemplate('tiktok-torn', { title: 'Mới' })
+  expect(titles()).toEqual(['Mới', 'Xé'])
+  actions.handleUndo()
+  actions.handleTemplate('tiktok-torn')
+  expect(titles()).toEqual(['TIÊU ĐỀ MẪU', 'Xé'])
+})
+
+test('an export goes by what was there when it began, and loses nothing written meanwhile', async () => {
+  titleHost.silentAfter = 2
+  const { state, actions, write, says, atRest } = await open(...CLIPS)
+  write(0, 'title', 'Giảm 50%')
+  write(2, 'title', 'Tết')
+  actions.handleRender()
+  write(1, 'title', 'Sau')
+  actions.handleAddVideos(['/shop/title-card/other-title-card.mp4'])
+  await expect.poll(() => state.get().run?.done).toBe(2)
+  actions.handleCancel()
+  await atRest()
+  expect(state.get().summary).toMatchObject({ done: 2, total: 3, failures: [] })
+  expect(rendered.map(({ output_path }) => output_path)).toEqual([
+    '/shop/title-card/clip-title-card.mp4',
+    '/shop/title-card/clip-title-card (2).mp4',
+    '/shop/title-card/other-title-card (2).mp4', // for the first one is a source by now
+  ])
+  const texts = ({ layers }: FreeformConfig) => layers.map(({ text }) => text)
+  expect(rendered.map(({ config }) => texts(config))).toEqual([
+    ['Giảm 50%', ''], // no samples
+    ['', ''],
+    ['Tết', ''],
+  ])
+  expect(says('title').slice(0, 3)).toEqual(['Giảm 50%', 'Sau', 'Tết'])
+})
+
+const line = (text: string, startSec: number, endSec: number): TextClip => ({
+  ...{ id: text, lane: 'caption', text, startSec, endSec, look: DEFAULT_CAPTION_LOOK },
+})
+const YELLOW = { ...DEFAULT_CAPTION_LOOK, color: '#ffe14d' }
+
+test('what is said becomes captions, in place of none that the user has typed', async () => {
+  titleHost.secs = 3
+  titleHost.segments = [
+    { text: 'xin chào', startSec: 1.2, endSec: 3.4 },
+    { text: 'tạm biệt', startSec: 3.1, endSec: 3.4 }, // after the end of the video
+  ]
+  const { state, actions, select } = await open(...CLIPS)
+  await expect
+    .poll(() => state.get().videos.map(({ durationSec }) => durationSec))
+    .toEqual([3, 3, 3])
+  select(1)
+  actions.handleClipsChange([line('Tự gõ', 0, 1)])
+  answers['voice:transcribe_segments'] = ({ filePath }) => {
+    if (filePath === '/c/other.mov') throw failure('OnnxError')
+    return { segments: titleHost.segments }
+  }
+  actions.handleAutoCaption()
+  expect(state.get().canRender).toBe(false)
+  await expect
+    .poll(() => state.get().captionSummary)
+    .toEqual({ done: 1, empty: 0, failed: 1, total: 2 })
+
+  const texts = () => state.get().videos.map((video) => video.texts)
+  const heard = { ...line('Xin chào', 1.2, 3), id: expect.any(String) }
+  expect(texts()).toEqual([[heard], [line('Tự gõ', 0, 1)], []])
+  actions.handleUndo()
+  expect(texts()).toEqual([[], [line('Tự gõ', 0, 1)], []])
+})
+
+test('only videos that are still there count as those that have captions', async () => {
+  titleHost.segments = [{ text: 'xin chào', startSec: 0, endSec: 1 }]
+  const { state, actions } = await open(...CLIPS)
+  answers['voice:transcribe_segments'] = () => {
+    for (const { id } of state.get().videos.slice(1)) actions.handleRemoveVideo(id)
+    return { segments: titleHost.segments }
+  }
+  actions.handleAutoCaption()
+  await expect
+    .poll(() => state.get().captionSummary)
+    .toEqual({ done: 1, empty: 0, failed: 0, total: 1 })
+})
+
+test('captions that arrive are a step of their own, and silence is none', async () => {
+  const { state, actions, write } = await open('/a/clip.mp4', '/b/clip.mp4')
+  vi.mocked(performance.now).mockReturnValue(0) // all within one moment
+  const caption = async () => {
+    actions.handleAutoCaption()
+    await expect.poll(() => state.get().captionProgress).toBeNull()
+  }
+  write(0, 'title', 'Giảm')
+  actions.handleClipsChange([line('', 0, 1)]) // says nothing, so it keeps nobody from writing
+  titleHost.segments = [{ text: 'xin chào', startSec: 0, endSec: 1 }]
+  await caption()
+  write(0, 'title', 'Giảm 50%')
+  const texts = () => state.get().videos.flatMap((video) => video.texts.map(({ text }) => text))
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+  actions.handleUndo()
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+  actions.handleClearCaptions('all')
+  expect(state.get().captionSummary).toBeNull()
+
+  titleHost.segments = []
+  await caption()
+  expect(state.get().captionSummary).toMatchObject({ done: 0, empty: 2 })
+  actions.handleUndo()
+  expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+})
+
+test('a saved design brings the look of captions, and takes it along with one step back', async () => {
+  const { state, actions } = await open('/a/clip.mp4')
+  actions.handleClipsChange([line('Chào', 0, 1)])
+  const looks = () => [state.get().captionLook, state.get().videos[0]?.texts[0]?.look]
+  actions.handleTemplate('tiktok-torn', { title: 'Tết', captionLook: YELLOW })
+  expect(looks()).toEqual([YELLOW, YELLOW])
+  expect(state.get().sharedConfig).not.toHaveProperty('captionLook')
+  actions.handleUndo()
+  expect(looks()).toEqual([DEFAULT_CAPTION_LOOK, DEFAULT_CAPTION_LOOK])
+  actions.handleRedo()
+  expect(looks()).toEqual([YELLOW, YELLOW])
+})
+
+test('captions of an earlier version are those that were heard', async () => {
+  const heard = { text: 'xin chào', startSec: 1.2, endSec: 3.4 }
+  const video = { id: 'a', path: '/a/clip.mp4', content: {}, durationSec: 3, subtitles: [heard] }
+  titleHost.drafts.title = JSON.stringify({ version: 1, videos: [video] })
+  const { state } = await open()
+  const captions = [{ ...line('Xin chào', 1.2, 3), id: expect.any(String) }]
+  expect(state.get().videos[0]?.texts).toEqual(captions)
+})
+
+test('the first video that fails ends the export, and the user is told why', async () => {
+  titleHost.problems = { 'other.mov': 'DISK_FULL' }
+  const { state, actions, phase, atRest } = await open('/a/clip.mp4', '/c/other.mov', '/b/clip.mp4')
+  actions.handleRender()
+  actions.handleRender()
+  expect(phase.get()).toBe('busy')
+  await atRest()
+  expect(rendered).toHaveLength(2)
+  expect(state.get().summary).toMatchObject({
+    ...{ done: 1, total: 3 },
+    failures: [{ name: 'other.mov', problem: 'DISK_FULL' }],
+  })
+  expect(phase.get()).toBe('settling')
+})
+
+test('what was exported well is to be exported again after an edit', async () => {
+  const { state, actions, write, atRest } = await open(...CLIPS)
+  actions.handleRender()
+  await atRest()
+  actions.handleAddVideos([]) // the user has closed the file dialog
+  expect(state.get().summary).toMatchObject({ done: 3, total: 3 })
+  write(0, 'title', 'Tết')
+  expect(state.get().summary).toBeNull()
+})
+
+test('what is edited during an export is to be exported again', async () => {
+  const { state, actions, write, atRest } = await open(...CLIPS)
+  write(0, 'title', 'Giảm 50%')
+  actions.handleRender()
+  write(0, 'title', 'Giảm 70%')
+  await atRest()
+  expect(rendered).toHaveLength(3)
+  expect(state.get().summary).toBeNull()
+})
+
+test('no title starts after the end of a video whose file was replaced by a shorter one', async () => {
+  const { state, actions, atRest } = await open(...CLIPS)
+  actions.handleSharedConfigChange({ ...DEFAULT_FREEFORM_CONFIG, startSec: 5 })
+  await expect.poll(() => state.get().timeLimit?.shortestSec).toBe(12)
+  titleHost.secs = 3
+  actions.handleRender()
+  await atRest()
+  expect(rendered).toEqual([])
+  expect(state.get()).toMatchObject({ startTooLate: true, summary: null })
+  expect(toast.getHistory().at(-1)).toMatchObject({ title: expect.stringContaining('clip.mp4') })
+})
+
+test('a project that is closed cancels its export', async () => {
+  titleHost.silentAfter = 0
+  const cancel = vi.fn(titleAnswers.cancel_task)
+  answers.cancel_task = cancel
+  const { state, actions, stop, atRest } = await open(...CLIPS)
+  actions.handleRender()
+  const taskId = state.get().run?.taskId
+  stop()
+  expect(cancel).toHaveBeenCalledExactlyOnceWith({ taskId })
+  await atRest()
+  expect(state.get().summary).toBeNull()
+})
+
+test('everything is back after a restart, with pictures and with videos whose files are missing', async () => {
+  const picture = `data:image/png;base64,${'A'.repeat(30_000)}`
+  const before = await open(...CLIPS)
+  const { layers } = DEFAULT_FREEFORM_CONFIG
+  const config = { ...DEFAULT_FREEFORM_CONFIG, layers: [createImageLayer(picture), ...layers] }
+  before.actions.handleSharedConfigChange(config)
+  before.write(2, 'title', 'Tết')
+  const timed = { ...line('Chào', 1, 2), lane: 'text', look: YELLOW } as const
+  before.actions.handleClipsChange([timed])
+  before.actions.handleApplyLook({ ...timed, lane: 'caption' }, 'all')
+  before.stop()
+  await isAllSaved()
+  expect(titleHost.drafts.title).not.toContain(picture)
+
+  hostState.files.delete('/c/other.mov')
+  const { state, actions, says, atRest } = await open()
+  expect(state.get().sharedConfig).toEqual(config)
+  expect(says('title')[2]).toBe('Tết')
+  expect(state.get()).toMatchObject({ captionLook: YELLOW, selectedVideo: { texts: [timed] } })
+  await expect.poll(() => state.get().videos[2]?.fault).toBe('FILE_GONE')
+  actions.handleRender()
+  await atRest()
+  expect(rendered.map(({ config }) => config.layers[0]?.image)).toEqual([picture, picture])
+  expect(state.get().summary).toMatchObject({
+    ...{ done: 2, total: 3 },
+    failures: [{ name: 'other.mov', fault: 'FILE_GONE' }],
+  })
+})
+
+test('no design is stored before its pictures', async () => {
+  const picture = `data:image/png;base64,${'B'.repeat(30_000)}`
+  const saved: string[] = []
+  let isFull = true
+  answers['draft:save'] = async ({ name }) => {
+    if (isFull && name === 'title-pictures') throw Object.assign(new Error(), { name: 'IoError' })
+    saved.push(name)
+  }
+  const { actions } = await open()
+  actions.handleSharedConfigChange({
+    ...DEFAULT_FREEFORM_CONFIG,
+    layers: [createImageLayer(picture)],
+  })
+  expect(await isAllSaved()).toBe(false)
+  expect(saved).toEqual([])
+  isFull = false
+  expect(await isAllSaved()).toBe(true)
+  expect(saved).toEqual(['title-pictures', 'title'])
+})
+
+test('videos that arrive late join a project that is closed by now', async () => {
+  const { stop } = await open('/a/clip.mp4')
+  stop()
+  await addTitleVideos('/shop', ['/import/late.mp4'])
+  const { state } = await open()
+  expect(state.get().videos.map(({ path }) => path)).toEqual(['/a/clip.mp4', '/import/late.mp4'])
+})

@@ -1,0 +1,181 @@
+import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { inBackground } from '../../../client/logging'
+import { watchVideos } from '../../../media/videoFiles'
+import { cancelRun, endSummary, exportPhase } from '../../../project/exportWorkflow/exportVideos'
+import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
+import {
+  isCaptionEligible,
+  withClips,
+  withLookOf,
+  withoutCaptions,
+  withSavedDesign,
+} from '../clips/clipBatch'
+import { captionTitles } from './captionTitles'
+import { exportTitles } from './exportTitles'
+import { computeTimeLimit, isStartTooLate } from './timeLimit'
+import {
+  changedSince,
+  isTemplateReady,
+  selectedVideoOf,
+  sharedConfigOf,
+  type TitleBatch,
+  videoConfig,
+  withContent,
+  withContentForAll,
+  withNewVideos,
+  withoutVideos,
+  withSharedConfig,
+} from './titleBatch'
+import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
+import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
+
+export interface TitleWork extends RunningWork {
+  state: ReadonlyAtom<TitleState>
+  actions: TitleActions
+}
+
+/** A project's videos that get titles, whatever screen the user is on. */
+export const titleWork: ProjectWork<TitleWork> = {
+  lossKey: 'titleWorkflow.runStops',
+  start: ({ dir }) => startIn(dir),
+}
+
+async function startIn(projectDir: string): Promise<TitleWork> {
+  const store = await loadTitleStore(projectDir)
+  const { batch, run, summary, captionProgress, captionSummary, steps } = store
+  const stopSaving = keepTitleDraft(store)
+  const stopWatching = watchVideos(
+    createAtom(() => batch.get().videos),
+    store.measure,
+  )
+  const isBusy = () => run.get() !== null || captionProgress.get() !== null
+  const design = createAtom(() => designState(batch.get()))
+  const state = createAtom(
+    (): TitleState => ({
+      ...design.get(),
+      canRender: design.get().isExportable && !isBusy(),
+      rendering: run.get() !== null,
+      run: run.get(),
+      summary: summary.get(),
+      captionProgress: captionProgress.get(),
+      captionSummary: captionSummary.get(),
+      canUndo: steps.canUndo.get(),
+      canRedo: steps.canRedo.get(),
+    }),
+  )
+  const actions = actionsOn(store, state)
+  return {
+    state,
+    actions,
+    phase: createAtom(() => exportPhase(store, captionProgress.get() !== null)),
+    stop() {
+      actions.handleCancel()
+      captionProgress.set(null) // which ends it
+      stopSaving()
+      stopWatching()
+    },
+  }
+}
+
+/** For files that took long to arrive: their project may be closed by now, or open once more. */
+export async function addTitleVideos(projectDir: string, paths: string[]): Promise<void> {
+  const open = workIn(projectDir, titleWork)
+  const work = open ?? (await startIn(projectDir))
+  work.actions.handleAddVideos(paths)
+  if (!open) work.stop()
+}
+
+/** What follows from the videos and their designs alone. */
+function designState(batch: TitleBatch) {
+  const { templateId, videos, format, captionLook } = batch
+  const sharedConfig = sharedConfigOf(batch)
+  const selectedVideo = selectedVideoOf(batch)
+  const usable = videos.filter(({ fault }) => !fault)
+  const timeLimit = computeTimeLimit(usable)
+  const startTooLate = isStartTooLate(sharedConfig, timeLimit)
+  const templateReady = isTemplateReady(sharedConfig, usable)
+  return {
+    ...{ templateId, sharedConfig, videos, selectedVideo, format, captionLook },
+    selectedConfig: videoConfig(sharedConfig, selectedVideo),
+    ...{ templateReady, timeLimit, startTooLate },
+    isExportable: usable.length > 0 && templateReady && !startTooLate,
+  }
+}
+
+function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleActions {
+  const { batch, summary, captionSummary, steps } = store
+  const edit = (next: (present: TitleBatch) => TitleBatch) => {
+    steps.record()
+    batch.set(next)
+    endSummary(store)
+  }
+  const step = (take: () => void) => {
+    const before = batch.get()
+    take()
+    endSummary(store)
+    captionSummary.set(null)
+    return changedSince(before, batch.get())
+  }
+  const changeList = (next: (present: TitleBatch) => TitleBatch) => {
+    batch.set(next)
+    summary.set(null)
+    captionSummary.set(null)
+  }
+  const render = (isChosen: (id: string) => boolean) => {
+    const { canRender, videos } = state.get()
+    const chosen = videos.filter(({ id }) => isChosen(id))
+    if (canRender) inBackground(exportTitles(store, chosen))
+  }
+  const caption = (isChosen: (video: TitleVideo) => boolean) => {
+    if (!state.get().rendering) inBackground(captionTitles(store, isChosen))
+  }
+  return {
+    handleAddVideos(paths) {
+      if (paths.length === 0) return
+      changeList((present) => withNewVideos(present, paths))
+      for (const path of new Set(paths)) inBackground(store.measure(path))
+    },
+    handleRemoveVideo: (removedId) =>
+      changeList((present) => {
+        const videos = present.videos.filter(({ id }) => id !== removedId)
+        return videos.length > 0 ? { ...present, videos } : withoutVideos(present)
+      }),
+    handleClearVideos: () => changeList(withoutVideos),
+    handleSelectVideo: (selectedId) => batch.set((present) => ({ ...present, selectedId })),
+
+    handleTemplate(templateId, config) {
+      const isOther = templateId !== batch.get().templateId
+      if (!isOther && config === undefined) return
+      edit((present) => withSavedDesign(present, templateId, config))
+      if (isOther) summary.set(null)
+    },
+    handleSharedConfigChange: (config) => edit((present) => withSharedConfig(present, config)),
+    handleContentChange(content) {
+      if (selectedVideoOf(batch.get())) edit((present) => withContent(present, content))
+    },
+    handleApplyToAll() {
+      if (selectedVideoOf(batch.get())) edit(withContentForAll)
+    },
+    handleClipsChange: (clips) => edit((present) => withClips(present, clips)),
+    handleApplyLook: (clip, scope) => edit((present) => withLookOf(present, clip, scope)),
+    handleClearCaptions(scope) {
+      edit((present) => withoutCaptions(present, scope))
+      captionSummary.set(null)
+    },
+    handleAutoCaption: () => caption(isCaptionEligible),
+    handleRecaption: (recaptionedId) => caption(({ id }) => id === recaptionedId),
+    handleFormatChange: (format) => batch.set((present) => ({ ...present, format })),
+
+    handleRender: () => render(() => true),
+    handleRenderOnly: (ids) => render((id) => ids.includes(id)),
+    handleCancel: () => cancelRun(store.run),
+    handleUndo: () => step(steps.undo),
+    handleRedo: () => step(steps.redo),
+  }
+}
+
+/** The videos of the open project that get titles, and what can be done with them. */
+export function useTitleCardStore(): { state: TitleState; actions: TitleActions } {
+  const { state, actions } = useWork(titleWork)
+  return { state: useAtom(state), actions }
+}

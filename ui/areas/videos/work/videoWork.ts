@@ -1,0 +1,74 @@
+import { type Atom, createAtom } from '@xstate/store-react'
+import { type ActorRefFrom, createActor } from 'xstate'
+import { batchSettings } from '../../../../common/videos'
+import { reportActorError } from '../../../client/logging'
+import { trackFlowEnd } from '../../../online/trackFlow'
+import { loadProjectSettings } from '../../../project/projectDraft'
+import type { ProjectWork, RunningWork } from '../../../project/work'
+import { batchAutoStarter } from './batchAutoStarter'
+import { batchMachine } from './batchMachine'
+import { loadBatchOutputs } from './batchOutputs'
+import { clipWatcher } from './clipWatcher'
+import { mediaPoolMachine } from './mediaPoolMachine'
+import { loadPools } from './storedPools'
+
+export interface VideoWork extends RunningWork {
+  mediaPoolRef: ActorRefFrom<typeof mediaPoolMachine>
+  batchRef: ActorRefFrom<typeof batchMachine>
+  /** Whether the user wanted videos before there was all that they need. */
+  hasTried: Atom<boolean>
+}
+
+/** A project's clips and its batch, which go on whatever screen the user is on. */
+export const videoWork: ProjectWork<VideoWork> = {
+  lossKey: 'leaveGuard.message',
+  async start({ dir: projectDir }) {
+    const [pools, outputs, settings] = await Promise.all([
+      loadPools(projectDir),
+      loadBatchOutputs(projectDir),
+      loadProjectSettings(projectDir, 'batch-settings', batchSettings),
+    ])
+    const mediaPoolRef = createActor(mediaPoolMachine, {
+      id: 'mediaPool',
+      input: { projectDir, pools },
+    }).start()
+    const batchRef = createActor(batchMachine, {
+      id: 'batch',
+      input: { projectDir, outputs, settings },
+    }).start()
+    const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
+    const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
+
+    const phaseNow = () => {
+      const batch = batchRef.getSnapshot()
+      if (batch.status === 'error') return 'idle' // whoever opens the project again starts it anew
+      if (!batch.hasTag('atRest')) return 'busy'
+      if (batch.context.batchError) return 'settling' // until the user has come back to read it
+      const pool = mediaPoolRef.getSnapshot()
+      // Copies that are left are cleared away next.
+      const isPoolDone = pool.matches('idle') && !pool.context.hasCopies
+      return isPoolDone || pool.status === 'error' ? 'idle' : 'settling'
+    }
+    const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
+    const follow = () => phase.set(phaseNow())
+    const error = (error: unknown) => {
+      reportActorError('video_work_failed')({ event: { error } })
+      follow()
+    }
+    mediaPoolRef.subscribe({ next: follow, error })
+    batchRef.subscribe({ next: follow, error })
+    return {
+      mediaPoolRef,
+      batchRef,
+      hasTried: createAtom(false),
+      phase,
+      stop() {
+        const { tags, context } = batchRef.getSnapshot()
+        if (!tags.has('atRest')) {
+          trackFlowEnd('video', 'abandoned', { via: 'leave', count: context.completedCount })
+        }
+        for (const actor of [watcher, starter, batchRef, mediaPoolRef]) actor.stop()
+      },
+    }
+  },
+}

@@ -1,0 +1,151 @@
+import { ChevronRight, Music, Trash2, Video } from 'lucide-react'
+import { type ReactNode, useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { PoolItem, PoolKey } from '../../../../common/videos'
+import { cn } from '../../../kit/cn'
+import { ScrollArea } from '../../../kit/content/ScrollArea'
+import { Badge } from '../../../kit/controls/Badge'
+import { Button } from '../../../kit/controls/Button'
+import { Card } from '../../../kit/controls/Card'
+import { Spinner } from '../../../kit/controls/Spinner'
+import {
+  Dialog,
+  DialogDescription,
+  DialogHeader,
+  DialogPopup,
+  DialogTitle,
+} from '../../../kit/overlays/Dialog'
+import { ADD_TILE_CLASS, AddMediaButton } from '../../../media/AddMediaButton'
+import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
+import { DRIVE_MIME_TYPES, type MediaKind, playedFile } from '../../../media/mediaFiles'
+import { DriveImportButton } from '../../drive/DriveImportButton'
+import { PoolItemRow } from './PoolItemRow'
+
+const INLINE_POOL_ROWS = 3
+
+interface MediaPoolCardProps {
+  poolKey: PoolKey
+  type: MediaKind
+  label: string
+  description: string
+  items: PoolItem[]
+  onRemove(poolKey: PoolKey, ids: string[]): void
+  onAddFiles(poolKey: PoolKey, paths: string[]): void
+  /** A tile that adds from elsewhere, in the look of `ADD_TILE_CLASS`. */
+  children?: ReactNode
+}
+
+/** One of the six pools: what is in it, and the ways to add more. */
+export function MediaPoolCard(props: MediaPoolCardProps) {
+  const { poolKey, type, label, description, items, onRemove, onAddFiles, children } = props
+  const { t } = useTranslation()
+  const [showsAll, setShowsAll] = useState(false)
+  const [previewed, setPreviewed] = useState<PoolItem | null>(null)
+  const removeOne = useCallback((id: string) => onRemove(poolKey, [id]), [onRemove, poolKey])
+
+  const rows = (shown: PoolItem[]) =>
+    shown.map((item) => (
+      <PoolItemRow
+        key={item.id}
+        item={item}
+        type={type}
+        onRemove={removeOne}
+        onPreview={setPreviewed}
+      />
+    ))
+  const hidden = items.length - INLINE_POOL_ROWS
+  return (
+    <Card className={cn('@container gap-3 p-4', items.length === 0 && 'bg-card/50')}>
+      <PoolHeader
+        {...{ type, label, description, items }}
+        onClear={() =>
+          onRemove(
+            poolKey,
+            items.map(({ id }) => id),
+          )
+        }
+      />
+      {items.length > 0 && <ul>{rows(items.slice(0, INLINE_POOL_ROWS))}</ul>}
+      {hidden > 0 && (
+        <Button variant="ghost" size="sm" className="w-full" onClick={() => setShowsAll(true)}>
+          {t(`mediaPool.viewMore_${type}`, { count: hidden })}
+          <ChevronRight />
+        </Button>
+      )}
+      <div className={cn('grid grid-cols-2 gap-3', children && '@sm:grid-cols-3')}>
+        <AddMediaButton type={type} onAddFiles={(paths) => onAddFiles(poolKey, paths)} />
+        <DriveImportButton
+          accept={DRIVE_MIME_TYPES[type]}
+          variant="ghost"
+          className={ADD_TILE_CLASS}
+          onSelect={(paths) => onAddFiles(poolKey, paths)}
+        />
+        {children && <div className="@sm:col-span-1 col-span-2">{children}</div>}
+      </div>
+
+      <Dialog open={showsAll} onOpenChange={setShowsAll}>
+        <DialogPopup className="max-w-md">
+          <DialogHeader>
+            <DialogTitle>{label}</DialogTitle>
+            <DialogDescription>{description}</DialogDescription>
+          </DialogHeader>
+          <ScrollArea className="h-auto max-h-[60vh]" scrollFade>
+            <ul className="px-4 pb-4">{rows(items)}</ul>
+          </ScrollArea>
+        </DialogPopup>
+      </Dialog>
+      <MediaPreviewDialog
+        file={previewed && playedFile(previewed)}
+        onClose={() => setPreviewed(null)}
+      />
+    </Card>
+  )
+}
+
+interface PoolHeaderProps {
+  type: MediaKind
+  label: string
+  description: string
+  items: PoolItem[]
+  onClear(): void
+}
+
+function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProps) {
+  const { t } = useTranslation()
+  const Icon = type === 'video' ? Video : Music
+  const countOf = (status: PoolItem['normalizeStatus']) =>
+    items.filter(({ normalizeStatus }) => normalizeStatus === status).length
+  const normalizing = countOf('normalizing')
+  const isDone = items.length > 0 && countOf('done') === items.length
+  return (
+    <header className="flex items-center gap-3">
+      <span className="rounded-lg bg-primary/12 p-2 text-primary">
+        <Icon aria-hidden className="size-4" />
+      </span>
+      <div className="min-w-0 grow">
+        <h3 className="truncate font-medium text-sm">{label}</h3>
+        <p className="text-muted-foreground text-xs">{description}</p>
+      </div>
+      {items.length > 0 && (
+        <Button
+          variant="ghost"
+          size="xs"
+          className="text-muted-foreground hover:text-destructive-foreground"
+          onClick={onClear}
+        >
+          <Trash2 />
+          {t('mediaPool.clearAll')}
+        </Button>
+      )}
+      {normalizing > 0 && (
+        <Badge variant="secondary">
+          <Spinner />
+          {normalizing}
+        </Badge>
+      )}
+      <Badge variant="outline" className={cn(isDone && 'text-success-foreground')}>
+        {items.length}
+      </Badge>
+    </header>
+  )
+}

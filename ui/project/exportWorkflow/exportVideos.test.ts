@@ -1,0 +1,51 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { answers } from '../../gallery/fakeHost'
+import { failure } from '../../gallery/fakeTasks'
+import { hearMade } from '../madeFiles'
+import { cancelRun, exportPhase, exportVideos, makeVideoExport } from './exportVideos'
+
+vi.spyOn(console, 'error').mockReturnValue()
+
+const VIDEOS = ['/a.mp4', '/b.mp4', '/c.mp4'].map((path) => ({ path }))
+
+/** An area that says nothing but how one file is made. */
+function makeArea(make: (path: string) => void) {
+  const made = vi.fn()
+  onTestFinished(hearMade(made))
+  const own = makeVideoExport<{ path: string }>()
+  const exporting = exportVideos(own, VIDEOS, {
+    async make({ path }, task_id) {
+      make(path)
+      return { task_id, output_path: `/out${path}`, success: true, error: null }
+    },
+  })
+  return { ...own, exporting, made, phase: () => exportPhase(own) }
+}
+
+test('of three videos one fails: the user is told which and why, and the others are there', async () => {
+  const { exporting, summary, run, made, phase } = makeArea((path) => {
+    if (path === '/b.mp4') throw failure('IoError', 'DISK_FULL')
+  })
+  expect(phase()).toBe('busy')
+  await exporting
+  expect(summary.get()).toMatchObject({
+    ...{ total: 3, done: 2, files: 2, isComplete: false },
+    failures: [{ name: 'b.mp4', problem: 'DISK_FULL' }],
+  })
+  expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4', '/out/c.mp4'])
+  expect([run.get(), phase()]).toEqual([null, 'settling'])
+})
+
+test('what was made before the user cancels is kept, and nothing has failed', async () => {
+  const cancel = vi.fn()
+  answers.cancel_task = cancel
+  const { exporting, summary, run, made } = makeArea((path) => {
+    if (path !== '/b.mp4') return
+    cancelRun(run)
+    throw failure('CancelledError')
+  })
+  await exporting
+  expect(cancel).toHaveBeenCalledOnce()
+  expect(summary.get()).toMatchObject({ done: 1, failures: [], isComplete: false })
+  expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4'])
+})

@@ -1,0 +1,184 @@
+import { type Atom, createAtom } from '@xstate/store-react'
+import { fileProblemIn } from '../../../common/errors'
+import type { FileProblem, TaskResult } from '../../../common/media'
+import { invokeCancelTask } from '../../client/ipcClient'
+import { describeError, inBackground, logError, reportError } from '../../client/logging'
+import { baseName } from '../../kit/format'
+import type { VideoFault } from '../../media/videoFiles'
+import { tellMade } from '../madeFiles'
+
+interface ExportedVideo {
+  path: string
+  /** The user knows it by this name, or else by that of its file. */
+  baseName?: string
+}
+
+/** Videos are exported one after the other. */
+export interface ExportRun<Video = ExportedVideo> {
+  /** As they were when it began. */
+  videos: Video[]
+  /** How many of them are finished. */
+  done: number
+  /** The host's name for the work on the next one. */
+  taskId: string
+  isCancelled: boolean
+}
+
+/** A video from which not everything was made. */
+export interface ExportFailure {
+  path: string
+  name: string
+  /** Of the files that it was to become; absent where it has failed as a whole. */
+  parts?: { failed: number; total: number }
+  problem?: FileProblem
+  /** Why it was left out. */
+  fault?: VideoFault
+}
+
+/** What came of an export. */
+export interface ExportSummary {
+  /** How many videos were to be exported. */
+  total: number
+  /** From how many something was made. */
+  done: number
+  /** How many files that are. */
+  files: number
+  failures: ExportFailure[]
+  /** Everything was made that the user wanted. */
+  isComplete: boolean
+}
+
+/** The export of an area, and what came of the last one. */
+export interface VideoExport<Video> {
+  run: Atom<ExportRun<Video> | null>
+  /** Null when there was none since the videos last changed. */
+  summary: Atom<ExportSummary | null>
+}
+
+export const makeVideoExport = <Video>(): VideoExport<Video> => ({
+  run: createAtom<ExportRun<Video> | null>(null),
+  summary: createAtom<ExportSummary | null>(null),
+})
+
+/** What the host answers for a file that it was to write; `cause` where it gave no answer. */
+type FileResult = Omit<TaskResult, 'task_id'> & { cause?: unknown }
+
+interface ExportJob<Video> {
+  /**
+   * Has the host make the file of a video, or several of them. It can cancel only what it has begun, so
+   * whoever prepares something first looks at `run` before asking it.
+   */
+  make(video: Video, taskId: string): Promise<FileResult | FileResult[]>
+  /** Called when a video has failed as a whole. */
+  reportFailure?(video: Video, error: unknown): void
+  /** Whether the videos after one that fails are left alone. */
+  stopsAtFailure?: boolean
+}
+
+/** Exports these videos, unless others are being exported. */
+export async function exportVideos<Video extends ExportedVideo>(
+  own: VideoExport<Video>,
+  videos: Video[],
+  job: ExportJob<Video>,
+): Promise<void> {
+  if (beginExport(own, videos)) endExport(own, videos.length, await makeFiles(own, videos, job))
+}
+
+/** For whoever has something to do before the first file is made. False where nothing may begin. */
+export function beginExport<Video>({ run, summary }: VideoExport<Video>, videos: Video[]): boolean {
+  if (run.get() || videos.length === 0) return false
+  summary.set(null)
+  run.set({ videos, done: 0, taskId: crypto.randomUUID(), isCancelled: false })
+  return true
+}
+
+interface Made {
+  /** The paths of the files, by the videos from which they were made. */
+  made: string[][]
+  failures: ExportFailure[]
+}
+
+/** Makes what is to become of these videos, one after the other, until the user cancels it. */
+export async function makeFiles<Video extends ExportedVideo>(
+  { run }: VideoExport<Video>,
+  videos: Video[],
+  { make, reportFailure = logFailure, stopsAtFailure = false }: ExportJob<Video>,
+): Promise<Made> {
+  const made: string[][] = []
+  const failures: ExportFailure[] = []
+  const isCancelled = () => run.get()?.isCancelled
+  for (const [done, video] of videos.entries()) {
+    if (isCancelled()) break
+    const taskId = crypto.randomUUID()
+    run.set({ videos, done, taskId, isCancelled: false })
+    const result = await make(video, taskId).catch(withoutAnswer)
+    const files = [result].flat()
+    const paths = files.flatMap(({ success, output_path }) => (success ? output_path : []))
+    if (paths.length > 0) made.push(paths)
+    if (paths.length === files.length) continue
+    if (isCancelled()) break
+    const { path, baseName: name = baseName(path) } = video
+    const problem = files.find((file) => file.problem)?.problem
+    if (Array.isArray(result)) {
+      const parts = { failed: files.length - paths.length, total: files.length }
+      failures.push({ path, name, parts, problem })
+    } else {
+      failures.push({ path, name, problem })
+      reportFailure(video, result.cause ?? new Error(result.error ?? ''))
+    }
+    if (stopsAtFailure) break
+  }
+  return { made, failures }
+}
+
+const withoutAnswer = (cause: unknown): FileResult => ({
+  ...{ output_path: '', success: false, error: describeError(cause), cause },
+  problem: fileProblemIn(cause),
+})
+
+function logFailure({ path }: ExportedVideo, error: unknown) {
+  logError(`[export] failed (${path}): ${describeError(error)}`)
+  reportError('export_failed', error)
+}
+
+/** Tells the user what came of it, and whoever goes on with the files. */
+export function endExport<Video>(
+  { run, summary }: VideoExport<Video>,
+  total: number,
+  { made, failures }: Made,
+): void {
+  const done = made.length
+  const paths = made.flat()
+  if (done > 0 || failures.length > 0) {
+    const isComplete = done === total && failures.length === 0
+    summary.set({ total, done, files: paths.length, failures, isComplete })
+  }
+  run.set(null)
+  tellMade(paths)
+}
+
+/** What has just been edited is not exported yet. What went wrong stays until it is read. */
+export function endSummary<Video>({ summary }: VideoExport<Video>): void {
+  if (summary.get()?.isComplete) summary.set(null)
+}
+
+/** Work of the host that the user may cancel. */
+export interface HostTask {
+  taskId: string
+  isCancelled: boolean
+}
+
+/** Ends what runs. What it has saved so far stays. */
+export function cancelRun<Run extends HostTask>(run: Atom<Run | null>): void {
+  const running = run.get()
+  if (!running || running.isCancelled) return
+  run.set({ ...running, isCancelled: true })
+  inBackground(invokeCancelTask(running.taskId))
+}
+
+/** For the `phase` of an area's work, which may be busy with something else. */
+export function exportPhase<Video>({ run, summary }: VideoExport<Video>, isOtherBusy = false) {
+  if (isOtherBusy || run.get()) return 'busy'
+  // The user is to read what went wrong when they come back.
+  return summary.get()?.failures.length ? 'settling' : 'idle'
+}
