@@ -5,17 +5,11 @@ import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { createMemoCache } from './memoCache'
 import { recall, remember } from './remember'
 
-interface Options<Entry> {
-  /** Whatever else is stored is left out. */
-  entry: z.ZodType<Entry>
-  /** Of a longer list, only the first ones are kept. */
-  most?: number
-  /** A window event that follows each write, with the id as `projectId`. */
-  changeEvent?: string
-}
-
-/** Keeps lists for the next start: one for each id, such as that of a project. */
-export function storedList<Entry>(name: string, { entry, most, changeEvent }: Options<Entry>) {
+/**
+ * Keeps lists for the next start: one for each id, such as that of a user. Whatever is stored beside such
+ * entries is left out.
+ */
+export function storedList<Entry>(name: string, entry: z.ZodType<Entry>) {
   const prefix = `quorvane:${name}:`
   const entries = listOf(entry).catch([])
   /** A full storage didn't take these: they last until the application ends. */
@@ -41,20 +35,9 @@ export function storedList<Entry>(name: string, { entry, most, changeEvent }: Op
     /** Holds the same list until the next write. */
     of: (id: string): ReadonlyAtom<Entry[]> => lists.read(id),
 
-    /** Answers what is kept. */
-    write(id: string, entries: Entry[]): Entry[] {
-      const list = entries.slice(0, most)
+    write(id: string, list: Entry[]): void {
       store(id, list)
       lists.read(id).set(list)
-      if (changeEvent) dispatchEvent(new CustomEvent(changeEvent, { detail: { projectId: id } }))
-      return list
-    },
-
-    /** The entries of all lists. */
-    all(): Entry[] {
-      const keys = Object.keys(localStorage).filter((key) => key.startsWith(prefix))
-      const ids = new Set([...keys.map((key) => key.slice(prefix.length)), ...unstored])
-      return Array.from(ids).flatMap((id) => lists.read(id).get())
     },
   }
 }

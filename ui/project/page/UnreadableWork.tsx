@@ -33,7 +33,7 @@ export function UnreadableWork({ tool, work, draft }: UnreadableWorkProps) {
   return (
     <StatusCard
       icon={<FileWarning className="text-warning" />}
-      title={texts.unreadable(t(tool.nameKey))}
+      title={texts.unreadable(t(tool.menuNameKey ?? tool.nameKey))}
       message={isNewer ? texts.savedByNewer : texts.damaged}
       actions={
         <>

@@ -14,7 +14,8 @@ import {
   VoiceHttpError,
   type VoiceSubmitForm,
 } from './voiceClient'
-import { addVoiceJobs, newVoiceJob, readVoiceJobs } from './voiceJobs'
+import { newVoiceJobs } from './voiceJob'
+import { addVoiceJobs, readVoiceJobs } from './voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from './voiceProblem'
 import type { VoiceStore } from './voiceStore'
 
@@ -85,7 +86,7 @@ export async function takeUpBatch(store: VoiceStore): Promise<void> {
 async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, items: Attempt['items']) {
   addVoiceJobs(
     project.id,
-    items.map(({ id, text, section }) => newVoiceJob({ id, kind, text, section })),
+    newVoiceJobs(items.map(({ id, text, section }) => ({ id, kind, text, section }))),
   )
   await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { listOf, maybe, settings, text } from '../../../../common/checks'
 import type { BySection, VoiceBatchBox, VoiceSection } from './voiceBatch'
-import { VOICE_SECTIONS } from './voiceJobs'
+import { VOICE_SECTIONS } from './voiceJob'
 
 export const bySection = <Value>(valueFor: (section: VoiceSection) => Value): BySection<Value> => ({
   open: valueFor('open'),

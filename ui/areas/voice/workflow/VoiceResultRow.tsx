@@ -14,7 +14,7 @@ import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useReveal } from '../../../media/useReveal'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 
 interface VoiceResultRowProps {
   job: VoiceJob
