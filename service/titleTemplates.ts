@@ -71,12 +71,14 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
     .post('/', async (c) => {
       const { account } = c.var
       const template = await bodyOf(c, newTemplate)
-      const kept = {
-        id: crypto.randomUUID(),
-        teamId: activeTeam(account),
-        ownerId: account.user.id,
+      const added = {
+        ...{ id: crypto.randomUUID(), teamId: activeTeam(account), ownerId: account.user.id },
+        ...template,
       }
-      state.titleTemplates = [{ ...kept, ...template }, ...state.titleTemplates]
+      state.titleTemplates = [added, ...state.titleTemplates]
+      c.var.ifNotKept(() => {
+        state.titleTemplates = state.titleTemplates.filter((other) => other !== added)
+      })
       return c.json({})
     })
     .post('/images', bodyLimit({ maxSize: LARGEST_IMAGE_BYTES }), async (c) => {
