@@ -27,16 +27,26 @@ async function forgetRefused(store: VoiceStore) {
 
 type Attempt = NonNullable<VoiceBatchDraft['attempt']>
 
-/** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
-export async function sendVoiceBatch(store: VoiceStore): Promise<VoiceProblem | null> {
+/**
+ * Has each text that still needs a voice read in the chosen one. Answers why not, or null. Whether a
+ * batch that was cancelled is paid for is found out before the next one.
+ */
+export async function sendVoiceBatch(
+  store: VoiceStore,
+  cancelled: AbortSignal,
+): Promise<VoiceProblem | null> {
   store.batchStatus.set({ submitting: true, errorKey: null })
-  const errorKey = await send(store).then(() => null, problemIn)
+  const whenCancelled = new Promise<null>((resolve) =>
+    cancelled.addEventListener('abort', () => resolve(null)),
+  )
+  const sent = send(store, cancelled).then(() => null, problemIn)
+  const errorKey = await Promise.race([sent, whenCancelled])
   if (errorKey === 'voice.insufficientCredits') await forgetRefused(store).catch(() => {})
   store.batchStatus.set({ submitting: false, errorKey })
   return errorKey
 }
 
-async function send(store: VoiceStore) {
+async function send(store: VoiceStore, cancelled: AbortSignal) {
   const form = submitFormOf({ ...store.settings.get(), text: '' })
   if (nextAttempt(store, form) !== store.batch.get().attempt) await takeUpBatch(store)
   const attempt = nextAttempt(store, form)
@@ -49,14 +59,16 @@ async function send(store: VoiceStore) {
   })
   const refAudioPath = form.kind === 'clone' && form.refAudioPath
   const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
+  cancelled.throwIfAborted()
   // The ids are on the disk before anything is sent, so that nothing is paid for twice.
   store.batch.set((draft) => ({ ...draft, attempt }))
   if (!(await isSaved(store.project.dir, 'voice-batch'))) {
     throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
   }
+  cancelled.throwIfAborted()
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
-  accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
+  accepted(await submitVoiceBatch(request, cancelled), 'voice.errors.submitFailed')
   await takeJobs(store, kind, items)
 }
 

@@ -108,6 +108,7 @@ function batchActions(store: VoiceStore) {
   }
   const changeEach = (how: (box: VoiceBatchBox) => VoiceBatchBox) =>
     change((boxes) => boxes.map(how))
+  let sending = new AbortController()
   const isFull = () => Object.values(batch.get().boxes).flat().length >= MAX_BATCH_BOXES
 
   return {
@@ -125,10 +126,14 @@ function batchActions(store: VoiceStore) {
     async handleSubmitBatch() {
       if (batchStatus.get().submitting) return // pressed twice
       const sent = settings.get()
-      const errorKey = await sendVoiceBatch(store)
+      sending = new AbortController()
+      const { signal } = sending
+      const errorKey = await sendVoiceBatch(store, signal)
       queryClient.invalidateQueries(voiceCreditsQuery)
       if (errorKey === 'voice.errors.audioFileMissing') store.choose({ sourceType: 'user' })
-      if (!errorKey && isFromRecording(sent)) await keepRecording(store, sent.cloneSource)
+      const isAccepted = !errorKey && !signal.aborted
+      if (isAccepted && isFromRecording(sent)) await keepRecording(store, sent.cloneSource)
     },
+    handleCancelBatch: () => sending.abort(),
   }
 }

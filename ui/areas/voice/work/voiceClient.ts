@@ -38,18 +38,20 @@ export class VoiceNetworkError extends taggedErrorClass('VoiceNetworkError')<{ c
 
 export type VoiceError = VoiceUnauthorized | VoiceHttpError | VoiceNetworkError
 
-/**
- * Posts when there is a body. Answers with a failure instead of rejecting. What is paid for is waited
- * for as long as it takes: given up and sent again, it would be paid twice.
- */
+interface VoiceRequest {
+  body?: object
+  /** Gives it up. */
+  signal?: AbortSignal
+}
+
+/** Posts when there is a body. Answers with a failure instead of rejecting. */
 async function voiceRequest<Answer>(
   path: string,
   form: z.ZodType<Answer>,
-  { body, isPaid }: { body?: object; isPaid?: boolean } = {},
+  { body, signal = AbortSignal.timeout(LONGEST_WAIT_MS) }: VoiceRequest = {},
 ): Promise<Answer | VoiceError> {
   const method = body ? 'POST' : 'GET'
   const label = `[voice] ${method} /server/voice/${path}`
-  const signal = isPaid ? undefined : AbortSignal.timeout(LONGEST_WAIT_MS)
   try {
     const response = await fetchService(`/server/voice/${path}`, { method, body, signal })
     if (!response.ok) return await refusalOf(response, label)
@@ -165,18 +167,23 @@ function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): ReadingV
       }
 }
 
+/** Waits as long as it takes: given up and sent again, it would be paid twice. */
 export function submitJob({ kind, ...body }: VoiceSubmitBody) {
   logInfo(`[voice] submit ${kind} len=${body.text.length}`)
   return voiceRequest(kind, z.object({ jobId: text, queuePosition: maybe(number) }), {
     body,
-    isPaid: true,
+    signal: new AbortController().signal,
   })
 }
 
-/** The jobs are then found by the ids of the items. */
-export function submitVoiceBatch(batch: VoiceBatchRequest) {
+/** Many texts may go by a slow line, and the recording is listened to. */
+const LONGEST_BATCH_MS = 60_000
+
+/** The jobs are then found by the ids of the items, with which it can be sent again. */
+export function submitVoiceBatch(batch: VoiceBatchRequest, cancelled: AbortSignal) {
   logInfo(`[voice] submit batch kind=${batch.kind} count=${batch.items.length}`)
-  return voiceRequest('batch', record(), { body: batch, isPaid: true })
+  const signal = AbortSignal.any([cancelled, AbortSignal.timeout(LONGEST_BATCH_MS)])
+  return voiceRequest('batch', record(), { body: batch, signal })
 }
 
 export const fetchVoiceJob = (jobId: string) =>
