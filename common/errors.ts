@@ -15,6 +15,8 @@ export type ProjectRefusal =
   | 'otherFolder'
   /** There is another project in it. */
   | 'folderShared'
+  /** Something else has its place. */
+  | 'folderReplaced'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {
