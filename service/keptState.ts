@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { AffiliateProduct } from '../common/affiliate'
 import { list, record, text } from '../common/checks'
 import type { DeviceLogin } from './deviceLogins'
 import type { ServiceOptions } from './options'
@@ -15,6 +16,7 @@ const form = z.object({
   deviceLogins: list<DeviceLogin>(),
   reports: list<Report>().default([]),
   titleTemplates: list<KeptTemplate>().default([]),
+  affiliateProducts: list<AffiliateProduct>().default([]),
 })
 
 /** What the last run kept. A damaged file is put aside, and everyone signs in anew. */

@@ -3,25 +3,30 @@ import { cors } from 'hono/cors'
 import { createMiddleware } from 'hono/factory'
 import type { UpgradeWebSocket } from 'hono/ws'
 import { TEMPLATE_IMAGES } from '../common/titles/savedTemplates'
+import { affiliate } from './affiliate'
 import { appConfig } from './appConfig'
 import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
 import { channels } from './downloader'
 import { drive } from './drive'
-import { createDriveVisits } from './google/driveVisits'
+import type { DriveVisits } from './google/driveVisits'
 import type { Google } from './google/google'
 import { googleApi } from './google/googleApi'
 import { notifications } from './notifications'
 import { drivePages } from './pages/drivePages'
 import { type Place, pages } from './pages/pages'
+import { teamPages } from './pages/teamPages'
+import { createVisits } from './pages/visits'
 import { pushDevices, pushNetwork } from './push'
 import { createPushSender } from './pushSender'
+import { collaborators } from './referrals/collaborators'
+import { referrals } from './referrals/referrals'
 import { reports } from './reports'
 import { createSeal } from './seal'
 import { auth, type Keeping, requireSession } from './session'
 import type { ServiceState } from './state'
 import { filesInMemory, type StoredFiles } from './storedFiles'
-import { teams } from './teams'
+import { type TeamVisits, teams } from './teams'
 import { telemetry } from './telemetry'
 import { templateImages, titleTemplates } from './titleTemplates'
 import { createVoiceJobs } from './voice/jobs'
@@ -61,7 +66,8 @@ export function createRouter(
 ) {
   const logins = createDeviceLogins(state)
   const sender = createPushSender(state)
-  const visits = createDriveVisits()
+  const teamVisits: TeamVisits = createVisits('/team')
+  const driveVisits: DriveVisits = createVisits('/google')
   const seal = createSeal()
   const voiceFiles = createVoiceFiles(seal, voices)
   const speaker = createSpeaker(voices.findSpeaker)
@@ -85,27 +91,31 @@ export function createRouter(
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
     .route('/', pages(state, logins, { userName, folder }))
+    .route('/team', teamPages(state, teamVisits))
     .route('/reports', reports(state))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
     .route('/server/push', pushNetwork(sender, upgradeWebSocket))
     .route(TEMPLATE_IMAGES, templateImages(titleImages))
+    .route('/server/public/affiliate', affiliate(state))
     .use('/server/*', requireSession(state))
     .route('/server/device', linkDevice(logins))
     .route('/server/auth', auth(state))
     .route('/server', appConfig)
-    .route('/server/teams', teams)
+    .route('/server/teams', teams(teamVisits))
     .route('/server', pushDevices(sender))
     .route('/server/notifications', notifications(sender))
     .route('/server/telemetry', telemetry)
-    .route('/server/drive', drive(seal, visits, google))
+    .route('/server/drive', drive(seal, driveVisits, google))
     .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
+    .route('/server/referrals', referrals(state))
+    .route('/server/collaborators', collaborators(state))
     .route('/server/title-templates', titleTemplates(state, titleImages))
     .route('/server/tiktok/user', channels)
     .route('/voice-files', voiceFiles.routes)
   if (google) {
     app
       .route('/', googleApi(state, seal, google.files))
-      .route('/google', drivePages(state, visits, google))
+      .route('/google', drivePages(state, driveVisits, google))
   }
 
   const nextAnswers = new Map<string, Answer[]>()

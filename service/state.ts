@@ -1,9 +1,12 @@
+import type { AffiliateProduct } from '../common/affiliate'
 import { UNLIMITED_THRESHOLD } from '../common/online'
 import type { AppConfigState } from './appConfig'
 import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
 import type { NotificationsState } from './notifications'
 import type { PushSession } from './pushSender'
+import type { CollaboratorsState } from './referrals/collaborators'
+import type { ReferralsState } from './referrals/referrals'
 import type { Report } from './reports'
 import type { UserState } from './session'
 import type { TeamsState } from './teams'
@@ -19,7 +22,9 @@ export interface Account
     NotificationsState,
     TelemetryState,
     DriveState,
-    VoiceState {}
+    VoiceState,
+    ReferralsState,
+    CollaboratorsState {}
 
 /** All that the service keeps: plain data, in which requests replace what they change. */
 export interface ServiceState {
@@ -31,6 +36,7 @@ export interface ServiceState {
   reports: Report[]
   /** The latest ones first. */
   titleTemplates: KeptTemplate[]
+  affiliateProducts: AffiliateProduct[]
 }
 
 export const emptyState = (): ServiceState => ({
@@ -39,6 +45,7 @@ export const emptyState = (): ServiceState => ({
   deviceLogins: [],
   reports: [],
   titleTemplates: [],
+  affiliateProducts: [],
 })
 
 export const newAccount = (name: string, email = ''): Account => ({
@@ -63,4 +70,14 @@ export const newAccount = (name: string, email = ''): Account => ({
   voiceJobs: [],
   voiceUploads: [],
   voiceLibrary: [],
+  referralCode: '',
+  earlierCodes: [],
+  referrerId: null,
+  shopUrl: '',
+  sales: [],
+  application: null,
+  membership: null,
+  invites: [],
+  commissions: [],
+  payouts: [],
 })

@@ -10,7 +10,7 @@ import {
 import { bodyOf } from './body'
 import { randomText, type SignedIn, type UserState } from './session'
 import type { StoredFiles } from './storedFiles'
-import type { TeamsState } from './teams'
+import { ownTeam, type TeamsState } from './teams'
 
 /** A design that a user keeps for one of their teams. */
 export interface KeptTemplate extends Omit<SavedTemplateRecord, 'mine' | 'ownerName'> {
@@ -106,6 +106,25 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
       if (own) await removeImages(own)
       return c.json({})
     })
+}
+
+/** Who leaves a team keeps the designs that they made in it. What they shared stays there too. */
+export function partDesigns(
+  state: TitleTemplatesState,
+  { user, teams }: Member,
+  left: { teamId: string; ownerId: string },
+) {
+  const teamId = ownTeam({ teams })?.teamId ?? user.id
+  state.titleTemplates = state.titleTemplates.flatMap((template) => {
+    if (template.teamId !== left.teamId || template.ownerId !== user.id) return template
+    const own = { ...template, teamId, shared: false }
+    return template.shared
+      ? [
+          { ...template, ...left },
+          { ...own, id: crypto.randomUUID() },
+        ]
+      : own
+  })
 }
 
 /** The pictures themselves. An address that nobody can guess stands in place of a token. */

@@ -101,6 +101,8 @@ test.each([
   ['start', 'h1', /./],
   ['notifications', 'h1', /^(A few notifications|Not loaded|Several pages)$/],
   ['drive', 'h1', /./],
+  ['referrals', 'h1', /^(Nobody yet|Lists not loaded|A thousand rows|Not approved)$/],
+  ['affiliate', 'h1', /^(No products|Not loaded|A thousand products)$/],
   ['downloader', '#tiktok-downloads', /^(Found|Selected|Downloading|Downloaded)$/],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],

@@ -1,0 +1,70 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { ScrollArea } from '../../../kit/content/ScrollArea'
+import {
+  Frame,
+  Table,
+  TableBody,
+  TableEmptyRow,
+  TableHead,
+  TableHeader,
+  TableLoadingRow,
+  TableRow,
+} from '../../../kit/content/Table'
+import { useIsNear } from '../../../kit/useIsNear'
+
+/** A thousand rows would take seconds to draw, so more come as the user scrolls. */
+const ROWS_AT_A_TIME = 50
+
+interface ListTableProps<Row> {
+  /** The last one stands at the right edge. */
+  columns: string[]
+  /** Undefined while they are still loading. */
+  rows: Row[] | undefined
+  /** What is said where there are none. */
+  empty: { icon: ReactNode; title: string }
+  children(row: Row): ReactNode
+}
+
+/** A long list scrolls below its header. */
+export function ListTable<Row>({ columns, rows, empty, children }: ListTableProps<Row>) {
+  const [drawn, setDrawn] = useState(ROWS_AT_A_TIME)
+  return (
+    <Frame>
+      {/* Scrolled here and not by the table itself, or else the header would go along. */}
+      <ScrollArea className="h-auto max-h-96 **:data-[slot=table-container]:overflow-visible *:data-[slot=scroll-area-viewport]:max-h-96">
+        <Table>
+          <TableHeader className="sticky top-0 z-1 bg-muted">
+            <TableRow>
+              {columns.map((label, index) => (
+                <TableHead
+                  key={label}
+                  className={`leading-4 @max-4xl:whitespace-normal ${index === columns.length - 1 ? 'text-end' : ''}`}
+                >
+                  {label}
+                </TableHead>
+              ))}
+            </TableRow>
+          </TableHeader>
+          <TableBody>
+            {!rows && <TableLoadingRow colSpan={columns.length} />}
+            {rows?.length === 0 && <TableEmptyRow colSpan={columns.length} {...empty} />}
+            {rows?.slice(0, drawn).map(children)}
+            {rows && rows.length > drawn && (
+              <EndOfRows key={drawn} onNear={() => setDrawn(drawn + ROWS_AT_A_TIME)} />
+            )}
+          </TableBody>
+        </Table>
+      </ScrollArea>
+    </Frame>
+  )
+}
+
+function EndOfRows({ onNear }: { onNear(): void }) {
+  const row = useRef<HTMLTableRowElement>(null)
+  const isNear = useIsNear(row)
+  const tell = useEffectEvent(onNear)
+  useEffect(() => {
+    if (isNear) tell()
+  }, [isNear])
+  return <tr ref={row} />
+}
