@@ -10,6 +10,7 @@ import {
   buildVoiceSubmitBody,
   fetchVoiceJob,
   originOf,
+  recordingOf,
   submitVoiceBatch,
   VoiceHttpError,
   type VoiceSubmitForm,
@@ -57,8 +58,8 @@ async function send(store: VoiceStore, cancelled: AbortSignal) {
   trackFlowStart('voice', {
     ...{ kind, source: originOf(form), chars: charsIn(items), count: items.length },
   })
-  const refAudioPath = form.kind === 'clone' && form.refAudioPath
-  const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
+  const { recording } = attempt
+  const refAudioKey = recording ? await uploadReference(recording.path) : null
   cancelled.throwIfAborted()
   // The ids are on the disk before anything is sent, so that nothing is paid for twice.
   store.batch.set((draft) => ({ ...draft, attempt }))
@@ -69,7 +70,7 @@ async function send(store: VoiceStore, cancelled: AbortSignal) {
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
   accepted(await submitVoiceBatch(request, cancelled), 'voice.errors.submitFailed')
-  await takeJobs(store, kind, items)
+  await takeJobs(store, kind, attempt)
 }
 
 /** All texts that still need a voice. If just these were sent last, it is the same attempt. */
@@ -78,7 +79,8 @@ function nextAttempt({ project, batch }: VoiceStore, form: VoiceSubmitForm): Att
   const { pending } = summarizeVoiceBatch(boxes, readVoiceJobs(project.id))
   const signature = JSON.stringify([form, pending])
   if (last?.signature === signature) return last
-  return { signature, items: pending.map((item) => ({ ...item, id: crypto.randomUUID() })) }
+  const items = pending.map((item) => ({ ...item, id: crypto.randomUUID() }))
+  return { signature, items, recording: recordingOf(form) }
 }
 
 /**
@@ -91,14 +93,18 @@ export async function takeUpBatch(store: VoiceStore): Promise<void> {
   const answer = await fetchVoiceJob(attempt.items[0].id)
   if (answer instanceof VoiceHttpError && answer.status === 404) return
   const { kind } = accepted(answer, 'voice.errors.submitFailed')
-  if (store.batch.get().attempt === attempt) await takeJobs(store, kind, attempt.items)
+  if (store.batch.get().attempt === attempt) await takeJobs(store, kind, attempt)
 }
 
 /** Puts the jobs into the list that the service has accepted. */
-async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, items: Attempt['items']) {
+async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, attempt: Attempt) {
+  const { items, recording } = attempt
   addVoiceJobs(
     project.id,
-    newVoiceJobs(items.map(({ id, text, section }) => ({ id, kind, text, section }))),
+    newVoiceJobs(
+      items.map(({ id, text, section }) => ({ id, kind, text, section })),
+      recording,
+    ),
   )
   await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))

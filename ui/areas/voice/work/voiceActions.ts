@@ -1,11 +1,10 @@
-import { waitFor } from 'xstate'
 import type { SttLanguage } from '../../../../common/speech'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
 import { listAgain, removeOwnVoice, renameOwnVoice } from './ownVoices'
-import { keepDesigned, keepRecording } from './recording/keepVoice'
+import { keepDesigned } from './recording/keepVoice'
 import { askForRecording, pickRecording } from './recording/pickRecording'
 import { sendVoiceBatch } from './sendVoiceBatch'
 import { submitFormOf } from './submitForm'
@@ -14,7 +13,7 @@ import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from './vo
 import { voiceCreditsQuery } from './voiceCredits'
 import type { VoiceJob } from './voiceJob'
 import { deleteVoiceJob } from './voiceJobs'
-import { type VoiceSettings, voiceSettings } from './voiceSettings'
+import { voiceSettings } from './voiceSettings'
 import type { VoiceGenMode } from './voiceSource'
 import type { VoiceStore } from './voiceStore'
 
@@ -25,12 +24,6 @@ export const actionsOn = (store: VoiceStore) => ({ ...formActions(store), ...bat
 /** What the user does to have one voice made, and to choose the one that reads. */
 function formActions(store: VoiceStore) {
   const { project, settings, voiceRef, recording, refLanguage, problem } = store
-
-  /** The user may leave the screen, and the project, before the voice is made. */
-  async function keepWhenAccepted({ cloneSource }: VoiceSettings) {
-    const { context } = await waitFor(voiceRef, (latest) => !latest.hasTag('sending'))
-    if (context.jobId !== null) await keepRecording(store, cloneSource)
-  }
 
   return {
     handleSettingsChange: store.change,
@@ -69,8 +62,7 @@ function formActions(store: VoiceStore) {
 
     /** Tells whether the text was sent off. */
     async handleSubmit(): Promise<boolean> {
-      const sent = settings.get()
-      const form = submitFormOf(sent)
+      const form = submitFormOf(settings.get())
       const audioPath = form.kind === 'clone' && form.refAudioPath
       if (audioPath && !(await invokeFsExists(audioPath).catch(() => true))) {
         store.choose({ sourceType: 'user' })
@@ -79,7 +71,6 @@ function formActions(store: VoiceStore) {
       }
       problem.set(null)
       voiceRef.send({ type: 'SUBMIT', form })
-      if (isFromRecording(sent)) inBackground(keepWhenAccepted(sent))
       return true
     },
     handleKeepVoice: (job: VoiceJob, name: string) => keepDesigned(store, job, name),
@@ -95,13 +86,9 @@ function formActions(store: VoiceStore) {
   }
 }
 
-/** Whether the voice is taken from a recording that the user brings now. */
-const isFromRecording = ({ mode, cloneSource }: VoiceSettings) =>
-  mode === 'clone' && cloneSource.sourceType === 'upload'
-
 /** What the user does to have many texts read at once. */
 function batchActions(store: VoiceStore) {
-  const { settings, batch, batchStatus } = store
+  const { batch, batchStatus } = store
   function change(how: Parameters<typeof changeBoxes>[1]) {
     batchStatus.set((status) => ({ ...status, errorKey: null }))
     batch.set((last) => changeBoxes(last, how))
@@ -125,14 +112,10 @@ function batchActions(store: VoiceStore) {
 
     async handleSubmitBatch() {
       if (batchStatus.get().submitting) return // pressed twice
-      const sent = settings.get()
       sending = new AbortController()
-      const { signal } = sending
-      const errorKey = await sendVoiceBatch(store, signal)
+      const errorKey = await sendVoiceBatch(store, sending.signal)
       queryClient.invalidateQueries(voiceCreditsQuery)
       if (errorKey === 'voice.errors.audioFileMissing') store.choose({ sourceType: 'user' })
-      const isAccepted = !errorKey && !signal.aborted
-      if (isAccepted && isFromRecording(sent)) await keepRecording(store, sent.cloneSource)
     },
     handleCancelBatch: () => sending.abort(),
   }

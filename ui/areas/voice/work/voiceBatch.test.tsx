@@ -212,9 +212,7 @@ test('a recording of the user is kept as a voice once the batch is accepted', as
   await act(async () => choose('/a.wav'))
   await submit()
   expect(heard).toHaveLength(1)
-  expect(keepRecording.mock.calls).toEqual([
-    [expect.anything(), { ...source, refAudioPath: '/a.wav' }],
-  ])
+  expect(keepRecording.mock.calls).toEqual([[expect.anything(), { path: '/a.wav', text: 'à' }]])
 })
 
 test('there are at most 30 boxes, and one in each section', async () => {

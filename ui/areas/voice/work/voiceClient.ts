@@ -12,6 +12,7 @@ import { invokeVoiceUploadFile } from '../../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../../client/logging'
 import { taggedErrorClass } from '../../../client/taggedError'
 import { answerOf, fetchService, LONGEST_WAIT_MS } from '../../../online/serviceRequest'
+import type { Recording } from './voiceJob'
 
 /** The session is no longer valid. */
 export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {
@@ -144,6 +145,12 @@ export function originOf(form: VoiceSubmitForm): 'design' | 'template' | 'user' 
   if (form.templateId) return 'template'
   return form.refAudioKey ? 'user' : 'upload'
 }
+
+/** That the user brings for it now. */
+export const recordingOf = (form: VoiceSubmitForm): Recording | undefined =>
+  form.kind === 'clone' && form.refAudioPath
+    ? { path: form.refAudioPath, text: form.refText ?? '' }
+    : undefined
 
 interface VoiceSubmission {
   pendingForm: VoiceSubmitForm

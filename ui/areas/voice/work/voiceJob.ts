@@ -6,12 +6,18 @@ import { signedInId } from '../../../online/account'
 /** The sections of a video that voices are made for, in playing order. */
 export const VOICE_SECTIONS = ['open', 'body', 'end'] as const
 
+/** A recording on this computer, and what is said in it. */
+export const recording = z.object({ path: text, text })
+export type Recording = z.infer<typeof recording>
+
 /** A voice that the project has had made, with what the service doesn't know of it. */
 export const voiceJob = voiceJobRecord.extend({
   /** Who has paid for it: the service tells nobody else of it. Earlier versions didn't note it. */
   userId: maybe(text),
   /** What is read. */
   text: maybe(text),
+  /** From which the voice was taken, until the user has that among their own voices. */
+  recording: maybe(recording),
   /** Of a batch only. */
   section: maybe(z.enum(VOICE_SECTIONS)),
   /** When the service last told of it, as an ISO date. */
@@ -28,10 +34,14 @@ export type VoiceJob = z.infer<typeof voiceJob>
 /** Voices that the service has just accepted. */
 export function newVoiceJobs(
   jobs: (Pick<VoiceJob, 'id' | 'kind' | 'section' | 'queuePosition'> & { text: string })[],
+  recording?: Recording,
 ): VoiceJob[] {
   const now = new Date().toISOString()
-  const fields = { createdAt: now, updatedAt: now, userId: signedInId() }
-  return jobs.map((job) => ({ ...job, ...fields, status: 'queued', charCount: job.text.length }))
+  const fields = { status: 'queued', createdAt: now, updatedAt: now, userId: signedInId() } as const
+  return jobs.map((job, index) => ({
+    ...{ ...job, ...fields, charCount: job.text.length },
+    ...(index === 0 && { recording }), // to keep it once is enough
+  }))
 }
 
 export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>

@@ -2,7 +2,13 @@ import { assign, fromCallback, fromPromise, setup } from 'xstate'
 import { reportError } from '../../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
 import { uploadReference } from './uploadReference'
-import { buildVoiceSubmitBody, originOf, submitJob, type VoiceSubmitForm } from './voiceClient'
+import {
+  buildVoiceSubmitBody,
+  originOf,
+  recordingOf,
+  submitJob,
+  type VoiceSubmitForm,
+} from './voiceClient'
 import { newVoiceJobs, type VoiceJob } from './voiceJob'
 import { addVoiceJobs, readVoiceJobs, subscribeVoiceJobs } from './voiceJobs'
 import { accepted, problemIn, type VoiceProblem } from './voiceProblem'
@@ -40,7 +46,10 @@ async function submit({ input }: { input: VoiceContext }): Promise<string> {
     'voice.errors.submitFailed',
   )
   const { kind, text } = pendingForm
-  addVoiceJobs(projectId, newVoiceJobs([{ id: jobId, kind, text, queuePosition }]))
+  addVoiceJobs(
+    projectId,
+    newVoiceJobs([{ id: jobId, kind, text, queuePosition }], recordingOf(pendingForm)),
+  )
   return jobId
 }
 

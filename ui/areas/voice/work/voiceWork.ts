@@ -4,6 +4,7 @@ import { queryClient } from '../../../client/queryClient'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
 import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
 import { hideMissingVoices, loadKeptVoices } from './keptVoices'
+import { keepRecordings, removeOldClips } from './recording/keepRecordings'
 import { takeUpBatch } from './sendVoiceBatch'
 import { actionsOn, type VoiceActions } from './voiceActions'
 import { voiceCreditsQuery } from './voiceCredits'
@@ -31,7 +32,9 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     const stopSaving = keepVoiceDrafts(store)
     const stopWatching = watchJobs(project)
     const stopFollowing = followVoiceJobs(project)
+    const stopKeeping = keepRecordings(store)
     inBackground(takeUpBatch(store))
+    inBackground(removeOldClips(store))
     return {
       voiceRef,
       state: createAtom(() => stateOf(store)),
@@ -46,6 +49,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
         stopSaving()
         stopWatching()
         stopFollowing()
+        stopKeeping()
       },
     }
   },
