@@ -36,6 +36,13 @@ const SCENES: Record<string, Scene> = {
       { ...saved, kind: 'design' },
     ],
   },
+  'Full disk': {
+    settings: filledIn,
+    jobs: [
+      { text: TEXT, downloadFailed: true, downloadProblem: 'DISK_FULL' },
+      { ...saved, kind: 'design' },
+    ],
+  },
   'Many voices': {
     settings: filledIn,
     batch: {

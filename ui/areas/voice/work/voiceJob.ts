@@ -26,6 +26,8 @@ export const voiceJob = voiceJobRecord.extend({
   localPath: maybe(text),
   /** The last download failed, but another may succeed. */
   downloadFailed: maybe(flag),
+  /** Of the disk, for which it failed. */
+  downloadProblem: maybe(text),
   /** The service no longer has the file. */
   downloadExpired: maybe(flag),
 })

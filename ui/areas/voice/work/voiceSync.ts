@@ -1,4 +1,4 @@
-import { isFailure } from '../../../../common/errors'
+import { fileProblemIn, isFailure } from '../../../../common/errors'
 import { toSafeFileName } from '../../../../common/fileNames'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsTrash, invokeVoiceDownloadFile, joinHostPath } from '../../../client/ipcClient'
@@ -64,11 +64,12 @@ export function followVoiceJobs(project: OpenProject): () => void {
       if (hasExpired && !isLinkNew) return fetchWithNewLink(job)
       logError(`[voice-jobs] auto-download failed ${id}: ${describeError(error)}`)
       if (!job.downloadFailed) reportError('voice_auto_download_failed', error, { job_id: id })
-      return change(id, hasExpired ? { downloadExpired: true } : { downloadFailed: true })
+      const failure = { downloadFailed: true, downloadProblem: fileProblemIn(error) }
+      return change(id, hasExpired ? { downloadExpired: true } : failure)
     }
     // The user may have deleted the voice meanwhile.
     if (!find(id)) return inBackground(invokeFsTrash(path))
-    change(id, { localPath: path, downloadFailed: false })
+    change(id, { localPath: path, downloadFailed: false, downloadProblem: undefined })
     void autoBackupFile(path)
   }
 

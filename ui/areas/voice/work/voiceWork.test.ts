@@ -224,7 +224,7 @@ test.each([
 test('a voice that can not be saved yet is tried again, and reported once', async () => {
   host.download = fails('IoError', 'DISK_FULL')
   const { phase } = await openWithFinished()
-  await expect.poll(job).toMatchObject({ downloadFailed: true })
+  await expect.poll(job).toMatchObject({ downloadFailed: true, downloadProblem: 'DISK_FULL' })
   await nextRound()
   await expect.poll(downloads).toHaveLength(2)
   expect(phase.get()).toBe('settling')
