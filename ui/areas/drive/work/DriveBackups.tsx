@@ -13,7 +13,7 @@ import { useFreshDrive } from '../driveHooks'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */
-const unfinishedBackups = storedList('drive-unfinished', text)
+const unfinishedBackups = storedList('drive-unfinished', { entry: text })
 
 /** Backs up what is made, and goes on with the backups that were cut off or have failed. */
 export function DriveBackups() {
