@@ -65,9 +65,8 @@ export function createVoiceJobs(
       )
     if (stopping.signal.aborted) return
     const account = update(fileId, { status, speech: undefined })
-    if (!account)
-      await files.remove(fileId) // it was taken back
-    else if (status === 'failed') charge(account, -charCount)
+    if (!account) return files.remove(fileId) // it was taken back
+    if (status === 'failed') charge(account, -charCount)
   }
 
   async function readAll() {

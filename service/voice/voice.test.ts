@@ -102,7 +102,9 @@ test('what the disk does not take is not paid, and is there once when it is sent
   isDiskFull = true
   const submit = () => ask('design', { text: 'chào', instruct: '' })
   const full = [500, 'Internal Server Error']
-  expect([await submit(), await submit(), await batch(['a', 'hi'])]).toEqual([full, full, full])
+  expect([await submit(), await submit()]).toEqual([full, full])
+  const twice = [batch(['a', 'hi']), batch(['a', 'hi'])]
+  expect(await Promise.all(twice)).toEqual([full, full])
   isDiskFull = false
   expect([await balance(), account.voiceJobs]).toEqual([10, []])
   await finish(({ resolve }) => resolve(SPOKEN)) // which had begun

@@ -22,8 +22,8 @@ export function ContestedProject({ name, onOpenAgain }: ContestedProjectProps) {
   const keep = useMutation({ mutationFn: () => replaceTheirs(dir) })
   async function openTheirs() {
     if (!(await mayEndWork('openAgain'))) return
-    takeTheirs(dir)
     onOpenAgain()
+    takeTheirs(dir) // by now nothing here changes it any more
   }
   return (
     <StatusCard

@@ -49,15 +49,18 @@ export async function loadKeptVoices({ id, dir }: OpenProject): Promise<void> {
   const kept = keptVoices(id)
   const inProject = await loadProjectSettings(dir, DRAFT, voiceList)
   const inBrowser = storedInBrowser(id)
-  const { jobs, deleted } = joined(joined(kept.list.get(), inProject), inBrowser)
-  // The same folder may have another path on another computer.
-  const here = jobs.map(({ localPath, ...job }) =>
-    localPath ? { ...job, localPath: joinHostPath(dir, VOICES_DIR, baseName(localPath)) } : job,
-  )
   kept.dir = dir
-  kept.list.set({ jobs: here, deleted })
+  kept.list.set(withFilesIn(dir, joined(joined(kept.list.get(), inProject), inBrowser)))
   if (inBrowser.jobs.length > 0) inBackground(moveFromBrowser(id, dir))
 }
+
+/** The same folder may have another path on another computer. */
+const withFilesIn = (dir: string, { jobs, deleted }: VoiceList): VoiceList => ({
+  jobs: jobs.map(({ localPath, ...job }) =>
+    localPath ? { ...job, localPath: joinHostPath(dir, VOICES_DIR, baseName(localPath)) } : job,
+  ),
+  deleted,
+})
 
 /** The user may have renamed or removed a file, and put it back since. */
 export async function hideMissingVoices({ id, dir }: OpenProject): Promise<void> {
@@ -103,7 +106,7 @@ const save = (projectId: string, projectDir: string) =>
         )
         if (!theirs) throw error
         const { list } = keptVoices(projectId)
-        list.set(joined(list.get(), theirs))
+        list.set(withFilesIn(dir, joined(list.get(), theirs)))
         await invokeDraftSave(dir, DRAFT, JSON.stringify(list.get()))
       }),
   })
