@@ -1,12 +1,12 @@
-import { type FileHandle, open } from 'node:fs/promises'
+import { closeSync, fstatSync, openSync, readSync, writeSync } from 'node:fs'
 import type { MessagePort } from 'node:worker_threads'
 import {
   ALL_FORMATS,
+  CustomSource,
   EncodedAudioPacketSource,
   type EncodedPacket,
   EncodedPacketSink,
   EncodedVideoPacketSource,
-  FilePathSource,
   Input,
   type InputAudioTrack,
   type InputVideoTrack,
@@ -49,7 +49,7 @@ export async function joinPackets({ clips, sounds, output, progress }: JoinJob):
   const fileAt = (path: string) => {
     const known = files.get(path)
     if (known) return known
-    const file = new Input({ formats: ALL_FORMATS, source: new FilePathSource(path) })
+    const file = new Input({ formats: ALL_FORMATS, source: openClip(path) })
     files.set(path, file)
     return file
   }
@@ -57,16 +57,31 @@ export async function joinPackets({ clips, sounds, output, progress }: JoinJob):
     const pictures = await place(clips, (path) => fileAt(path).getPrimaryVideoTrack())
     const heard = await place(sounds, (path) => fileAt(path).getPrimaryAudioTrack())
     if (!(await fitTogether(pictures)) || !(await fitTogether(heard))) return false
-    const file = await open(output, 'w')
+    const file = openSync(output, 'w')
     try {
       await write(file, pictures, heard, progress)
     } finally {
-      await file.close()
+      closeSync(file)
     }
     return true
   } finally {
     for (const file of files.values()) file.dispose()
   }
+}
+
+/** Here nobody waits for the thread, and it is faster without waiting for others itself. */
+function openClip(path: string) {
+  const file = openSync(path, 'r')
+  return new CustomSource({
+    getSize: () => fstatSync(file).size,
+    read(start, end) {
+      const bytes = new Uint8Array(end - start)
+      readSync(file, bytes, 0, bytes.length, start)
+      return bytes
+    },
+    dispose: () => closeSync(file),
+    prefetchProfile: 'fileSystem',
+  })
 }
 
 async function place<Track>(pieces: Piece[], trackIn: (path: string) => Promise<Track | null>) {
@@ -102,7 +117,7 @@ const hasCommonRate = async (track: InputVideoTrack | InputAudioTrack) =>
     : (await track.getSampleRate()) === DEFAULT_SAMPLE_RATE
 
 async function write(
-  file: FileHandle,
+  file: number,
   pictures: Placed<InputVideoTrack>[],
   heard: Placed<InputAudioTrack>[],
   progress: MessagePort,
@@ -142,9 +157,9 @@ async function write(
 }
 
 /** A full disk takes a part of the bytes without a word. */
-async function writeWhole(file: FileHandle, { data, position }: StreamTargetChunk) {
+function writeWhole(file: number, { data, position }: StreamTargetChunk) {
   for (let done = 0; done < data.length; ) {
-    done += (await file.write(data, done, data.length - done, position + done)).bytesWritten
+    done += writeSync(file, data, done, data.length - done, position + done)
   }
 }
 
