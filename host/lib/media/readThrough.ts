@@ -111,8 +111,8 @@ export class PacketList {
 }
 
 /** Fails without the track, since FFmpeg itself would only say that a map matches nothing. */
-export const having = (kind: 'video' | 'audio') =>
-  Effect.flatMap((source: Inspection) => {
+export const having = <Source extends ProbeOutput>(kind: 'video' | 'audio') =>
+  Effect.flatMap((source: Source) => {
     const lack = lackOf(source, kind)
     const problem = kind === 'video' ? 'NO_PICTURE' : 'NO_SOUND'
     return lack === null
@@ -120,7 +120,7 @@ export const having = (kind: 'video' | 'audio') =>
       : Effect.fail(new FfmpegError({ message: lack, problem }))
   })
 
-function lackOf(source: Inspection, kind: 'video' | 'audio') {
+function lackOf(source: ProbeOutput, kind: 'video' | 'audio') {
   const isThere = mainTracks(source)[kind]?.codec_name !== undefined
   if (kind === 'audio') return isThere ? null : 'The file has no sound'
   // FFmpeg's names for photos, such as "jpeg_pipe"; it would make a video of one picture.
