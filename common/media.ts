@@ -105,3 +105,12 @@ export interface TrimAudioInput {
   /** The length of the fade at either end. */
   fade_seconds?: number
 }
+
+/** A small copy of a film that the page can't play, by the page's id for it. */
+export interface ViewingCopy {
+  id: string
+  /** How much of it is made, from 0 to 100. */
+  percent: number
+  /** Where it is, once it can be played. */
+  file?: string
+}

@@ -1,10 +1,13 @@
 import { z } from 'zod'
+import type { AffiliateProduct } from '../common/affiliate'
 import { list, record, text } from '../common/checks'
 import type { DeviceLogin } from './deviceLogins'
 import type { ServiceOptions } from './options'
 import type { PushSession } from './pushSender'
 import type { Report } from './reports'
 import { type Account, emptyState, newAccount, type ServiceState } from './state'
+import type { ClaimedPost } from './tiktok/accountCap'
+import type { SiteState } from './tiktok/siteState'
 import type { KeptTemplate } from './titleTemplates'
 
 const form = z.object({
@@ -15,6 +18,9 @@ const form = z.object({
   deviceLogins: list<DeviceLogin>(),
   reports: list<Report>().default([]),
   titleTemplates: list<KeptTemplate>().default([]),
+  tiktokClaims: list<ClaimedPost>().default([]),
+  tiktokSite: record<SiteState>().default(() => emptyState().tiktokSite),
+  affiliateProducts: list<AffiliateProduct>().default([]),
 })
 
 /** What the last run kept. A damaged file is put aside, and everyone signs in anew. */

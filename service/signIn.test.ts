@@ -129,6 +129,20 @@ test('the same name and e-mail are the same account; the last one is offered nex
   expect([refused.status, state.accounts.length]).toEqual([400, 2])
 })
 
+test('who signs up with an e-mail that a collaborator invited is below them from then on', async () => {
+  const token = await signIn({ name: 'Lan', email: 'lan@example.com' })
+  const application = { fullName: 'Lan', phone: '0900000000', note: null }
+  await post('/collaborators/me/application', application, token)
+  const invited = { email: 'Hoa@example.com', commissionPercent: 12 }
+  await post('/collaborators/me/downline', invited, token)
+  expect(state.accounts[0]?.invites).toHaveLength(1)
+
+  await signIn({ name: 'Hoa', email: 'hoa@example.com' })
+  const [hoa, lan] = state.accounts
+  expect(hoa?.membership).toMatchObject({ parentId: lan?.user.id, commissionPercent: 12 })
+  expect(lan?.invites).toEqual([])
+})
+
 test('a signed-in user signs another computer in by the code that it shows', async () => {
   const token = await signIn()
   const other = await initiate('STUDIO')

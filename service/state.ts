@@ -1,13 +1,18 @@
+import type { AffiliateProduct } from '../common/affiliate'
 import { UNLIMITED_THRESHOLD } from '../common/online'
 import type { AppConfigState } from './appConfig'
 import type { DeviceLogin } from './deviceLogins'
 import type { DriveState } from './drive'
 import type { NotificationsState } from './notifications'
 import type { PushSession } from './pushSender'
+import type { CollaboratorsState } from './referrals/collaborators'
+import type { ReferralsState } from './referrals/referrals'
 import type { Report } from './reports'
-import type { UserState } from './session'
+import { randomText, type UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
+import type { ClaimedPost } from './tiktok/accountCap'
+import type { SiteState } from './tiktok/siteState'
 import type { KeptTemplate } from './titleTemplates'
 import type { VoiceState } from './voice/voice'
 
@@ -19,7 +24,9 @@ export interface Account
     NotificationsState,
     TelemetryState,
     DriveState,
-    VoiceState {}
+    VoiceState,
+    ReferralsState,
+    CollaboratorsState {}
 
 /** All that the service keeps: plain data, in which requests replace what they change. */
 export interface ServiceState {
@@ -31,6 +38,10 @@ export interface ServiceState {
   reports: Report[]
   /** The latest ones first. */
   titleTemplates: KeptTemplate[]
+  /** Of all users, for a TikTok account may be posted to by several. */
+  tiktokClaims: ClaimedPost[]
+  tiktokSite: SiteState
+  affiliateProducts: AffiliateProduct[]
 }
 
 export const emptyState = (): ServiceState => ({
@@ -39,6 +50,9 @@ export const emptyState = (): ServiceState => ({
   deviceLogins: [],
   reports: [],
   titleTemplates: [],
+  tiktokClaims: [],
+  tiktokSite: { key: randomText().slice(0, 32), signIns: [], posts: [] },
+  affiliateProducts: [],
 })
 
 export const newAccount = (name: string, email = ''): Account => ({
@@ -63,4 +77,14 @@ export const newAccount = (name: string, email = ''): Account => ({
   voiceJobs: [],
   voiceUploads: [],
   voiceLibrary: [],
+  referralCode: '',
+  earlierCodes: [],
+  referrerId: null,
+  shopUrl: '',
+  sales: [],
+  application: null,
+  membership: null,
+  invites: [],
+  commissions: [],
+  payouts: [],
 })

@@ -2,7 +2,10 @@ import { type Context, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { z } from 'zod'
 import { flag, text } from '../common/checks'
+import { parseJsonOrNull } from '../common/parseJsonOrNull'
+import { mergeFreeformConfig } from '../common/titles/freeformConfig'
 import {
+  isTitle,
   SAVED_TEMPLATE_NAME_MAX,
   type SavedTemplateRecord,
   TEMPLATE_IMAGES,
@@ -10,7 +13,7 @@ import {
 import { bodyOf } from './body'
 import { randomText, type SignedIn, type UserState } from './session'
 import type { StoredFiles } from './storedFiles'
-import type { TeamsState } from './teams'
+import { ownTeam, type TeamsState } from './teams'
 
 /** A design that a user keeps for one of their teams. */
 export interface KeptTemplate extends Omit<SavedTemplateRecord, 'mine' | 'ownerName'> {
@@ -29,7 +32,9 @@ type Member = UserState & TeamsState
 const newTemplate = z.object({
   name: text.trim().min(1).max(SAVED_TEMPLATE_NAME_MAX),
   templateId: text.max(60),
-  config: text.max(200_000), // without its pictures
+  config: text
+    .max(200_000) // without its pictures
+    .refine((config) => isTitle(mergeFreeformConfig(parseJsonOrNull(config)))),
   shared: flag,
 })
 
@@ -71,12 +76,14 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
     .post('/', async (c) => {
       const { account } = c.var
       const template = await bodyOf(c, newTemplate)
-      const kept = {
-        id: crypto.randomUUID(),
-        teamId: activeTeam(account),
-        ownerId: account.user.id,
+      const added = {
+        ...{ id: crypto.randomUUID(), teamId: activeTeam(account), ownerId: account.user.id },
+        ...template,
       }
-      state.titleTemplates = [{ ...kept, ...template }, ...state.titleTemplates]
+      state.titleTemplates = [added, ...state.titleTemplates]
+      c.var.ifNotKept(() => {
+        state.titleTemplates = state.titleTemplates.filter((other) => other !== added)
+      })
       return c.json({})
     })
     .post('/images', bodyLimit({ maxSize: LARGEST_IMAGE_BYTES }), async (c) => {
@@ -104,6 +111,25 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
       if (own) await removeImages(own)
       return c.json({})
     })
+}
+
+/** Who leaves a team keeps the designs that they made in it. What they shared stays there too. */
+export function partDesigns(
+  state: TitleTemplatesState,
+  { user, teams }: Member,
+  left: { teamId: string; ownerId: string },
+) {
+  const teamId = ownTeam({ teams })?.teamId ?? user.id
+  state.titleTemplates = state.titleTemplates.flatMap((template) => {
+    if (template.teamId !== left.teamId || template.ownerId !== user.id) return template
+    const own = { ...template, teamId, shared: false }
+    return template.shared
+      ? [
+          { ...template, ...left },
+          { ...own, id: crypto.randomUUID() },
+        ]
+      : own
+  })
 }
 
 /** The pictures themselves. An address that nobody can guess stands in place of a token. */

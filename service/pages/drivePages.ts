@@ -1,6 +1,5 @@
-import { type Context, Hono } from 'hono'
+import type { Context } from 'hono'
 import { html } from 'hono/html'
-import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { PRODUCT_NAME } from '../../common/product'
 import { type DriveFile, newDriveFileId } from '../drive'
@@ -8,17 +7,12 @@ import { type DriveVisit, type DriveVisits, endVisit } from '../google/driveVisi
 import type { Google, SentFile } from '../google/google'
 import type { Account, ServiceState } from '../state'
 import { languageOf, page, textsFor } from './layout'
+import { backToPage, checkFormToken, visitPages } from './visits'
 
 const emailForm = z.email().max(200)
 
 /** Where the user connects a Drive and picks files in it. Its files lie on this computer. */
 export function drivePages(state: ServiceState, visits: DriveVisits, google: Google) {
-  function find(c: Context) {
-    const visit = visits.find(c.req.param('pageId') ?? '')
-    const account = state.accounts.find(({ user }) => user.id === visit?.userId)
-    return visit && account ? { visit, account } : null
-  }
-
   async function addFile(account: Account, { name, mimeType, bytes }: SentFile) {
     const id = newDriveFileId()
     try {
@@ -32,35 +26,22 @@ export function drivePages(state: ServiceState, visits: DriveVisits, google: Goo
     return id
   }
 
-  return new Hono()
+  return visitPages(state, visits)
     .get('/:pageId', (c) => {
-      const found = find(c)
-      if (!found) return gonePage(c)
-      const { visit, account } = found
-      if (c.req.query('form') !== visit.formToken) {
-        // Other users of the computer can read with which address a browser was started.
-        if (visit.isOpen) return gonePage(c)
-        visit.isOpen = true
-        return c.redirect(pathOf(visit), 303)
-      }
+      const { visit, account } = c.var
       if (visit.link) return answeredPage(c, visit.link)
       return visit.step === 'connect'
         ? connectPage(c, visit, account.driveAccount?.email ?? account.user.email)
         : pickPage(c, visit, account)
     })
     .post('/:pageId', async (c) => {
-      const found = find(c)
-      if (!found) return gonePage(c)
-      const { visit, account } = found
-      const check = (fields: URLSearchParams) => {
-        if (fields.get('formToken') !== visit.formToken) throw new HTTPException(403)
-      }
+      const { visit, account } = c.var
       const added: string[] = []
       const fields = await google.readForm(c.req.raw, async (file, before) => {
-        check(before)
+        checkFormToken(visit, before.get('formToken'))
         added.push(await addFile(account, file))
       })
-      check(fields)
+      checkFormToken(visit, fields.get('formToken'))
 
       const email = fields.get('email')?.trim() ?? ''
       const picked = [...fields.getAll('picked'), ...added]
@@ -83,11 +64,9 @@ export function drivePages(state: ServiceState, visits: DriveVisits, google: Goo
           if (picked.length === 0) return pickPage(c, visit, account, textsFor(c).nothingPicked)
           endVisit(visit, 'connected', picked)
       }
-      return c.redirect(pathOf(visit), 303) // so that loading the page again sends nothing
+      return backToPage(c, visit)
     })
 }
-
-const pathOf = ({ pageId, formToken }: DriveVisit) => `/google/${pageId}?form=${formToken}`
 
 function connectPage(c: Context, { formToken }: DriveVisit, email: string, problem?: string) {
   const t = textsFor(c)
@@ -160,9 +139,4 @@ function answeredPage(c: Context, link: string) {
       <a class="button primary" href="${link}">${t.openApplication(PRODUCT_NAME)}</a>
       <p class="hint">${t.noHandler}</p>`,
   )
-}
-
-function gonePage(c: Context) {
-  const t = textsFor(c)
-  return page(c, t.goneTitle, html`<p>${t.driveGone}</p>`, 404)
 }

@@ -4,6 +4,7 @@ import { z } from 'zod'
 import { formatLinkCode, normalizeLinkCode } from '../../common/account'
 import type { OnlineUser } from '../../common/online'
 import type { DeviceLogin, DeviceLogins } from '../deviceLogins'
+import { createNetwork } from '../referrals/network'
 import { newAccount, type ServiceState } from '../state'
 import { page, textsFor } from './layout'
 
@@ -25,8 +26,10 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
     const isSame = (user: OnlineUser) =>
       user.name.toLowerCase() === name.toLowerCase() &&
       user.email.toLowerCase() === email.toLowerCase()
-    const account = state.accounts.find(({ user }) => isSame(user)) ?? newAccount(name, email)
+    const known = state.accounts.find(({ user }) => isSame(user))
+    const account = known ?? newAccount(name, email)
     state.accounts = [account, ...state.accounts.filter((other) => other !== account)]
+    if (!known) createNetwork(state).acceptInvites(account)
     return account
   }
 

@@ -37,8 +37,18 @@ const vi = {
   openApplication: (name: string) => `Mở ${name}`,
   noHandler:
     'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu không có gì xảy ra, hãy bấm nút lần nữa, hoặc tự quay lại ứng dụng.',
-  driveGone:
+  pageGone:
     'Trang đã hết hạn hoặc ứng dụng đã khởi động lại. Hãy quay lại ứng dụng và thử lần nữa.',
+
+  teamTitle: (name: string) => `Team “${name}”`,
+  team: 'Ai ở trong team của bạn đều thấy các mẫu tiêu đề mà bạn chia sẻ với cả team, sau khi họ đổi sang team này trong menu tài khoản.',
+  teamMembers: 'Trong team',
+  teamOwner: 'Bạn',
+  letGo: 'Cho rời team',
+  takeIn: 'Thêm người vào team',
+  take: 'Thêm vào',
+  nobodyElse:
+    'Chưa có ai khác từng đăng nhập trên máy này. Người bạn muốn thêm cần đăng nhập ở đây một lần, sau đó bạn tải lại trang này.',
 
   codeTitle: 'Đăng nhập bằng mã',
   code: 'Mã 6 ký tự hiện trên máy muốn đăng nhập',
@@ -63,7 +73,9 @@ const vi = {
     'tên và e-mail mà bạn đã nhập, các nhóm và thông báo của bạn',
     'tên của những máy vừa xin đăng nhập, và dấu vết để nhận ra máy đã đăng nhập',
     'các lần sao lưu lên Google Drive, và chính các file đó',
+    'mã giới thiệu và tuyến cộng tác viên của bạn, cùng tài khoản ngân hàng mà bạn nhập để rút tiền',
     'gần đây bạn dùng những màn hình và chức năng nào, trong bao lâu, trên máy nào',
+    'tên các tài khoản TikTok dùng thử, và những gì đã đăng thử, trừ chính các video',
     'những lỗi gần đây của ứng dụng và các lượt đăng lên TikTok, có thể kèm tên và đường dẫn của tệp',
   ],
   privacyFolder: 'Tất cả nằm trong thư mục này:',
@@ -112,8 +124,18 @@ const en: Texts = {
   openApplication: (name) => `Open ${name}`,
   noHandler:
     'If the browser asks, allow it to open the application. If nothing happens, press the button again, or go back to the application yourself.',
-  driveGone:
+  pageGone:
     'It has expired, or the application was started again. Go back to the application and try once more.',
+
+  teamTitle: (name) => `Team “${name}”`,
+  team: 'Everybody in your team sees the title designs that you share with the whole team, once they have switched to it in their account menu.',
+  teamMembers: 'In the team',
+  teamOwner: 'You',
+  letGo: 'Remove',
+  takeIn: 'Add somebody',
+  take: 'Add',
+  nobodyElse:
+    'Nobody else has signed in on this computer yet. Whoever you want to add signs in here once; then load this page again.',
 
   codeTitle: 'Sign in with a code',
   code: 'The 6-character code on the computer that wants to sign in',
@@ -139,7 +161,9 @@ const en: Texts = {
     'the name and e-mail that you entered, your teams and notifications',
     'the names of computers that have just asked to sign in, and what a signed-in one is recognised by',
     'your backups to Google Drive, with the files themselves',
+    'your referral code and network of collaborators, and the bank account that you entered for withdrawals',
     'which screens and functions you used lately, for how long, and on which computer',
+    'the names of TikTok accounts that were tried out, and what was posted, but not the videos',
     'recent failures of the application and uploads to TikTok, which may name files and their folders',
   ],
   privacyFolder: 'All of it is in this folder:',

@@ -1,9 +1,11 @@
 import { account } from '../areas/account/area'
+import { affiliate } from '../areas/affiliate/area'
 import { downloader } from '../areas/downloader/area'
 import { drive } from '../areas/drive/area'
 import { home } from '../areas/home/area'
 import { notifications } from '../areas/notifications/area'
 import { projects } from '../areas/projects/area'
+import { referrals } from '../areas/referrals/area'
 import { scenes } from '../areas/scenes/area'
 import { tiktok } from '../areas/tiktok/area'
 import { titles } from '../areas/titles/area'
@@ -23,6 +25,8 @@ export const AREAS: readonly Area[] = [
   projects,
   notifications,
   drive,
+  referrals,
+  affiliate,
   account,
 ]
 

@@ -20,6 +20,10 @@ export const formatMegabytes = megabytesWith(2)
 export const formatNumber = (value: number): string =>
   value.toLocaleString(i18n.language, { maximumFractionDigits: 1 })
 
+/** A rate in percent, which decides about money and so is told to the last digit. */
+export const formatRate = (percent: number): string =>
+  percent.toLocaleString(i18n.language, { maximumFractionDigits: 3 })
+
 export const isUnlimited = (value: number): boolean => value >= UNLIMITED_THRESHOLD
 
 const grouped = new Intl.NumberFormat('vi-VN', { maximumFractionDigits: 0 })

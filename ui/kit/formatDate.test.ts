@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { i18n } from '../i18n/i18n'
-import { formatDate, formatDateAndTime } from './formatDate'
+import { formatDate, formatDateAndTime, formatMonth } from './formatDate'
 
 const lateInTheEvening = new Date(2026, 11, 31, 23, 59).toISOString()
 
@@ -13,6 +13,11 @@ test.each([
 ])('%s in %s is %s', async (date, language, shown) => {
   await i18n.changeLanguage(language)
   expect(formatDate(date)).toBe(shown)
+})
+
+test('a month is told with its year', async () => {
+  await i18n.changeLanguage('vi')
+  expect(formatMonth('2026-12')).toBe('thg 12 2026')
 })
 
 test('a time is told with its day', async () => {

@@ -1,4 +1,5 @@
 import { isValid, parseISO } from 'date-fns'
+import type { MonthKey } from '../../common/months'
 import { i18n } from '../i18n/i18n'
 
 /** The day of a date or time that the service gives as text. A mere date is that day everywhere. */
@@ -6,6 +7,9 @@ export const formatDate = (date: string): string => format(date, { dateStyle: 'm
 
 export const formatDateAndTime = (date: string): string =>
   format(date, { dateStyle: 'medium', timeStyle: 'short' })
+
+export const formatMonth = (month: MonthKey): string =>
+  format(month, { month: 'short', year: 'numeric' })
 
 function format(date: string, style: Intl.DateTimeFormatOptions) {
   const time = parseISO(date)

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useRef } from 'react'
 import { freshQueryOptions } from '../client/queryClient'
+import { useIsNear } from '../kit/useIsNear'
 import { thumbnailOf } from './thumbnails'
 
 interface ThumbnailProps {
@@ -35,19 +36,4 @@ function Thumbnail({ path, moment }: ThumbnailProps) {
   return (
     picture && <img src={picture} alt="" draggable={false} className="size-full object-cover" />
   )
-}
-
-const NEAR = '200px'
-
-function useIsNear(element: RefObject<Element | null>) {
-  const [isNear, setNear] = useState(false)
-  useEffect(() => {
-    const observer = new IntersectionObserver(
-      (entries) => setNear(entries.at(-1)?.isIntersecting === true),
-      { rootMargin: NEAR, scrollMargin: NEAR },
-    )
-    if (element.current) observer.observe(element.current)
-    return () => observer.disconnect()
-  }, [element])
-  return isNear
 }

@@ -28,6 +28,7 @@ export interface ServiceRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
   /** Sent as JSON, unless it is a form. */
   body?: unknown
+  headers?: Record<string, string>
   /** The request arrives although the page goes away meanwhile. */
   keepalive?: boolean
   /** In whose name; null in nobody's. Such a request goes on when the session ends. */
@@ -47,9 +48,9 @@ export function onSessionRefused(listener: () => void): () => void {
 /** Asks the online service, unless told otherwise for the signed-in user and until they sign out. */
 export async function fetchService(
   path: string,
-  { method = 'GET', body, token, signal, ...options }: ServiceRequest = {},
+  { method = 'GET', body, headers: more, token, signal, ...options }: ServiceRequest = {},
 ) {
-  const headers = authHeaders(token)
+  const headers = { ...authHeaders(token), ...more }
   const isForm = body instanceof FormData
   if (body !== undefined && !isForm) headers['Content-Type'] = 'application/json'
   const ends = token === undefined ? [sessionEnded()] : []

@@ -1,17 +1,19 @@
-import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
-import { useFreshMediaUrl } from '../media/useFreshMediaUrl'
+import { type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { releaseFile, stopSound } from '../media/useLocalAudio'
-import { useVideoProblem } from '../media/useVideoProblem'
-import { seekVideo } from './player'
+import { useWatchableVideo } from '../media/useWatchableVideo'
+import { loadVideo, seekVideo } from './player'
 
 /** A local video that is edited. `media` is for the element that shows it. */
 export function useVideoPlayer(path: string) {
   const videoRef = useRef<HTMLVideoElement>(null)
-  const { problem, ...events } = useVideoProblem(path)
-  const src = useFreshMediaUrl(path)
+  const { problem, media } = useWatchableVideo(path)
+  const { src, ...events } = media
   const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   const [playing, setPlaying] = useState(false)
 
+  useLayoutEffect(() => {
+    if (videoRef.current && src) loadVideo(videoRef.current, src)
+  }, [src])
   useEffect(() => {
     const element = videoRef.current
     return () => {
@@ -26,22 +28,18 @@ export function useVideoPlayer(path: string) {
     loaded,
     playing,
     seek(time: number) {
-      const element = videoRef.current
-      if (!element) return
-      seekVideo(element, time)
-      // Without a picture to wait for, it keeps the time and says nothing.
-      if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeking'))
+      if (videoRef.current) seekVideo(videoRef.current, time)
     },
     media: {
       ref: videoRef,
-      src,
       playsInline: true,
       preload: 'metadata',
       onError: events.onError,
       onLoadedMetadata(event: SyntheticEvent<HTMLVideoElement>) {
-        const { duration, videoWidth, videoHeight } = event.currentTarget
+        const { duration, currentTime, videoWidth, videoHeight } = event.currentTarget
         setLoaded({
-          duration: Number.isFinite(duration) ? duration : 0,
+          // It stands where the film begins on its own clock.
+          duration: Number.isFinite(duration) ? duration - currentTime : 0,
           width: videoWidth,
           height: videoHeight,
         })

@@ -6,11 +6,11 @@ import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NormalizeItem } from '../../../common/videos'
 import { standIn } from '../../lib/programs/standIn'
+import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { HardwareAccel } from '../../services/HardwareAccel'
 import { TaskState } from '../../services/TaskState'
-import { EncodedClips } from './EncodedClips'
 import { normalizeBatch } from './normalize'
 
 let dir: string
@@ -25,7 +25,7 @@ afterEach(() => {
 
 type Fault = 'no filters' | 'killed' | 'full disk'
 
-/** Stands in for FFmpeg, but where that reads a file to its end. It notes what it encodes. */
+/** Stands in for FFmpeg, but where that only reads a file or listens to it. It notes what it encodes. */
 const program = (fault?: Fault) =>
   standIn(
     join(dir, 'ffmpeg'),
@@ -36,7 +36,7 @@ const program = (fault?: Fault) =>
         process.exit(spawnSync(program, args, { stdio: 'inherit' }).status ?? 1)
       const has = (option: string) => args.join(' ').includes(option)
 
-      if (has('framecrc')) run('ffmpeg', ...args)
+      if (has('framecrc') || has('ebur128')) run('ffmpeg', ...args)
       if (has('nullsrc')) process.exit(fault === 'no filters' ? 0 : 1) // whether there is an encoder
       appendFileSync(`${__dirname}/runs`, `${args.join(' ')}\n`)
       if (fault === 'killed') process.kill(process.pid, 'SIGKILL')

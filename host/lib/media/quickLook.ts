@@ -58,7 +58,7 @@ export async function fullLook(path: string): Promise<UsualVideo | null> {
 async function look(path: string) {
   if (!(await stat(path)).isFile()) return null // a pipe may never end
   return withFile(path, async (file) => {
-    const picture = await file.getPrimaryVideoTrack()
+    const [picture] = await file.getVideoTracks() // the one that players show
     const sound = await file.getPrimaryAudioTrack()
     const usual = USUAL_PICTURES[(await picture?.getCodecParameterString())?.slice(0, 7) ?? '']
     if (!picture || !usual || (sound && sound.codec !== 'aac')) return null

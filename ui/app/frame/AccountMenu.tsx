@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { Bell, ChevronsUpDown, HardDrive, LogOut, Settings, SquareUser, Users } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { myTeamQuery } from '../../areas/account/teams'
+import { toast } from 'sonner'
+import { hasTeamPage, myTeamQuery, openTeamPage } from '../../areas/account/teams'
 import { unreadNotificationsQuery } from '../../areas/notifications/notifications'
-import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { CutText } from '../../kit/content/CutText'
 import { Link } from '../../kit/Link'
 import { SidebarMenu, SidebarMenuButton, SidebarMenuItem } from '../../kit/layout/SidebarMenu'
@@ -23,9 +23,6 @@ import {
 import type { SessionUser } from '../../online/account'
 import { useSignedIn } from '../../online/signedIn'
 import { TeamSwitcher } from './TeamSwitcher'
-
-/** The address of the service's website, without a trailing slash. */
-const WEB_BASE: string = import.meta.env.VITE_WEB_BASE ?? ''
 
 export function AccountMenu() {
   const { user } = useSignedIn()
@@ -63,9 +60,13 @@ function UserMenu({ user }: { user: SessionUser }) {
             </MenuGroup>
             <MenuSeparator />
             <TeamSwitcher />
-            {WEB_BASE && (
+            {hasTeamPage() && (
               <>
-                <MenuItem onClick={() => invokeShellOpenUrl(`${WEB_BASE}/console/team`)}>
+                <MenuItem
+                  onClick={() =>
+                    openTeamPage().catch(() => toast.error(t('account.manage.failed')))
+                  }
+                >
                   <Users />
                   {t('account.manage.team')}
                 </MenuItem>

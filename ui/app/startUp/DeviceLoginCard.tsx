@@ -1,9 +1,9 @@
-import { Check, Copy, ExternalLink, LoaderCircle } from 'lucide-react'
+import { ExternalLink, LoaderCircle } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatLinkCode } from '../../../common/account'
 import { Button } from '../../kit/controls/Button'
-import { IconAction } from '../../kit/controls/IconAction'
+import { CopyAction } from '../../kit/controls/CopyButton'
 import { Spinner } from '../../kit/controls/Spinner'
 import type { DeviceLogin } from '../../online/deviceSignIn'
 
@@ -45,11 +45,6 @@ export function DeviceLoginCard({ deviceLogin, onCancel, onReopen }: DeviceLogin
 /** Large, as it is typed on another computer. */
 function UserCode({ code }: { code: string }) {
   const { t } = useTranslation()
-  const [isCopied, setCopied] = useState(false)
-  const copy = async () => {
-    await navigator.clipboard.writeText(code)
-    setCopied(true)
-  }
   return (
     <div className="mb-2">
       <p id="user-code" className="text-muted-foreground text-sm">
@@ -62,9 +57,7 @@ function UserCode({ code }: { code: string }) {
         >
           {formatLinkCode(code)}
         </output>
-        <IconAction label={t('auth.copyCode')} onClick={copy}>
-          {isCopied ? <Check /> : <Copy />}
-        </IconAction>
+        <CopyAction text={code} label={t('auth.copyCode')} />
       </div>
     </div>
   )

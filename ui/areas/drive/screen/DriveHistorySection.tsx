@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { freshQueryOptions } from '../../../client/queryClient'
+import { Section } from '../../../kit/content/Section'
 import { driveItemsQueryKey, useDriveUploadQueue } from '../driveHooks'
 import { listDriveItems } from '../work/driveClient'
 import { DriveHistory } from './DriveHistory'
-import { Section } from './Section'
 
 export function DriveHistorySection() {
   const { t } = useTranslation()

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { Section } from '../../../kit/content/Section'
 import { driveStatusQuery } from '../driveHooks'
 import { useDriveConnection } from '../work/useDriveConnection'
 import { AutoBackupSwitch } from './AutoBackupSwitch'
 import { DriveAccountControls } from './DriveAccountControls'
 import { DriveHistorySection } from './DriveHistorySection'
-import { Section } from './Section'
 
 /** The user's Drive account, the automatic backup, and what has been backed up. */
 export function GoogleDriveScreen() {

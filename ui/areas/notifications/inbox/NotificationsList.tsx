@@ -3,6 +3,7 @@ import { Bell } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '../../../kit/content/Empty'
+import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { notificationsInboxQuery } from '../notifications'
@@ -15,21 +16,13 @@ export function NotificationsList() {
   const { t } = useTranslation()
   const openNotification = useOpenNotification()
   const [page, setPage] = useState(1)
-  const { data, isError, isFetching, refetch } = useQuery({
+  const query = useQuery({
     ...notificationsInboxQuery(page, NOTIFICATIONS_PAGE_SIZE),
     placeholderData: keepPreviousData, // else the pager would go away under the pointer
   })
 
-  if (isError) {
-    return (
-      <div className="grid justify-items-start gap-4">
-        <p className="text-destructive-foreground">{t('notifications.loadError')}</p>
-        <Button variant="outline" loading={isFetching} onClick={() => refetch()}>
-          {t('error.screenRetry')}
-        </Button>
-      </div>
-    )
-  }
+  if (query.isError) return <LoadFailure query={query}>{t('notifications.loadError')}</LoadFailure>
+  const { data } = query
   if (!data) return <LoadingRows />
   if (data.items.length === 0 && page === 1) {
     return (

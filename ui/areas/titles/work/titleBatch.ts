@@ -1,11 +1,16 @@
 import type { DrawnTemplateId } from '../../../../common/titles'
-import { isLayerDrawable } from '../../../../common/titles/freeformConfig'
+import {
+  type FreeformLayer,
+  isLayerDrawable,
+  mergeFreeformLayer,
+} from '../../../../common/titles/freeformConfig'
 import { baseName } from '../../../kit/format'
 import { isClipVisible } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { carryTexts, hasCustomText, hasOpenPlace, withoutSamples } from '../design/layerTexts'
 import { loadLettersOf } from '../design/measureText'
+import { isReference } from './titlePictures'
 import { isFreeform, type TitleConfig, type TitleContent, titleTemplates } from './titleTemplates'
 import type { TitleFormat, TitleVideo } from './titleVideo'
 
@@ -56,6 +61,14 @@ export async function exportedConfig(config: TitleConfig, video: TitleVideo): Pr
   const written = withoutSamples(own)
   await loadLettersOf(written)
   return arrangeTitle(written)
+}
+
+/** The layers of a design whose pictures were lost. */
+export function withoutPicture(config: TitleConfig): FreeformLayer[] {
+  const layers = isFreeform(config)
+    ? config.layers
+    : [mergeFreeformLayer({ kind: 'image', image: config.bandFigure }, 0)]
+  return layers.filter(({ image }) => isReference(image))
 }
 
 export const pickContent = (templateId: DrawnTemplateId, config: object): TitleContent =>

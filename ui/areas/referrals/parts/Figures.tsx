@@ -1,0 +1,27 @@
+import { Skeleton } from '../../../kit/content/Skeleton'
+
+interface FigureProps {
+  label: string
+  /** Undefined while it is still loading. */
+  value: string | undefined
+}
+
+export const Figure = ({ label, value }: FigureProps) => (
+  <dl className="grid content-start gap-1">
+    <dt className="text-muted-foreground text-xs uppercase">{label}</dt>
+    <dd className="wrap-anywhere font-semibold text-xl tabular-nums">
+      {value ?? <Skeleton aria-busy className="h-lh w-20" />}
+    </dd>
+  </dl>
+)
+
+/** A few of them side by side. */
+export const Figures = ({ figures }: { figures: FigureProps[] }) => (
+  <div className="grid gap-3 sm:grid-cols-3">
+    {figures.map((figure) => (
+      <div key={figure.label} className="rounded-xl border bg-card px-4 py-3">
+        <Figure {...figure} />
+      </div>
+    ))}
+  </div>
+)
