@@ -1,9 +1,11 @@
+import { addDays } from 'date-fns'
 import { Download, Plus, Search, Trash2 } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Language } from '../i18n/i18n'
 import { Badge } from '../kit/controls/Badge'
 import { Button, type ButtonProps } from '../kit/controls/Button'
+import { Calendar } from '../kit/controls/Calendar'
 import {
   Card,
   CardAction,
@@ -21,6 +23,7 @@ import { Radio, RadioGroup } from '../kit/controls/RadioGroup'
 import { Slider } from '../kit/controls/Slider'
 import { Switch } from '../kit/controls/Switch'
 import { Textarea } from '../kit/controls/Textarea'
+import { TimePicker12h } from '../kit/controls/TimePicker12h'
 import { Sample, Samples } from './Sample'
 
 const BUTTONS = [
@@ -102,6 +105,7 @@ export function ControlsPage() {
       <Choices />
       <CardChoices />
       <Amounts />
+      <Times />
     </Samples>
   )
 }
@@ -227,6 +231,23 @@ function Amounts() {
         <NumberStepper value={null} onChange={setSeconds} aria-label={label} />
         <NumberStepper value={3} onChange={setSeconds} aria-label={label} disabled />
       </div>
+    </Sample>
+  )
+}
+
+function Times() {
+  const { t } = useTranslation()
+  const [day, setDay] = useState(new Date())
+  const [time, setTime] = useState('18:30')
+  const labels = {
+    hourLabel: t('tiktok.uploader.settings.hour'),
+    minuteLabel: t('tiktok.uploader.settings.minute'),
+  }
+  return (
+    <Sample title="Calendar, TimePicker12h">
+      <Calendar value={day} from={new Date()} to={addDays(new Date(), 10)} onPick={setDay} />
+      <TimePicker12h value={time} onChange={setTime} minTime={null} {...labels} />
+      <TimePicker12h value={time} onChange={setTime} minTime="14:07" {...labels} />
     </Sample>
   )
 }
