@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { flag, number, record, text } from './checks'
+import { flag, maybe, number, record, text, textOrNull } from './checks'
 
 /** Fields besides these reach the browser launch unchanged. */
 export interface TikTokProxy {
@@ -41,6 +41,9 @@ export function defaultPostSettings(now = new Date()): PostSettings {
     scheduleIntervalMinutes: 15,
   }
 }
+
+/** More than that, and TikTok may take the account for a machine. */
+export const MAX_POSTS_PER_PROFILE_PER_DAY = 20
 
 /** The local date, as YYYY-MM-DD; by it posts are counted and planned. */
 export const dayKeyOf = (date: Date) =>
@@ -101,22 +104,59 @@ export interface UploadJobStates {
   ledger: Record<string, UploadLedgerEntry>
 }
 
-/** A video that is to be posted on a later day. */
-export const uploadPlanEntry = z.object({
+/** One post of a video. It has its id from the draft on, which tells it from any other post. */
+const post = z.object({
   id: text,
-  /** See `dayKeyOf`. */
-  day: text,
-  projectId: text,
   profileId: text,
   videoPath: text,
   videoName: text,
+  /** As it is posted. */
   caption: text,
-  /** As they were when the video was planned. */
+  /** With the time at which this one video appears. */
   settings: postSettings,
+})
+export type Post = z.infer<typeof post>
+
+/** A video that is to be posted on a later day. */
+export const uploadPlanEntry = post.extend({
+  /** See `dayKeyOf`. */
+  day: text,
+  projectId: text,
   /** Milliseconds since the epoch. */
   createdAt: number,
 })
 export type UploadPlanEntry = z.infer<typeof uploadPlanEntry>
+
+/** A video that is posted as soon as its turn comes, or what has become of it. */
+export const uploadJob = post.extend({
+  /** What the account was called. */
+  profileLabel: text,
+  /** Its place among the videos that the account got that day. */
+  videoIndex: number,
+  status: z.enum([
+    'queued',
+    'launching',
+    'uploading',
+    'posting',
+    'completed',
+    'failed',
+    'cancelled',
+  ]),
+  /** Why it has failed or waits: a failure's name, or `InterruptedAfterPost`. */
+  errorCode: textOrNull,
+  /** The failure's reason, such as a full disk. */
+  errorReason: textOrNull,
+  tiktokPostUrl: textOrNull,
+  /** How often TikTok has put it off. */
+  retries: number.catch(0),
+  /** The user has cancelled it while it was being posted, which may have been too late. */
+  isCancelled: maybe(flag),
+  /** It goes back to its draft, which doesn't have it on the disk yet. */
+  isReturning: maybe(flag),
+  /** An ISO time. */
+  updatedAt: text,
+})
+export type UploadJob = z.infer<typeof uploadJob>
 
 export interface QuotaAccount {
   profileId: string

@@ -1,9 +1,13 @@
 import { z } from 'zod'
 import { number } from '../../../common/checks'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
-import type { ApiSession, DailyQuota, QuotaAccount } from '../../../common/tiktok'
+import {
+  type ApiSession,
+  type DailyQuota,
+  MAX_POSTS_PER_PROFILE_PER_DAY,
+  type QuotaAccount,
+} from '../../../common/tiktok'
 import { log } from '../../lib/log'
-import { MAX_POSTS_PER_PROFILE_PER_DAY } from './dailyPosts'
 import { TikTokError } from './errors'
 
 const LONGEST_ANSWER_MS = 15_000

@@ -9,8 +9,6 @@ type Posts = Record<string, Record<string, string[]>>
 
 export type DailyPosts = ReturnType<typeof dailyPosts>
 
-export const MAX_POSTS_PER_PROFILE_PER_DAY = 20
-
 const KEPT_DAYS = 3
 
 /** Counts what each profile posts in a day. */

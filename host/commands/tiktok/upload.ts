@@ -1,12 +1,17 @@
 import { Deferred, Effect } from 'effect'
-import type { ApiSession, UploadProgress, UploadStartRequest } from '../../../common/tiktok'
+import {
+  type ApiSession,
+  MAX_POSTS_PER_PROFILE_PER_DAY,
+  type UploadProgress,
+  type UploadStartRequest,
+} from '../../../common/tiktok'
 import { CancelledError } from '../../lib/errors'
 import { exists } from '../../lib/files'
 import { inFolder } from '../../lib/whileAnswering'
 import { asTask, type Task } from '../../services/TaskState'
 import { checkAccountDailyCap, claimAccountDailySlot, dailyLimitReached } from './accountCap'
 import { ask, type Browsers } from './browser'
-import { type DailyPosts, MAX_POSTS_PER_PROFILE_PER_DAY } from './dailyPosts'
+import type { DailyPosts } from './dailyPosts'
 import { TikTokError } from './errors'
 import type { UploadLedger } from './ledger'
 import type { SidecarEvent } from './protocol'

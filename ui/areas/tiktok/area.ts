@@ -2,6 +2,7 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { Send, Upload } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
+import { tiktokWork } from './work/tiktokWork'
 
 /** Posting to TikTok. */
 export const tiktok: Area = {
@@ -26,6 +27,6 @@ export const tiktok: Area = {
       ...TO_COME,
     }),
   ],
-  work: null,
+  work: tiktokWork,
   outputs: null,
 }

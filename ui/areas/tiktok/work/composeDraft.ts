@@ -1,0 +1,67 @@
+import { z } from 'zod'
+import { listOf, maybe, number, recordOf, text, textOrNull } from '../../../../common/checks'
+import { defaultPostSettings, type PostSettings, postSettings } from '../../../../common/tiktok'
+import type { VideoLook } from '../../../media/videoFiles'
+
+/** A video that is to be posted. The post has its id until it is on TikTok. */
+export interface DraftVideo extends VideoLook {
+  id: string
+  path: string
+}
+
+/** By the accounts' profiles. */
+export type Drafts = Record<string, ComposeDraft>
+
+/** What an account is to post. */
+export interface ComposeDraft {
+  videos: DraftVideo[]
+  /** `{filename}` and `{index}` stand for what differs from video to video. */
+  caption: string
+  settings: PostSettings
+}
+
+export const MOST_VIDEOS = 200
+
+export const newDraftVideo = (path: string): DraftVideo => ({ id: crypto.randomUUID(), path })
+
+export const emptyDraft = (settings: PostSettings): ComposeDraft => ({
+  videos: [],
+  caption: '',
+  settings,
+})
+
+const draftVideo = z
+  .object({
+    id: text,
+    path: text,
+    durationSecs: maybe(number),
+    width: maybe(number),
+    height: maybe(number),
+  })
+  .or(text.transform(newDraftVideo)) // earlier versions kept the path alone
+
+const draft = z.object({
+  videos: listOf<DraftVideo>(draftVideo),
+  caption: text,
+  settings: z
+    .looseObject({})
+    .transform((stored) => ({ ...defaultPostSettings(), ...stored }))
+    .pipe(postSettings.catch(() => defaultPostSettings())),
+})
+
+/** The drafts of a project as they are kept with it. */
+export const composeDraftFile = z.object({
+  version: z.literal(1),
+  /** By the accounts' profiles; under an empty id what came before there was an account. */
+  drafts: recordOf<ComposeDraft>(draft),
+  selectedTab: textOrNull,
+})
+export type ComposeDraftFile = z.infer<typeof composeDraftFile>
+
+export function withoutVideos(drafts: Drafts, isAway: (video: DraftVideo) => boolean): Drafts {
+  const entries = Object.entries(drafts).map(([id, draft]): [string, ComposeDraft] => {
+    const videos = draft.videos.filter((video) => !isAway(video))
+    return [id, videos.length === draft.videos.length ? draft : { ...draft, videos }]
+  })
+  return entries.every(([id, draft]) => draft === drafts[id]) ? drafts : Object.fromEntries(entries)
+}

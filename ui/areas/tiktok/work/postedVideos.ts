@@ -1,0 +1,38 @@
+import { createAtom } from '@xstate/store-react'
+import { recordOf, text } from '../../../../common/checks'
+import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
+import { invokeDriveSourceKey } from '../../../client/ipcClient'
+import { baseName } from '../../../kit/format'
+import { recall, remember } from '../../../kit/remember'
+
+const KEY = 'quorvane:tiktok-posted-videos'
+const MOST_KEPT = 15_000
+
+/**
+ * The accounts to which videos were posted, from any project. A video is known by its name, size and
+ * time: folders move, and another video may get the path of one that was deleted.
+ */
+export const postedVideos = createAtom<Record<string, string>>(
+  recordOf(text)
+    .catch({})
+    .parse(parseJsonOrNull(recall(KEY, text.catch('')))),
+)
+
+/** Null when the file is away. */
+export const sourceKeyOf = (path: string): Promise<string | null> =>
+  invokeDriveSourceKey(path).catch(() => null)
+
+/** The same of a file whose size and time are known. */
+export const sourceKeyOfFile = (file: { path: string; size: number; modified_at: number }) =>
+  `${baseName(file.path)}:${file.size}:${Math.floor(file.modified_at)}`
+
+/** Whoever has posted a video first remains its owner. */
+export function rememberPostedVideo(sourceKey: string, profileId: string): void {
+  const known = postedVideos.get()
+  if (sourceKey in known) return
+  let entries = [...Object.entries(known), [sourceKey, profileId]].slice(-MOST_KEPT)
+  while (!remember(KEY, JSON.stringify(Object.fromEntries(entries))) && entries.length > 1) {
+    entries = entries.slice(Math.floor(entries.length / 2))
+  }
+  postedVideos.set(Object.fromEntries(entries))
+}

@@ -1,0 +1,112 @@
+import type { FileProblem } from '../../../../common/media'
+import type { UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
+import type { ComposeDraft } from './composeDraft'
+import type { DraftIssue } from './schedule'
+import type { TikTokProfile } from './tiktokProfiles'
+
+/** Why nothing can be posted now. */
+export type StartBlocker = 'noVideos' | 'quotaExhausted' | DraftIssue
+
+/** What the last videos that were added to a draft came to. */
+export interface AddNotice {
+  profileId: string
+  /** They wait for another account, or were posted to one. */
+  taken: number
+  /** This account is about to post them. */
+  waiting: number
+  /** This account has posted them before. */
+  posted: number
+  /** The draft is full. */
+  tooMany: number
+}
+
+/** A video on its way to an account, or what has become of it. */
+export interface UploadRow
+  extends Pick<
+    UploadJob,
+    'id' | 'profileId' | 'profileLabel' | 'videoPath' | 'videoName' | 'tiktokPostUrl'
+  > {
+  /** `scheduled` waits for its day. */
+  status: UploadJob['status'] | 'scheduled'
+  /** 0 to 100; null when unknown. */
+  progress: number | null
+  errorCode: string | null
+  /** A `FileProblem` or `VIDEO_REFUSED`. */
+  errorReason: string | null
+  /** When it is to be seen on TikTok, as an ISO time; null for at once. */
+  appearsAt: string | null
+  /** The day on which it is handed to TikTok (`dayKeyOf`). */
+  day: string
+  /** The last change, as an ISO time; null for what waits for its day. */
+  updatedAt: string | null
+  /** It can be posted from its draft once more. */
+  isInDraft: boolean
+}
+
+/** What the run does at this moment. */
+export type RunState =
+  | { kind: 'idle' }
+  | { kind: 'posting' }
+  /** TikTok takes no more for a while; `until` is an ISO time. */
+  | { kind: 'cooling'; until: string }
+  /** The next twenty videos of an account are due later. */
+  | { kind: 'waiting'; until: string; completedBatches: number; totalBatches: number }
+
+/** Where a video is already, seen from one account. */
+export type VideoPlace =
+  | { kind: 'free' }
+  /** In the draft of this account. */
+  | { kind: 'added' }
+  /** This account has posted it. Chosen by itself, it can be posted once more. */
+  | { kind: 'posted' }
+  /** Only in the draft of another account, from which it moves over. */
+  | { kind: 'otherDraft'; profileId: string }
+  /** It is on its way already, or another account has posted it. */
+  | { kind: 'taken'; profileId: string }
+
+export interface TikTokState {
+  /** False until all is known that decides on what is posted. Nothing goes out before. */
+  isReady: boolean
+  /** The accounts that are used for posting. */
+  profiles: TikTokProfile[]
+  activeProfileId: string | null
+  /** One for each of `profiles`. */
+  drafts: Record<string, ComposeDraft>
+  tabIssues: Record<string, DraftIssue | null>
+  notice: AddNotice | null
+  /** What is being posted and what waits, in this order, then what has ended, the latest first. */
+  rows: UploadRow[]
+  plan: UploadPlanEntry[]
+  dailyLimit: number
+  /** What each account may still post today, without what waits for it. */
+  remainingByProfile: Record<string, number>
+  run: RunState
+  /** Something is posted, or waits to be posted today. */
+  busy: boolean
+  blocker: StartBlocker | null
+  /** Why the last start came to nothing; the videos are still in their drafts. */
+  startProblem: FileProblem | 'unknown' | null
+}
+
+export interface TikTokActions {
+  setActiveProfileId(id: string): void
+  /** With `evenPosted`, for what the user has chosen by itself, also what the account has posted. */
+  addVideos(profileId: string, paths: string[], options?: { evenPosted?: boolean }): Promise<void>
+  removeVideo(profileId: string, id: string): void
+  clearVideos(profileId: string): void
+  setCaption(profileId: string, caption: string): void
+  setSettings(profileId: string, settings: ComposeDraft['settings']): void
+  /** Empties all drafts. */
+  resetDrafts(): void
+
+  /** Posts what is in the drafts, today or as soon as the accounts may. It can be called at any time. */
+  start(): Promise<void>
+  /** All that waits for today goes back to the drafts, and what is just posted, if it isn't too late. */
+  cancelAll(): void
+  /** Of one video that waits or is planned. It stays in the list and can be posted again. */
+  cancelVideo(id: string): void
+  /** Of several, such as a whole day: they go back to their drafts. */
+  cancelVideos(ids: string[]): void
+  /** Posts a cancelled video after all, as it was to be posted. */
+  requeue(id: string): void
+}

@@ -1,0 +1,22 @@
+import { isFinished } from './jobList'
+import { postedVideos } from './postedVideos'
+import type { VideoPlace } from './tiktokState'
+import type { TikTokStore } from './tiktokStore'
+
+/** Where a video is, seen from one account. The key is that of `sourceKeyOf`; null where it isn't known. */
+export function videoPlace(
+  { drafts, jobs, plan }: Pick<TikTokStore, 'drafts' | 'jobs' | 'plan'>,
+  profileId: string,
+  video: { path: string; sourceKey: string | null },
+): VideoPlace {
+  const isIt = ({ videoPath }: { videoPath: string }) => videoPath === video.path
+  const waiting = jobs.get().find((job) => isIt(job) && !isFinished(job)) ?? plan.get().find(isIt)
+  if (waiting) return { kind: 'taken', profileId: waiting.profileId }
+  const owner = video.sourceKey === null ? undefined : postedVideos.get()[video.sourceKey]
+  if (owner !== undefined && owner !== profileId) return { kind: 'taken', profileId: owner }
+  for (const [id, { videos }] of Object.entries(drafts.get())) {
+    if (!videos.some(({ path }) => path === video.path)) continue
+    return id === profileId ? { kind: 'added' } : { kind: 'otherDraft', profileId: id }
+  }
+  return owner === undefined ? { kind: 'free' } : { kind: 'posted' }
+}
