@@ -31,9 +31,11 @@ import {
   type TikTokLoginResult,
   type TikTokRuntimeStatus,
   type TikTokVerifyResult,
+  type UploadJob,
   type UploadJobStates,
   type UploadPlanEntry,
   type UploadResult,
+  uploadJob,
   uploadPlanEntry,
   uploadStartRequest,
 } from './tiktok'
@@ -275,7 +277,13 @@ export const rooms = {
       z.object({ accounts: list<QuotaAccount>().optional() }),
       apiSession,
     ).answers<DailyQuota>(),
-    'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
+    /** By project: what is to be posted today, and what was lately. */
+    'tiktok:jobs_list': takes().answers<Record<string, UploadJob[]>>(),
+    'tiktok:jobs_save': takes(z.object({ projectId: text, jobs: z.array(uploadJob) })).answers(),
+    /** Without a project, of all. */
+    'tiktok:plan_list': takes(z.object({ projectId: text.optional() })).answers<
+      UploadPlanEntry[]
+    >(),
     'tiktok:plan_add': takes(z.object({ entries: z.array(uploadPlanEntry) })).answers<
       UploadPlanEntry[]
     >(),

@@ -147,12 +147,14 @@ export const uploadJob = post.extend({
   /** The failure's reason, such as a full disk. */
   errorReason: textOrNull,
   tiktokPostUrl: textOrNull,
+  /** By it the file is known when it was posted; null before its turn. */
+  sourceKey: textOrNull,
   /** How often TikTok has put it off. */
   retries: number.catch(0),
   /** The user has cancelled it while it was being posted, which may have been too late. */
   isCancelled: maybe(flag),
-  /** It goes back to its draft, which doesn't have it on the disk yet. */
-  isReturning: maybe(flag),
+  /** It goes on from its draft, once that is saved. Otherwise the video is only here. */
+  backInDraft: maybe(z.enum(['unsaved', 'saved'])),
   /** An ISO time. */
   updatedAt: text,
 })

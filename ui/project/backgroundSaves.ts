@@ -121,8 +121,10 @@ async function attempt(change: Change): Promise<boolean> {
     // The host takes nothing for the old folder of a project that is just getting another one.
     await store(projectDir, text).finally(() => search)
     if (!isLatest()) return true
-    noteFolder(projectDir, true)
     settle(key, tellSaved)
+    // Some of it lies elsewhere, and is saved also while the folder is missing.
+    const isWaiting = [...unsaved.values()].some((other) => other.projectDir === projectDir)
+    if (!isWaiting) noteFolder(projectDir, true)
     return true
   } catch (error) {
     if (!isLatest()) return true

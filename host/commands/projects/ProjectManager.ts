@@ -15,6 +15,7 @@ import { TaskState } from '../../services/TaskState'
 import {
   findProjectBelow,
   followMoves,
+  followMovesOutside,
   isThere,
   movedAlong,
   readProjectFile,
@@ -309,6 +310,7 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
         beside.push(...(yield* followMoves(to, moves)))
         yield* inFolder(to, () => followDrafts(from, to))
       }
+      yield* followMovesOutside(appDataDir, [...moves, ...beside])
     }
     const projects = yield* settle(found, moves)
     const project = projects.find(({ id }) => id === found.id) as ProjectMeta

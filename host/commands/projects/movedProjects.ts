@@ -74,11 +74,26 @@ export const followMoves = Effect.fnUntraced(function* (projectDir: string, move
     const stored = yield* tryIo(() => readFileGraceful(file))
     if (stored === null) continue
     beside.push(...(yield* movesBeside(stored, [...moves, ...beside])))
-    const all = [...moves, ...beside]
-    const followed = withMovedPaths(stored, (path) => movedPath(path, all))
-    if (followed !== null) yield* tryIo(() => enqueueWrite(file, followed))
+    yield* followIn(file, [...moves, ...beside])
   }
   return beside
+})
+
+const followIn = (file: string, moves: readonly Move[]) =>
+  tryIo(async () => {
+    const stored = await readFileGraceful(file)
+    const followed = stored && withMovedPaths(stored, (path) => movedPath(path, moves))
+    if (followed) await enqueueWrite(file, followed)
+  })
+
+/** The same for what the application keeps of projects in its own folder. */
+export const followMovesOutside = Effect.fnUntraced(function* (
+  appDataDir: string,
+  moves: readonly Move[],
+) {
+  for (const name of ['tiktok-upload-jobs.json', 'tiktok-upload-plan.json']) {
+    yield* followIn(join(appDataDir, name), moves)
+  }
 })
 
 const movesBeside = Effect.fnUntraced(function* (stored: string, moves: Moves) {

@@ -7,11 +7,21 @@ import { moveFile } from '../../lib/files'
 import { log } from '../../lib/log'
 import { tryIo, whileInUse } from '../../lib/tryIo'
 
+interface Options {
+  /** These follow folders that move (`movedProjects.ts`), so the file is read each time. */
+  hasPaths?: boolean
+}
+
 /**
  * A record in a file, which is read once. All of this fails while the file can't be read, for an empty
  * record would say that nothing was ever posted.
  */
-export function keptRecord<Value>(file: string, form: z.ZodType<Value>, empty: Value) {
+export function keptRecord<Value>(
+  file: string,
+  form: z.ZodType<Value>,
+  empty: Value,
+  { hasPaths = false }: Options = {},
+) {
   let latest: Promise<Value> | undefined
 
   async function load() {
@@ -28,9 +38,10 @@ export function keptRecord<Value>(file: string, form: z.ZodType<Value>, empty: V
 
   function keep(next: Promise<Value>) {
     latest = next
-    next.catch(() => {
+    const forget = () => {
       if (latest === next) latest = undefined // it is read again for the next one who asks
-    })
+    }
+    next.then(hasPaths ? forget : undefined, forget)
     return next
   }
 

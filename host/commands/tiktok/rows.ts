@@ -10,6 +10,7 @@ import { uploadLedger } from './ledger'
 import { profileFolders } from './profileFolders'
 import type { Sidecar } from './sidecar'
 import { makeUploads } from './upload'
+import { uploadJobs } from './uploadJobs'
 import { uploadPlan } from './uploadPlan'
 import { uploadPowerGuard } from './uploadPower'
 
@@ -20,6 +21,7 @@ export function tiktokRows(host: Host) {
   const browsers = makeBrowsers(host, folders)
   const ledger = uploadLedger(appDataDir)
   const posts = dailyPosts(appDataDir)
+  const jobs = uploadJobs(appDataDir)
   const plan = uploadPlan(appDataDir)
   const power = uploadPowerGuard(() => desktop.keepAwake())
   const onProgress = sender('tiktok:upload_progress')
@@ -59,6 +61,8 @@ export function tiktokRows(host: Host) {
       limit: MAX_POSTS_PER_PROFILE_PER_DAY,
       posted: await withOtherPosts(await posts.counts(), accounts, session),
     }),
+    'tiktok:jobs_list': jobs.read,
+    'tiktok:jobs_save': ({ projectId, jobs: latest }) => jobs.save(projectId, latest),
     'tiktok:plan_list': ({ projectId }) => plan.read(projectId),
     'tiktok:plan_add': ({ entries }) => plan.add(entries),
     'tiktok:plan_remove': ({ ids }) => plan.remove(ids),

@@ -10,10 +10,11 @@ export function uploadPlan(appDataDir: string) {
     join(appDataDir, 'tiktok-upload-plan.json'),
     z.object({ entries: listOf(uploadPlanEntry) }),
     { entries: [] },
+    { hasPaths: true },
   )
-  const read = async (projectId: string) =>
+  const read = async (projectId?: string) =>
     (await file.read()).entries
-      .filter((entry) => entry.projectId === projectId)
+      .filter((entry) => projectId === undefined || entry.projectId === projectId)
       .sort((a, b) => a.day.localeCompare(b.day) || a.createdAt - b.createdAt)
 
   return {

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { listOf, maybe, number, recordOf, text, textOrNull } from '../../../../common/checks'
 import { defaultPostSettings, type PostSettings, postSettings } from '../../../../common/tiktok'
+import { withChanges } from '../../../kit/changes'
 import type { VideoLook } from '../../../media/videoFiles'
 
 /** A video that is to be posted. The post has its id until it is on TikTok. */
@@ -58,10 +59,16 @@ export const composeDraftFile = z.object({
 })
 export type ComposeDraftFile = z.infer<typeof composeDraftFile>
 
-export function withoutVideos(drafts: Drafts, isAway: (video: DraftVideo) => boolean): Drafts {
-  const entries = Object.entries(drafts).map(([id, draft]): [string, ComposeDraft] => {
-    const videos = draft.videos.filter((video) => !isAway(video))
-    return [id, videos.length === draft.videos.length ? draft : { ...draft, videos }]
-  })
+/** Drafts in which nothing changes stay as they are. */
+export function withVideos(drafts: Drafts, change: (videos: DraftVideo[]) => DraftVideo[]): Drafts {
+  const entries = Object.entries(drafts).map(([id, draft]): [string, ComposeDraft] => [
+    id,
+    withChanges(draft, { videos: change(draft.videos) }),
+  ])
   return entries.every(([id, draft]) => draft === drafts[id]) ? drafts : Object.fromEntries(entries)
 }
+
+export const withoutVideos = (drafts: Drafts, ids: ReadonlySet<string>): Drafts =>
+  withVideos(drafts, (videos) =>
+    videos.some(({ id }) => ids.has(id)) ? videos.filter(({ id }) => !ids.has(id)) : videos,
+  )

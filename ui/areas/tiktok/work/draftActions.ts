@@ -1,3 +1,4 @@
+import { inBackground } from '../../../client/logging'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { lookAtVideo } from '../../../media/videoFiles'
 import {
@@ -7,12 +8,14 @@ import {
   MOST_VIDEOS,
   newDraftVideo,
   withoutVideos,
+  withVideos,
 } from './composeDraft'
+import { idsOf } from './jobList'
 import { sourceKeyOf } from './postedVideos'
 import { isProfileEnabled, listProfiles } from './tiktokProfiles'
-import type { AddNotice, TikTokActions } from './tiktokState'
+import type { TikTokActions } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
-import { videoPlace } from './videoPlace'
+import { noticeOf, refusalOf, videoPlace } from './videoPlace'
 
 /** Holds what is to be posted before there is an account, which then gets it. */
 const NO_PROFILE = ''
@@ -38,32 +41,25 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
 
   return {
     setActiveProfileId(id) {
-      const settings = drafts.get()[activeProfileId(store)]?.settings
+      const settings = drafts.get()[activeProfileId(store) ?? NO_PROFILE]?.settings
       if (settings && !drafts.get()[id]) change(id, () => ({ settings }))
       selectedTab.set(id)
     },
 
-    async addVideos(profileId, paths, { evenPosted = false } = {}) {
+    async addVideos(account, paths, { evenPosted = false } = {}) {
+      const profileId = account ?? NO_PROFILE
       const videos = await Promise.all(
         [...new Set(paths)].map(async (path) => ({ path, sourceKey: await sourceKeyOf(path) })),
       )
-      const refused: AddNotice = { profileId, taken: 0, waiting: 0, posted: 0, tooMany: 0 }
-      const free = videos.filter((video) => {
-        const place = videoPlace(store, profileId, video)
-        if (place.kind === 'taken') {
-          refused[place.profileId === profileId ? 'waiting' : 'taken']++
-          return false
-        }
-        if (place.kind === 'posted' && !evenPosted) {
-          refused.posted++
-          return false
-        }
-        return place.kind !== 'added'
+      const places = videos.map((video) => videoPlace(store, profileId, video))
+      const refusals = places.map((place) => {
+        const refusal = refusalOf(place, profileId)
+        return refusal === 'posted' && evenPosted ? null : refusal
       })
-      const room = MOST_VIDEOS - (drafts.get()[profileId]?.videos.length ?? 0)
+      const free = videos.filter((_, i) => !refusals[i] && places[i]?.kind !== 'added')
+      const room = Math.max(0, MOST_VIDEOS - (drafts.get()[profileId]?.videos.length ?? 0))
       const added = free.slice(0, room).map(({ path }) => path)
-      refused.tooMany = free.length - added.length
-      notice.set(refused)
+      notice.set(noticeOf(profileId, refusals, free.length - added.length))
       moveTo(profileId, added)
     },
 
@@ -80,23 +76,30 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
 
   /** A video of another draft moves over as it is. */
   function moveTo(profileId: string, paths: string[]) {
-    const known = new Map(
-      Object.values(drafts.get()).flatMap(({ videos }) =>
-        videos.map((video) => [video.path, video]),
-      ),
+    const known = Object.values(drafts.get()).flatMap(({ videos }) => videos)
+    const moved = paths.map(
+      (path) => known.find((video) => video.path === path) ?? newDraftVideo(path),
     )
-    const moved = paths.map((path): DraftVideo => known.get(path) ?? newDraftVideo(path))
-    drafts.set((all) => withoutVideos(all, ({ path }) => paths.includes(path)))
+    drafts.set((all) => withoutVideos(all, new Set(idsOf(moved))))
     change(profileId, ({ videos }) => ({ videos: [...videos, ...moved] }))
-    for (const path of paths) if (!known.has(path)) void measure(store, path)
+    for (const video of moved) if (!known.includes(video)) inBackground(measure(store, video.path))
   }
 }
 
 /** Of the account that the user is composing for. */
-export function activeProfileId({ selectedTab }: TikTokStore): string {
+export function activeProfileId({ selectedTab }: TikTokStore): string | null {
   const profiles = listProfiles().filter(isProfileEnabled)
   const selected = selectedTab.get()
-  return (profiles.find(({ id }) => id === selected) ?? profiles[0])?.id ?? NO_PROFILE
+  return (profiles.find(({ id }) => id === selected) ?? profiles[0])?.id ?? null
+}
+
+export function giveToFirstAccount(store: TikTokStore): void {
+  const { [NO_PROFILE]: waiting, ...others } = store.drafts.get()
+  const profileId = activeProfileId(store)
+  if (!waiting || profileId === null) return
+  const draft = others[profileId] ?? emptyDraft(store.freshSettings.get())
+  const videos = [...draft.videos, ...waiting.videos]
+  store.drafts.set({ ...others, [profileId]: { ...draft, videos } })
 }
 
 /** Learns anew whether a video can be posted. */
@@ -104,12 +107,5 @@ export async function measure({ drafts }: TikTokStore, path: string): Promise<vo
   const found = await lookAtVideo(path)
   const look = (video: DraftVideo) =>
     video.path === path ? withChanges(video, { fault: undefined, ...found }) : video
-  drafts.set((all) =>
-    Object.fromEntries(
-      Object.entries(all).map(([id, draft]) => [
-        id,
-        withChanges(draft, { videos: changeEach(draft.videos, look) }),
-      ]),
-    ),
-  )
+  drafts.set((all) => withVideos(all, (videos) => changeEach(videos, look)))
 }

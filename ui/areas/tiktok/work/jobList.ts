@@ -1,4 +1,5 @@
 import type { UploadJob } from '../../../../common/tiktok'
+import { roundedUp, SCHEDULE_LEAD_MS, scheduledAt, withTime } from './schedule'
 
 export type UploadStatus = UploadJob['status']
 
@@ -17,7 +18,12 @@ export const isFinished = ({ status }: UploadJob): boolean => FINISHED_UPLOAD_ST
 export const mayBeOnTikTok = ({ status, errorCode }: UploadJob): boolean =>
   status === 'completed' || errorCode === 'InterruptedAfterPost'
 
+/** Otherwise the video goes on from its draft. */
+export const holdsVideo = ({ backInDraft }: UploadJob): boolean => backInDraft === undefined
+
 export const isQueued = ({ status }: UploadJob): boolean => status === 'queued'
+
+export const idsOf = (items: readonly { id: string }[]): string[] => items.map(({ id }) => id)
 
 /** The one that is being posted, or was when the application ended. */
 export const currentOf = (jobs: UploadJob[]): UploadJob | undefined =>
@@ -58,3 +64,23 @@ export function withJobChange(
 
 export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] =>
   jobs.filter((job) => !isFinished(job) || Date.parse(job.updatedAt) > now - KEPT_MS)
+
+export const withoutJobs = (jobs: UploadJob[], ids: ReadonlySet<string>): UploadJob[] =>
+  jobs.filter(({ id }) => !ids.has(id))
+
+/**
+ * A job that would appear too soon appears later, and with it all that its account has in the queue, so
+ * that they keep their distances.
+ */
+export function withTimesAhead(jobs: UploadJob[], id: string, now = Date.now()): UploadJob[] {
+  const first = jobs.find((job) => job.id === id)
+  const time = first && scheduledAt(first.settings)
+  const soonest = now + SCHEDULE_LEAD_MS
+  if (!time || time >= soonest) return jobs
+  const delay = roundedUp(soonest) - time
+  return jobs.map((job) => {
+    const own = scheduledAt(job.settings)
+    const isMoved = own !== null && !isFinished(job) && job.profileId === first.profileId
+    return isMoved ? { ...job, settings: withTime(job.settings, own + delay) } : job
+  })
+}

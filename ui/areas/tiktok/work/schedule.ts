@@ -1,4 +1,8 @@
-import { MAX_POSTS_PER_PROFILE_PER_DAY, type PostSettings } from '../../../../common/tiktok'
+import {
+  defaultPostSettings,
+  MAX_POSTS_PER_PROFILE_PER_DAY,
+  type PostSettings,
+} from '../../../../common/tiktok'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
@@ -37,6 +41,18 @@ export const withTime = (settings: PostSettings, time: number): PostSettings => 
   ...settings,
   whenToPost: { kind: 'schedule', dateISO: new Date(time).toISOString() },
 })
+
+/**
+ * A first time that has passed, or has just come too close, gives way to a new one. One that the user has
+ * just chosen too close stays, so that they see what is wrong with it.
+ */
+export function renewedSettings(settings: PostSettings, before: number, now: number): PostSettings {
+  const first = scheduledAt(settings)
+  if (first === null || first >= now + SCHEDULE_LEAD_MS) return settings
+  const wasChosenSo = first >= now && first < before + SCHEDULE_LEAD_MS
+  if (wasChosenSo) return settings
+  return { ...settings, whenToPost: defaultPostSettings(new Date(now)).whenToPost }
+}
 
 /** Between every twenty videos there is a longer pause. */
 export function scheduleTimeFor(first: number, index: number, interval: number): number {

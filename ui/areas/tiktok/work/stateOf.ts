@@ -1,24 +1,20 @@
-import {
-  type DailyQuota,
-  dayKeyOf,
-  type UploadJob,
-  type UploadPlanEntry,
-} from '../../../../common/tiktok'
+import { dayKeyOf, type UploadJob, type UploadPlanEntry } from '../../../../common/tiktok'
 import { type ComposeDraft, emptyDraft } from './composeDraft'
 import { activeProfileId } from './draftActions'
-import { isFinished } from './jobList'
+import { idsOf, isFinished } from './jobList'
 import { draftIssue, scheduledAt } from './schedule'
 import { isProfileEnabled, listProfiles } from './tiktokProfiles'
 import type { StartBlocker, TikTokState, UploadRow } from './tiktokState'
-import { type TikTokStore, takenTimes } from './tiktokStore'
+import { remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
 
 /** What the screens show. */
 export function stateOf(store: TikTokStore): TikTokState {
   const allProfiles = listProfiles()
   const profiles = allProfiles.filter(isProfileEnabled)
   const jobs = store.jobs.get()
-  const plan = store.plan.get()
-  const quota = store.quota.get()
+  // For a moment, what changes its place is in both.
+  const inJobs = new Set(idsOf(jobs))
+  const plan = store.plan.get().filter(({ id }) => !inJobs.has(id))
   const now = store.now.get()
   const stored = store.drafts.get()
   const ofProfiles = <Value>(find: (profileId: string) => Value) =>
@@ -27,12 +23,12 @@ export function stateOf(store: TikTokStore): TikTokState {
   const empty = emptyDraft(store.freshSettings.get())
   const drafts = ofProfiles((id) => stored[id] ?? empty)
   const tabIssues = ofProfiles((id) => draftIssue(stored[id] ?? empty, takenTimes(store, id), now))
-  const remainingByProfile = ofProfiles((id) => remainingOf(quota, jobs, id))
+  const remainingByProfile = ofProfiles((id) => remainingOf(store, id))
   const labels = new Map(allProfiles.map(({ id, username, label }) => [id, username ?? label]))
   return {
     isReady: store.isReady.get(),
     profiles,
-    activeProfileId: activeProfileId(store) || null,
+    activeProfileId: activeProfileId(store),
     drafts,
     tabIssues,
     notice: store.notice.get(),
@@ -41,19 +37,13 @@ export function stateOf(store: TikTokStore): TikTokState {
       ...plan.map((entry) => rowOfEntry(entry, labels.get(entry.profileId))),
     ],
     plan,
-    dailyLimit: quota.limit,
+    dailyLimit: store.quota.get().limit,
     remainingByProfile,
     run: store.run.get(),
     busy: jobs.some((job) => !isFinished(job)),
     blocker: startBlocker(drafts, tabIssues, remainingByProfile),
     startProblem: store.startProblem.get(),
   }
-}
-
-/** What waits for an account takes its place today. */
-export function remainingOf({ limit, posted }: DailyQuota, jobs: UploadJob[], profileId: string) {
-  const waiting = jobs.filter((job) => job.profileId === profileId && !isFinished(job))
-  return Math.max(0, limit - (posted[profileId] ?? 0) - waiting.length)
 }
 
 export function startBlocker(

@@ -38,6 +38,9 @@ const profiles = storedList('tiktok-profiles', {
 /** The latest one first. */
 export const listProfiles = (): TikTokProfile[] => profiles.of('').get()
 
+export const findProfile = (id: string): TikTokProfile | undefined =>
+  listProfiles().find((profile) => profile.id === id)
+
 export const useTikTokProfiles = (): TikTokProfile[] => useAtom(profiles.of(''))
 
 export const isProfileEnabled = ({ enabled }: TikTokProfile): boolean => enabled !== false

@@ -90,8 +90,15 @@ export interface TikTokState {
 
 export interface TikTokActions {
   setActiveProfileId(id: string): void
-  /** With `evenPosted`, for what the user has chosen by itself, also what the account has posted. */
-  addVideos(profileId: string, paths: string[], options?: { evenPosted?: boolean }): Promise<void>
+  /**
+   * With `evenPosted`, for what the user has chosen by itself, also what the account has posted. Without an
+   * account, the first one gets them as soon as there is one.
+   */
+  addVideos(
+    profileId: string | null,
+    paths: string[],
+    options?: { evenPosted?: boolean },
+  ): Promise<void>
   removeVideo(profileId: string, id: string): void
   clearVideos(profileId: string): void
   setCaption(profileId: string, caption: string): void

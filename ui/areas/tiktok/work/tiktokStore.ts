@@ -11,6 +11,8 @@ import type { OpenProject } from '../../../project/work'
 import type { ComposeDraft, ComposeDraftFile } from './composeDraft'
 import { isFinished, mayBeOnTikTok } from './jobList'
 import { scheduledAt } from './schedule'
+import { invokeTiktokDailyQuota } from './tiktokClient'
+import { listProfiles } from './tiktokProfiles'
 import type { AddNotice, RunState, TikTokState } from './tiktokState'
 
 /** All that is to be posted from a project, and what is done with it. */
@@ -28,8 +30,8 @@ export interface TikTokStore {
   progress: Atom<number | null>
   plan: Atom<UploadPlanEntry[]>
   quota: Atom<DailyQuota>
-  /** When videos of other projects appear, by the accounts' profiles. */
-  timesElsewhere: Atom<Record<string, number[]>>
+  /** Those of other projects, where nothing happens as long as this one is open. */
+  jobsElsewhere: Atom<UploadJob[]>
   run: Atom<RunState>
   /** False until jobs, plan and the posts of the day are read. */
   isReady: Atom<boolean>
@@ -52,7 +54,7 @@ export function makeTikTokStore(
     progress: createAtom<number | null>(null),
     plan: createAtom<UploadPlanEntry[]>([]),
     quota: createAtom<DailyQuota>({ limit: MAX_POSTS_PER_PROFILE_PER_DAY, posted: {} }),
-    timesElsewhere: createAtom({}),
+    jobsElsewhere: createAtom<UploadJob[]>([]),
     run: createAtom<RunState>({ kind: 'idle' }),
     isReady: createAtom(false),
     startProblem: createAtom<TikTokState['startProblem']>(null),
@@ -61,15 +63,26 @@ export function makeTikTokStore(
 }
 
 /** When videos of an account appear that TikTok has, or that wait for it today. */
-export function takenTimes(
-  { jobs, timesElsewhere }: Pick<TikTokStore, 'jobs' | 'timesElsewhere'>,
+export const takenTimes = (
+  { jobs, jobsElsewhere }: Pick<TikTokStore, 'jobs' | 'jobsElsewhere'>,
   profileId: string,
-): number[] {
-  const own = jobs
-    .get()
+): number[] =>
+  [...jobs.get(), ...jobsElsewhere.get()]
     .filter((job) => job.profileId === profileId && (!isFinished(job) || mayBeOnTikTok(job)))
-  return [
-    ...(timesElsewhere.get()[profileId] ?? []),
-    ...own.flatMap(({ settings }) => scheduledAt(settings) ?? []),
-  ]
+    .flatMap(({ settings }) => scheduledAt(settings) ?? [])
+
+/** Asks how much has been posted today, also from other computers. */
+export async function readQuota({ quota }: TikTokStore): Promise<void> {
+  const accounts = listProfiles().map(({ id, username }) => ({ profileId: id, username }))
+  quota.set(await invokeTiktokDailyQuota(accounts))
+}
+
+/** How many videos an account may still get today. What waits for it takes its place. */
+export function remainingOf(
+  { quota, jobs }: Pick<TikTokStore, 'quota' | 'jobs'>,
+  profileId: string,
+): number {
+  const { limit, posted } = quota.get()
+  const waiting = jobs.get().filter((job) => job.profileId === profileId && !isFinished(job))
+  return Math.max(0, limit - (posted[profileId] ?? 0) - waiting.length)
 }

@@ -1,12 +1,23 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { createActor } from 'xstate'
 import { watchVideos } from '../../../media/videoFiles'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
-import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
+import {
+  type OpenProject,
+  type ProjectWork,
+  type RunningWork,
+  useWork,
+  workIn,
+} from '../../../project/work'
 import { composeDraftFile } from './composeDraft'
-import { draftActionsOn, measure } from './draftActions'
+import { activeProfileId, draftActionsOn, measure } from './draftActions'
+import { followRun } from './followRun'
+import { isFinished } from './jobList'
+import { runActionsOn } from './runActions'
 import { stateOf } from './stateOf'
 import type { TikTokActions, TikTokState, VideoPlace } from './tiktokState'
 import { makeTikTokStore, type TikTokStore } from './tiktokStore'
+import { runOf, uploadMachine } from './uploadMachine'
 import { videoPlace } from './videoPlace'
 
 export interface TikTokWork extends RunningWork {
@@ -20,31 +31,53 @@ export interface TikTokWork extends RunningWork {
 export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
   async start(project) {
-    const stored = await loadProjectDraft(project.dir, 'tiktok-compose', composeDraftFile)
-    const store = makeTikTokStore(project, stored ?? { drafts: {}, selectedTab: null })
-    const stopSaving = keepDrafts(store)
-    const videos = createAtom(() =>
-      Object.values(store.drafts.get()).flatMap(({ videos }) => videos),
-    )
-    const stopWatching = watchVideos(videos, (path) => measure(store, path))
+    const store = await loadStore(project)
+    const { drafts, jobs, plan } = store
+    const run = createActor(uploadMachine, { input: store })
+    run.subscribe((snapshot) => store.run.set(runOf(snapshot)))
+    run.start()
+    const videos = createAtom(() => Object.values(drafts.get()).flatMap(({ videos }) => videos))
+    const ends = [
+      keepDrafts(store),
+      watchVideos(videos, (path) => measure(store, path)),
+      followRun(store, run),
+      () => run.stop(),
+    ]
     return {
       state: createAtom(() => stateOf(store)),
       placeOf: (profileId, video) => videoPlace(store, profileId, video),
-      actions: {
-        ...draftActionsOn(store),
-        async start() {},
-        cancelAll() {},
-        cancelVideo() {},
-        cancelVideos() {},
-        requeue() {},
-      },
-      phase: createAtom<'busy' | 'settling' | 'idle'>('idle'),
+      actions: { ...draftActionsOn(store), ...runActionsOn(store, (event) => run.send(event)) },
+      phase: createAtom(() => {
+        if (jobs.get().some((job) => !isFinished(job))) return 'busy'
+        return plan.get().length > 0 ? 'settling' : 'idle'
+      }),
       stop() {
-        stopSaving()
-        stopWatching()
+        for (const end of ends) end()
       },
     }
   },
+}
+
+async function loadStore(project: OpenProject) {
+  const stored = await loadProjectDraft(project.dir, 'tiktok-compose', composeDraftFile)
+  return makeTikTokStore(project, stored ?? { drafts: {}, selectedTab: null })
+}
+
+/**
+ * For files that took long to arrive: their project may be closed by now, or open once more. Without an
+ * account they are for the one that the user composes for.
+ */
+export async function handVideosOn(
+  projectDir: string,
+  paths: string[],
+  profileId?: string,
+): Promise<void> {
+  const open = workIn(projectDir, tiktokWork)
+  if (open) return open.actions.addVideos(profileId ?? open.state.get().activeProfileId, paths)
+  const store = await loadStore({ id: '', dir: projectDir })
+  const stopSaving = keepDrafts(store)
+  await draftActionsOn(store).addVideos(profileId ?? activeProfileId(store), paths)
+  stopSaving()
 }
 
 /** Saves every change, until the returned function is called. */

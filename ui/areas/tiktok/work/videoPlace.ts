@@ -1,6 +1,6 @@
 import { isFinished } from './jobList'
 import { postedVideos } from './postedVideos'
-import type { VideoPlace } from './tiktokState'
+import type { AddNotice, VideoPlace } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
 
 /** Where a video is, seen from one account. The key is that of `sourceKeyOf`; null where it isn't known. */
@@ -19,4 +19,23 @@ export function videoPlace(
     return id === profileId ? { kind: 'added' } : { kind: 'otherDraft', profileId: id }
   }
   return owner === undefined ? { kind: 'free' } : { kind: 'posted' }
+}
+
+type Refusal = 'taken' | 'waiting' | 'posted'
+
+/** Why an account doesn't get a video that is there; null when it may. */
+export function refusalOf(place: VideoPlace, profileId: string): Refusal | null {
+  if (place.kind === 'taken') return place.profileId === profileId ? 'waiting' : 'taken'
+  return place.kind === 'posted' ? 'posted' : null
+}
+
+/** Null when nothing was refused. */
+export function noticeOf(
+  profileId: string,
+  refusals: (Refusal | null)[],
+  tooMany = 0,
+): AddNotice | null {
+  const count = (refusal: Refusal) => refusals.filter((other) => other === refusal).length
+  const refused = { taken: count('taken'), waiting: count('waiting'), posted: count('posted') }
+  return refusals.some(Boolean) || tooMany > 0 ? { profileId, ...refused, tooMany } : null
 }

@@ -1,0 +1,56 @@
+import { dayKeyOf } from '../../../../common/tiktok'
+import { invokeTiktokPlanList } from '../../../client/ipcClient'
+import { withChanges } from '../../../kit/changes'
+import { dueJobs } from './dealOut'
+import { holdsVideo, idsOf } from './jobList'
+import { enqueue, removeFromPlan } from './moveVideos'
+import { forgetReturned, takeBack } from './returnVideos'
+import { renewedSettings } from './schedule'
+import { isProfileEnabled, listProfiles, type TikTokProfile } from './tiktokProfiles'
+import { readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
+
+/** Called often, for the computer may have slept: brings up to date what hangs on day and time. */
+export async function followDay(store: TikTokStore): Promise<void> {
+  const before = store.now.get()
+  const now = Date.now()
+  store.now.set(now)
+  renewTimes(store, before, now)
+  if (dayKeyOf(new Date(before)) !== dayKeyOf(new Date(now))) {
+    store.plan.set(await invokeTiktokPlanList({ projectId: store.project.id }))
+    await readQuota(store)
+  }
+  await forgetReturned(store)
+  await pickUpDue(store)
+}
+
+function renewTimes({ drafts, freshSettings }: TikTokStore, before: number, now: number) {
+  freshSettings.set((settings) => renewedSettings(settings, before, now))
+  drafts.set((all) => {
+    const renewed = Object.entries(all).map(([id, draft]) => [
+      id,
+      withChanges(draft, { settings: renewedSettings(draft.settings, before, now) }),
+    ])
+    return withChanges(all, Object.fromEntries(renewed))
+  })
+}
+
+/** An account that is signed out keeps its place in the plan until it is signed in again. */
+const mayPost = (profile: TikTokProfile) =>
+  isProfileEnabled(profile) && profile.loginStatus !== 'expired' && profile.loginStatus !== 'never'
+
+/** Has the queue go on with the videos that are planned for today. */
+async function pickUpDue(store: TikTokStore) {
+  const today = dayKeyOf(new Date())
+  if (!store.plan.get().some(({ day }) => day <= today)) return
+  await readQuota(store)
+  const accounts = listProfiles().map((profile) => ({
+    profile,
+    remaining: mayPost(profile) ? remainingOf(store, profile.id) : 0,
+    taken: takenTimes(store, profile.id),
+  }))
+  const inJobs = new Set(idsOf(store.jobs.get().filter(holdsVideo)))
+  const due = dueJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), Date.now())
+  await takeBack(store, idsOf(due.tooOld))
+  await enqueue(store, due.jobs)
+  await removeFromPlan(store, idsOf([...due.jobs, ...due.settled]))
+}

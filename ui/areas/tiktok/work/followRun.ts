@@ -1,0 +1,73 @@
+import { createAtom } from '@xstate/store-react'
+import type { ActorRefFrom } from 'xstate'
+import type { UploadProgress } from '../../../../common/tiktok'
+import { onHostEvent } from '../../../client/ipcClient'
+import { describeError, logError } from '../../../client/logging'
+import { giveToFirstAccount } from './draftActions'
+import { followDay } from './followDay'
+import { currentOf, withJobChange } from './jobList'
+import { loadJobs } from './loadJobs'
+import { keepJobs } from './moveVideos'
+import { returnVideos } from './returnVideos'
+import { listProfiles } from './tiktokProfiles'
+import type { TikTokStore } from './tiktokStore'
+import type { uploadMachine } from './uploadMachine'
+
+const LOOK_EVERY_MS = 20_000
+
+/**
+ * Has everything posted that is due, as soon as all is known that decides on it, and until the returned
+ * function is called. What can't be read is tried again.
+ */
+export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMachine>) {
+  let isStopped = false
+  let stopKeeping = () => {}
+
+  async function begin() {
+    await loadJobs(store)
+    if (isStopped) return
+    stopKeeping = keepJobs(store)
+    store.isReady.set(true)
+    await returnVideos(store)
+    run.send({ type: 'REHYDRATE' })
+  }
+
+  let isLooking = false
+  async function look() {
+    if (isLooking) return
+    isLooking = true
+    try {
+      if (!store.isReady.get()) await begin()
+      if (isStopped) return
+      giveToFirstAccount(store)
+      await followDay(store)
+      run.send({ type: 'START' })
+    } catch (error) {
+      logError(`[tiktok:queue] ${describeError(error)}`)
+    } finally {
+      isLooking = false
+    }
+  }
+
+  void look()
+  const timer = setInterval(look, LOOK_EVERY_MS)
+  const accounts = createAtom(() => listProfiles()).subscribe(look)
+  const stopHearing = onHostEvent('tiktok:upload_progress', (told) => noteProgress(store, told))
+  return () => {
+    isStopped = true
+    clearInterval(timer)
+    accounts.unsubscribe()
+    stopHearing()
+    stopKeeping()
+  }
+}
+
+/** How a job ends is said by the answer to its request alone. */
+function noteProgress({ jobs, progress }: TikTokStore, { jobId, status, ...told }: UploadProgress) {
+  if (currentOf(jobs.get())?.id !== jobId) return
+  if (status !== 'launching' && status !== 'uploading' && status !== 'posting') return
+  progress.set(told.progress)
+  jobs.set((all) =>
+    currentOf(all)?.status === status ? all : withJobChange(all, jobId, { status }),
+  )
+}

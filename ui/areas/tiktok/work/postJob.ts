@@ -1,0 +1,119 @@
+import { type FailureName, fileProblemIn, isFailure } from '../../../../common/errors'
+import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../../common/tiktok'
+import { invokeTiktokUploadJobStates } from '../../../client/ipcClient'
+import { withJobChange, withTimesAhead } from './jobList'
+import { postedVideos, sourceKeyOf } from './postedVideos'
+import { invokeTiktokUploadStart } from './tiktokClient'
+import { findProfile, type TikTokProfile } from './tiktokProfiles'
+import type { TikTokStore } from './tiktokStore'
+
+/** Those of the host by their names. */
+const HOST_CODES = [
+  'TikTokRuntimeMissing',
+  'TikTokLaunchFailed',
+  'TikTokLoginExpired',
+  'TikTokRateLimited',
+  'TikTokProxyError',
+  'TikTokUploadFailed',
+  'TikTokAborted',
+  'TikTokBrowserClosed',
+  'TikTokScheduleNotApplied',
+  'TikTokDailyLimitReached',
+  'TikTokCopyrightBlocked',
+] as const satisfies FailureName[]
+
+export type UploadErrorCode =
+  | (typeof HOST_CODES)[number]
+  /** Post was pressed, and nobody knows what came of it. */
+  | 'InterruptedAfterPost'
+  /** A video goes to one account only. */
+  | 'PostedElsewhere'
+
+/** What became of a video for which the host does nothing any more. */
+export type PostEnd =
+  | { kind: 'posted'; postUrl: string | null }
+  | { kind: 'failed'; code: UploadErrorCode; reason: string | null }
+
+const ASK_AGAIN_AFTER_MS = 1000
+
+/**
+ * Posts a video, unless the ledger tells that this may have happened. It may be under way already, from
+ * before the page was loaded again. Another sign-in or check may have the account's folder for a moment.
+ */
+export async function postJob(
+  { jobs }: TikTokStore,
+  id: string,
+  signal: AbortSignal,
+): Promise<PostEnd> {
+  const find = () => jobs.get().find((job) => job.id === id)
+  for (;;) {
+    const known = endIn(await lastWord(id, signal))
+    if (known) return known
+    const sourceKey = await sourceKeyOf(find()?.videoPath ?? '')
+    signal.throwIfAborted()
+
+    jobs.set((all) => withTimesAhead(all, id))
+    const job = find()
+    if (!job || job.isCancelled) return failed('TikTokAborted')
+    const profile = findProfile(job.profileId)
+    if (!profile) return failed('TikTokLoginExpired')
+    const owner = sourceKey === null ? undefined : postedVideos.get()[sourceKey]
+    if (owner !== undefined && owner !== profile.id) return failed('PostedElsewhere')
+    jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
+    try {
+      const { postUrl } = await invokeTiktokUploadStart(requestFor(job, profile))
+      return { kind: 'posted', postUrl }
+    } catch (error) {
+      const hasNewSession = findProfile(job.profileId)?.userDataDir !== profile.userDataDir
+      const isPassing =
+        isFailure(error, 'TikTokProfileLocked') ||
+        (isFailure(error, 'TikTokLoginExpired') && hasNewSession)
+      if (!isPassing) return endIn(await lastWord(id, signal)) ?? endOf(error)
+      await pause(signal)
+    }
+  }
+}
+
+const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest => ({
+  jobId: job.id,
+  profileId: profile.id,
+  tiktokUsername: profile.username,
+  userDataDir: profile.userDataDir,
+  proxy: profile.proxy,
+  videoPath: job.videoPath,
+  caption: job.caption,
+  settings: job.settings,
+})
+
+export function endOf(error: unknown): PostEnd {
+  const code = HOST_CODES.find((name) => isFailure(error, name)) ?? 'TikTokUploadFailed'
+  const isRefused = isFailure(error, 'TikTokUploadFailed') && error.reason === 'VIDEO_REFUSED'
+  return failed(code, isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null))
+}
+
+const failed = (code: UploadErrorCode, reason: string | null = null): PostEnd => ({
+  kind: 'failed',
+  code,
+  reason,
+})
+
+/** What the ledger says when the host has ended the job. It is asked until it answers: no word isn't "no". */
+async function lastWord(jobId: string, signal: AbortSignal) {
+  for (;;) {
+    const states = await invokeTiktokUploadJobStates().catch(() => null)
+    signal.throwIfAborted()
+    if (states && !states.active.includes(jobId)) return states.ledger[jobId]
+    await pause(signal)
+  }
+}
+
+/** Whatever else is said, once Post was pressed the video may be on TikTok. */
+function endIn(entry?: UploadLedgerEntry): PostEnd | null {
+  if (entry?.phase === 'completed') return { kind: 'posted', postUrl: entry.postUrl }
+  return entry?.phase === 'post_clicked' ? failed('InterruptedAfterPost') : null
+}
+
+async function pause(signal: AbortSignal) {
+  await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_AFTER_MS))
+  signal.throwIfAborted()
+}

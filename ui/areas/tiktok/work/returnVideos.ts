@@ -1,0 +1,52 @@
+import type { UploadJob } from '../../../../common/tiktok'
+import { inBackground } from '../../../client/logging'
+import { isSaved } from '../../../project/backgroundSaves'
+import { type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
+import { measure } from './draftActions'
+import { cancelWaiting } from './moveVideos'
+import type { TikTokStore } from './tiktokStore'
+
+const isReturning = ({ backInDraft }: UploadJob) => backInDraft === 'unsaved'
+
+/** Puts back into their drafts what surely was not posted, so that one press posts it. */
+export async function returnVideos(store: TikTokStore): Promise<void> {
+  const { jobs, drafts, freshSettings } = store
+  const returning = jobs.get().filter(isReturning)
+  if (returning.length === 0) return
+  drafts.set((all) => {
+    const next: Drafts = { ...all }
+    for (const profileId of new Set(returning.map((job) => job.profileId))) {
+      const draft = next[profileId] ?? emptyDraft(freshSettings.get())
+      const known = new Set(draft.videos.map(({ id }) => id))
+      const back = returning
+        .filter((job) => job.profileId === profileId && !known.has(job.id))
+        .map(({ id, videoPath }): DraftVideo => ({ id, path: videoPath }))
+      next[profileId] = { ...draft, videos: [...back, ...draft.videos] }
+    }
+    return next
+  })
+  for (const { videoPath } of returning) inBackground(measure(store, videoPath))
+  await forgetReturned(store)
+}
+
+/** Cancels several videos that wait, which go on from their drafts. */
+export async function takeBack(store: TikTokStore, ids: string[]): Promise<void> {
+  if (ids.length === 0) return
+  await cancelWaiting(store, ids)
+  store.jobs.set((all) =>
+    all.map((job) => (ids.includes(job.id) ? { ...job, backInDraft: 'unsaved' } : job)),
+  )
+  await returnVideos(store)
+}
+
+/** Until the drafts are on the disk, only the jobs tell of these videos. */
+export async function forgetReturned({ jobs, project }: TikTokStore): Promise<void> {
+  const returning = new Set(jobs.get().filter(isReturning))
+  if (returning.size === 0 || !(await isSaved(project.dir, 'tiktok-compose'))) return
+  jobs.set((all) =>
+    all.flatMap((job) => {
+      if (!returning.has(job)) return job
+      return job.errorCode === null ? [] : { ...job, backInDraft: 'saved' as const }
+    }),
+  )
+}
