@@ -148,7 +148,7 @@ function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
           projectDir={dir}
           sources={OTHER_VIDEOS}
           addedPaths={items.map(({ originalPath }) => originalPath)}
-          onAdd={(path) => onAdd([path])}
+          onAdd={onAdd}
           {...picker}
         />
       ) : (
