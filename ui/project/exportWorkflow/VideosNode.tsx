@@ -1,18 +1,13 @@
-import { Film, HardDriveDownload } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { AddMenu } from '../../kit/canvas/AddMenu'
 import { CanvasHint } from '../../kit/canvas/CanvasHint'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../kit/canvas/handles'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
-import { focusNode } from '../../kit/canvas/useLeadToStep'
-import { MenuItem } from '../../kit/overlays/Menu'
 import { MEDIA_EXTENSIONS, pickMediaFiles } from '../../media/mediaFiles'
-import { useOpenProject } from '../activeProject'
 import type { OutputSource } from '../area'
-import { GeneratedVideoPicker } from '../outputs/GeneratedVideoPicker'
+import { AddVideosMenu } from '../outputs/AddVideosMenu'
 import { useExportWorkflow } from './exportWorkflow'
 
 interface VideosNodeProps {
@@ -36,12 +31,25 @@ interface VideosNodeProps {
 export function VideosNode(props: VideosNodeProps) {
   const { paths, most = '', isClosed, onAdd, list, children } = props
   const { t } = useTranslation()
-  const { texts } = useExportWorkflow()
+  const { texts, hasWork, isBusy } = useExportWorkflow()
   return (
     <NodeFrame
       label={`${t(`${texts}.tabVideos`)} (${paths.length}${most})`}
       className="w-[480px]"
-      actions={<AddVideos {...props} />}
+      actions={
+        <AddVideosMenu
+          paths={paths}
+          isClosed={isClosed}
+          sources={props.sources}
+          driveImport={props.driveImport}
+          onAdd={onAdd}
+          clear={{
+            loss: hasWork ? t('exportWorkflow.clearLoss') : undefined,
+            disabled: isBusy,
+            onClear: props.onClear,
+          }}
+        />
+      }
     >
       <FileDropZone
         extensions={MEDIA_EXTENSIONS.video}
@@ -65,55 +73,5 @@ export function VideosNode(props: VideosNodeProps) {
       {children}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
-  )
-}
-
-/** Adds files of this computer, or from one of the other places, and removes all of them. */
-function AddVideos(props: VideosNodeProps) {
-  const { paths, isClosed, sources, driveImport, onAdd, onClear } = props
-  const { t } = useTranslation()
-  const { dir } = useOpenProject()
-  const { isBusy, hasWork } = useExportWorkflow()
-  const [isPicking, setPicking] = useState(false)
-  const isImporting = driveImport.progress !== null
-
-  function clear() {
-    onClear()
-    setTimeout(() => focusNode('videos')) // once the dialog has gone
-  }
-
-  return (
-    <>
-      <AddMenu
-        label={t('workflow.addVideo')}
-        onAdd={async () => onAdd(await pickMediaFiles('video'))}
-        isFull={isClosed}
-        isWaiting={isImporting}
-        clear={{
-          title: t('workflow.clearTitleVideo'),
-          loss: hasWork ? t('exportWorkflow.clearLoss') : undefined,
-          count: paths.length,
-          disabled: isBusy,
-          onClear: clear,
-        }}
-      >
-        <MenuItem disabled={isClosed || isImporting} onClick={driveImport.start}>
-          <HardDriveDownload />
-          {t('workflow.addFromDrive')}
-        </MenuItem>
-        <MenuItem disabled={isClosed} onClick={() => setPicking(true)}>
-          <Film />
-          {t('workflowOutputs.menu')}
-        </MenuItem>
-      </AddMenu>
-      <GeneratedVideoPicker
-        projectDir={dir}
-        sources={sources}
-        addedPaths={paths}
-        onAdd={onAdd}
-        open={isPicking}
-        onOpenChange={setPicking}
-      />
-    </>
   )
 }

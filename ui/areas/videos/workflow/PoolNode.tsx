@@ -6,6 +6,7 @@ import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
 import { AddMenu } from '../../../kit/canvas/AddMenu'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
+import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
@@ -91,14 +92,6 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       />
     </NodeFrame>
   )
-}
-
-/** Lets the keyboard go on beside the row that it is about to remove. */
-function focusNeighbour(poolKey: PoolKey) {
-  const row = document.activeElement?.closest('li')
-  const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
-  if (neighbour) neighbour.querySelector<HTMLElement>('button:last-child')?.focus()
-  else focusNode(poolKey)
 }
 
 interface AddClipsProps {
