@@ -48,6 +48,9 @@ export const answers: Answers = {
   'draft:load': () => null,
   'draft:save': () => undefined,
   'telemetry:error': () => undefined,
+  'tiktok:jobs_list': () => ({}),
+  'tiktok:plan_list': () => [],
+  'tiktok:daily_quota': () => ({ limit: 20, posted: {} }),
 }
 
 const hostEvents = new EventTarget()
@@ -106,6 +109,7 @@ const host = {
     isMaximized: async () => false,
     onResized: () => () => {},
   },
+  notify: { show: async () => {} },
   push: { start: async () => 'gallery', stop: async () => {} },
   secrets: { load: async () => null, save: async () => {}, clear: async () => {} },
   getDeviceName: async () => 'MAY-LAN',

@@ -1,8 +1,9 @@
 import { lazyRouteComponent } from '@tanstack/react-router'
 import { Send, Upload } from 'lucide-react'
+import { inBackground } from '../../client/logging'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
-import { tiktokWork } from './work/tiktokWork'
+import { handVideosOn, tiktokWork } from './work/tiktokWork'
 
 /** Posting to TikTok. */
 export const tiktok: Area = {
@@ -24,7 +25,15 @@ export const tiktok: Area = {
         'tiktokWorkflow.step3',
         'tiktokWorkflow.step4',
       ],
-      ...TO_COME,
+      screen: lazyRouteComponent(
+        () => import('./workflow/TikTokWorkflowPage'),
+        'TikTokWorkflowPage',
+      ),
+      receive: {
+        from: ['video-workflow', 'scene-workflow', 'title-workflow'],
+        descriptionKey: 'nextStep.desc.tiktok-workflow',
+        add: ({ dir }, paths) => inBackground(handVideosOn(dir, paths)),
+      },
     }),
   ],
   work: tiktokWork,

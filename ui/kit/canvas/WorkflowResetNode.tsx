@@ -1,10 +1,10 @@
 import type { Node } from '@xyflow/react'
 import { RotateCcw } from 'lucide-react'
-import { createContext, type ReactNode, useContext, useState } from 'react'
+import { createContext, useContext, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../controls/Button'
 import { Confirmation } from '../overlays/Confirmation'
-import { Tooltip, TooltipPopup, TooltipTrigger } from '../overlays/Tooltip'
+import { WhyDisabled } from '../overlays/WhyDisabled'
 import { CanvasHint } from './CanvasHint'
 import { CANVAS_CONTROL } from './markers'
 
@@ -47,7 +47,11 @@ export function WorkflowResetNode() {
   )
   return (
     <>
-      {reset.disabled ? <BusyTooltip>{button}</BusyTooltip> : button}
+      {reset.disabled ? (
+        <WhyDisabled reason={t('workflowReset.busy')}>{button}</WhyDisabled>
+      ) : (
+        button
+      )}
       <Confirmation
         open={confirming}
         onOpenChange={setConfirming}
@@ -73,27 +77,3 @@ export function WorkflowResetNode() {
 /** Where a new user learns elsewhere how to look around. */
 export const ResetOnlyNode = () =>
   useContext(WorkflowResetContext) ? <WorkflowResetNode /> : <span className="block size-px" />
-
-/** A disabled button notices neither pointer nor keyboard; the element around it does. */
-function BusyTooltip({ children }: { children: ReactNode }) {
-  const { t } = useTranslation()
-  const reason = t('workflowReset.busy')
-  return (
-    <Tooltip>
-      <TooltipTrigger
-        render={
-          <span
-            role="note"
-            aria-label={reason}
-            // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard finds the reason here
-            tabIndex={0}
-            className={`focus-ring inline-block rounded-lg ${CANVAS_CONTROL}`}
-          />
-        }
-      >
-        {children}
-      </TooltipTrigger>
-      <TooltipPopup>{reason}</TooltipPopup>
-    </Tooltip>
-  )
-}

@@ -62,7 +62,7 @@ export function StepLabel({ labelKey, workflow, children }: StepLabelProps) {
   const descKey = `${labelKey}Desc` as const
   return (
     // Opaque, as an arrow that ends in the step's node may pass behind.
-    <div className="grid w-max gap-0.5 bg-background">
+    <div className="grid w-max max-w-full gap-0.5 bg-background">
       <h2 className="font-heading font-semibold text-base">{t(labelKey)}</h2>
       {labelKey.endsWith('.step1') ? (
         <StepOneDescription descKey={descKey} workflow={workflow} />

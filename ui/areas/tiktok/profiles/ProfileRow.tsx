@@ -1,4 +1,4 @@
-import { Trash2, User } from 'lucide-react'
+import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
@@ -6,12 +6,17 @@ import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { StatusBadge } from '../../../kit/controls/StatusBadge'
 import { Switch } from '../../../kit/controls/Switch'
-import { Avatar, AvatarFallback, AvatarImage } from '../../../kit/layout/Avatar'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
-import { isProfileEnabled, type TikTokProfile, updateProfile } from '../work/tiktokProfiles'
+import { LoginBadge } from '../work/LoginBadge'
+import { ProfileAvatar } from '../work/ProfileAvatar'
+import {
+  isProfileEnabled,
+  profileDisplayName,
+  type TikTokProfile,
+  updateProfile,
+} from '../work/tiktokProfiles'
 import { ProfileErrorAlert } from './ProfileErrorAlert'
 import {
   deleteProfile,
@@ -22,33 +27,22 @@ import {
   verifyProfile,
 } from './profileActions'
 
-const TONES = { ok: 'success', expired: 'danger', never: 'neutral', unknown: 'neutral' } as const
-
 /** An account: who it is, whether it is signed in, and what can be done with it. */
 export function ProfileRow({ profile }: { profile: TikTokProfile }) {
-  const { t } = useTranslation()
   const { problem } = useProfileState(profile)
-  const { username, label, avatarUrl, loginStatus } = profile
+  const { avatarUrl, loginStatus } = profile
   return (
     <>
       <TableRow>
         {/* As wide as the others leave it, however long the name is. */}
         <TableCell className="w-full max-w-0">
           <div className="flex items-center gap-3">
-            <Avatar>
-              {avatarUrl && <AvatarImage src={avatarUrl} alt="" referrerPolicy="no-referrer" />}
-              <AvatarFallback>
-                <User aria-hidden className="size-4 text-muted-foreground" />
-              </AvatarFallback>
-            </Avatar>
-            <CutText>{username ? `@${username}` : label}</CutText>
+            <ProfileAvatar url={avatarUrl} />
+            <CutText>{profileDisplayName(profile)}</CutText>
           </div>
         </TableCell>
         <TableCell>
-          <StatusBadge
-            tone={TONES[loginStatus]}
-            label={t(`tiktok.profiles.status.${loginStatus}`)}
-          />
+          <LoginBadge status={loginStatus} />
         </TableCell>
         <TableCell>
           <ProfileActions profile={profile} />
@@ -124,7 +118,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
         onOpenChange={setRemoving}
         title={t('tiktok.profiles.removeConfirmTitle')}
         description={t('tiktok.profiles.removeConfirm')}
-        subject={profile.username ? `@${profile.username}` : profile.label}
+        subject={profileDisplayName(profile)}
         cancel={t('tiktok.profiles.cancel')}
       >
         <Button

@@ -45,6 +45,9 @@ export const useTikTokProfiles = (): TikTokProfile[] => useAtom(profiles.of(''))
 
 export const isProfileEnabled = ({ enabled }: TikTokProfile): boolean => enabled !== false
 
+export const profileDisplayName = ({ username, label }: TikTokProfile): string =>
+  username ? `@${username}` : label
+
 /** Puts a new account in front; a known one keeps its place. */
 export function upsertProfile(profile: TikTokProfile): void {
   const list = listProfiles()

@@ -1,0 +1,151 @@
+import {
+  dayKeyOf,
+  defaultPostSettings,
+  type UploadJob,
+  type UploadPlanEntry,
+} from '../../../../common/tiktok'
+import { hostState } from '../../../gallery/fakeHost'
+import { makeSampleFiles } from '../../../gallery/sampleFiles'
+import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import { type ComposeDraft, emptyDraft, newDraftVideo } from '../work/composeDraft'
+import { daysLater } from '../work/schedule'
+import { listProfiles, removeProfile, upsertProfile } from '../work/tiktokProfiles'
+import { type TikTokWork, tiktokWork } from '../work/tiktokWork'
+import { READY, resetTikTokHost, tiktokAnswers, type tiktokHost } from './fakeTikTokHost'
+import { sampleAccount } from './sampleAccount'
+
+const SHOPS = [
+  'shop.vay.hoa',
+  'giay_chay_bo',
+  'son.duong',
+  'nhacuadep',
+  'mebe.sale',
+  'do_bep_24h',
+  'phukien.xinh',
+  'thoitrangnam_chinhhang_saigon',
+]
+const LONG = 'Váy hoa nhí mùa hè 2027 bản dài có giọng đọc và phụ đề tiếng Anh.mp4'
+const NOW = Date.now()
+const MINUTE_MS = 60_000
+
+const account = (username: string, index: number) =>
+  sampleAccount(username, {
+    avatarUrl: index % 2 ? null : '/icon.svg',
+    loginStatus: index === 2 ? 'expired' : 'ok',
+  })
+
+const pathOf = (index: number) => `/clips/${index % 20 === 3 ? LONG : `video_${index + 1}.mp4`}`
+
+/** So many videos for each account. */
+const dealt = (...counts: number[]): Record<string, ComposeDraft> =>
+  Object.fromEntries(
+    counts.map((count, shop) => [
+      SHOPS[shop],
+      {
+        videos: Array.from({ length: count }, (_, index) => ({
+          ...newDraftVideo(pathOf(shop * 20 + index)),
+          durationSecs: 12 + index,
+        })),
+        caption: shop === 0 ? 'Váy hoa mùa hè, freeship hôm nay! #vayhoa #muahe' : '',
+        settings: defaultPostSettings(),
+      },
+    ]),
+  )
+
+let made = 0
+function post(shop: number, inMinutes: number) {
+  const index = made++
+  const videoPath = pathOf(index)
+  const profileId = SHOPS[shop] ?? ''
+  const dateISO = new Date(NOW + inMinutes * MINUTE_MS).toISOString()
+  return {
+    ...{ id: `post ${index}`, profileId, videoPath, caption: '' },
+    videoName: videoPath.replace('/clips/', ''),
+    settings: { ...defaultPostSettings(), whenToPost: { kind: 'schedule', dateISO } as const },
+  }
+}
+
+const job = (shop: number, inMinutes: number, own: Partial<UploadJob> = {}): UploadJob => ({
+  ...post(shop, inMinutes),
+  ...{ profileLabel: SHOPS[shop] ?? '', videoIndex: 0, status: 'queued', errorCode: null },
+  ...{ errorReason: null, tiktokPostUrl: null, sourceKey: null, retries: 0 },
+  updatedAt: new Date(NOW).toISOString(),
+  ...own,
+})
+
+const planned = (shop: number, inMinutes: number, days = 1): UploadPlanEntry => ({
+  ...post(shop, inMinutes + days * 1440),
+  ...{ day: dayKeyOf(new Date(daysLater(NOW, days))), projectId: '', createdAt: NOW },
+})
+
+const many = <Item,>(length: number, item: (index: number) => Item) =>
+  Array.from({ length }, (_, index) => item(index))
+
+const yesterday = { updatedAt: new Date(daysLater(NOW, -1)).toISOString() }
+
+/** Their account has to sign in again; they are back in its draft. */
+const EXPIRED = many(4, () =>
+  job(2, 30, { status: 'cancelled', errorCode: 'TikTokLoginExpired', backInDraft: 'saved' }),
+)
+
+const AFTERNOON: Partial<typeof tiktokHost> = {
+  jobs: [
+    job(0, 60, { status: 'uploading' }),
+    ...many(21, (index) => job([0, 1, 3, 4, 5, 6, 7][index % 7] ?? 0, 75 + 15 * (index % 3))),
+    job(4, 45, { status: 'completed' }),
+    job(5, -20, { status: 'completed' }),
+    job(3, 30, { status: 'failed', errorCode: 'InterruptedAfterPost' }),
+    ...EXPIRED,
+    job(6, 30, { status: 'failed', errorCode: 'TikTokCopyrightBlocked' }),
+    job(1, 30, { status: 'cancelled' }),
+    job(7, -1400, { status: 'completed', ...yesterday }),
+  ],
+  plan: many(14, (index) => planned(index % 2, 60 + index * 15, index < 9 ? 1 : 2)),
+  drafts: {
+    'son.duong': {
+      ...emptyDraft(defaultPostSettings()),
+      videos: EXPIRED.map(({ id, videoPath }) => ({ id, path: videoPath })),
+    },
+  },
+}
+
+interface Scene {
+  /** How many accounts there are. */
+  shops?: number
+  host?: Partial<typeof tiktokHost>
+  /** What the user does first. */
+  begin?(work: TikTokWork): void
+}
+
+const failure = (name: string) => Object.assign(new Error(name), { name })
+
+const SCENES: Record<string, Scene> = {
+  'Dealing out': { host: { drafts: dealt(8, 8, 7, 0, 7) } },
+  Empty: {},
+  'No account': { shops: 0 },
+  'No browser': { host: { runtime: { ...READY, ready: false } } },
+  'Only tried out': { host: { runtime: { ...READY, standIn: true }, drafts: dealt(3) } },
+  Afternoon: { host: AFTERNOON },
+  'TikTok takes no more': {
+    host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokRateLimited')) },
+  },
+}
+
+async function prepare({ shops, host }: Scene) {
+  resetTikTokHost(host)
+  for (const { id } of listProfiles()) removeProfile(id)
+  for (const shop of SHOPS.slice(0, shops).map(account).toReversed()) upsertProfile(shop)
+  await makeSampleFiles(many(200, pathOf))
+  hostState.files.delete(pathOf(4))
+}
+
+/** The posting workflow, with a host that posts nothing. */
+export const TikTokWorkflowPage = () => (
+  <WorkflowScenes
+    scenes={SCENES}
+    workflow="tiktok-workflow"
+    work={tiktokWork}
+    host={tiktokAnswers}
+    prepare={prepare}
+  />
+)

@@ -1,0 +1,58 @@
+import type { TikTokRuntimeStatus, UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
+import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
+import type { ComposeDraft } from '../work/composeDraft'
+
+export const READY = { ready: true, path: '/usr/bin/chrome', version: 'chrome', standIn: false }
+
+const UNTOUCHED = {
+  runtime: READY as TikTokRuntimeStatus,
+  /** By accounts. */
+  drafts: {} as Record<string, ComposeDraft>,
+  jobs: [] as UploadJob[],
+  plan: [] as UploadPlanEntry[],
+  /** Posts of today, by accounts. */
+  posted: {} as Record<string, number>,
+  /** What posting comes to; at first it never ends. */
+  post: (): Promise<{ postUrl: string | null }> => new Promise(() => {}),
+}
+
+/** A project whose videos are posted, and how that goes. */
+export const tiktokHost = { ...UNTOUCHED }
+
+export const resetTikTokHost = (own: Partial<typeof tiktokHost> = {}) =>
+  Object.assign(tiktokHost, UNTOUCHED, own)
+
+export const tiktokAnswers: typeof answers = {
+  'tiktok:runtime_check': async () => tiktokHost.runtime,
+  'draft:load': ({ name }) =>
+    name === 'tiktok-compose'
+      ? JSON.stringify({ version: 1, drafts: tiktokHost.drafts, selectedTab: null })
+      : null,
+  probe_media: ({ filePath }) => ({
+    ...{ path: filePath, duration_secs: hostState.files.has(filePath) ? 14 : 0 },
+    ...{ video_codec: 'h264', width: 1080, height: 1920, fps: 30, pixel_format: 'yuv420p' },
+    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+  }),
+  'tiktok:jobs_list': () => ({ [hostState.projects[0]?.id ?? '']: tiktokHost.jobs }),
+  'tiktok:jobs_save'({ jobs }) {
+    tiktokHost.jobs = jobs
+  },
+  'tiktok:plan_list': () => tiktokHost.plan,
+  'tiktok:plan_add'({ entries }) {
+    tiktokHost.plan = [...tiktokHost.plan, ...entries]
+    return tiktokHost.plan
+  },
+  'tiktok:plan_remove'({ ids }) {
+    tiktokHost.plan = tiktokHost.plan.filter(({ id }) => !ids.includes(id))
+  },
+  'tiktok:daily_quota': () => ({ limit: 20, posted: tiktokHost.posted }),
+  'tiktok:upload_job_states': () => ({ active: [], ledger: {} }),
+  'tiktok:upload_start'({ jobId }) {
+    sendHostEvent('tiktok:upload_progress', {
+      ...{ jobId, status: 'uploading', progress: 40, errorCode: null },
+    })
+    return tiktokHost.post()
+  },
+  'tiktok:upload_cancel': () => undefined,
+  'drive:source_key': ({ filePath }) => filePath,
+}

@@ -1,0 +1,56 @@
+import { useTranslation } from 'react-i18next'
+import type { ProjectFile } from '../../../../common/projects'
+import { AddVideosMenu } from '../../../project/outputs/AddVideosMenu'
+import type { VideoNote } from '../../../project/outputs/GeneratedVideos'
+import type { DriveImport } from '../../drive/useDriveImport'
+import { sourceKeyOfFile } from '../work/postedVideos'
+import { profileDisplayName, useTikTokProfiles } from '../work/tiktokProfiles'
+import { useTikTokWork } from '../work/tiktokWork'
+import { useActiveDraft } from './useActiveDraft'
+
+const OTHER_WORKFLOWS = ['batch', 'edited', 'titled'] as const
+
+interface AddTikTokVideosProps {
+  /** There is no account that could post them. */
+  isClosed: boolean
+  driveImport: DriveImport
+  onAdd(paths: string[]): void
+}
+
+/** Adds videos to what the chosen account is to post, each of which says whether somebody has it already. */
+export function AddTikTokVideos(props: AddTikTokVideosProps) {
+  const { actions } = useTikTokWork()
+  const { profileId, videos } = useActiveDraft()
+  return (
+    <AddVideosMenu
+      {...props}
+      paths={videos.map(({ path }) => path)}
+      sources={OTHER_WORKFLOWS}
+      noteOf={useNotes(profileId)}
+      onPick={(paths) => actions.addVideos(profileId, paths, { evenPosted: true })}
+      clear={{ onClear: () => actions.clearVideos(profileId) }}
+    />
+  )
+}
+
+function useNotes(profileId: string) {
+  const { t } = useTranslation()
+  const { placeOf } = useTikTokWork()
+  const profiles = useTikTokProfiles()
+  return (file: ProjectFile): VideoNote | undefined => {
+    const place = placeOf(profileId, { path: file.path, sourceKey: sourceKeyOfFile(file) })
+    switch (place.kind) {
+      case 'posted':
+        return { text: t('tiktok.uploader.generated.posted'), takenBy: 'press' }
+      case 'otherDraft': {
+        const other = profiles.find(({ id }) => id === place.profileId)
+        const name = other ? profileDisplayName(other) : ''
+        return { text: t('tiktok.uploader.generated.movesOver', { name }), takenBy: 'range' }
+      }
+      case 'taken':
+        return { text: t('tiktok.uploader.generated.taken'), takenBy: null }
+      default:
+        return undefined
+    }
+  }
+}

@@ -1,0 +1,21 @@
+import { format, parseISO } from 'date-fns'
+import { Info } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
+import type { RunState } from '../work/tiktokState'
+
+/** Says when a run goes on that has reached videos of a later time. */
+export function BatchWaitBanner({ run }: { run: RunState }) {
+  const { t } = useTranslation()
+  if (run.kind !== 'waiting') return null
+  const { completedBatches: done, totalBatches: total, until } = run
+  return (
+    <Alert variant="info" role="status">
+      <Info aria-hidden />
+      <AlertTitle>{t('tiktok.uploader.batchWait.title', { done, total })}</AlertTitle>
+      <AlertDescription>
+        {t('tiktok.uploader.batchWait.body', { time: format(parseISO(until), 'HH:mm, dd/MM') })}
+      </AlertDescription>
+    </Alert>
+  )
+}

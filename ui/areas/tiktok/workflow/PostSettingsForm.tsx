@@ -1,0 +1,91 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { PostSettings } from '../../../../common/tiktok'
+import { Checkbox } from '../../../kit/controls/Checkbox'
+import { Label } from '../../../kit/controls/Label'
+import {
+  Select,
+  SelectItem,
+  SelectPopup,
+  SelectTrigger,
+  SelectValue,
+} from '../../../kit/overlays/Select'
+import { ScheduleFields } from './ScheduleFields'
+
+const AUDIENCES = ['everyone', 'friends', 'only_you'] as const
+const PERMISSIONS = ['allowComment', 'allowReuse', 'discloseContent', 'aiGenerated'] as const
+
+interface PostSettingsFormProps {
+  settings: PostSettings
+  /** Why TikTok would not take these times. */
+  problem: string | null
+  onChange(settings: PostSettings): void
+}
+
+/** When the videos of an account appear, who can watch them, and what viewers may do. */
+export function PostSettingsForm({ settings, problem, onChange }: PostSettingsFormProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const { whenToPost, whoCanWatch, scheduleIntervalMinutes } = settings
+  const change = (part: Partial<PostSettings>) => onChange({ ...settings, ...part })
+  return (
+    <div className="grid gap-4">
+      {whenToPost.kind === 'schedule' && (
+        <fieldset className="grid gap-2">
+          <legend className="mb-2 font-medium text-sm">
+            {t('tiktok.uploader.settings.scheduleStart')}
+          </legend>
+          <ScheduleFields
+            date={new Date(whenToPost.dateISO)}
+            intervalMinutes={scheduleIntervalMinutes}
+            onDateChange={(date) =>
+              change({ whenToPost: { kind: 'schedule', dateISO: date.toISOString() } })
+            }
+            onIntervalChange={(minutes) => change({ scheduleIntervalMinutes: minutes })}
+          />
+          {problem && (
+            <p role="alert" className="text-destructive-foreground text-sm">
+              {problem}
+            </p>
+          )}
+        </fieldset>
+      )}
+      <div className="flex items-center justify-between gap-3">
+        <Label htmlFor={id}>{t('tiktok.uploader.settings.whoCanWatch')}</Label>
+        <Select
+          value={whoCanWatch}
+          onValueChange={(audience) => audience && change({ whoCanWatch: audience })}
+        >
+          <SelectTrigger id={id}>
+            <SelectValue>
+              {(audience: PostSettings['whoCanWatch']) =>
+                t(`tiktok.uploader.settings.audience.${audience}`)
+              }
+            </SelectValue>
+          </SelectTrigger>
+          <SelectPopup>
+            {AUDIENCES.map((audience) => (
+              <SelectItem key={audience} value={audience}>
+                {t(`tiktok.uploader.settings.audience.${audience}`)}
+              </SelectItem>
+            ))}
+          </SelectPopup>
+        </Select>
+      </div>
+      <fieldset className="grid grid-cols-2 gap-2">
+        <legend className="mb-2 font-medium text-sm">
+          {t('tiktok.uploader.settings.allowUsersTo')}
+        </legend>
+        {PERMISSIONS.map((field) => (
+          <Label key={field} className="font-normal">
+            <Checkbox
+              checked={settings[field]}
+              onCheckedChange={(checked) => change({ [field]: checked })}
+            />
+            {t(`tiktok.uploader.settings.${field}`)}
+          </Label>
+        ))}
+      </fieldset>
+    </div>
+  )
+}

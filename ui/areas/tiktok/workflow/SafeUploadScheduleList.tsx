@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next'
+import { cn } from '../../../kit/cn'
+
+const STAGES = ['week1', 'week2', 'week3', 'week4', 'month2'] as const
+
+/** How many videos a new channel may post a day, without being taken for spam. */
+export function SafeUploadScheduleList({ className }: { className?: string }) {
+  const { t } = useTranslation()
+  return (
+    <div className={cn('grid gap-2 rounded-xl bg-muted p-3 text-xs', className)}>
+      <dl className="grid grid-cols-[1fr_auto] gap-x-4 gap-y-1">
+        {STAGES.map((stage) => (
+          <div key={stage} className="col-span-2 grid grid-cols-subgrid">
+            <dt>{t(`safeUploadTip.${stage}.label`)}</dt>
+            <dd className="text-end text-muted-foreground">{t(`safeUploadTip.${stage}.value`)}</dd>
+          </div>
+        ))}
+      </dl>
+      <p className="text-muted-foreground">{t('safeUploadTip.note')}</p>
+    </div>
+  )
+}

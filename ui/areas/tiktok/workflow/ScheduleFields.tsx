@@ -1,0 +1,90 @@
+import { addDays, format, isToday } from 'date-fns'
+import { Calendar as CalendarIcon } from 'lucide-react'
+import { useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../../../kit/controls/Button'
+import { Calendar } from '../../../kit/controls/Calendar'
+import { Label } from '../../../kit/controls/Label'
+import { NumberStepper } from '../../../kit/controls/NumberStepper'
+import { TimePicker12h } from '../../../kit/controls/TimePicker12h'
+import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
+import { INTERVAL_MINUTES, MOST_DAYS_AHEAD, normalizeInterval } from '../work/schedule'
+
+interface ScheduleFieldsProps {
+  /** Of the first post. */
+  date: Date
+  intervalMinutes: number
+  onDateChange(date: Date): void
+  onIntervalChange(minutes: number): void
+}
+
+/** When the first video appears, and how long after it each of the others. */
+export function ScheduleFields(props: ScheduleFieldsProps) {
+  const { date, intervalMinutes, onDateChange, onIntervalChange } = props
+  const { t } = useTranslation()
+  const id = useId()
+  const [isOpen, setOpen] = useState(false)
+  const now = new Date()
+  const time = format(date, 'HH:mm')
+
+  function change(day: Date, [hours = 0, minutes = 0]: number[]) {
+    const changed = new Date(day)
+    changed.setHours(hours, minutes, 0, 0)
+    onDateChange(changed)
+  }
+
+  return (
+    <div className="grid grid-cols-2 gap-3">
+      <div className="grid gap-2">
+        <Label htmlFor={`${id}-date`}>{t('tiktok.uploader.settings.scheduleDate')}</Label>
+        <Popover open={isOpen} onOpenChange={setOpen}>
+          <PopoverTrigger
+            id={`${id}-date`}
+            render={<Button variant="outline" className="justify-between tabular-nums" />}
+          >
+            {format(date, 'dd/MM/yyyy')}
+            <CalendarIcon />
+          </PopoverTrigger>
+          <PopoverPopup align="start">
+            <Calendar
+              value={date}
+              from={now}
+              to={addDays(now, MOST_DAYS_AHEAD)}
+              onPick={(day) => {
+                change(day, partsOf(time))
+                setOpen(false)
+              }}
+            />
+          </PopoverPopup>
+        </Popover>
+      </div>
+      <div className="grid gap-2">
+        <Label htmlFor={`${id}-time`}>{t('tiktok.uploader.settings.scheduleTime')}</Label>
+        <TimePicker12h
+          id={`${id}-time`}
+          value={time}
+          onChange={(picked) => change(date, partsOf(picked))}
+          hourLabel={t('tiktok.uploader.settings.hour')}
+          minuteLabel={t('tiktok.uploader.settings.minute')}
+          minTime={isToday(date) ? format(now, 'HH:mm') : null}
+          className="justify-between tabular-nums"
+        />
+      </div>
+      <div className="col-span-2 flex items-center justify-between gap-3">
+        <Label htmlFor={`${id}-interval`}>{t('tiktok.uploader.settings.scheduleInterval')}</Label>
+        <NumberStepper
+          id={`${id}-interval`}
+          value={intervalMinutes}
+          {...INTERVAL_MINUTES}
+          onChange={onIntervalChange}
+          onCommit={(minutes) => onIntervalChange(normalizeInterval(minutes))}
+        />
+      </div>
+      <p className="-mt-1 col-span-2 text-muted-foreground text-xs">
+        {t('tiktok.uploader.settings.scheduleNote', { minutes: intervalMinutes })}
+      </p>
+    </div>
+  )
+}
+
+const partsOf = (time: string) => time.split(':').map(Number)

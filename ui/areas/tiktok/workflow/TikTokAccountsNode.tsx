@@ -1,0 +1,62 @@
+import { useNavigate } from '@tanstack/react-router'
+import { Settings, UserPlus } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { ColoredSourceHandle } from '../../../kit/canvas/handles'
+import { CANVAS_LIST } from '../../../kit/canvas/markers'
+import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import { EmptyState } from '../../../kit/content/Empty'
+import { Button } from '../../../kit/controls/Button'
+import { Link } from '../../../kit/Link'
+import { useTikTokWork } from '../work/tiktokWork'
+import { TikTokAccountRow } from './TikTokAccountRow'
+
+/** The accounts that videos can be posted to, and how much each may still post today. */
+export function TikTokAccountsNode() {
+  const { t } = useTranslation()
+  const { profiles } = useTikTokWork()
+  return (
+    <NodeFrame
+      label={`${t('tiktokWorkflow.tabAccounts')} (${profiles.length})`}
+      className="w-[400px]"
+      actions={
+        <Button
+          variant="outline"
+          size="sm"
+          className="sm:h-7"
+          render={<Link to="/tiktok-profiles" />}
+        >
+          <Settings />
+          {t('nav.tiktokProfiles')}
+        </Button>
+      }
+    >
+      <NodeCard className="h-[448px] overflow-hidden">
+        {profiles.length > 0 ? (
+          <ul className={`grid grid-cols-1 content-start gap-1 p-2 ${CANVAS_LIST}`}>
+            {profiles.map((profile) => (
+              <TikTokAccountRow key={profile.id} profile={profile} />
+            ))}
+          </ul>
+        ) : (
+          <NoAccount />
+        )}
+      </NodeCard>
+      <ColoredSourceHandle position="right" />
+    </NodeFrame>
+  )
+}
+
+function NoAccount() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  return (
+    <EmptyState
+      className="md:py-12"
+      icon={<UserPlus />}
+      title={t('refactor.uploaderGate.title')}
+      description={t('refactor.uploaderGate.description')}
+      actionLabel={t('refactor.uploaderGate.cta')}
+      onAction={() => navigate({ to: '/tiktok-profiles' })}
+    />
+  )
+}

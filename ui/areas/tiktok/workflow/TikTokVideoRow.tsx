@@ -1,0 +1,51 @@
+import { Trash2 } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { FileName } from '../../../kit/content/FileName'
+import { Badge } from '../../../kit/controls/Badge'
+import { Button } from '../../../kit/controls/Button'
+import { baseName } from '../../../kit/format'
+import { useFileProblemText } from '../../../media/fileProblems'
+import { ThumbnailPlayButton } from '../../../media/ThumbnailPlayButton'
+import type { DraftVideo } from '../work/composeDraft'
+
+interface TikTokVideoRowProps {
+  video: DraftVideo
+  onPreview(): void
+  onRemove(): void
+}
+
+/** A video that the chosen account is to post. */
+export function TikTokVideoRow({ video, onPreview, onRemove }: TikTokVideoRowProps) {
+  const { t } = useTranslation()
+  const fileProblemText = useFileProblemText()
+  const { path, durationSecs, fault } = video
+  const name = baseName(path)
+  return (
+    <li className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
+      <ThumbnailPlayButton path={path} onPlay={onPreview} />
+      <div className="grid min-w-0 grow gap-0.5">
+        <FileName className="font-medium text-sm">{name}</FileName>
+        {fault && (
+          <p className="text-warning-foreground text-xs">
+            {fileProblemText(fault) ?? t('mediaPool.unreadableHint')}
+          </p>
+        )}
+      </div>
+      {durationSecs !== undefined && (
+        <Badge variant="success" className="rounded-full px-2 tabular-nums">
+          {Math.round(durationSecs)}s
+        </Badge>
+      )}
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        className="text-muted-foreground hover:text-destructive-foreground"
+        aria-label={`${t('tiktok.uploader.removeVideo')}: ${name}`}
+        title={t('tiktok.uploader.removeVideo')}
+        onClick={onRemove}
+      >
+        <Trash2 />
+      </Button>
+    </li>
+  )
+}

@@ -1,0 +1,99 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import { CanvasHint } from '../../../kit/canvas/CanvasHint'
+import { FileDropZone } from '../../../kit/canvas/FileDropZone'
+import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
+import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { CANVAS_LIST } from '../../../kit/canvas/markers'
+import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import { GrowingRows } from '../../../kit/content/GrowingRows'
+import { baseName } from '../../../kit/format'
+import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
+import { MEDIA_EXTENSIONS, pickMediaFiles } from '../../../media/mediaFiles'
+import { DriveImportLine } from '../../drive/DriveImportLine'
+import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
+import type { DraftVideo } from '../work/composeDraft'
+import { handVideosOn, useTikTokWork } from '../work/tiktokWork'
+import { AddNoticeLine } from './AddNoticeLine'
+import { AddTikTokVideos } from './AddTikTokVideos'
+import { TikTokProfileChips } from './TikTokProfileChips'
+import { TikTokVideoRow } from './TikTokVideoRow'
+import { useActiveDraft } from './useActiveDraft'
+
+/** The videos that each account is to post. */
+export function TikTokVideosNode() {
+  const { t } = useTranslation()
+  const { actions } = useTikTokWork()
+  const { profileId, videos, labelWith } = useActiveDraft()
+  const driveImport = useProjectDriveImport('video', `tiktok videos ${profileId}`, (dir, paths) =>
+    handVideosOn(dir, paths, profileId),
+  )
+  const add = (paths: string[]) => actions.addVideos(profileId, paths)
+  const isClosed = profileId === ''
+  return (
+    <NodeFrame
+      label={`${labelWith(t('tiktokWorkflow.tabVideos'))} (${videos.length})`}
+      className="w-[560px]"
+      actions={<AddTikTokVideos isClosed={isClosed} driveImport={driveImport} onAdd={add} />}
+    >
+      <TargetHandle position="left" />
+      <FileDropZone
+        extensions={MEDIA_EXTENSIONS.video}
+        disabled={isClosed}
+        onFiles={add}
+        onNothingUsable={() => toast.error(t('exportWorkflow.nothingUsable'))}
+      >
+        <NodeCard className="h-[448px] overflow-hidden">
+          <TikTokProfileChips />
+          {isClosed ? (
+            <p className="m-auto text-muted-foreground text-sm">
+              {t('refactor.uploaderGate.title')}
+            </p>
+          ) : videos.length > 0 ? (
+            <VideoRows videos={videos} />
+          ) : (
+            <CanvasEmptyHint
+              title={t('workflow.emptyVideo')}
+              hint={t('tiktokWorkflow.emptyVideosHint')}
+              onPress={async () => add(await pickMediaFiles('video'))}
+            />
+          )}
+        </NodeCard>
+      </FileDropZone>
+      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
+      <AddNoticeLine />
+      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+      <ColoredSourceHandle position="right" />
+    </NodeFrame>
+  )
+}
+
+function VideoRows({ videos }: { videos: DraftVideo[] }) {
+  const { actions } = useTikTokWork()
+  const { profileId } = useActiveDraft()
+  const [previewed, setPreviewed] = useState<string | null>(null)
+  return (
+    <>
+      <ul className={`grid min-h-0 grow grid-cols-1 content-start gap-0.5 p-2 ${CANVAS_LIST}`}>
+        <GrowingRows key={profileId} rows={videos} end="li">
+          {(video) => (
+            <TikTokVideoRow
+              key={video.id}
+              video={video}
+              onPreview={() => setPreviewed(video.path)}
+              onRemove={() => {
+                focusNeighbour('videos')
+                actions.removeVideo(profileId, video.id)
+              }}
+            />
+          )}
+        </GrowingRows>
+      </ul>
+      <MediaPreviewDialog
+        file={previewed === null ? null : { name: baseName(previewed), path: previewed }}
+        onClose={() => setPreviewed(null)}
+      />
+    </>
+  )
+}

@@ -1,0 +1,77 @@
+import { act } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { defaultPostSettings } from '../../../../common/tiktok'
+import { answers, hostState } from '../../../gallery/fakeHost'
+import { i18n } from '../../../i18n/i18n'
+import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
+import { press } from '../../../testing/press'
+import { resetTikTokHost, tiktokAnswers } from '../gallery/fakeTikTokHost'
+import { sampleAccount } from '../gallery/sampleAccount'
+import type { ComposeDraft } from '../work/composeDraft'
+import { listProfiles, removeProfile, upsertProfile } from '../work/tiktokProfiles'
+
+// The router loads them on demand, which may take longer than the tests wait.
+await Promise.all([import('./TikTokWorkflowPage'), import('../../../project/page/ProjectPage')])
+
+await i18n.changeLanguage('en')
+
+beforeEach(() => {
+  localStorage.clear()
+  Object.assign(answers, tiktokAnswers)
+  hostState.files.set(PROJECT_DIR, { url: '', size: 0 })
+  for (const { id } of listProfiles()) removeProfile(id)
+  for (const name of ['shop_b', 'shop_a']) upsertProfile(sampleAccount(name))
+})
+
+const draftOf = (...names: string[]): ComposeDraft => ({
+  videos: names.map((name) => {
+    const path = `/clips/${name}.mp4`
+    hostState.files.set(path, { url: '', size: 1 })
+    return { id: name, path }
+  }),
+  caption: '',
+  settings: defaultPostSettings(),
+})
+
+/** Agrees to what the user is asked. */
+const agree = () =>
+  act(async () =>
+    [...document.querySelectorAll<HTMLElement>('[role=alertdialog] button')].at(-1)?.click(),
+  )
+
+test('the seller sees when a posted video appears, and can have a cancelled one posted after all', async () => {
+  let postFirst = () => {}
+  const post = () =>
+    new Promise<{ postUrl: null }>((resolve) => {
+      postFirst = () => resolve({ postUrl: null })
+    })
+  resetTikTokHost({ drafts: { shop_a: draftOf('a1', 'a2') }, post })
+  await openTool('tiktok-workflow')
+  const queue = expect.poll(stepText('results'))
+  await press('Start upload')
+  await queue.toMatch(/2 videos · 1 waiting.*a1\.mp4.*Uploading.*a2\.mp4.*Waiting/)
+
+  await press('Cancel this video')
+  await expect.poll(question).toContain("a2.mp4 won't be posted.")
+  await agree()
+  await queue.toMatch(/a2\.mp4.*Cancelled/)
+  await press('Post again')
+  await queue.toMatch(/a2\.mp4.*Waiting/)
+
+  postFirst()
+  await queue.toMatch(/a1\.mp4@shop_a · On TikTok at \d+:\d\d.[AP]MScheduled/)
+})
+
+test('an expired login is told once, and leads to where the user can sign in', async () => {
+  upsertProfile(sampleAccount('shop_b', { loginStatus: 'expired' }))
+  resetTikTokHost({
+    drafts: { shop_a: draftOf('a1'), shop_b: draftOf('b1', 'b2') },
+    post: () => Promise.reject(Object.assign(new Error(), { name: 'TikTokLoginExpired' })),
+  })
+  await openTool('tiktok-workflow')
+  await press('Start upload')
+  const queue = expect.poll(stepText('results'))
+  await queue.toMatch(/@shop_a, @shop_b Login expired - please log in again.*Login/)
+  await queue.toContain('It is back in step 2.')
+  await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired.*1 video/)
+})

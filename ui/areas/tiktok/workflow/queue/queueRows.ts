@@ -1,0 +1,98 @@
+import type { TikTokProfile } from '../../work/tiktokProfiles'
+import type { UploadRow } from '../../work/tiktokState'
+
+const ACTIVE_UPLOAD_STATUSES: ReadonlySet<UploadRow['status']> = new Set([
+  'launching',
+  'uploading',
+  'posting',
+])
+
+export const isActive = ({ status }: UploadRow): boolean => ACTIVE_UPLOAD_STATUSES.has(status)
+
+export const isWaiting = ({ status }: UploadRow): boolean =>
+  status === 'queued' || status === 'scheduled'
+
+/** TikTok has it, and shows it later. */
+export const isAccepted = ({ status, appearsAt }: UploadRow): boolean =>
+  status === 'completed' && appearsAt !== null && Date.parse(appearsAt) > Date.now()
+
+/** It had ended before this moment. */
+export const isOver = (row: UploadRow, moment: number): boolean =>
+  !isActive(row) && !isWaiting(row) && Date.parse(row.updatedAt ?? '') <= moment
+
+/** It was not posted, though the user did not want that. */
+const hasFailed = ({ status, errorCode }: UploadRow): boolean =>
+  status === 'failed' ||
+  (status === 'cancelled' && errorCode !== null && errorCode !== 'TikTokAborted')
+
+export interface QueueSummary {
+  total: number
+  done: number
+  accepted: number
+  failed: number
+  /** Their ids. */
+  waiting: string[]
+  running: boolean
+}
+
+export const summarize = (rows: UploadRow[]): QueueSummary => ({
+  total: rows.length,
+  done: rows.filter((row) => row.status === 'completed' && !isAccepted(row)).length,
+  accepted: rows.filter(isAccepted).length,
+  failed: rows.filter(hasFailed).length,
+  waiting: rows.filter(isWaiting).map(({ id }) => id),
+  running: rows.some(isActive),
+})
+
+export interface AccountQueueSummary extends QueueSummary {
+  profile: TikTokProfile
+}
+
+/** Of each account that has videos in the queue, in the order of the profiles. */
+export function summarizeAccounts(
+  rows: UploadRow[],
+  profiles: TikTokProfile[],
+): AccountQueueSummary[] {
+  const ids = new Set([...profiles.map(({ id }) => id), ...rows.map(({ profileId }) => profileId)])
+  return [...ids].flatMap((id) => {
+    const own = rows.filter(({ profileId }) => profileId === id)
+    if (own.length === 0) return []
+    const profile = profiles.find((one) => one.id === id) ?? placeholderProfile(id, own)
+    return { profile, ...summarize(own) }
+  })
+}
+
+/** Stands for an account that has been removed. */
+const placeholderProfile = (id: string, [row]: UploadRow[]): TikTokProfile => ({
+  ...{ id, label: row?.profileLabel || id, username: null, avatarUrl: null },
+  ...{ loginStatus: 'unknown', lastVerifiedAt: null, createdAt: '', userDataDir: '' },
+  ...{ proxy: null, engine: '' },
+})
+
+/** What comes first in a day: what happens now, what went wrong, what is still to come. */
+const ORDER: ((row: UploadRow) => boolean)[] = [
+  isActive,
+  (row) => hasFailed(row) && row.errorCode !== 'TikTokLoginExpired', // which is told above the list
+  isWaiting,
+  ({ status }) => status !== 'completed',
+]
+const rank = (row: UploadRow) => {
+  const place = ORDER.findIndex((belongs) => belongs(row))
+  return place < 0 ? ORDER.length : place
+}
+
+export interface QueueDay {
+  /** See `dayKeyOf`. */
+  day: string
+  rows: UploadRow[]
+}
+
+/** Today first, then the days to come, then those that are over. */
+export function daysOf(rows: UploadRow[], today: string): QueueDay[] {
+  const days = [...new Set(rows.map(({ day }) => day))].sort()
+  const over = days.filter((day) => day < today).reverse()
+  return [...days.filter((day) => day >= today), ...over].map((day) => ({
+    day,
+    rows: rows.filter((row) => row.day === day).toSorted((one, other) => rank(one) - rank(other)),
+  }))
+}
