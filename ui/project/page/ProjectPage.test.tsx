@@ -57,17 +57,18 @@ test.each([
 test('a project stays open while the user changes tools, and no longer', async () => {
   const history = await open('/projects/p1/video-workflow')
   const visit = (path: string) => act(async () => history.push(path))
-  await visit('/projects/p1/tiktok-workflow')
-  await expect.poll(screen).toContain('TikTok Posting Workflow')
-  expect(findDir).toHaveBeenCalledTimes(1)
+  const opened = expect.poll(() => findDir.mock.calls.map(([{ projectId }]) => projectId))
+  await visit('/projects/p1/title-workflow')
+  await expect.poll(screen).toContain('Title video workflow')
+  await opened.toEqual(['p1'])
 
-  await visit('/projects/p2/tiktok-workflow')
-  await expect.poll(screen).toContain('/videos/p2')
+  await visit('/projects/p2/title-workflow')
+  await opened.toEqual(['p1', 'p2'])
+  await expect.poll(screen).toContain('Title video workflow')
   await visit('/projects')
   await expect.poll(screen).toContain('Projects (2)')
-  await visit('/projects/p2/tiktok-workflow')
-  await expect.poll(screen).toContain('/videos/p2')
-  expect(findDir.mock.calls).toEqual(['p1', 'p2', 'p2'].map((projectId) => [{ projectId }]))
+  await visit('/projects/p2/title-workflow')
+  await opened.toEqual(['p1', 'p2', 'p2'])
 })
 
 test('a project that takes too long can be opened again', async () => {
