@@ -2,7 +2,6 @@ import { once } from 'node:events'
 import { mkdtemp, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { defaultPostSettings, type UploadJob } from '../common/tiktok'
 import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
@@ -16,30 +15,34 @@ import { signIn } from './support/signIn'
 let folder: string
 let service: Awaited<ReturnType<typeof startService>>
 let site: Awaited<ReturnType<typeof service.tiktok>>
+let app: Awaited<ReturnType<typeof startProgram>>
+
+async function start(environment = {}) {
+  const userData = join(folder, 'user data')
+  app = await startProgram(userData, { QUORVANE_TIKTOK: site.address, ...environment })
+}
+
+async function kill() {
+  app.program.kill('SIGKILL')
+  await once(app.program, 'exit')
+}
+
+/** The site outlives the application, and so does what it knows. */
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'quorvane-queue-'))
   const kept = { folder, port: 0, read: readFileGraceful, write: enqueueWrite }
   service = await startService({ resourcesDir: folder, publishedDir: folder, kept })
   site = await service.tiktok()
+  await start()
 })
 afterAll(async () => {
+  await kill()
   await service.stop()
-  console.log('KEPT', folder)
+  await removeFolder(folder)
 })
 
-const start = () =>
-  startProgram(join(folder, 'user data'), { QUORVANE_TIKTOK: site.address })
-
-async function press(page: Page, name: string) {
-  const button = await page.waitForSelector(`::-p-aria([name="${name}"][role="button"])`)
-  await button?.click()
-}
-
-const profiles = (page: Page) =>
-  page.evaluate(() => JSON.parse(localStorage.getItem('quorvane:tiktok-profiles') ?? '[]'))
-
-test('whatever the application is killed at, each video is posted once', async () => {
-  let { page, program } = await start()
+async function addAccount(): Promise<{ id: string }> {
+  const { page } = app
   const address = await page.evaluate(() => api.serviceAddress)
   const addressForUser = async (url: string) => {
     await page.evaluate((url) => api.shell.openUrl(url), url)
@@ -48,65 +51,61 @@ test('whatever the application is killed at, each video is posted once', async (
   await signIn({ page, service: { address, addressForUser } })
   site.answers.signIn = 'shop_a'
   await page.goto(new URL('/tiktok-profiles', page.url()).href)
-  await press(page, 'Add profile')
-  await expect.poll(() => profiles(page)).toMatchObject([{ username: 'shop_a' }])
-  const [profile] = await profiles(page)
-  const project = await invoke(page, 'create_project', { name: 'Shop', parentPath: folder })
+  await (await page.waitForSelector('::-p-aria([name="Add profile"][role="button"])'))?.click()
+  const profiles = () =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('quorvane:tiktok-profiles') ?? '[]'))
+  await expect.poll(profiles).toHaveLength(1)
+  return (await profiles())[0]
+}
 
-  const names = ['a', 'b', 'c', 'd']
-  const jobs = await Promise.all(
-    names.map(async (name, videoIndex): Promise<UploadJob> => {
-      const videoPath = join(folder, `${name}.mp4`)
-      await writeFile(videoPath, `video ${name}`)
-      return {
-        ...{ id: crypto.randomUUID(), profileId: profile.id, profileLabel: 'shop_a' },
-        ...{ videoPath, videoName: `${name}.mp4`, caption: name, videoIndex },
-        settings: defaultPostSettings(),
-        status: 'queued',
-        ...{ errorCode: null, errorReason: null, tiktokPostUrl: null, sourceKey: null, retries: 0 },
-        updatedAt: new Date().toISOString(),
-      }
-    }),
-  )
-  await invoke(page, 'tiktok:jobs_save', { projectId: project.id, jobs })
-  const stored = async () => (await invoke(page, 'tiktok:jobs_list'))[project.id] ?? []
-
-  const kill = async () => {
-    program.kill('SIGKILL')
-    await once(program, 'exit')
+async function aJob(name: string, profileId: string): Promise<UploadJob> {
+  const videoPath = join(folder, name)
+  await writeFile(videoPath, name)
+  return {
+    ...{ id: crypto.randomUUID(), profileId, profileLabel: 'shop_a', videoPath, videoName: name },
+    ...{ caption: '', settings: defaultPostSettings(), videoIndex: 0, status: 'queued' },
+    ...{ errorCode: null, errorReason: null, tiktokPostUrl: null, sourceKey: null, retries: 0 },
+    updatedAt: new Date().toISOString(),
   }
-  const killed = () => new Promise<void>((resolve) => {
-    site.answers.upload = async () => {
-      await kill()
-      resolve()
-      return 'uploaded'
-    }
+}
+
+test('whenever the application is killed, each video is posted once', async () => {
+  const { id: profileId } = await addAccount()
+  const project = { name: 'Shop', parentPath: folder }
+  const { id: projectId } = await invoke(app.page, 'create_project', project)
+  const jobs = [await aJob('a.mp4', profileId), await aJob('b.mp4', profileId)]
+  await invoke(app.page, 'tiktok:jobs_save', { projectId, jobs })
+  const open = () => app.page.goto(new URL(`/projects/${projectId}`, app.page.url()).href)
+
+  const killedBefore = new Promise<void>((resolve) => {
+    site.answers.upload = () =>
+      kill()
+        .then(resolve)
+        .then(() => 'uploaded' as const)
   })
-  const open = () => page.goto(new URL(`/projects/${project.id}`, page.url()).href)
-  const beforePost = killed()
   await open()
-  await beforePost
+  await killedBefore
   site.answers.upload = () => 'uploaded'
-  const afterPost = new Promise<void>((resolve) => {
-    site.answers.post = async () => {
-      await kill()
-      resolve()
-      return 'lost'
-    }
+  const killedAfter = new Promise<void>((resolve) => {
+    site.answers.post = () =>
+      kill()
+        .then(resolve)
+        .then(() => 'lost' as const)
   })
-  ;({ page, program } = await start())
+  await start()
   await open()
-  await afterPost
+  await killedAfter
   site.answers.post = () => 'posted'
-  ;({ page, program } = await start())
+  await start({ TZ: 'Pacific/Auckland' })
   await open()
-  for (let i = 0; i < 60; i++) {
-    const list = await stored()
-    console.log(new Date().toISOString(), list.map((j) => `${j.videoName} ${j.status} ${j.errorCode}`).join(' | '))
-    if (list.filter((j) => j.status === 'completed').length === 3) break
-    await new Promise((resolve) => setTimeout(resolve, 2000))
+
+  const ends = async () => {
+    const { [projectId]: stored = [] } = await invoke(app.page, 'tiktok:jobs_list')
+    return stored.map(({ videoName, status, errorCode }) => [videoName, errorCode ?? status])
   }
-  await expect.poll(async () => (await stored()).filter(j => j.status === 'completed').length).toBe(3)
-  console.log(await stored(), site.posts())
-  await kill()
+  await expect.poll(ends).toEqual([
+    ['b.mp4', 'completed'],
+    ['a.mp4', 'InterruptedAfterPost'],
+  ])
+  expect(site.posts().map(({ file }) => file.name)).toEqual(['b.mp4', 'a.mp4'])
 })

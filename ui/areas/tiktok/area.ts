@@ -2,6 +2,7 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { Send, Upload } from 'lucide-react'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
+import { DueVideos } from './work/DueVideos'
 import { tiktokWork } from './work/tiktokWork'
 
 /** Posting to TikTok. */
@@ -29,4 +30,5 @@ export const tiktok: Area = {
   ],
   work: tiktokWork,
   outputs: null,
+  whileSignedIn: DueVideos,
 }
