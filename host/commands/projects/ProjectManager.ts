@@ -310,14 +310,15 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
         beside.push(...(yield* followMoves(to, moves)))
         yield* inFolder(to, () => followDrafts(from, to))
       }
-      yield* followMovesOutside(appDataDir, [...moves, ...beside])
     }
     const projects = yield* settle(found, moves)
     const project = projects.find(({ id }) => id === found.id) as ProjectMeta
     for (const { id } of moves) yield* copyToFolder(projects.find((settled) => settled.id === id))
     // Where another project has taken the old place, paths into it are that project's.
     const isFree = ({ from }: Move) => !projects.some((settled) => folderOf(settled) === from)
-    return { project, moves: [...moves, ...beside].filter(isFree) } satisfies TakenUpProject
+    const free = [...moves, ...beside].filter(isFree)
+    yield* followMovesOutside(appDataDir, free)
+    return { project, moves: free } satisfies TakenUpProject
   })
 
   /** Makes a project of the pools and the workflow that were saved before there were projects. */

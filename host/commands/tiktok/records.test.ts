@@ -106,4 +106,9 @@ test('a plan keeps each post once, in order, however old it is', async () => {
   await plan.remove(['a'])
   expect(await ids()).toEqual(['old', 'b'])
   expect(await plan.read('other')).toEqual([])
+
+  const file = join(folder, 'tiktok-upload-plan.json')
+  const moved = (await readFile(file, 'utf8')).replaceAll('/2.mp4', '/moved.mp4')
+  await writeFile(file, moved) // as when its project has another folder now
+  expect((await plan.read('p')).map(({ videoPath }) => videoPath)).toContain('/moved.mp4')
 })

@@ -3,6 +3,7 @@ import { Send, Upload } from 'lucide-react'
 import { inBackground } from '../../client/logging'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
+import { DueVideos } from './work/DueVideos'
 import { handVideosOn, tiktokWork } from './work/tiktokWork'
 
 /** Posting to TikTok. */
@@ -38,4 +39,5 @@ export const tiktok: Area = {
   ],
   work: tiktokWork,
   outputs: null,
+  whileSignedIn: DueVideos,
 }

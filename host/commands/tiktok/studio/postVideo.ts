@@ -100,8 +100,9 @@ async function sendFile(
   let status = ''
   while (!UPLOAD.isDone.test(status)) {
     const change = async () => {
-      const text = (await studio.find(UPLOAD.status))?.text.replace(base, '').replace(name, '')
-      return text !== status && text
+      const text = (await studio.find(UPLOAD.status))?.text
+      const news = text?.replace(text.includes(base) ? base : name, '')
+      return news !== status && news
     }
     status = await studio.until('progress of the upload', change, LONGEST_STANDSTILL_MS)
     if (UPLOAD.isRefused.test(status)) {

@@ -35,6 +35,7 @@ export type PostEnd =
   | { kind: 'failed'; code: UploadErrorCode; reason: string | null }
 
 const ASK_AGAIN_AFTER_MS = 1000
+const TRY_AGAIN_AFTER_MS = 5000
 
 /**
  * Posts a video, unless the ledger tells that this may have happened. It may be under way already, from
@@ -69,7 +70,7 @@ export async function postJob(
         isFailure(error, 'TikTokProfileLocked') ||
         (isFailure(error, 'TikTokLoginExpired') && hasNewSession)
       if (!isPassing) return endIn(await lastWord(id, signal)) ?? endOf(error)
-      await pause(signal)
+      await pause(TRY_AGAIN_AFTER_MS, signal)
     }
   }
 }
@@ -103,7 +104,7 @@ async function lastWord(jobId: string, signal: AbortSignal) {
     const states = await invokeTiktokUploadJobStates().catch(() => null)
     signal.throwIfAborted()
     if (states && !states.active.includes(jobId)) return states.ledger[jobId]
-    await pause(signal)
+    await pause(ASK_AGAIN_AFTER_MS, signal)
   }
 }
 
@@ -113,7 +114,7 @@ function endIn(entry?: UploadLedgerEntry): PostEnd | null {
   return entry?.phase === 'post_clicked' ? failed('InterruptedAfterPost') : null
 }
 
-async function pause(signal: AbortSignal) {
-  await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_AFTER_MS))
+async function pause(ms: number, signal: AbortSignal) {
+  await new Promise((resolve) => setTimeout(resolve, ms))
   signal.throwIfAborted()
 }

@@ -1,0 +1,60 @@
+import { useQuery } from '@tanstack/react-query'
+import { useNavigate } from '@tanstack/react-router'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import { dayKeyOf } from '../../../../common/tiktok'
+import { invokeTiktokJobsList, invokeTiktokPlanList } from '../../../client/ipcClient'
+import { ProjectsContext } from '../../../project/projectsMachine'
+import { isFinished } from './jobList'
+
+/** Also after midnight, when the next videos are due. */
+const LOOK_EVERY_MS = 60_000
+
+/** How many videos would go out now, by project. */
+async function countDue() {
+  const [plan, jobs] = await Promise.all([invokeTiktokPlanList({}), invokeTiktokJobsList()])
+  const today = dayKeyOf(new Date())
+  const waiting = Object.entries(jobs).flatMap(([projectId, ofProject]) =>
+    ofProject.filter((job) => !isFinished(job)).map(() => projectId),
+  )
+  const due = plan.filter(({ day }) => day <= today).map(({ projectId }) => projectId)
+  const counts: Record<string, number> = {}
+  for (const id of [...waiting, ...due]) counts[id] = (counts[id] ?? 0) + 1
+  return counts
+}
+
+/** Videos are posted only while their project is open, so this says which one has some, and leads there. */
+export function DueVideos() {
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
+  const openId = ProjectsContext.useSelector(({ context }) => context.activeProjectId)
+  const { data: counts = {} } = useQuery({
+    queryKey: ['tiktok-due'],
+    queryFn: countDue,
+    refetchInterval: LOOK_EVERY_MS,
+  })
+  return projects.map(({ id, name }) => {
+    const count = id === openId ? 0 : (counts[id] ?? 0)
+    return count > 0 && <DueVideosToast key={id} {...{ id, name, count }} />
+  })
+}
+
+function DueVideosToast({ id, name, count }: { id: string; name: string; count: number }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  useEffect(() => {
+    const toastId = `tiktok-due-${id}`
+    toast.info(t('tiktok.due.title', { count }), {
+      id: toastId,
+      description: t('tiktok.due.description', { name }),
+      duration: Infinity,
+      action: {
+        label: t('tiktok.due.open'),
+        onClick: () => void navigate({ href: `/projects/${id}/tiktok-workflow` }),
+      },
+      cancel: { label: t('tiktok.due.later'), onClick: () => {} },
+    })
+    return () => void toast.dismiss(toastId)
+  }, [id, name, count, t, navigate])
+  return null
+}

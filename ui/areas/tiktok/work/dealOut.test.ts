@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { dayKeyOf, defaultPostSettings, type UploadPlanEntry } from '../../../../common/tiktok'
+import { dealOut, dueJobs } from './dealOut'
+import type { TikTokProfile } from './tiktokProfiles'
+
+const at = (day: number, hour: number) => new Date(2026, 2, day, hour)
+const NOW = at(5, 12).getTime()
+
+const profile = (id: string) => ({ id, label: id, username: null }) as TikTokProfile
+const settings = (first: Date) => ({
+  ...defaultPostSettings(),
+  whenToPost: { kind: 'schedule' as const, dateISO: first.toISOString() },
+})
+
+const planned = (id: string, day: number, profileId = 'A'): UploadPlanEntry => ({
+  ...{ id, profileId, projectId: 'p1', day: dayKeyOf(at(day, 0)), createdAt: 0 },
+  ...{ videoPath: `/${id}.mp4`, videoName: '', caption: '', settings: settings(at(day, 18)) },
+})
+
+test.each([
+  { count: 25, remaining: 20, before: 0, days: [5] },
+  { count: 45, remaining: 0, before: 0, days: [20, 20, 5] },
+  { count: 45, remaining: 0, before: 12, days: [8, 20, 17] },
+])('$count videos, $remaining of them today, with $before planned', (given) => {
+  const { count, remaining, before, days } = given
+  const videos = Array.from({ length: count }, (_, id) => ({ id: `${id}`, path: `/${id}.mp4` }))
+  const plan = Array.from({ length: before }, (_, id) => planned(`before ${id}`, 6))
+  const dealt = dealOut(
+    {
+      ...{ profile: profile('A'), remaining, taken: [] },
+      draft: { videos, caption: '', settings: settings(at(5, 18)) },
+    },
+    { projectId: 'p1', plan, now: NOW },
+  )
+  expect(dealt.jobs).toHaveLength(remaining)
+  expect(
+    days.map((_, i) => dealt.planned.filter(({ day }) => day === `2026-03-0${6 + i}`).length),
+  ).toEqual(days)
+})
+
+test('only what is due and may be posted leaves the plan', () => {
+  const plan = [
+    ...[planned('old', -3), planned('late', 4), planned('done', 5), planned('due', 5)],
+    ...[planned('no room', 5), planned('nobody', 5, 'gone'), planned('off', 5, 'B')],
+    planned('tomorrow', 6),
+  ]
+  const accounts = [
+    { profile: profile('A'), remaining: 2, taken: [] },
+    { profile: profile('B'), remaining: 0, taken: [] },
+  ]
+  const due = dueJobs(plan, accounts, ({ id }) => id === 'done', NOW)
+  expect(due.jobs).toMatchObject([
+    { id: 'late', settings: settings(at(5, 18)) },
+    { id: 'due', settings: settings(new Date(2026, 2, 5, 18, 15)) },
+  ])
+  expect(due.settled.map(({ id }) => id)).toEqual(['done', 'nobody'])
+  expect(due.tooOld.map(({ id }) => id)).toEqual(['old'])
+})

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { defaultPostSettings } from '../../../../common/tiktok'
+import { draftIssue, freeTime, normalizeInterval, renewedSettings, timesFor } from './schedule'
+
+const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute).getTime()
+const NOW = at(5, 12)
+
+const settings = (first: number, scheduleIntervalMinutes = 15) => ({
+  ...defaultPostSettings(),
+  whenToPost: { kind: 'schedule' as const, dateISO: new Date(first).toISOString() },
+  scheduleIntervalMinutes,
+})
+
+test.each([
+  [17, 15],
+  [18, 20],
+  [1441, 1440],
+  [Number.NaN, 15],
+])('an interval of %s minutes is one of %s', (minutes, expected) => {
+  expect(normalizeInterval(minutes)).toBe(expected)
+})
+
+test('the 21st video follows after a longer pause', () => {
+  const times = timesFor(settings(at(5, 18)), 21, [])
+  expect(times.slice(-2)).toEqual([at(5, 22, 45), at(5, 23, 20)])
+})
+
+test.each([
+  { taken: [], free: at(5, 18) },
+  { taken: [at(5, 18), at(5, 18, 30)], free: at(5, 18, 45) },
+  { taken: [at(5, 23, 50), at(6, 0, 10)], free: at(6, 0, 25) },
+  { taken: [at(4, 20), at(7, 18)], free: at(5, 18) },
+])('a post comes behind those of its day: $taken', ({ taken, free }) => {
+  expect(freeTime(taken, at(5, 18), 15)).toBe(free)
+})
+
+test.each([
+  { first: at(5, 12, 16), interval: 720, count: 20, issue: null },
+  { first: at(5, 12, 16), interval: 1440, count: 20, issue: 'scheduleTooFar' },
+  { first: at(5, 12, 16), interval: 720, count: 30, issue: null },
+  { first: at(5, 12, 14), interval: 15, count: 1, issue: 'scheduleLead' },
+  { first: at(5, 11), interval: 15, count: 0, issue: null },
+])('$count videos every $interval minutes: $issue', ({ first, interval, count, issue }) => {
+  const videos = Array(count).fill(null)
+  expect(draftIssue({ videos, settings: settings(first, interval) }, [], NOW)).toBe(issue)
+})
+
+test.each([
+  { name: 'has passed', first: NOW - 1, isRenewed: true },
+  { name: 'has just come too close', first: NOW + 15 * 60_000 - 1, isRenewed: true },
+  { name: 'was just chosen too close', first: NOW + 5 * 60_000, isRenewed: false },
+  { name: 'is far enough', first: at(5, 13), isRenewed: false },
+])('a first time that $name', ({ first, isRenewed }) => {
+  const renewed = renewedSettings(settings(first, 60), NOW - 20_000, NOW)
+  expect(renewed).toEqual(settings(isRenewed ? at(5, 13) : first, 60))
+})

@@ -1,0 +1,264 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { defaultPostSettings, type PostSettings } from '../../../../common/tiktok'
+import { stubTikTokHost } from '../../../testing/tiktokHost'
+import { listProfiles, removeProfile, type TikTokProfile, upsertProfile } from './tiktokProfiles'
+import { tiktokWork } from './tiktokWork'
+
+const MINUTE_MS = 60_000
+const NOON = new Date(2026, 2, 5, 12)
+
+let host: ReturnType<typeof stubTikTokHost>
+beforeEach(() => {
+  vi.useFakeTimers({
+    toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+    now: NOON,
+  })
+  onTestFinished(() => void vi.useRealTimers())
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  host = stubTikTokHost()
+  for (const { id } of listProfiles()) removeProfile(id)
+  for (const id of ['B', 'A']) upsertProfile(account(id))
+})
+
+const account = (id: string): TikTokProfile => ({
+  ...{ id, label: id, username: `shop_${id}`, userDataDir: `/accounts/${id}`, engine: 'chrome' },
+  ...{ createdAt: '', proxy: null, loginStatus: 'ok', avatarUrl: null, lastVerifiedAt: null },
+})
+
+const at = (hour: number, minute = 0, day = 5) => new Date(2026, 2, day, hour, minute)
+
+const settings = (first: Date, changes: Partial<PostSettings> = {}): PostSettings => ({
+  ...defaultPostSettings(),
+  whenToPost: { kind: 'schedule', dateISO: first.toISOString() },
+  ...changes,
+})
+
+const paths = (account: string, count: number) =>
+  Array.from({ length: count }, (_, index) => `/films/${account}${index + 1}.mp4`)
+
+async function open() {
+  const work = await tiktokWork.start(host.project)
+  onTestFinished(work.stop)
+  await vi.waitFor(() => expect(work.state.get().isReady).toBe(true))
+  return {
+    ...work,
+    get: work.state.get,
+    done: () => vi.waitFor(() => expect(work.state.get().busy).toBe(false)),
+  }
+}
+
+type Opened = Awaited<ReturnType<typeof open>>
+
+/** With so many videos for each account, which are being posted. */
+async function openAndStart(videos: Record<string, number>): Promise<Opened> {
+  const work = await open()
+  for (const [account, count] of Object.entries(videos)) {
+    await work.actions.addVideos(account, paths(account, count))
+  }
+  await work.actions.start()
+  return work
+}
+
+const nameOf = ({ videoPath }: { videoPath: string }) => videoPath.replace(/.*\/|\.mp4/g, '')
+
+/** Such as "A1 failed TikTokLoginExpired". */
+const rowsOf = ({ get }: Opened) =>
+  get().rows.map((row) => [nameOf(row), row.status, row.errorCode].filter(Boolean).join(' '))
+
+const inDraft = ({ get }: Opened, account: string) =>
+  get().drafts[account]?.videos.map(({ path }) => nameOf({ videoPath: path }))
+
+const failure = (name: string, reason?: string) => Object.assign(new Error(), { name, reason })
+
+const times = () =>
+  host.started.map(({ settings: { whenToPost } }) =>
+    whenToPost.kind === 'schedule' ? new Date(whenToPost.dateISO) : null,
+  )
+
+test('what an account may not post today goes out on the next days by itself, as it was asked', async () => {
+  const { actions, get, done } = await open()
+  await actions.addVideos('A', paths('A', 25))
+  actions.setSettings('A', settings(at(18), { whoCanWatch: 'only_you' }))
+  actions.setCaption('A', '{index}: {filename}')
+  await actions.start()
+  expect(host.plan.map(({ day }) => day)).toEqual(Array(5).fill('2026-03-06'))
+  await done()
+  const fromSix = (count: number, day: number) =>
+    Array.from({ length: count }, (_, index) => at(18, index * 15, day))
+  expect(times()).toEqual(fromSix(20, 5))
+
+  actions.setSettings('A', settings(at(20)))
+  vi.setSystemTime(at(0, 5, 6)) // the computer has slept
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await done()
+  expect(times().slice(20)).toEqual(fromSix(5, 6))
+  expect(host.started.at(-1)).toMatchObject({
+    caption: '25: A25.mp4',
+    settings: { whoCanWatch: 'only_you' },
+  })
+  expect([host.plan, get().rows.length]).toEqual([[], 25])
+})
+
+test('accounts take turns', async () => {
+  await (await openAndStart({ A: 3, B: 3 })).done()
+  expect(host.started.map(nameOf)).toEqual(['A1', 'B1', 'A2', 'B2', 'A3', 'B3'])
+})
+
+test('what TikTok puts off is tried three times more, after ever longer pauses', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.999)
+  const startedAt: number[] = []
+  host.post = async () => {
+    startedAt.push(Date.now())
+    throw failure('TikTokRateLimited')
+  }
+  const work = await openAndStart({ A: 1 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('cooling'))
+  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS)
+  const pauses = startedAt.slice(1).map((time, index) => time - (startedAt[index] ?? 0))
+  expect(pauses.map((pause) => Math.ceil(pause / 1000))).toEqual([30, 60, 120])
+  expect(rowsOf(work)).toEqual(['A1 failed TikTokRateLimited'])
+  expect(inDraft(work, 'A')).toEqual(['A1'])
+})
+
+test('an account that is signed out keeps its videos, and the others go on', async () => {
+  host.post = async ({ profileId }) => {
+    if (profileId === 'A') throw failure('TikTokLoginExpired')
+  }
+  const work = await openAndStart({ A: 3, B: 2 })
+  await work.done()
+  const expired = 'TikTokLoginExpired'
+  expect(rowsOf(work).sort()).toEqual([
+    ...[`A1 failed ${expired}`, `A2 cancelled ${expired}`, `A3 cancelled ${expired}`],
+    ...['B1 completed', 'B2 completed'],
+  ])
+  expect(host.notices).toEqual([expect.stringContaining('shop_A')])
+  expect(listProfiles().map(({ loginStatus }) => loginStatus)).toEqual(['expired', 'ok'])
+
+  host.post = async () => {}
+  await work.actions.start()
+  await work.done()
+  expect(rowsOf(work).sort()).toEqual(
+    ['A1', 'A2', 'A3', 'B1', 'B2'].map((name) => `${name} completed`),
+  )
+  expect(inDraft(work, 'A')).toEqual([])
+})
+
+test.each([
+  { phase: 'post_clicked', row: 'A1 failed InterruptedAfterPost', again: [] },
+  { phase: 'completed', row: 'A1 completed', again: [] },
+  { phase: undefined, row: 'A1 completed', again: ['A1'] },
+] as const)('a job that outlives its page and ends as $phase', async ({ phase, row, again }) => {
+  host.post = () => new Promise(() => {})
+  const before = await openAndStart({ A: 1, B: 1 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  before.stop()
+  host.post = async () => {}
+  const [job] = host.started.splice(0)
+  host.active = [job?.jobId ?? '']
+  const answer = vi.fn().mockRejectedValueOnce(new Error('The disk is busy.'))
+  answer.mockImplementation(() => ({ active: host.active, ledger: host.ledger }))
+  host.answers['tiktok:upload_job_states'] = answer
+
+  const work = await open()
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(host.started).toEqual([])
+  if (phase && job) host.ledger[job.jobId] = { phase, postUrl: null, updatedAt: 0 }
+  host.active = []
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(rowsOf(work).sort()).toEqual([row, 'B1 completed'])
+  expect(host.started.map(nameOf)).toEqual([...again, 'B1'])
+})
+
+test.each([
+  { isClicked: false, row: [], draft: ['A1', 'A2'] },
+  { isClicked: true, row: ['A1 failed InterruptedAfterPost'], draft: ['A2'] },
+])('cancelling all, with Post pressed: $isClicked', async ({ isClicked, row, draft }) => {
+  let abort = () => {}
+  host.post = ({ jobId }) =>
+    new Promise((_, reject) => {
+      if (isClicked) host.noteClick(jobId)
+      abort = () => reject(failure('TikTokAborted'))
+    })
+  host.answers['tiktok:upload_cancel'] = () => abort()
+  const work = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  work.actions.cancelAll()
+  await work.done()
+  await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')?.sort()]).toEqual([row, draft]))
+})
+
+test('a full account goes on tomorrow, at the same times', async () => {
+  host.post = async ({ videoPath }) => {
+    if (videoPath.includes('A2')) throw failure('TikTokDailyLimitReached')
+  }
+  const work = await openAndStart({ A: 3, B: 1 })
+  await work.done()
+  expect(rowsOf(work)).toEqual(['B1 completed', 'A1 completed', 'A2 scheduled', 'A3 scheduled'])
+  expect(
+    work
+      .get()
+      .rows.slice(2)
+      .map(({ appearsAt }) => appearsAt),
+  ).toEqual([at(13, 15, 6), at(13, 30, 6)].map((time) => time.toISOString()))
+})
+
+test.each(['tiktok:plan_add', 'tiktok:jobs_save'] as const)(
+  'while the disk takes no %s, all stays in the draft',
+  async (channel) => {
+    const work = await open()
+    host.answers[channel] = () => Promise.reject(failure('IoError', 'DISK_FULL'))
+    await work.actions.addVideos('A', paths('A', 21))
+    await work.actions.start()
+    expect(work.get().startProblem).toBe('DISK_FULL')
+    expect(host.started).toEqual([])
+    const places = [...(inDraft(work, 'A') ?? []), ...host.plan.map(nameOf)]
+    expect(places.sort()).toEqual(
+      paths('A', 21)
+        .map((videoPath) => nameOf({ videoPath }))
+        .sort(),
+    )
+  },
+)
+
+test('what is posted again keeps its settings, and appears behind the others', async () => {
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 2))
+  work.actions.setSettings('A', settings(at(18), { whoCanWatch: 'only_you' }))
+  let finish = () => {}
+  host.post = () =>
+    new Promise((resolve) => {
+      finish = resolve
+    })
+  await work.actions.start()
+  const [, second] = work.get().rows
+  work.actions.cancelVideo(second?.id ?? '')
+  host.post = async () => {}
+  finish()
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A1 completed', 'A2 cancelled'])
+
+  await work.actions.addVideos('A', ['/films/A3.mp4'])
+  work.actions.setSettings('A', settings(at(18)))
+  await work.actions.start()
+  work.actions.requeue(second?.id ?? '')
+  await vi.waitFor(() => expect(host.started).toHaveLength(3))
+  await work.done()
+  expect(times()).toEqual([at(18), at(18, 15), at(18, 30)])
+  expect(host.started.at(-1)).toMatchObject({
+    jobId: second?.id,
+    settings: { whoCanWatch: 'only_you' },
+  })
+})
+
+test('a folder that is dropped once more adds only what was not posted', async () => {
+  const work = await openAndStart({ A: 2 })
+  await work.done()
+  await work.actions.addVideos('A', paths('A', 3))
+  expect(inDraft(work, 'A')).toEqual(['A3'])
+  expect(work.get().notice).toMatchObject({ profileId: 'A', posted: 2, taken: 0 })
+  await work.actions.addVideos('B', paths('A', 3))
+  expect([inDraft(work, 'A'), inDraft(work, 'B')]).toEqual([[], ['A3']])
+  expect(work.get().notice).toMatchObject({ profileId: 'B', posted: 0, taken: 2 })
+  await work.actions.addVideos('A', ['/films/A1.mp4'], { evenPosted: true })
+  expect(inDraft(work, 'A')).toEqual(['A1'])
+})

@@ -1,0 +1,77 @@
+import { vi } from 'vitest'
+import type { ChannelName } from '../../common/channels'
+import {
+  dayKeyOf,
+  type UploadJob,
+  type UploadLedgerEntry,
+  type UploadPlanEntry,
+  type UploadStartRequest,
+} from '../../common/tiktok'
+
+type Answers = Partial<Record<ChannelName, (args: never) => unknown>>
+
+/** A host that posts at once, and keeps what it is given as long as the test lasts. */
+export function stubTikTokHost() {
+  const folder = `/shop ${crypto.randomUUID()}`
+  const host = {
+    /** The page remembers files and folders, so each test has its own. */
+    project: { id: folder, dir: folder },
+    drafts: new Map<string, string>(),
+    jobs: {} as Record<string, UploadJob[]>,
+    plan: [] as UploadPlanEntry[],
+    ledger: {} as Record<string, UploadLedgerEntry>,
+    active: [] as string[],
+    /** All that were asked for, in this order. */
+    started: [] as UploadStartRequest[],
+    /** By day and profile. */
+    posted: {} as Record<string, Record<string, number>>,
+    notices: [] as string[],
+    /** What becomes of a post; it may fail or wait. */
+    post: async (_job: UploadStartRequest): Promise<void> => {},
+    /** Answers in place of the others. */
+    answers: {} as Answers,
+    noteClick(jobId: string) {
+      host.ledger[jobId] = { phase: 'post_clicked', postUrl: null, updatedAt: Date.now() }
+    },
+  }
+  const answers: Answers = {
+    'draft:load': ({ name }: { name: string }) => host.drafts.get(name) ?? null,
+    'draft:save': ({ name, text }: { name: string; text: string }) =>
+      void host.drafts.set(name, text),
+    'drive:source_key': ({ filePath }: { filePath: string }) => `${filePath} ${folder}`,
+    probe_media: () => ({ duration_secs: 10, width: 1080, height: 1920 }),
+    'tiktok:jobs_list': () => structuredClone(host.jobs),
+    'tiktok:jobs_save'({ projectId, jobs }: { projectId: string; jobs: UploadJob[] }) {
+      host.jobs[projectId] = structuredClone(jobs)
+    },
+    'tiktok:plan_list': () => [...host.plan],
+    'tiktok:plan_add'({ entries }: { entries: UploadPlanEntry[] }) {
+      host.plan = [...host.plan, ...entries]
+      return host.plan
+    },
+    'tiktok:plan_remove'({ ids }: { ids: string[] }) {
+      host.plan = host.plan.filter(({ id }) => !ids.includes(id))
+    },
+    'tiktok:daily_quota': () => ({ limit: 20, posted: host.posted[dayKeyOf(new Date())] ?? {} }),
+    'tiktok:upload_job_states': () => ({ active: host.active, ledger: host.ledger }),
+    async 'tiktok:upload_start'(job: UploadStartRequest) {
+      host.started.push(job)
+      await host.post(job)
+      host.ledger[job.jobId] = { phase: 'completed', postUrl: null, updatedAt: Date.now() }
+      const day = dayKeyOf(new Date())
+      const posted = host.posted[day] ?? {}
+      host.posted[day] = { ...posted, [job.profileId]: (posted[job.profileId] ?? 0) + 1 }
+      return { postUrl: `https://www.tiktok.com/${job.jobId}` }
+    },
+  }
+  vi.stubGlobal('api', {
+    serviceAddress: location.origin,
+    async invoke(channel: ChannelName, args: never) {
+      return (host.answers[channel] ?? answers[channel])?.(args)
+    },
+    on: () => () => {},
+    fs: { exists: async () => true, stat: async () => ({ size: 1, mtime: 1 }) },
+    notify: { show: async (title: string) => void host.notices.push(title) },
+  })
+  return host
+}
