@@ -106,6 +106,7 @@ test.each([
   ['affiliate', 'h1', /^(No products|Not loaded|A thousand products)$/],
   ['downloader', '#tiktok-downloads', /^(Found|Selected|Downloading|Downloaded)$/],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
+  ['tiktokworkflow', '.react-flow__node', /^(No account|Only tried out|Afternoon)$/],
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],
   ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
