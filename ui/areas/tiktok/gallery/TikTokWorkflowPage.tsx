@@ -125,7 +125,23 @@ const SCENES: Record<string, Scene> = {
   'No account': { shops: 0 },
   'No browser': { host: { runtime: { ...READY, ready: false } } },
   'Only tried out': { host: { runtime: { ...READY, standIn: true }, drafts: dealt(3) } },
+  'Some left out': {
+    host: { ...AFTERNOON, drafts: dealt(2) },
+    begin: ({ actions }) => {
+      const waiting = AFTERNOON.jobs?.map(({ videoPath }) => videoPath) ?? []
+      void actions.addVideos('shop.vay.hoa', waiting)
+    },
+  },
+  'Too soon': {
+    host: { drafts: dealt(3, 3) },
+    begin({ actions }) {
+      const dateISO = new Date(NOW + 10 * MINUTE_MS).toISOString()
+      const whenToPost = { kind: 'schedule', dateISO } as const
+      actions.setSettings('shop.vay.hoa', { ...defaultPostSettings(), whenToPost })
+    },
+  },
   Afternoon: { host: AFTERNOON },
+  'Next twenty wait': { host: { jobs: many(3, () => job(0, 300, { videoIndex: 20 })) } },
   'TikTok takes no more': {
     host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokRateLimited')) },
   },

@@ -7,7 +7,7 @@ const STAGES = ['week1', 'week2', 'week3', 'week4', 'month2'] as const
 export function SafeUploadScheduleList({ className }: { className?: string }) {
   const { t } = useTranslation()
   return (
-    <div className={cn('grid gap-2 rounded-xl bg-muted p-3 text-xs', className)}>
+    <div className={cn('grid gap-1.5 rounded-xl bg-muted px-3 py-2.5 text-xs', className)}>
       <dl className="grid grid-cols-[1fr_auto] gap-x-4 gap-y-1">
         {STAGES.map((stage) => (
           <div key={stage} className="col-span-2 grid grid-cols-subgrid">

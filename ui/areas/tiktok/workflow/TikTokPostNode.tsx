@@ -6,6 +6,7 @@ import { Button } from '../../../kit/controls/Button'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { StandInNotice } from '../work/StandInNotice'
 import { INTERVAL_MINUTES } from '../work/schedule'
+import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokRuntime } from '../work/tiktokRuntime'
 import { useTikTokWork } from '../work/tiktokWork'
 import { BatchWaitBanner } from './BatchWaitBanner'
@@ -28,7 +29,7 @@ export function TikTokPostNode() {
       }
     >
       <TargetHandle position="left" />
-      <NodeCard className="gap-3 p-4 text-sm">
+      <NodeCard className="gap-2.5 p-3 text-sm">
         <div className="grid gap-1">
           <h3 className="font-medium">{t('safeUploadTip.title')}</h3>
           <p className="text-muted-foreground text-xs">{t('safeUploadTip.description')}</p>
@@ -57,7 +58,8 @@ export function TikTokPostNode() {
 /** More videos can be added at any time, and what is under way can be cancelled at any time. */
 function StartAndCancel() {
   const { t } = useTranslation()
-  const { actions, isReady, blocker, busy, startProblem } = useTikTokWork()
+  const { actions, isReady, profiles, tabIssues, blocker, busy, startProblem } = useTikTokWork()
+  const affected = profiles.find(({ id }) => tabIssues[id] && tabIssues[id] === blocker)
   const fileProblemText = useFileProblemText()
   const leadTo = useLeadTo()
 
@@ -74,7 +76,10 @@ function StartAndCancel() {
         </p>
       )}
       {blocker && !(busy && blocker === 'noVideos') && (
-        <p className="text-muted-foreground">{t(`tiktok.uploader.disabled.${blocker}`)}</p>
+        <p className="text-warning-foreground text-xs">
+          {affected && <strong className="font-medium">{profileDisplayName(affected)}: </strong>}
+          {t(`tiktok.uploader.disabled.${blocker}`)}
+        </p>
       )}
       <div className="flex gap-2">
         <Button className="grow" disabled={!isReady || blocker !== null} onClick={start}>

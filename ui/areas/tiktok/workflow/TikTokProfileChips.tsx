@@ -1,22 +1,25 @@
 import { useTikTokWork } from '../work/tiktokWork'
-import { TikTokProfileChip } from './TikTokProfileChip'
+import { ProfileChipGroup, TikTokProfileChip } from './TikTokProfileChip'
+import { useActiveDraft } from './useActiveDraft'
 
-/** Chooses the account whose videos and settings are shown. Nothing where there is none. */
+/** The accounts, and how many videos each is to post. Nothing where there is none. */
 export function TikTokProfileChips() {
-  const { actions, profiles, activeProfileId, drafts, tabIssues } = useTikTokWork()
+  const { actions, profiles, drafts, tabIssues } = useTikTokWork()
+  const { profileId } = useActiveDraft()
   if (profiles.length === 0) return null
   return (
-    <div className="flex flex-wrap gap-1.5 border-b p-3">
-      {profiles.map((profile) => (
-        <TikTokProfileChip
-          key={profile.id}
-          profile={profile}
-          active={profile.id === activeProfileId}
-          videoCount={drafts[profile.id]?.videos.length ?? 0}
-          hasIssue={Boolean(tabIssues[profile.id])}
-          onSelect={actions.setActiveProfileId}
-        />
-      ))}
+    <div className="border-b p-3">
+      <ProfileChipGroup value={profileId} onSelect={actions.setActiveProfileId}>
+        {profiles.map((profile) => (
+          <TikTokProfileChip
+            key={profile.id}
+            profile={profile}
+            active={profile.id === profileId}
+            videoCount={drafts[profile.id]?.videos.length ?? 0}
+            hasIssue={Boolean(tabIssues[profile.id])}
+          />
+        ))}
+      </ProfileChipGroup>
     </div>
   )
 }

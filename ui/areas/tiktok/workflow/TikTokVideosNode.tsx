@@ -24,7 +24,7 @@ import { useActiveDraft } from './useActiveDraft'
 /** The videos that each account is to post. */
 export function TikTokVideosNode() {
   const { t } = useTranslation()
-  const { actions } = useTikTokWork()
+  const { actions, dailyLimit } = useTikTokWork()
   const { profileId, videos, labelWith } = useActiveDraft()
   const driveImport = useProjectDriveImport('video', `tiktok videos ${profileId}`, (dir, paths) =>
     handVideosOn(dir, paths, profileId),
@@ -46,6 +46,10 @@ export function TikTokVideosNode() {
       >
         <NodeCard className="h-[448px] overflow-hidden">
           <TikTokProfileChips />
+          <div className="hidden gap-1 border-b px-3 py-2 text-sm has-[p:not(:empty)]:grid">
+            <AddNoticeLine />
+            <DriveImportLine {...driveImport} className="text-sm empty:hidden" />
+          </div>
           {isClosed ? (
             <p className="m-auto text-muted-foreground text-sm">
               {t('refactor.uploaderGate.title')}
@@ -62,8 +66,11 @@ export function TikTokVideosNode() {
         </NodeCard>
       </FileDropZone>
       <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
-      <AddNoticeLine />
-      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+      {videos.length > 0 && (
+        <p className="mt-3 px-1 text-muted-foreground text-xs">
+          {t('refactor.batchPreview', { total: videos.length, limit: dailyLimit })}
+        </p>
+      )}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

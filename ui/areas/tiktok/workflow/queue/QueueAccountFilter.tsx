@@ -1,12 +1,15 @@
 import { useTranslation } from 'react-i18next'
-import { CountedChip, TikTokProfileChip } from '../TikTokProfileChip'
+import { CountedChip, ProfileChipGroup, TikTokProfileChip } from '../TikTokProfileChip'
 import type { AccountQueueSummary } from './queueRows'
+
+export const ALL = ''
 
 interface QueueAccountFilterProps {
   accounts: AccountQueueSummary[]
   /** Undefined while all accounts are shown. */
   selected: AccountQueueSummary | undefined
-  onSelect(profileId: string | null): void
+  /** Gets the id of a profile, or `ALL`. */
+  onSelect(profileId: string): void
 }
 
 /** Narrows the queue to one of its accounts. Nothing where there is only one. */
@@ -14,12 +17,12 @@ export function QueueAccountFilter({ accounts, selected, onSelect }: QueueAccoun
   const { t } = useTranslation()
   if (accounts.length < 2) return null
   return (
-    <div className="flex flex-wrap gap-1.5">
+    <ProfileChipGroup value={selected?.profile.id ?? ALL} onSelect={onSelect}>
       <CountedChip
+        value={ALL}
         name={t('tiktok.uploader.allAccounts')}
         active={!selected}
         videoCount={accounts.reduce((sum, { total }) => sum + total, 0)}
-        onPress={() => onSelect(null)}
       />
       {accounts.map((account) => (
         <TikTokProfileChip
@@ -28,9 +31,8 @@ export function QueueAccountFilter({ accounts, selected, onSelect }: QueueAccoun
           active={account === selected}
           videoCount={account.total}
           hasIssue={account.failed > 0}
-          onSelect={onSelect}
         />
       ))}
-    </div>
+    </ProfileChipGroup>
   )
 }

@@ -9,7 +9,7 @@ import { useTikTokProfiles } from '../../work/tiktokProfiles'
 import type { UploadRow } from '../../work/tiktokState'
 import { useTikTokWork } from '../../work/tiktokWork'
 import { ExpiredLogins } from './ExpiredLogins'
-import { QueueAccountFilter } from './QueueAccountFilter'
+import { ALL, QueueAccountFilter } from './QueueAccountFilter'
 import { QueueAccountSummary } from './QueueAccountSummary'
 import { QueueDayGroup } from './QueueDayGroup'
 import { type QueueCancelRequest, queueCancelTexts } from './queueCancel'
@@ -19,7 +19,7 @@ import { daysOf, summarize, summarizeAccounts } from './queueRows'
 export function QueueBoard({ rows }: { rows: UploadRow[] }) {
   const { t } = useTranslation()
   const { actions } = useTikTokWork()
-  const [chosenId, choose] = useState<string | null>(null)
+  const [chosenId, choose] = useState(ALL)
   const [asked, setAsked] = useState<QueueCancelRequest | null>(null)
   const [isAsking, setAsking] = useState(false)
   const [previewed, setPreviewed] = useState<UploadRow | null>(null)
