@@ -1,7 +1,9 @@
 import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
 import { MAX_POSTS_PER_PROFILE_PER_DAY } from '../../../../common/tiktok'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { StandInNotice } from '../work/StandInNotice'
@@ -63,6 +65,11 @@ function StartAndCancel() {
   const fileProblemText = useFileProblemText()
   const leadTo = useLeadTo()
 
+  function cancel() {
+    actions.cancelAll()
+    toast.info(t('tiktok.uploader.takenBack'))
+    focusNode('post') // the button goes once nothing is posted any more
+  }
   async function start() {
     await actions.start()
     leadTo('results')
@@ -86,7 +93,7 @@ function StartAndCancel() {
           {t(busy ? 'tiktok.uploader.startMore' : 'tiktok.uploader.start')}
         </Button>
         {busy && (
-          <Button variant="destructive-outline" onClick={actions.cancelAll}>
+          <Button variant="destructive-outline" onClick={cancel}>
             {t('tiktok.uploader.cancelAll')}
           </Button>
         )}

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
 import { dayKeyOf } from '../../../../../common/tiktok'
 import { focusNode } from '../../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../../kit/controls/Button'
@@ -34,7 +35,10 @@ export function QueueBoard({ rows }: { rows: UploadRow[] }) {
   }
   function cancel() {
     if (asked?.kind === 'video') for (const id of asked.ids) actions.cancelVideo(id)
-    else if (asked) actions.cancelVideos(asked.ids)
+    else if (asked) {
+      actions.cancelVideos(asked.ids)
+      toast.info(t('tiktok.uploader.takenBack'))
+    }
     setAsking(false)
     setTimeout(() => focusNode('results')) // once the dialog has gone
   }
