@@ -262,3 +262,38 @@ test('a folder that is dropped once more adds only what was not posted', async (
   await work.actions.addVideos('A', ['/films/A1.mp4'], { evenPosted: true })
   expect(inDraft(work, 'A')).toEqual(['A1'])
 })
+
+test('a queue of last week goes back to its draft, and what may have been posted is not posted again', async () => {
+  host.post = () => new Promise(() => {})
+  const before = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  before.stop()
+  vi.setSystemTime(at(12, 0, 13))
+  const work = await open()
+  await vi.waitFor(() => expect(rowsOf(work)).toEqual(['A1 failed InterruptedAfterPost']))
+  expect([inDraft(work, 'A'), host.started.length]).toEqual([['A2'], 1])
+})
+
+test('a later batch waits until shortly before its time', async () => {
+  const before = await openAndStart({ A: 1 })
+  await before.done()
+  before.stop()
+  const [job] = host.jobs[host.project.id] ?? []
+  if (!job) throw new Error('There is no job.')
+  const later = {
+    id: 'later',
+    status: 'queued',
+    videoIndex: 20,
+    settings: settings(at(15)),
+  } as const
+  host.jobs[host.project.id] = [{ ...job, ...later }]
+  const work = await open()
+  const run = { kind: 'waiting', until: at(15).toISOString(), completedBatches: 1, totalBatches: 2 }
+  await vi.waitFor(() => expect(work.get().run).toEqual(run))
+  expect(host.notices).toEqual([expect.stringContaining('1/2')])
+  await vi.advanceTimersByTimeAsync(159 * MINUTE_MS)
+  expect(host.started).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
+  expect(host.started).toHaveLength(2)
+  expect(host.notices).toHaveLength(1)
+})
