@@ -297,3 +297,16 @@ test('a later batch waits until shortly before its time', async () => {
   expect(host.started).toHaveLength(2)
   expect(host.notices).toHaveLength(1)
 })
+
+test('a video that takes longer than the time before it appears gets a later one', async () => {
+  host.post = async () => {
+    host.post = async () => {}
+    vi.setSystemTime(at(13, 10))
+    throw failure('TikTokScheduleNotApplied')
+  }
+  const work = await openAndStart({ A: 1 })
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A1 completed'])
+  expect(times()).toEqual([at(13), at(14, 40)])
+})
