@@ -133,6 +133,7 @@ test('an account that is signed out keeps its videos, and the others go on', asy
   ])
   expect(host.notices).toEqual([expect.stringContaining('shop_A')])
   expect(listProfiles().map(({ loginStatus }) => loginStatus)).toEqual(['expired', 'ok'])
+  expect(inDraft(work, 'A')).toEqual(['A1', 'A2', 'A3'])
 
   host.post = async () => {}
   await work.actions.start()
@@ -184,7 +185,7 @@ test.each([
   await vi.waitFor(() => expect(host.started).toHaveLength(1))
   work.actions.cancelAll()
   await work.done()
-  await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')?.sort()]).toEqual([row, draft]))
+  await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')]).toEqual([row, draft]))
 })
 
 test('a full account goes on tomorrow, at the same times', async () => {
