@@ -8,6 +8,8 @@ import type { VideoLook } from '../../../media/videoFiles'
 export interface DraftVideo extends VideoLook {
   id: string
   path: string
+  /** When it was to appear, had it been posted. */
+  dueAt?: number
 }
 
 /** By the accounts' profiles. */
@@ -38,6 +40,7 @@ const draftVideo = z
     durationSecs: maybe(number),
     width: maybe(number),
     height: maybe(number),
+    dueAt: maybe(number),
   })
   .or(text.transform(newDraftVideo)) // earlier versions kept the path alone
 

@@ -18,7 +18,7 @@ import type { TikTokStore } from './tiktokStore'
 import { noticeOf, refusalOf, videoPlace } from './videoPlace'
 
 /** Holds what is to be posted before there is an account, which then gets it. */
-const NO_PROFILE = ''
+export const NO_PROFILE = ''
 
 type DraftActions = Pick<
   TikTokActions,

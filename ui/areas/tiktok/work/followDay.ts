@@ -23,7 +23,8 @@ export async function followDay(store: TikTokStore): Promise<void> {
   await pickUpDue(store)
 }
 
-function renewTimes({ drafts, freshSettings }: TikTokStore, before: number, now: number) {
+/** `before` was the last look. */
+export function renewTimes({ drafts, freshSettings }: TikTokStore, before: number, now: number) {
   freshSettings.set((settings) => renewedSettings(settings, before, now))
   drafts.set((all) => {
     const renewed = Object.entries(all).map(([id, draft]) => [

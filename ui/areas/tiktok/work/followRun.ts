@@ -4,7 +4,7 @@ import type { UploadProgress } from '../../../../common/tiktok'
 import { onHostEvent } from '../../../client/ipcClient'
 import { describeError, logError } from '../../../client/logging'
 import { giveToFirstAccount } from './draftActions'
-import { followDay } from './followDay'
+import { followDay, renewTimes } from './followDay'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
 import { keepJobs } from './moveVideos'
@@ -25,6 +25,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
 
   async function begin() {
     await loadJobs(store)
+    renewTimes(store, 0, Date.now())
     if (isStopped) return
     stopKeeping = keepJobs(store)
     store.isReady.set(true)
@@ -40,8 +41,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
       if (!store.isReady.get()) await begin()
       if (isStopped) return
       giveToFirstAccount(store)
-      await followDay(store)
-      run.send({ type: 'START' })
+      await followDay(store).finally(() => run.send({ type: 'START' }))
     } catch (error) {
       logError(`[tiktok:queue] ${describeError(error)}`)
     } finally {

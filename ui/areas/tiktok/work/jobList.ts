@@ -9,7 +9,7 @@ export const FINISHED_UPLOAD_STATUSES: ReadonlySet<UploadStatus> = new Set([
   'cancelled',
 ])
 
-/** As long as the ledger, which tells whether a job has been posted. */
+/** As long as the ledger surely tells whether a job has been posted. */
 const KEPT_MS = 7 * 24 * 3600_000
 
 export const isFinished = ({ status }: UploadJob): boolean => FINISHED_UPLOAD_STATUSES.has(status)
@@ -62,8 +62,16 @@ export function withJobChange(
     : jobs.map((other) => (other.id === id ? job : other))
 }
 
+/** Nobody knows any more what became of a post that was cut short so long ago. */
 export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] =>
-  jobs.filter((job) => !isFinished(job) || Date.parse(job.updatedAt) > now - KEPT_MS)
+  jobs.flatMap((job): UploadJob[] => {
+    if (Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
+    if (isFinished(job)) return []
+    const updatedAt = new Date(now).toISOString()
+    return isQueued(job)
+      ? [{ ...job, status: 'cancelled', errorCode: null, backInDraft: 'unsaved', updatedAt }]
+      : [{ ...job, status: 'failed', errorCode: 'InterruptedAfterPost', updatedAt }]
+  })
 
 export const withoutJobs = (jobs: UploadJob[], ids: ReadonlySet<string>): UploadJob[] =>
   jobs.filter(({ id }) => !ids.has(id))

@@ -45,9 +45,10 @@ export async function planVideos({ jobs, drafts, plan }: TikTokStore, added: Upl
   drafts.set((all) => withoutVideos(all, new Set(idsOf(added))))
 }
 
-/** The jobs say what becomes of these videos now. */
+/** The jobs say what becomes of these videos now. Fails until that is on the disk. */
 export async function removeFromPlan({ plan, project }: TikTokStore, ids: string[]) {
-  if (ids.length === 0 || !(await isSaved(project.dir, JOBS))) return
+  if (ids.length === 0) return
+  if (!(await isSaved(project.dir, JOBS))) throw new Error('The jobs are not saved yet.')
   await invokeTiktokPlanRemove(ids)
   plan.set((all) => all.filter(({ id }) => !ids.includes(id)))
 }

@@ -3,6 +3,7 @@ import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../
 import { invokeTiktokUploadJobStates } from '../../../client/ipcClient'
 import { withJobChange, withTimesAhead } from './jobList'
 import { postedVideos, sourceKeyOf } from './postedVideos'
+import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
 import { findProfile, type TikTokProfile } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
@@ -42,7 +43,7 @@ const TRY_AGAIN_AFTER_MS = 5000
  * before the page was loaded again. Another sign-in or check may have the account's folder for a moment.
  */
 export async function postJob(
-  { jobs }: TikTokStore,
+  { jobs, slowUploadMs }: TikTokStore,
   id: string,
   signal: AbortSignal,
 ): Promise<PostEnd> {
@@ -53,7 +54,8 @@ export async function postJob(
     const sourceKey = await sourceKeyOf(find()?.videoPath ?? '')
     signal.throwIfAborted()
 
-    jobs.set((all) => withTimesAhead(all, id))
+    const startedAt = Date.now()
+    jobs.set((all) => withTimesAhead(all, id, startedAt + slowUploadMs.get()))
     const job = find()
     if (!job || job.isCancelled) return failed('TikTokAborted')
     const profile = findProfile(job.profileId)
@@ -66,7 +68,12 @@ export async function postJob(
       return { kind: 'posted', postUrl }
     } catch (error) {
       const hasNewSession = findProfile(job.profileId)?.userDataDir !== profile.userDataDir
+      const isTooLate =
+        isFailure(error, 'TikTokScheduleNotApplied') &&
+        (scheduledAt(job.settings) ?? Infinity) < Date.now() + SCHEDULE_LEAD_MS
+      if (isTooLate) slowUploadMs.set(Date.now() - startedAt)
       const isPassing =
+        isTooLate ||
         isFailure(error, 'TikTokProfileLocked') ||
         (isFailure(error, 'TikTokLoginExpired') && hasNewSession)
       if (!isPassing) return endIn(await lastWord(id, signal)) ?? endOf(error)

@@ -4,9 +4,18 @@ import { isSaved } from '../../../project/backgroundSaves'
 import { type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
 import { measure } from './draftActions'
 import { cancelWaiting } from './moveVideos'
+import { scheduledAt } from './schedule'
 import type { TikTokStore } from './tiktokStore'
 
 const isReturning = ({ backInDraft }: UploadJob) => backInDraft === 'unsaved'
+
+const draftVideoOf = ({ id, videoPath, settings }: UploadJob): DraftVideo => ({
+  ...{ id, path: videoPath },
+  dueAt: scheduledAt(settings) ?? 0,
+})
+
+/** They may come back one by one, and are to be posted in the same order as before. */
+const orderOf = ({ dueAt = Number.MAX_VALUE }: DraftVideo) => dueAt
 
 /** Puts back into their drafts what surely was not posted, so that one press posts it. */
 export async function returnVideos(store: TikTokStore): Promise<void> {
@@ -20,8 +29,9 @@ export async function returnVideos(store: TikTokStore): Promise<void> {
       const known = new Set(draft.videos.map(({ id }) => id))
       const back = returning
         .filter((job) => job.profileId === profileId && !known.has(job.id))
-        .map(({ id, videoPath }): DraftVideo => ({ id, path: videoPath }))
-      next[profileId] = { ...draft, videos: [...back, ...draft.videos] }
+        .map(draftVideoOf)
+      const videos = [...draft.videos, ...back].sort((a, b) => orderOf(a) - orderOf(b))
+      next[profileId] = { ...draft, videos }
     }
     return next
   })

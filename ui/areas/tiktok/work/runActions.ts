@@ -9,6 +9,7 @@ import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
 import { takeBack } from './returnVideos'
 import { stateOf } from './stateOf'
+import { findProfile } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
 import { remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
 import { noticeOf, refusalOf, videoPlace } from './videoPlace'
@@ -65,7 +66,7 @@ export function runActionsOn(
     requeue: (id) =>
       begin(async () => {
         const job = jobs.get().find((job) => job.id === id && job.status === 'cancelled')
-        if (!job || remainingOf(store, job.profileId) === 0) return
+        if (!job || !findProfile(job.profileId) || remainingOf(store, job.profileId) === 0) return
         const { profileId, videoPath: path } = job
         const place = videoPlace(store, profileId, { path, sourceKey: await sourceKeyOf(path) })
         const refusal = place.kind === 'otherDraft' ? 'taken' : refusalOf(place, profileId)

@@ -1,6 +1,6 @@
 import { dayKeyOf, type UploadJob, type UploadPlanEntry } from '../../../../common/tiktok'
 import { type ComposeDraft, emptyDraft } from './composeDraft'
-import { activeProfileId } from './draftActions'
+import { activeProfileId, NO_PROFILE } from './draftActions'
 import { idsOf, isFinished } from './jobList'
 import { draftIssue, scheduledAt } from './schedule'
 import { isProfileEnabled, listProfiles } from './tiktokProfiles'
@@ -30,6 +30,7 @@ export function stateOf(store: TikTokStore): TikTokState {
     profiles,
     activeProfileId: activeProfileId(store),
     drafts,
+    unassigned: stored[NO_PROFILE]?.videos.length ?? 0,
     tabIssues,
     notice: store.notice.get(),
     rows: [

@@ -72,6 +72,8 @@ export interface TikTokState {
   activeProfileId: string | null
   /** One for each of `profiles`. */
   drafts: Record<string, ComposeDraft>
+  /** How many videos wait for the first account. */
+  unassigned: number
   tabIssues: Record<string, DraftIssue | null>
   notice: AddNotice | null
   /** What is being posted and what waits, in this order, then what has ended, the latest first. */

@@ -32,6 +32,8 @@ export interface TikTokStore {
   quota: Atom<DailyQuota>
   /** Those of other projects, where nothing happens as long as this one is open. */
   jobsElsewhere: Atom<UploadJob[]>
+  /** How long a video took that came too late for its time. The next ones get as much more. */
+  slowUploadMs: Atom<number>
   run: Atom<RunState>
   /** False until jobs, plan and the posts of the day are read. */
   isReady: Atom<boolean>
@@ -55,6 +57,7 @@ export function makeTikTokStore(
     plan: createAtom<UploadPlanEntry[]>([]),
     quota: createAtom<DailyQuota>({ limit: MAX_POSTS_PER_PROFILE_PER_DAY, posted: {} }),
     jobsElsewhere: createAtom<UploadJob[]>([]),
+    slowUploadMs: createAtom(0),
     run: createAtom<RunState>({ kind: 'idle' }),
     isReady: createAtom(false),
     startProblem: createAtom<TikTokState['startProblem']>(null),

@@ -133,6 +133,7 @@ test('an account that is signed out keeps its videos, and the others go on', asy
   ])
   expect(host.notices).toEqual([expect.stringContaining('shop_A')])
   expect(listProfiles().map(({ loginStatus }) => loginStatus)).toEqual(['expired', 'ok'])
+  expect(inDraft(work, 'A')).toEqual(['A1', 'A2', 'A3'])
 
   host.post = async () => {}
   await work.actions.start()
@@ -184,7 +185,7 @@ test.each([
   await vi.waitFor(() => expect(host.started).toHaveLength(1))
   work.actions.cancelAll()
   await work.done()
-  await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')?.sort()]).toEqual([row, draft]))
+  await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')]).toEqual([row, draft]))
 })
 
 test('a full account goes on tomorrow, at the same times', async () => {
@@ -261,4 +262,52 @@ test('a folder that is dropped once more adds only what was not posted', async (
   expect(work.get().notice).toMatchObject({ profileId: 'B', posted: 0, taken: 2 })
   await work.actions.addVideos('A', ['/films/A1.mp4'], { evenPosted: true })
   expect(inDraft(work, 'A')).toEqual(['A1'])
+})
+
+test('a queue of last week goes back to its draft, and what may have been posted is not posted again', async () => {
+  host.post = () => new Promise(() => {})
+  const before = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  before.stop()
+  vi.setSystemTime(at(12, 0, 13))
+  const work = await open()
+  await vi.waitFor(() => expect(rowsOf(work)).toEqual(['A1 failed InterruptedAfterPost']))
+  expect([inDraft(work, 'A'), host.started.length]).toEqual([['A2'], 1])
+})
+
+test('a later batch waits until shortly before its time', async () => {
+  const before = await openAndStart({ A: 1 })
+  await before.done()
+  before.stop()
+  const [job] = host.jobs[host.project.id] ?? []
+  if (!job) throw new Error('There is no job.')
+  const later = {
+    id: 'later',
+    status: 'queued',
+    videoIndex: 20,
+    settings: settings(at(15)),
+  } as const
+  host.jobs[host.project.id] = [{ ...job, ...later }]
+  const work = await open()
+  const run = { kind: 'waiting', until: at(15).toISOString(), completedBatches: 1, totalBatches: 2 }
+  await vi.waitFor(() => expect(work.get().run).toEqual(run))
+  expect(host.notices).toEqual([expect.stringContaining('1/2')])
+  await vi.advanceTimersByTimeAsync(159 * MINUTE_MS)
+  expect(host.started).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
+  expect(host.started).toHaveLength(2)
+  expect(host.notices).toHaveLength(1)
+})
+
+test('a video that takes longer than the time before it appears gets a later one', async () => {
+  host.post = async () => {
+    host.post = async () => {}
+    vi.setSystemTime(at(13, 10))
+    throw failure('TikTokScheduleNotApplied')
+  }
+  const work = await openAndStart({ A: 1 })
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A1 completed'])
+  expect(times()).toEqual([at(13), at(14, 40)])
 })
