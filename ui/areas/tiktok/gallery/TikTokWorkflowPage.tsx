@@ -123,6 +123,10 @@ const SCENES: Record<string, Scene> = {
   'Dealing out': { host: { drafts: dealt(8, 8, 7, 0, 7) } },
   Empty: {},
   'No account': { shops: 0 },
+  'Videos before accounts': {
+    shops: 0,
+    begin: ({ actions }) => void actions.addVideos(null, [pathOf(0), pathOf(1)]),
+  },
   'No browser': { host: { runtime: { ...READY, ready: false } } },
   'Only tried out': { host: { runtime: { ...READY, standIn: true }, drafts: dealt(3) } },
   'Some left out': {

@@ -24,7 +24,7 @@ import { useActiveDraft } from './useActiveDraft'
 /** The videos that each account is to post. */
 export function TikTokVideosNode() {
   const { t } = useTranslation()
-  const { actions, dailyLimit } = useTikTokWork()
+  const { actions, dailyLimit, unassigned } = useTikTokWork()
   const { profileId, videos, labelWith } = useActiveDraft()
   const driveImport = useProjectDriveImport('video', `tiktok videos ${profileId}`, (dir, paths) =>
     handVideosOn(dir, paths, profileId),
@@ -52,7 +52,9 @@ export function TikTokVideosNode() {
           </div>
           {isClosed ? (
             <p className="m-auto text-muted-foreground text-sm">
-              {t('refactor.uploaderGate.title')}
+              {unassigned > 0
+                ? t('tiktokWorkflow.unassigned', { count: unassigned })
+                : t('refactor.uploaderGate.title')}
             </p>
           ) : videos.length > 0 ? (
             <VideoRows videos={videos} />
