@@ -32,7 +32,7 @@ export function TikTokAccountsNode() {
     >
       <NodeCard className="h-[448px] overflow-hidden">
         {profiles.length > 0 ? (
-          <ul className={`grid grid-cols-1 content-start gap-1 p-2 ${CANVAS_LIST}`}>
+          <ul className={`grid grid-cols-1 content-start p-2 ${CANVAS_LIST}`}>
             {profiles.map((profile) => (
               <TikTokAccountRow key={profile.id} profile={profile} />
             ))}

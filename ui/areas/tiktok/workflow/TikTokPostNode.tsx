@@ -6,11 +6,12 @@ import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodePart
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { useFileProblemText } from '../../../media/fileProblems'
+import { useWork } from '../../../project/work'
 import { StandInNotice } from '../work/StandInNotice'
 import { INTERVAL_MINUTES } from '../work/schedule'
 import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokRuntime } from '../work/tiktokRuntime'
-import { useTikTokWork } from '../work/tiktokWork'
+import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
 import { BatchWaitBanner } from './BatchWaitBanner'
 import { SafeUploadScheduleList } from './SafeUploadScheduleList'
 import { useLeadTo } from './useLeadTo'
@@ -61,6 +62,7 @@ export function TikTokPostNode() {
 function StartAndCancel() {
   const { t } = useTranslation()
   const { actions, isReady, profiles, tabIssues, blocker, busy, startProblem } = useTikTokWork()
+  const { state } = useWork(tiktokWork)
   const affected = profiles.find(({ id }) => tabIssues[id] && tabIssues[id] === blocker)
   const fileProblemText = useFileProblemText()
   const leadTo = useLeadTo()
@@ -72,7 +74,7 @@ function StartAndCancel() {
   }
   async function start() {
     await actions.start()
-    leadTo('results')
+    if (!state.get().startProblem) leadTo('results')
   }
 
   return (

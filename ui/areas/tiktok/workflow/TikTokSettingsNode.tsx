@@ -30,7 +30,6 @@ export function TikTokSettingsNode() {
           />
         </div>
         <PostSettingsForm
-          key={profileId}
           settings={settings}
           problem={issue ? t(`tiktok.uploader.disabled.${issue}`) : null}
           onChange={(changed) => actions.setSettings(profileId, changed)}

@@ -8,19 +8,6 @@ import { useTikTokRuntime } from '../work/tiktokRuntime'
 import { TikTokDailyRemainingBadge } from './TikTokDailyRemainingBadge'
 import { TikTokWorkflowCanvas } from './TikTokWorkflowCanvas'
 
-/** Always in view, whatever step the user looks at. */
-function StandInBadge() {
-  const { t } = useTranslation()
-  return (
-    <Tooltip>
-      <TooltipTrigger delay={0} render={<Badge variant="info" render={<button type="button" />} />}>
-        {t('tiktok.standInBadge')}
-      </TooltipTrigger>
-      <TooltipPopup className="max-w-72">{t('tiktok.standIn')}</TooltipPopup>
-    </Tooltip>
-  )
-}
-
 /** Which account posts which videos, and when. */
 export function TikTokWorkflowPage() {
   const { state, openInstall, refresh } = useTikTokRuntime()
@@ -39,5 +26,18 @@ export function TikTokWorkflowPage() {
         <TikTokRuntimeCard state={state} onInstall={openInstall} onRecheck={refresh} />
       )}
     </>
+  )
+}
+
+/** Always in view, whatever step the user looks at. */
+function StandInBadge() {
+  const { t } = useTranslation()
+  return (
+    <Tooltip>
+      <TooltipTrigger delay={0} render={<Badge variant="info" render={<button type="button" />} />}>
+        {t('tiktok.standInBadge')}
+      </TooltipTrigger>
+      <TooltipPopup className="max-w-72">{t('tiktok.standIn')}</TooltipPopup>
+    </Tooltip>
   )
 }

@@ -69,16 +69,13 @@ const placeholderProfile = (id: string, [row]: UploadRow[]): TikTokProfile => ({
   ...{ proxy: null, engine: '' },
 })
 
-/** What comes first in a day: what happens now, what went wrong, what is still to come. */
-const ORDER: ((row: UploadRow) => boolean)[] = [
-  isActive,
-  (row) => hasFailed(row) && row.errorCode !== 'TikTokLoginExpired', // which is told above the list
-  isWaiting,
-  ({ status }) => status !== 'completed',
-]
-const rank = (row: UploadRow) => {
-  const place = ORDER.findIndex((belongs) => belongs(row))
-  return place < 0 ? ORDER.length : place
+/** In a day, what happens now comes first, then what went wrong, then what is still to come. */
+function rank(row: UploadRow): number {
+  if (isActive(row)) return 0
+  // An expired login is told above the list.
+  if (hasFailed(row) && row.errorCode !== 'TikTokLoginExpired') return 1
+  if (isWaiting(row)) return 2
+  return row.status === 'completed' ? 4 : 3
 }
 
 export interface QueueDay {
