@@ -91,7 +91,7 @@ function StartAndCancel() {
         </p>
       )}
       <div className="flex gap-2">
-        <Button className="grow" disabled={!isReady || blocker !== null} onClick={start}>
+        <Button className="grow" loading={!isReady} disabled={blocker !== null} onClick={start}>
           {t(busy ? 'tiktok.uploader.startMore' : 'tiktok.uploader.start')}
         </Button>
         {busy && (
