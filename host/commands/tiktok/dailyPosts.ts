@@ -34,6 +34,15 @@ export function dailyPosts(appDataDir: string) {
         if (profileId === '' || jobs.includes(jobId)) return posts
         return latestDays({ ...posts, [day]: { ...posts[day], [profileId]: [...jobs, jobId] } })
       }),
+
+    /** Post was not pressed after all. */
+    withdraw: (profileId: string, jobId: string) =>
+      file.note((posts) => {
+        const day = dayKeyOf(new Date())
+        const jobs = posts[day]?.[profileId] ?? []
+        const others = jobs.filter((id) => id !== jobId)
+        return { ...posts, [day]: { ...posts[day], [profileId]: others } }
+      }),
   }
 }
 

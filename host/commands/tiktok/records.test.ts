@@ -79,6 +79,8 @@ test('posts are counted by day and profile, each job once', async () => {
   const posts = dailyPosts(folder)
   for (const job of ['a', 'b', 'a']) await posts.record('shop', job)
   await posts.record('other', 'c')
+  await posts.record('other', 'd')
+  await posts.withdraw('other', 'd')
   expect(await posts.counts()).toEqual({ shop: 2, other: 1 })
   for (const day of [6, 7, 8]) {
     vi.setSystemTime(new Date(2026, 2, day))

@@ -148,6 +148,7 @@ function followUpload(sidecar: Sidecar, upload: Upload, onClose: () => void) {
       await ledger.noteClick(jobId)
     } catch (error) {
       failure = error as Error
+      void posts.withdraw(profileId, jobId)
       sidecar.call('cancel').catch(() => {})
       return
     }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dayKeyOf, defaultPostSettings, type UploadPlanEntry } from '../../../../common/tiktok'
-import { dealOut, dueJobs } from './dealOut'
+import { planEntriesToJobs, splitTodayAndPlan } from './dealOut'
 import type { TikTokProfile } from './tiktokProfiles'
 
 const at = (day: number, hour: number) => new Date(2026, 2, day, hour)
@@ -25,7 +25,7 @@ test.each([
   const { count, remaining, before, days } = given
   const videos = Array.from({ length: count }, (_, id) => ({ id: `${id}`, path: `/${id}.mp4` }))
   const plan = Array.from({ length: before }, (_, id) => planned(`before ${id}`, 6))
-  const dealt = dealOut(
+  const dealt = splitTodayAndPlan(
     {
       ...{ profile: profile('A'), remaining, taken: [] },
       draft: { videos, caption: '', settings: settings(at(5, 18)) },
@@ -48,7 +48,7 @@ test('only what is due and may be posted leaves the plan', () => {
     { profile: profile('A'), remaining: 2, taken: [] },
     { profile: profile('B'), remaining: 0, taken: [] },
   ]
-  const due = dueJobs(plan, accounts, ({ id }) => id === 'done', NOW)
+  const due = planEntriesToJobs(plan, accounts, ({ id }) => id === 'done', NOW)
   expect(due.jobs).toMatchObject([
     { id: 'late', settings: settings(at(5, 18)) },
     { id: 'due', settings: settings(new Date(2026, 2, 5, 18, 15)) },

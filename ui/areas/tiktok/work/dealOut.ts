@@ -34,11 +34,14 @@ interface PlanContext {
   now: number
 }
 
-export const expandCaption = (template: string, fileName: string, position: number): string =>
+const expandCaption = (template: string, fileName: string, position: number): string =>
   template.replaceAll('{filename}', () => fileName).replaceAll('{index}', () => String(position))
 
 /** Posts what an account may post today, and plans the rest for the days after. */
-export function dealOut(account: Account & { draft: ComposeDraft }, context: PlanContext): Dealt {
+export function splitTodayAndPlan(
+  account: Account & { draft: ComposeDraft },
+  context: PlanContext,
+): Dealt {
   const { profile, draft, remaining, taken } = account
   const posts = draft.videos.flatMap((video, index) =>
     video.fault ? [] : postOf(profile.id, draft, video, index + 1),
@@ -76,7 +79,7 @@ interface Due {
 }
 
 /** What is due today, in the order of the plan. The rest waits: its account may not post now. */
-export function dueJobs(
+export function planEntriesToJobs(
   plan: readonly UploadPlanEntry[],
   accounts: readonly Account[],
   isSettled: (entry: UploadPlanEntry) => boolean,

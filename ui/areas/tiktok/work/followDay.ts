@@ -1,7 +1,7 @@
 import { dayKeyOf } from '../../../../common/tiktok'
 import { invokeTiktokPlanList } from '../../../client/ipcClient'
 import { withChanges } from '../../../kit/changes'
-import { dueJobs } from './dealOut'
+import { planEntriesToJobs } from './dealOut'
 import { holdsVideo, idsOf } from './jobList'
 import { enqueue, removeFromPlan } from './moveVideos'
 import { forgetReturned, takeBack } from './returnVideos'
@@ -50,7 +50,7 @@ async function pickUpDue(store: TikTokStore) {
     taken: takenTimes(store, profile.id),
   }))
   const inJobs = new Set(idsOf(store.jobs.get().filter(holdsVideo)))
-  const due = dueJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), Date.now())
+  const due = planEntriesToJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), Date.now())
   await takeBack(store, idsOf(due.tooOld))
   await enqueue(store, due.jobs)
   await removeFromPlan(store, idsOf([...due.jobs, ...due.settled]))

@@ -1,9 +1,9 @@
 import type { UploadJob } from '../../../../common/tiktok'
 import { roundedUp, SCHEDULE_LEAD_MS, scheduledAt, withTime } from './schedule'
 
-export type UploadStatus = UploadJob['status']
+type UploadStatus = UploadJob['status']
 
-export const FINISHED_UPLOAD_STATUSES: ReadonlySet<UploadStatus> = new Set([
+const FINISHED_UPLOAD_STATUSES: ReadonlySet<UploadStatus> = new Set([
   'completed',
   'failed',
   'cancelled',

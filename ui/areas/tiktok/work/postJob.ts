@@ -9,7 +9,7 @@ import { findProfile, type TikTokProfile } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
 
 /** Those of the host by their names. */
-const HOST_CODES = [
+const UPLOAD_ERROR_CODES = [
   'TikTokRuntimeMissing',
   'TikTokLaunchFailed',
   'TikTokLoginExpired',
@@ -24,7 +24,7 @@ const HOST_CODES = [
 ] as const satisfies FailureName[]
 
 export type UploadErrorCode =
-  | (typeof HOST_CODES)[number]
+  | (typeof UPLOAD_ERROR_CODES)[number]
   /** Post was pressed, and nobody knows what came of it. */
   | 'InterruptedAfterPost'
   /** A video goes to one account only. */
@@ -76,7 +76,7 @@ export async function postJob(
         isTooLate ||
         isFailure(error, 'TikTokProfileLocked') ||
         (isFailure(error, 'TikTokLoginExpired') && hasNewSession)
-      if (!isPassing) return endIn(await lastWord(id, signal)) ?? endOf(error)
+      if (!isPassing) return endIn(await lastWord(id, signal)) ?? classifyUploadError(error)
       await pause(TRY_AGAIN_AFTER_MS, signal)
     }
   }
@@ -93,8 +93,8 @@ const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest 
   settings: job.settings,
 })
 
-export function endOf(error: unknown): PostEnd {
-  const code = HOST_CODES.find((name) => isFailure(error, name)) ?? 'TikTokUploadFailed'
+function classifyUploadError(error: unknown): PostEnd {
+  const code = UPLOAD_ERROR_CODES.find((name) => isFailure(error, name)) ?? 'TikTokUploadFailed'
   const isRefused = isFailure(error, 'TikTokUploadFailed') && error.reason === 'VIDEO_REFUSED'
   return failed(code, isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null))
 }

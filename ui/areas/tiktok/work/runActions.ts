@@ -3,7 +3,7 @@ import type { UploadJob } from '../../../../common/tiktok'
 import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { type DraftVideo, emptyDraft, withVideos } from './composeDraft'
-import { atFreeTime, dealOut, interleaveByProfile } from './dealOut'
+import { atFreeTime, interleaveByProfile, splitTodayAndPlan } from './dealOut'
 import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
 import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
@@ -87,7 +87,7 @@ function dealOutDrafts(store: TikTokStore) {
     const { id } = profile
     const draft = drafts[id] ?? emptyDraft(store.freshSettings.get())
     const remaining = remainingByProfile[id] ?? 0
-    return dealOut({ profile, draft, remaining, taken: takenTimes(store, id) }, context)
+    return splitTodayAndPlan({ profile, draft, remaining, taken: takenTimes(store, id) }, context)
   })
   return {
     jobs: interleaveByProfile(dealt.flatMap(({ jobs }) => jobs)),

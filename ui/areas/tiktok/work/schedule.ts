@@ -55,7 +55,7 @@ export function renewedSettings(settings: PostSettings, before: number, now: num
 }
 
 /** Between every twenty videos there is a longer pause. */
-export function scheduleTimeFor(first: number, index: number, interval: number): number {
+function scheduleTimeFor(first: number, index: number, interval: number): number {
   const minutes = normalizeInterval(interval)
   const batch = Math.floor(index / MAX_POSTS_PER_PROFILE_PER_DAY)
   return first + (index * minutes + batch * BATCH_PAUSE_MINUTES) * MINUTE_MS

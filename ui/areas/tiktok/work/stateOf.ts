@@ -47,7 +47,7 @@ export function stateOf(store: TikTokStore): TikTokState {
   }
 }
 
-export function startBlocker(
+function startBlocker(
   drafts: Record<string, ComposeDraft>,
   issues: TikTokState['tabIssues'],
   remaining: Record<string, number>,
