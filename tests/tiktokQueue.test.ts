@@ -97,8 +97,8 @@ test('whenever the application is killed, each video is posted once', async () =
   await killedAfter
   site.answers.post = () => 'posted'
   await start({ TZ: 'Pacific/Auckland' })
-  await app.page.waitForSelector('::-p-text(2 videos wait to be posted to TikTok)')
-  await app.page.locator('::-p-text(Open project)').click()
+  await app.page.waitForSelector('::-p-text(2 videos wait for TikTok)')
+  await app.page.locator('[data-sonner-toast] [data-action]').click()
 
   const ends = async () => {
     const { [projectId]: stored = [] } = await invoke(app.page, 'tiktok:jobs_list')
