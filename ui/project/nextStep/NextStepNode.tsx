@@ -1,14 +1,9 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { VIDEOS_DIR } from '../../../common/projects'
-import { joinHostPath } from '../../client/ipcClient'
 import { TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
-import { OpenFolderButton } from '../../media/OpenFolderButton'
-import { useOpenProject } from '../activeProject'
 import type { MadeFiles, WorkflowId } from '../tools'
 import { NextStepRow } from './NextStepRow'
-import { useNextStepTexts } from './nextStepTexts'
 import { useNextStep } from './useNextStep'
 
 interface NextStepNodeProps {
@@ -30,16 +25,10 @@ export function NextStepNode({ paths, unit, workflow, arrowFrom }: NextStepNodeP
       : t(`nextStep.empty.${unit}`)
   return (
     <NextStepFrame arrowFrom={arrowFrom}>
-      {targets.length > 0 ? (
-        <>
-          <p className="text-sm">{lead}</p>
-          {targets.map((target) => (
-            <NextStepRow key={target.id} {...target} paths={paths} />
-          ))}
-        </>
-      ) : (
-        <ReadyToPost count={paths.length} />
-      )}
+      <p className="text-sm">{lead}</p>
+      {targets.map((target) => (
+        <NextStepRow key={target.id} {...target} paths={paths} />
+      ))}
     </NextStepFrame>
   )
 }
@@ -56,16 +45,3 @@ export const NextStepFrame = ({ arrowFrom = 'left', children }: FrameProps) => (
     <NodeCard className="gap-3 p-4">{children}</NodeCard>
   </NodeFrame>
 )
-
-/** While no other tool takes videos; voice-overs always have the pools to go to. */
-function ReadyToPost({ count }: { count: number }) {
-  const texts = useNextStepTexts()
-  const { dir } = useOpenProject()
-  if (count === 0) return <p className="text-muted-foreground text-sm">{texts.readyLater}</p>
-  return (
-    <>
-      <p className="text-sm">{texts.ready(count)}</p>
-      <OpenFolderButton path={joinHostPath(dir, VIDEOS_DIR)} className="self-start" />
-    </>
-  )
-}
