@@ -325,10 +325,13 @@ test('what a crash leaves in two places stays in one', async () => {
   stored.A.videos = inDrafts
   drafts.set('tiktok-compose', JSON.stringify({ ...file, drafts: stored }))
   const back = { status: 'failed', backInDraft: 'saved' } as const
+  posted.sourceKey = `/films/B1.mp4 ${project.id}`
   jobs[project.id] = [posted, { ...failed, ...back }, { ...failed, ...back, id: latest.id }]
 
   const work = await open()
   expect(inDraft(work, 'A')).toEqual([nameOf(failed)])
   const expected = [`${nameOf(posted)} completed`, `${nameOf(failed)} failed`]
   expect(rowsOf(work)).toEqual([...expected, 'A21 scheduled', 'A22 scheduled'])
+  await work.actions.addVideos('A', ['/films/B1.mp4'])
+  expect(work.get().notice).toMatchObject({ posted: 1 })
 })
