@@ -335,3 +335,10 @@ test('what a crash leaves in two places stays in one', async () => {
   await work.actions.addVideos('A', ['/films/B1.mp4'])
   expect(work.get().notice).toMatchObject({ posted: 1 })
 })
+
+test('a post waits while the account is looked at', async () => {
+  host.post = vi.fn().mockRejectedValueOnce(failure('TikTokProfileLocked'))
+  const work = await openAndStart({ A: 1 })
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect([rowsOf(work), host.started.length]).toEqual([['A1 completed'], 2])
+})
