@@ -55,7 +55,7 @@ function batchWaitOf(context: UploadContext) {
   }
 }
 
-const formatBatchTime = (time: string): string => format(time, 'HH:mm, dd/MM')
+export const formatBatchTime = (time: string): string => format(time, 'HH:mm, dd/MM')
 
 /** Posts the next job, and answers until when the one after it has to wait; null for not at all. */
 async function postNext({ input, signal }: { input: UploadContext; signal: AbortSignal }) {
