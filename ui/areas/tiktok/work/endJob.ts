@@ -27,7 +27,7 @@ export async function endJob(store: TikTokStore, id: string, end: PostEnd): Prom
   track(end)
 
   if (end.kind === 'posted' || end.code === 'InterruptedAfterPost') {
-    if (job.sourceKey !== null) rememberPostedVideo(job.sourceKey, job.profileId)
+    rememberPostedVideo(job)
     countPost(store, job)
     change(
       end.kind === 'posted'

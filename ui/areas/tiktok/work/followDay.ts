@@ -1,5 +1,6 @@
 import { dayKeyOf } from '../../../../common/tiktok'
 import { invokeTiktokPlanList } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { withChanges } from '../../../kit/changes'
 import { planEntriesToJobs } from './dealOut'
 import { holdsVideo, idsOf } from './jobList'
@@ -19,7 +20,7 @@ export async function followDay(store: TikTokStore): Promise<void> {
     store.plan.set(await invokeTiktokPlanList({ projectId: store.project.id }))
     await readQuota(store)
   }
-  await forgetReturned(store)
+  inBackground(forgetReturned(store))
   await pickUpDue(store)
 }
 

@@ -2,7 +2,7 @@ import { createAtom } from '@xstate/store-react'
 import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
 import { onHostEvent } from '../../../client/ipcClient'
-import { describeError, logError } from '../../../client/logging'
+import { describeError, inBackground, logError } from '../../../client/logging'
 import { giveToFirstAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { currentOf, withJobChange } from './jobList'
@@ -29,7 +29,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     if (isStopped) return
     stopKeeping = keepJobs(store)
     store.isReady.set(true)
-    await returnVideos(store)
+    inBackground(returnVideos(store))
     run.send({ type: 'REHYDRATE' })
   }
 

@@ -3,8 +3,9 @@ import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import { uploadJob } from '../../../../common/tiktok'
 import { invokeTiktokJobsList, invokeTiktokPlanList } from '../../../client/ipcClient'
 import { unsavedText } from '../../../project/backgroundSaves'
-import { withoutOld } from './jobList'
+import { mayBeOnTikTok, withoutOld } from './jobList'
 import { JOBS, withoutCopies } from './moveVideos'
+import { rememberPostedVideo } from './postedVideos'
 import { readQuota, type TikTokStore } from './tiktokStore'
 
 /** Learns all that decides on what is posted. Fails while any of it can't be read. */
@@ -20,4 +21,8 @@ export async function loadJobs(store: TikTokStore): Promise<void> {
   plan.set(planned)
   jobsElsewhere.set(Object.values(others).flat())
   withoutCopies(store)
+  // The browser may have lost them when the application was killed.
+  for (const job of [...jobs.get(), ...jobsElsewhere.get()]) {
+    if (mayBeOnTikTok(job)) rememberPostedVideo(job)
+  }
 }

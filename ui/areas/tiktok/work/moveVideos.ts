@@ -76,6 +76,7 @@ export async function cancelWaiting(store: TikTokStore, ids: string[]): Promise<
 export function withoutCopies({ jobs, plan, drafts }: TikTokStore): void {
   const inJobs = new Set(idsOf(jobs.get().filter(holdsVideo)))
   plan.set((all) => all.filter(({ id }) => !inJobs.has(id)))
-  const elsewhere = new Set([...inJobs, ...idsOf(plan.get())])
-  drafts.set((all) => withoutVideos(all, elsewhere))
+  const planned = new Set(idsOf(plan.get()))
+  jobs.set((all) => withoutJobs(all, planned))
+  drafts.set((all) => withoutVideos(all, new Set([...inJobs, ...planned])))
 }

@@ -1,6 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import { recordOf, text } from '../../../../common/checks'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
+import type { UploadJob } from '../../../../common/tiktok'
 import { invokeDriveSourceKey } from '../../../client/ipcClient'
 import { baseName } from '../../../kit/format'
 import { recall, remember } from '../../../kit/remember'
@@ -27,9 +28,9 @@ export const sourceKeyOfFile = (file: { path: string; size: number; modified_at:
   `${baseName(file.path)}:${file.size}:${Math.floor(file.modified_at)}`
 
 /** Whoever has posted a video first remains its owner. */
-export function rememberPostedVideo(sourceKey: string, profileId: string): void {
+export function rememberPostedVideo({ sourceKey, profileId }: UploadJob): void {
   const known = postedVideos.get()
-  if (sourceKey in known) return
+  if (sourceKey === null || sourceKey in known) return
   let entries = [...Object.entries(known), [sourceKey, profileId]].slice(-MOST_KEPT)
   while (!remember(KEY, JSON.stringify(Object.fromEntries(entries))) && entries.length > 1) {
     entries = entries.slice(Math.floor(entries.length / 2))

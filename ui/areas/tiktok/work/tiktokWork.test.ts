@@ -311,3 +311,34 @@ test('a video that takes longer than the time before it appears gets a later one
   expect(rowsOf(work)).toEqual(['A1 completed'])
   expect(times()).toEqual([at(13), at(14, 40)])
 })
+
+test('what a crash leaves in two places stays in one', async () => {
+  const before = await openAndStart({ A: 22 })
+  await before.done()
+  before.stop()
+  const { jobs, plan, project, drafts } = host
+  const [posted, failed] = jobs[project.id] ?? []
+  const [later, latest] = plan
+  if (!posted || !failed || !later || !latest) throw new Error('There is too little.')
+  const inDrafts = [posted, failed, later].map(({ id, videoPath: path }) => ({ id, path }))
+  const { drafts: stored, ...file } = JSON.parse(drafts.get('tiktok-compose') ?? '')
+  stored.A.videos = inDrafts
+  drafts.set('tiktok-compose', JSON.stringify({ ...file, drafts: stored }))
+  const back = { status: 'failed', backInDraft: 'saved' } as const
+  posted.sourceKey = `/films/B1.mp4 ${project.id}`
+  jobs[project.id] = [posted, { ...failed, ...back }, { ...failed, ...back, id: latest.id }]
+
+  const work = await open()
+  expect(inDraft(work, 'A')).toEqual([nameOf(failed)])
+  const expected = [`${nameOf(posted)} completed`, `${nameOf(failed)} failed`]
+  expect(rowsOf(work)).toEqual([...expected, 'A21 scheduled', 'A22 scheduled'])
+  await work.actions.addVideos('A', ['/films/B1.mp4'])
+  expect(work.get().notice).toMatchObject({ posted: 1 })
+})
+
+test('a post waits while the account is looked at', async () => {
+  host.post = vi.fn().mockRejectedValueOnce(failure('TikTokProfileLocked'))
+  const work = await openAndStart({ A: 1 })
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect([rowsOf(work), host.started.length]).toEqual([['A1 completed'], 2])
+})
