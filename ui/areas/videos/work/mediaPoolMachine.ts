@@ -16,6 +16,7 @@ import {
 } from '../../../client/ipcClient'
 import { listenIpc } from '../../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../../client/logging'
+import { fileStateOf } from './fileState'
 import {
   applyNormalizeResults,
   applyProbeResults,
@@ -26,6 +27,7 @@ import {
   hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
+  itemsAtRest,
   judge,
   markCopying,
   markNormalizing,
@@ -60,6 +62,8 @@ type MediaPoolEvent =
   | { type: 'FILES_CHANGE'; ids: string[] }
   /** They have changed, and are at rest. */
   | { type: 'LOOK_AGAIN'; ids: string[] }
+  /** Files may have changed or be gone: whatever other tools and programs did meanwhile. */
+  | { type: 'CHECK_FILES' }
   /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
   | { type: 'NORMALIZE'; items: NeededEntry[] }
@@ -70,11 +74,19 @@ type MediaPoolEvent =
 const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeResult[]> =>
   Promise.all(
     input.map(async ({ key, item: { id, originalPath } }) => {
+      const fileState = await fileStateOf(originalPath) // before, or a change meanwhile is missed
       const info = await invokeProbeMedia(originalPath).catch(() => null)
       const isThere = info !== null || (await invokeFsExists(originalPath).catch(() => true))
-      return { id, found: isThere ? judge(key, info) : fault('FILE_GONE') }
+      return { id, fileState, found: isThere ? judge(key, info) : fault('FILE_GONE') }
     }),
   )
+
+/** The items whose files are no longer those that were measured. */
+async function findChanged({ input }: { input: MediaPools }): Promise<string[]> {
+  const items = itemsAtRest(input).filter(({ normalizeError }) => normalizeError !== 'COPYING')
+  const states = await Promise.all(items.map(({ originalPath }) => fileStateOf(originalPath)))
+  return items.flatMap(({ id, fileState }, index) => (fileState === states[index] ? [] : id))
+}
 
 async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
   const { drainingItems, projectDir, runId } = input
@@ -108,6 +120,7 @@ export const mediaPoolMachine = setup({
   },
   actors: {
     probeDurations: fromPromise(probeDurations),
+    findChanged: fromPromise(findChanged),
     drainQueue: fromPromise(drainQueue),
     normalizeBatchProgress: listenIpc('ffmpeg:normalize-batch-progress', (payload) => ({
       type: 'NORMALIZE_ITEM_DONE',
@@ -178,10 +191,25 @@ export const mediaPoolMachine = setup({
       on: {
         NORMALIZE: 'draining',
         CLEAR_NORMALIZED: 'cleaningUp',
+        CHECK_FILES: 'checking',
+      },
+    },
+
+    checking: {
+      invoke: {
+        src: 'findChanged',
+        input: ({ context }) => context.pools,
+        onDone: {
+          target: 'idle',
+          actions: assign(({ context, event }) => ({
+            pools: forgetProbes(context.pools, event.output),
+          })),
+        },
       },
     },
 
     probing: {
+      on: { CHECK_FILES: 'checking' },
       invoke: {
         src: 'probeDurations',
         input: ({ context }) => unprobedItems(context.pools),
@@ -259,9 +287,9 @@ export const mediaPoolMachine = setup({
       invoke: {
         src: 'cleanUp',
         input: ({ context }) => context.projectDir,
-        onDone: 'idle',
+        onDone: 'checking', // nobody looked while videos were made of them
         onError: {
-          target: 'idle',
+          target: 'checking',
           actions: reportActorError('media_pool_cleanup_failed'),
         },
       },

@@ -3,6 +3,7 @@ import { type ActorRefFrom, createActor } from 'xstate'
 import { batchSettings } from '../../../../common/videos'
 import { reportActorError } from '../../../client/logging'
 import { trackFlowEnd } from '../../../online/trackFlow'
+import { hearMade } from '../../../project/madeFiles'
 import { loadProjectSettings } from '../../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../../project/work'
 import { batchAutoStarter } from './batchAutoStarter'
@@ -38,6 +39,7 @@ export const videoWork: ProjectWork<VideoWork> = {
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
     const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
+    const stopHearing = hearMade(() => mediaPoolRef.send({ type: 'CHECK_FILES' }))
 
     const phaseNow = () => {
       const batch = batchRef.getSnapshot()
@@ -67,6 +69,7 @@ export const videoWork: ProjectWork<VideoWork> = {
         if (!tags.has('atRest')) {
           trackFlowEnd('video', 'abandoned', { via: 'leave', count: context.completedCount })
         }
+        stopHearing()
         for (const actor of [watcher, starter, batchRef, mediaPoolRef]) actor.stop()
       },
     }

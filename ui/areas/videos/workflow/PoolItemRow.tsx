@@ -26,7 +26,7 @@ export const PoolItemRow = memo(({ item, type, onRemove, onPreview }: PoolItemRo
         <AudioPlayButton path={playedFile(item).path} />
       ) : (
         <ThumbnailPlayButton
-          key={item.normalizeError} // a file that can be read at last has a picture
+          key={item.fileState} // another one has another picture
           path={item.originalPath} // each run makes new copies, and their pictures are the same
           onPlay={() => onPreview(item)}
         />

@@ -1,10 +1,11 @@
+import { useEffect } from 'react'
 import { TopbarPortal } from '../../../kit/layout/TopbarPortal'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useOpenProject } from '../../../project/activeProject'
 import { TutorialButton } from '../../../project/tutorial/Tutorial'
 import { useWork } from '../../../project/work'
 import { videosDir } from '../work/batchSteps'
-import { videoWork } from '../work/videoWork'
+import { type VideoWork, videoWork } from '../work/videoWork'
 import { VideoWorkflowCanvas } from './VideoWorkflowCanvas'
 import { VideoWorkflowContext } from './videoWorkflow'
 
@@ -12,6 +13,7 @@ import { VideoWorkflowContext } from './videoWorkflow'
 export function VideoWorkflowPage() {
   const project = useOpenProject()
   const work = useWork(videoWork)
+  useFileChecks(work)
   return (
     <VideoWorkflowContext value={{ ...project, ...work }}>
       <TopbarPortal>
@@ -21,4 +23,14 @@ export function VideoWorkflowPage() {
       <VideoWorkflowCanvas />
     </VideoWorkflowContext>
   )
+}
+
+/** Clips may have changed in other tools, and while the user was in another program. */
+function useFileChecks({ mediaPoolRef }: VideoWork) {
+  useEffect(() => {
+    const check = () => mediaPoolRef.send({ type: 'CHECK_FILES' })
+    check()
+    addEventListener('focus', check)
+    return () => removeEventListener('focus', check)
+  }, [mediaPoolRef])
 }
