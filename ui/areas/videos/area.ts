@@ -20,13 +20,10 @@ export const videos: Area = {
         descriptionKey: 'nextStep.desc.video-workflow',
         pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aBody', 'aOpen', 'aEnd'] },
         add({ dir }, paths, place) {
+          if (!place || paths.length === 0) return
+          const { pool: key, earlierFiles } = place
           const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
-          if (!mediaPoolRef || !place) return
-          const { pool: key, onlyNew } = place
-          const items = onlyNew ? mediaPoolRef.getSnapshot().context.pools[key] : []
-          const known = new Set(items.map(({ originalPath }) => originalPath))
-          const added = paths.filter((path) => !known.has(path))
-          if (added.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths: added })
+          mediaPoolRef?.send({ type: 'ADD_TO_POOL', key, paths, earlierFiles })
         },
       },
     }),

@@ -16,6 +16,7 @@ import {
 } from '../../../client/ipcClient'
 import { listenIpc } from '../../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../../client/logging'
+import type { EarlierFiles } from '../../../project/tools'
 import { fileStateOf } from './fileState'
 import {
   applyNormalizeResults,
@@ -39,6 +40,7 @@ import {
   resetNormalizedItems,
   unprobedItems,
   withoutFailed,
+  withVersions,
 } from './pools'
 import { savePools } from './storedPools'
 
@@ -55,8 +57,16 @@ interface MediaPoolContext extends MediaPoolInput {
   runId: string
 }
 
+interface AddToPool {
+  type: 'ADD_TO_POOL'
+  key: PoolKey
+  paths: string[]
+  /** With it, only what isn't in the pool yet is added, and in the place of these. */
+  earlierFiles?: EarlierFiles
+}
+
 type MediaPoolEvent =
-  | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
+  | AddToPool
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
   /** The files of these items are still being written. */
   | { type: 'FILES_CHANGE'; ids: string[] }
@@ -134,11 +144,14 @@ export const mediaPoolMachine = setup({
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
     savePools: ({ context: { projectDir, pools } }) => savePools(projectDir, pools),
-    addItems: assign(
-      ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
-        pools: { ...pools, [key]: [...withoutFailed(pools[key], paths), ...newPoolItems(paths)] },
-      }),
-    ),
+    addItems: assign(({ context: { pools } }, { key, paths, earlierFiles }: AddToPool) => ({
+      pools: {
+        ...pools,
+        [key]: earlierFiles
+          ? withVersions(pools[key], paths, earlierFiles)
+          : [...withoutFailed(pools[key], paths), ...newPoolItems(paths)],
+      },
+    })),
     removeItems: assign(
       ({ context: { pools } }, { key, ids }: { key: PoolKey; ids: string[] }) => ({
         pools: { ...pools, [key]: pools[key].filter(({ id }) => !ids.includes(id)) },

@@ -13,6 +13,7 @@ import {
 } from '../../../../common/videos'
 import { baseName } from '../../../kit/format'
 import { playedFile } from '../../../media/mediaFiles'
+import type { EarlierFiles } from '../../../project/tools'
 
 export const EMPTY_POOLS: MediaPools = {
   vOpen: [],
@@ -76,6 +77,21 @@ export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
     ({ normalizeStatus, originalPath }) =>
       normalizeStatus !== 'error' || !paths.includes(originalPath),
   )
+
+/** Adds each file that isn't there yet, where its earlier versions were; these go. */
+export function withVersions(
+  items: PoolItem[],
+  paths: string[],
+  earlierFiles: EarlierFiles,
+): PoolItem[] {
+  return paths.reduce((all, path) => {
+    const isEarlier = ({ fileName }: PoolItem) => earlierFiles[path]?.includes(fileName)
+    const place = all.findIndex(isEarlier)
+    const others = all.filter((item) => !isEarlier(item))
+    if (others.some(({ originalPath }) => originalPath === path)) return others
+    return others.toSpliced(place < 0 ? others.length : place, 0, ...newPoolItems([path]))
+  }, items)
+}
 
 /** As it is stored, also by other versions: their fields stay. */
 const poolItem: z.ZodType<PoolItem> = z.looseObject({
