@@ -4,6 +4,7 @@ import { VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
+import { receiveInPool } from './work/addToPool'
 import { videoWork } from './work/videoWork'
 
 /** Many different videos out of the user's clips. */
@@ -22,8 +23,8 @@ export const videos: Area = {
         add({ dir }, paths, place) {
           if (!place || paths.length === 0) return
           const { pool: key, earlierFiles } = place
-          const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
-          mediaPoolRef?.send({ type: 'ADD_TO_POOL', key, paths, earlierFiles })
+          const work = workIn(dir, videoWork)
+          if (work) receiveInPool(work, { type: 'ADD_TO_POOL', key, paths, earlierFiles })
         },
       },
     }),

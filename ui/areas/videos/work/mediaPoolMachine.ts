@@ -57,7 +57,7 @@ interface MediaPoolContext extends MediaPoolInput {
   runId: string
 }
 
-interface AddToPool {
+export interface AddToPool {
   type: 'ADD_TO_POOL'
   key: PoolKey
   paths: string[]

@@ -1,6 +1,6 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
-import { batchSettings } from '../../../../common/videos'
+import { batchSettings, type PoolKey } from '../../../../common/videos'
 import { reportActorError } from '../../../client/logging'
 import { trackFlowEnd } from '../../../online/trackFlow'
 import { hearMade } from '../../../project/madeFiles'
@@ -18,6 +18,8 @@ export interface VideoWork extends RunningWork {
   batchRef: ActorRefFrom<typeof batchMachine>
   /** Whether the user wanted videos before there was all that they need. */
   hasTried: Atom<boolean>
+  /** How many files other tools have put into which pools since the user was here. */
+  arrivals: Atom<ReadonlyMap<PoolKey, number>>
 }
 
 /** A project's clips and its batch, which go on whatever screen the user is on. */
@@ -63,6 +65,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       mediaPoolRef,
       batchRef,
       hasTried: createAtom(false),
+      arrivals: createAtom<ReadonlyMap<PoolKey, number>>(new Map()),
       phase,
       stop() {
         const { tags, context } = batchRef.getSnapshot()
