@@ -78,6 +78,13 @@ export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
       normalizeStatus !== 'error' || !paths.includes(originalPath),
   )
 
+export const withoutItems = (pools: MediaPools, ids: string[]): MediaPools =>
+  mapPools((key) =>
+    pools[key].some(({ id }) => ids.includes(id))
+      ? pools[key].filter(({ id }) => !ids.includes(id))
+      : pools[key],
+  )
+
 /** Adds each file that isn't there yet, where its earlier versions were; these go. */
 export function withVersions(
   items: PoolItem[],

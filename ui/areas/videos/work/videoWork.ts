@@ -41,7 +41,7 @@ export const videoWork: ProjectWork<VideoWork> = {
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
     const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
-    const stopHearing = hearMade(() => mediaPoolRef.send({ type: 'CHECK_FILES' }))
+    const stopHearing = hearMade((made) => mediaPoolRef.send({ type: 'CHECK_FILES', made }))
 
     const phaseNow = () => {
       const batch = batchRef.getSnapshot()
