@@ -10,7 +10,7 @@ import type {
   StopReason,
 } from '../../../../common/videos'
 import { playedFile } from '../../../media/mediaFiles'
-import { hearMade, tellMade } from '../../../project/madeFiles'
+import { hearMade, tellDeleted, tellMade } from '../../../project/madeFiles'
 import { signIn } from '../../../testing/signIn'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
@@ -607,6 +607,10 @@ test('files that were exported anew or deleted meanwhile are noticed, at the lat
   expect(items()['7 deleted']?.normalizeError).toBe('FILE_GONE')
   expect(items()).not.toHaveProperty('8 last')
   expect(items()['15 body']?.duration).toBe(15)
+
+  tellDeleted(['/5 open'])
+  expect(items()).not.toHaveProperty('5 open')
+  add('vOpen', '/5 open')
 
   mtimes['/15 body'] = 3
   send({ type: 'GENERATE', count: 1 })

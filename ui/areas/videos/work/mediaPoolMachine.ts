@@ -73,6 +73,8 @@ export interface AddToPool {
 type MediaPoolEvent =
   | AddToPool
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
+  /** The user has deleted these files where they were made. */
+  | { type: 'FILES_DELETED'; paths: string[] }
   /** The files of these items are still being written. */
   | { type: 'FILES_CHANGE'; ids: string[] }
   /** They have changed, and are at rest. */
@@ -208,6 +210,14 @@ export const mediaPoolMachine = setup({
     REMOVE_FROM_POOL: {
       actions: [{ type: 'removeItems', params: ({ event }) => event }, 'savePools'],
     },
+    FILES_DELETED: {
+      actions: [
+        assign(({ context: { pools }, event: { paths } }) => ({
+          pools: withoutItems(pools, ({ originalPath }) => paths.includes(originalPath)),
+        })),
+        'savePools',
+      ],
+    },
     FILES_CHANGE: {
       actions: [
         assign(({ context, event }) => ({ pools: markCopying(context.pools, event.ids) })),
@@ -242,7 +252,10 @@ export const mediaPoolMachine = setup({
           target: 'idle',
           actions: [
             assign(({ context: { pools }, event: { output } }) => ({
-              pools: forgetProbes(withoutItems(pools, output.dropped), output.changed),
+              pools: forgetProbes(
+                withoutItems(pools, ({ id }) => output.dropped.includes(id)),
+                output.changed,
+              ),
             })),
             'savePools',
           ],

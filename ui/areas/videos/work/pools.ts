@@ -78,11 +78,9 @@ export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
       normalizeStatus !== 'error' || !paths.includes(originalPath),
   )
 
-export const withoutItems = (pools: MediaPools, ids: string[]): MediaPools =>
+export const withoutItems = (pools: MediaPools, isOut: (item: PoolItem) => boolean): MediaPools =>
   mapPools((key) =>
-    pools[key].some(({ id }) => ids.includes(id))
-      ? pools[key].filter(({ id }) => !ids.includes(id))
-      : pools[key],
+    pools[key].some(isOut) ? pools[key].filter((item) => !isOut(item)) : pools[key],
   )
 
 /** Adds each file that isn't there yet, where its earlier versions were; these go. */
