@@ -242,24 +242,29 @@ export const mediaPoolMachine = setup({
     },
 
     checking: {
+      on: { CHECK_FILES: { target: 'checking', reenter: true } },
       invoke: {
         src: 'compareFiles',
         input: ({ context, event }) => ({
           ...context,
           made: (event.type === 'CHECK_FILES' && event.made) || [],
         }),
-        onDone: {
-          target: 'idle',
-          actions: [
-            assign(({ context: { pools }, event: { output } }) => ({
-              pools: forgetProbes(
-                withoutItems(pools, ({ id }) => output.dropped.includes(id)),
-                output.changed,
-              ),
-            })),
-            'savePools',
-          ],
-        },
+        onDone: [
+          {
+            guard: ({ event }) => event.output.changed.length + event.output.dropped.length > 0,
+            target: 'idle',
+            actions: [
+              assign(({ context: { pools }, event: { output } }) => ({
+                pools: forgetProbes(
+                  withoutItems(pools, ({ id }) => output.dropped.includes(id)),
+                  output.changed,
+                ),
+              })),
+              'savePools',
+            ],
+          },
+          { target: 'idle' }, // nothing to save
+        ],
       },
     },
 
