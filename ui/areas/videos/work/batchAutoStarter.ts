@@ -25,12 +25,15 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
   const { mediaPoolRef, batchRef } = input
   /** What the last estimate was made of. */
   let estimated = ''
+  /** The batch whose files were compared with what was measured. */
+  let checked = ''
 
   function keepInStep() {
     const mediaPool = mediaPoolRef.getSnapshot()
     const batch = batchRef.getSnapshot()
     const { pools, drainingItems, hasCopies } = mediaPool.context
     const isPoolIdle = mediaPool.matches('idle')
+    if (mediaPool.matches('checking')) checked = batch.context.batchId
 
     // Even an event that changes nothing leads here again, so none may be sent in vain.
     if (batch.matches({ run: 'preparing' })) {
@@ -55,7 +58,11 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     batch: SnapshotFrom<typeof batchMachine>,
   ) {
     if (batch.matches({ run: { preparing: 'planning' } })) return
-    const { plan } = batch.context
+    const { plan, batchId } = batch.context
+    if (checked !== batchId) {
+      mediaPoolRef.send({ type: 'CHECK_FILES' })
+      return
+    }
     const planned = plan && plannedItems(pools, plan.clips)
     if (!planned) {
       batchRef.send({ type: 'PLAN', clips: selectPlannable(pools, projectDir) })

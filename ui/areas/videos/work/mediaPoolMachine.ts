@@ -1,10 +1,12 @@
 import { assertEvent, assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
 import type { FileProblem } from '../../../../common/media'
+import { EDITED_VIDEOS_DIR, isWithin } from '../../../../common/projects'
 import type {
   MediaPools,
   NormalizeBatchProgress,
   NormalizeItem,
   NormalizeResult,
+  PoolItem,
   PoolKey,
 } from '../../../../common/videos'
 import {
@@ -13,9 +15,13 @@ import {
   invokeFsExists,
   invokeNormalizeBatch,
   invokeProbeMedia,
+  joinHostPath,
 } from '../../../client/ipcClient'
 import { listenIpc } from '../../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../../client/logging'
+import { folderOf } from '../../../kit/format'
+import type { EarlierFiles } from '../../../project/tools'
+import { fileStateOf, GONE } from './fileState'
 import {
   applyNormalizeResults,
   applyProbeResults,
@@ -26,6 +32,7 @@ import {
   hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
+  itemsAtRest,
   judge,
   markCopying,
   markNormalizing,
@@ -37,6 +44,8 @@ import {
   resetNormalizedItems,
   unprobedItems,
   withoutFailed,
+  withoutItems,
+  withVersions,
 } from './pools'
 import { savePools } from './storedPools'
 
@@ -53,13 +62,25 @@ interface MediaPoolContext extends MediaPoolInput {
   runId: string
 }
 
+export interface AddToPool {
+  type: 'ADD_TO_POOL'
+  key: PoolKey
+  paths: string[]
+  /** With it, only what isn't in the pool yet is added, and in the place of these. */
+  earlierFiles?: EarlierFiles
+}
+
 type MediaPoolEvent =
-  | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
+  | AddToPool
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
+  /** The user has deleted these files where they were made. */
+  | { type: 'FILES_DELETED'; paths: string[] }
   /** The files of these items are still being written. */
   | { type: 'FILES_CHANGE'; ids: string[] }
   /** They have changed, and are at rest. */
   | { type: 'LOOK_AGAIN'; ids: string[] }
+  /** Files may have changed or be gone: whatever other tools and programs did meanwhile. */
+  | { type: 'CHECK_FILES'; made?: string[] }
   /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
   | { type: 'NORMALIZE'; items: NeededEntry[] }
@@ -70,11 +91,37 @@ type MediaPoolEvent =
 const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeResult[]> =>
   Promise.all(
     input.map(async ({ key, item: { id, originalPath } }) => {
+      const fileState = await fileStateOf(originalPath) // before, or a change meanwhile is missed
       const info = await invokeProbeMedia(originalPath).catch(() => null)
-      const isThere = info !== null || (await invokeFsExists(originalPath).catch(() => true))
-      return { id, found: isThere ? judge(key, info) : fault('FILE_GONE') }
+      const isThere =
+        (info && info.duration_secs > 0) || (await invokeFsExists(originalPath).catch(() => true))
+      return { id, fileState, found: isThere ? judge(key, info) : fault('FILE_GONE') }
     }),
   )
+
+interface Check extends MediaPoolInput {
+  /** Files that another tool has just made. */
+  made: string[]
+}
+
+/**
+ * The items whose files are no longer those that were measured, and those whose clips there are no longer,
+ * since their video was cut anew.
+ */
+async function compareFiles({ input: { projectDir, pools, made } }: { input: Check }) {
+  const items = itemsAtRest(pools).filter(({ normalizeError }) => normalizeError !== 'COPYING')
+  const states = await Promise.all(items.map(({ originalPath }) => fileStateOf(originalPath)))
+  const cutsDir = joinHostPath(projectDir, EDITED_VIDEOS_DIR)
+  const cutAnew = made.filter((path) => isWithin(cutsDir, path)).map(folderOf)
+  const isDropped = ({ originalPath }: PoolItem, index: number) =>
+    states[index] === GONE && cutAnew.includes(folderOf(originalPath))
+  return {
+    changed: items
+      .filter(({ fileState }, index) => fileState !== states[index])
+      .map(({ id }) => id),
+    dropped: items.filter(isDropped).map(({ id }) => id),
+  }
+}
 
 async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
   const { drainingItems, projectDir, runId } = input
@@ -108,6 +155,7 @@ export const mediaPoolMachine = setup({
   },
   actors: {
     probeDurations: fromPromise(probeDurations),
+    compareFiles: fromPromise(compareFiles),
     drainQueue: fromPromise(drainQueue),
     normalizeBatchProgress: listenIpc('ffmpeg:normalize-batch-progress', (payload) => ({
       type: 'NORMALIZE_ITEM_DONE',
@@ -121,11 +169,14 @@ export const mediaPoolMachine = setup({
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
     savePools: ({ context: { projectDir, pools } }) => savePools(projectDir, pools),
-    addItems: assign(
-      ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
-        pools: { ...pools, [key]: [...withoutFailed(pools[key], paths), ...newPoolItems(paths)] },
-      }),
-    ),
+    addItems: assign(({ context: { pools } }, { key, paths, earlierFiles }: AddToPool) => ({
+      pools: {
+        ...pools,
+        [key]: earlierFiles
+          ? withVersions(pools[key], paths, earlierFiles)
+          : [...withoutFailed(pools[key], paths), ...newPoolItems(paths)],
+      },
+    })),
     removeItems: assign(
       ({ context: { pools } }, { key, ids }: { key: PoolKey; ids: string[] }) => ({
         pools: { ...pools, [key]: pools[key].filter(({ id }) => !ids.includes(id)) },
@@ -159,6 +210,14 @@ export const mediaPoolMachine = setup({
     REMOVE_FROM_POOL: {
       actions: [{ type: 'removeItems', params: ({ event }) => event }, 'savePools'],
     },
+    FILES_DELETED: {
+      actions: [
+        assign(({ context: { pools }, event: { paths } }) => ({
+          pools: withoutItems(pools, ({ originalPath }) => paths.includes(originalPath)),
+        })),
+        'savePools',
+      ],
+    },
     FILES_CHANGE: {
       actions: [
         assign(({ context, event }) => ({ pools: markCopying(context.pools, event.ids) })),
@@ -178,10 +237,39 @@ export const mediaPoolMachine = setup({
       on: {
         NORMALIZE: 'draining',
         CLEAR_NORMALIZED: 'cleaningUp',
+        CHECK_FILES: 'checking',
+      },
+    },
+
+    checking: {
+      on: { CHECK_FILES: { target: 'checking', reenter: true } },
+      invoke: {
+        src: 'compareFiles',
+        input: ({ context, event }) => ({
+          ...context,
+          made: (event.type === 'CHECK_FILES' && event.made) || [],
+        }),
+        onDone: [
+          {
+            guard: ({ event }) => event.output.changed.length + event.output.dropped.length > 0,
+            target: 'idle',
+            actions: [
+              assign(({ context: { pools }, event: { output } }) => ({
+                pools: forgetProbes(
+                  withoutItems(pools, ({ id }) => output.dropped.includes(id)),
+                  output.changed,
+                ),
+              })),
+              'savePools',
+            ],
+          },
+          { target: 'idle' }, // nothing to save
+        ],
       },
     },
 
     probing: {
+      on: { CHECK_FILES: 'checking' },
       invoke: {
         src: 'probeDurations',
         input: ({ context }) => unprobedItems(context.pools),
@@ -259,9 +347,9 @@ export const mediaPoolMachine = setup({
       invoke: {
         src: 'cleanUp',
         input: ({ context }) => context.projectDir,
-        onDone: 'idle',
+        onDone: 'checking', // nobody looked while videos were made of them
         onError: {
-          target: 'idle',
+          target: 'checking',
           actions: reportActorError('media_pool_cleanup_failed'),
         },
       },

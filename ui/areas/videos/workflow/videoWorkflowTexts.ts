@@ -14,6 +14,7 @@ const TEXTS = {
       aBody: 'Giọng đọc nội dung',
       aEnd: 'Giọng đọc kết thúc',
     },
+    arrived: (files: number) => `Đã thêm ${files.toLocaleString('vi')} file vào đây`,
     silent: 'Video sẽ không có tiếng',
     withSound: 'Video có tiếng gốc của các clip',
     videosDone: 'video đã xong',
@@ -45,6 +46,8 @@ const TEXTS = {
       aBody: 'Voice-over for the main part',
       aEnd: 'Voice-over for the ending',
     },
+    arrived: (files: number) =>
+      `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added here`,
     silent: 'The videos will have no sound',
     withSound: 'The videos have the sound of their clips',
     videosDone: 'videos done',
