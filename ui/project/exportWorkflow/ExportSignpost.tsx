@@ -23,9 +23,9 @@ export function ExportSignpost() {
 /** To the button that exports, or else to the results. */
 function Onwards() {
   const { t } = useTranslation()
-  const { texts, isReady, run, summary, news, files } = useExportWorkflow()
+  const { texts, plan, run, summary, news, files } = useExportWorkflow()
   const seesExport = useIsInView('export')
-  const step = isReady && !run && !summary && !seesExport ? 'export' : 'results'
+  const step = plan.due.length > 0 && !run && !summary && !seesExport ? 'export' : 'results'
   if (step === 'results' && files.length === 0 && !run) return null
   return (
     <LeadButton to={step} viewOf={viewOf} variant="default">

@@ -84,9 +84,12 @@ interface ExportWorkflowCanvasProps extends ExportWorkflow {
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { nodeTypes, onReset, ...workflow } = props
   const { t } = useTranslation()
-  const { texts, hasVideos, isReady, isBusy, run, summary, files } = workflow
+  const { texts, hasVideos, plan, isBusy, run, summary, files } = workflow
   const isExporting = run !== null
   const hasFiles = files.length > 0
+  const isReady = plan.due.length + plan.done.length > 0
+  const isAllDone =
+    hasFiles && plan.done.length > 0 && plan.due.length + plan.untouched.length === 0
   return (
     <ExportWorkflowContext value={workflow}>
       <WorkflowResetContext value={hasVideos || hasFiles ? { disabled: isBusy, onReset } : null}>
@@ -101,7 +104,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
             makeWorkflowEdge('export', 'results', STEP_COLOR, isExporting || hasFiles, isExporting),
             makeWorkflowEdge('results', 'next', STEP_COLOR, hasFiles),
           ]}
-          due={viewOf(run || summary ? 'results' : 'videos')}
+          due={viewOf(run || summary || isAllDone ? 'results' : 'videos')}
           signpost={<ExportSignpost />}
         />
       </WorkflowResetContext>

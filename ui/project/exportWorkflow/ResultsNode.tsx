@@ -1,4 +1,4 @@
-import { ArrowRight } from 'lucide-react'
+import { ArrowRight, Info } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../common/projects'
@@ -6,6 +6,7 @@ import { joinHostPath } from '../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { LeadButton } from '../../kit/canvas/LeadButton'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { JobEmpty } from '../../kit/job/JobEmpty'
 import { JobFinished } from '../../kit/job/JobFinished'
 import { LazyThumbnail } from '../../media/LazyThumbnail'
@@ -29,9 +30,7 @@ interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
 export function ResultsNode(props: ResultsNodeProps) {
   const { secs, failureTexts, ...exported } = props
   const { t } = useTranslation()
-  const { texts, run, summary, onCancel, files } = useExportWorkflow()
-  const [before] = useState(summary)
-  const isWatched = summary !== before
+  const { texts, run, summary, hasNews, onCancel, files } = useExportWorkflow()
   return (
     <NodeFrame label={t(`${texts}.tabResults`)} className="w-[480px]">
       <TargetHandle position="left" />
@@ -39,16 +38,31 @@ export function ResultsNode(props: ResultsNodeProps) {
         {summary && summary.failures.length > 0 && (
           <ExportFailures failures={summary.failures} {...failureTexts} />
         )}
+        {summary?.missing ? <Cancelled {...summary} missing={summary.missing} /> : null}
         {run ? (
           <ExportProgress run={run} secs={secs ?? run.videos.map(() => 1)} onCancel={onCancel} />
         ) : files.length > 0 ? (
-          <Exported areNew={isWatched && summary?.isComplete} {...exported} />
+          <Exported areNew={hasNews && summary?.isComplete} {...exported} />
         ) : (
           !summary && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
         )}
       </NodeCard>
       <ColoredSourceHandle position="bottom" />
     </NodeFrame>
+  )
+}
+
+/** What is missing since the user has cancelled an export. */
+function Cancelled({ files, missing }: { files: number; missing: number }) {
+  const { t } = useTranslation()
+  return (
+    <Alert variant="info">
+      <Info aria-hidden />
+      <AlertTitle>{t('exportWorkflow.cancelledTitle')}</AlertTitle>
+      <AlertDescription>
+        {t('exportWorkflow.cancelled', { done: files, total: files + missing, count: missing })}
+      </AlertDescription>
+    </Alert>
   )
 }
 

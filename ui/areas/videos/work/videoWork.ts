@@ -50,7 +50,12 @@ export const videoWork: ProjectWork<VideoWork> = {
       return isPoolDone || pool.status === 'error' ? 'idle' : 'settling'
     }
     const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
-    const follow = () => phase.set(phaseNow())
+    const hasNews = createAtom(false)
+    const follow = () => {
+      const before = phase.get()
+      phase.set(phaseNow())
+      if (before === 'busy' && phase.get() !== 'busy') hasNews.set(true)
+    }
     const error = (error: unknown) => {
       reportActorError('video_work_failed')({ event: { error } })
       follow()
@@ -62,6 +67,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       batchRef,
       hasTried: createAtom(false),
       phase,
+      hasNews,
       stop() {
         const { tags, context } = batchRef.getSnapshot()
         if (!tags.has('atRest')) {

@@ -12,7 +12,9 @@ import {
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
+import { useNews } from '../../../project/work'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
+import { voiceWork } from '../work/voiceWork'
 import { dueView, useLeadTo } from './useLeadTo'
 import { VoiceGenerateNode } from './VoiceGenerateNode'
 import { VoiceNextNode } from './VoiceNextNode'
@@ -122,13 +124,14 @@ function Footer() {
 function Canvas() {
   const { t } = useTranslation()
   const { isBusy, isDone, isFailed } = useVoiceWorkflow().state
+  const hasNews = useNews(voiceWork)
   return (
     <WorkflowCanvas
       label={t('tools.voiceWorkflow.name')}
       nodes={VOICE_WORKFLOW_NODES}
       nodeTypes={VOICE_NODE_TYPES}
       edges={useEdges()}
-      due={dueView(isBusy || isDone || isFailed)}
+      due={dueView(isBusy || isDone || isFailed || hasNews)}
       signpost={<VoiceSignpost />}
     >
       <RoomForTexts />
