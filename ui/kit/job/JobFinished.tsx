@@ -21,14 +21,16 @@ interface JobFinishedProps {
   labels: { open: string; reveal: string }
   /** The user has waited for them, and sees them for the first time. */
   areNew?: boolean
-  /** What can be done with all of them. */
+  /** Stands beside the fan: where the user goes on with all of them. */
+  next: ReactNode
+  /** What else can be done with them. */
   children: ReactNode
 }
 
 const IN_FAN = 4
 
 /** What a job has made: the fan shows the first ones, and below it are all. */
-export function JobFinished({ title, results, labels, areNew, children }: JobFinishedProps) {
+export function JobFinished({ title, results, labels, areNew, next, children }: JobFinishedProps) {
   const stage = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (areNew) celebrate(stage.current)
@@ -42,10 +44,11 @@ export function JobFinished({ title, results, labels, areNew, children }: JobFin
         unfolding={areNew}
         // A single one would make no fan, so that has its own.
         pictures={pictures.length > 1 ? pictures : undefined}
-        className="h-44"
+        className="h-36"
       >
-        {children}
+        {next}
       </JobHeader>
+      <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-4 content-start gap-2 p-1 ${CANVAS_LIST}`}>
         {results.map((result) => (
           <Result key={result.id} {...result} labels={labels} />

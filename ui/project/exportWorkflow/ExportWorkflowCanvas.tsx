@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { canvasCursorStyle, WorkflowCanvas } from '../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
-  ResetOnlyNode,
   WorkflowResetContext,
+  WorkflowResetNode,
 } from '../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../kit/canvas/workflowEdge'
 import { NextStepNode } from '../nextStep/NextStepNode'
@@ -34,7 +34,7 @@ function NextNode() {
 }
 
 /** The same in all workflows. */
-const COMMON_NODES = { reset: ResetOnlyNode, step: StepNode, next: NextNode }
+const COMMON_NODES = { reset: WorkflowResetNode, step: StepNode, next: NextNode }
 
 /** The nodes that each workflow has of its own. */
 type OwnNodes = Record<'videos' | 'edit' | 'export' | 'results', () => ReactNode>

@@ -1,10 +1,9 @@
-import { ArrowRight, Info } from 'lucide-react'
+import { Info } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../common/projects'
 import { joinHostPath } from '../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
-import { LeadButton } from '../../kit/canvas/LeadButton'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
 import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { JobEmpty } from '../../kit/job/JobEmpty'
@@ -14,10 +13,10 @@ import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useReveal } from '../../media/useReveal'
 import { useOpenProject } from '../activeProject'
+import { FirstNextStep } from '../nextStep/NextStepButton'
 import { ExportFailures, type ExportFailuresProps } from './ExportFailures'
 import { ExportProgress } from './ExportProgress'
 import { useExportWorkflow } from './exportWorkflow'
-import { viewOf } from './useLeadTo'
 
 interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
   /** How much there is to export of each video; without it, they count alike. */
@@ -44,7 +43,7 @@ export function ResultsNode(props: ResultsNodeProps) {
         ) : files.length > 0 ? (
           <Exported areNew={hasNews && summary?.isComplete} {...exported} />
         ) : (
-          !summary && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
+          (!summary || summary.missing) && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
         )}
       </NodeCard>
       <ColoredSourceHandle position="bottom" />
@@ -80,7 +79,7 @@ interface ExportedProps {
 
 function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
   const { t } = useTranslation()
-  const { files } = useExportWorkflow()
+  const { id, files } = useExportWorkflow()
   const { dir } = useOpenProject()
   const reveal = useReveal()
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
@@ -97,12 +96,9 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={areNew}
+        next={<FirstNextStep paths={files.map(({ path }) => path)} unit="video" workflow={id} />}
       >
         <OpenFolderButton path={joinHostPath(dir, folder)} />
-        <LeadButton to="next" viewOf={viewOf}>
-          {t('nextStep.tab')}
-          <ArrowRight />
-        </LeadButton>
         {children}
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />

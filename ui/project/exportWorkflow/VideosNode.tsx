@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { AddMenu } from '../../kit/canvas/AddMenu'
-import { CanvasHint } from '../../kit/canvas/CanvasHint'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../kit/canvas/handles'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
@@ -61,7 +60,6 @@ export function VideosNode(props: VideosNodeProps) {
           )}
         </NodeCard>
       </FileDropZone>
-      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
       {children}
       <ColoredSourceHandle position="right" />
     </NodeFrame>

@@ -161,9 +161,8 @@ function AutoSplit({ disabled, detection, threshold, ...props }: AutoSplitProps)
 function Searched({ taskId }: { taskId: string }) {
   const percent = useTaskShare(taskId) * 100
   return (
-    <span className="ms-1 flex gap-2 whitespace-nowrap text-muted-foreground text-sm tabular-nums">
-      {Math.floor(percent)}%
-      <TimeLeft percent={percent} />
+    <span className="ms-1 whitespace-nowrap text-muted-foreground text-sm tabular-nums">
+      {Math.floor(percent)}% <TimeLeft percent={percent} />
     </span>
   )
 }

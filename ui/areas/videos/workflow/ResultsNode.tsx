@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next'
-import { ArrowRight, TriangleAlert } from 'lucide-react'
+import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
@@ -13,6 +13,7 @@ import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useReveal } from '../../../media/useReveal'
+import { FirstNextStep } from '../../../project/nextStep/NextStepButton'
 import { useNews } from '../../../project/work'
 import { DriveOffer } from '../../drive/DriveOffer'
 import type { BatchOutput } from '../work/batchOutputs'
@@ -146,12 +147,15 @@ function Finished({ outputs, hasNews }: FinishedProps) {
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={isComplete && hasNews && !hasFailed}
+        next={
+          <FirstNextStep
+            paths={outputs.map(({ path }) => path)}
+            unit="video"
+            workflow="video-workflow"
+          />
+        }
       >
         <OpenFolderButton path={videosDir(dir)} />
-        <LeadButton to="next">
-          {t('nextStep.tab')}
-          <ArrowRight />
-        </LeadButton>
         <DriveOffer paths={outputs.map(({ path }) => path)} />
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />

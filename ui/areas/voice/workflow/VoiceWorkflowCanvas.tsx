@@ -6,8 +6,8 @@ import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
-  ResetOnlyNode,
   WorkflowResetContext,
+  WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
@@ -31,7 +31,7 @@ const VoiceStepLabelNode = ({ data: { labelKey } }: NodeProps<StepNodeType>) => 
 )
 
 const VOICE_NODE_TYPES = {
-  reset: ResetOnlyNode,
+  reset: WorkflowResetNode,
   step: VoiceStepLabelNode,
   voice: VoiceSourceNode,
   text: VoiceTextNode,
