@@ -125,7 +125,9 @@ export function useNews(work: ProjectWork): boolean {
   const [wasNew, setWasNew] = useState(isNew)
   if (isNew && !wasNew) setWasNew(true)
   useEffect(() => {
-    if (isNew) hasNews.set(false)
+    // A project that was left closes when there is no news, and its page, around this screen, is yet to say
+    // that the user is back.
+    if (isNew) queueMicrotask(() => hasNews.set(false))
   }, [isNew, hasNews])
   return wasNew
 }

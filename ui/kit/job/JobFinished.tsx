@@ -32,9 +32,7 @@ const IN_FAN = 4
 /** What a job has made: the fan shows the first ones, and below it are all. */
 export function JobFinished({ title, results, labels, areNew, next, children }: JobFinishedProps) {
   const stage = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    if (areNew) celebrate(stage.current)
-  }, [areNew])
+  useEffect(() => (areNew && stage.current ? celebrateInView(stage.current) : undefined), [areNew])
   const pictures = results.slice(0, IN_FAN).map(({ picture }) => picture)
   return (
     <>
@@ -91,10 +89,22 @@ const Result = ({
   </li>
 )
 
+/** Does so once most of the results can be seen: a canvas that was just opened is still to move there. */
+function celebrateInView(stage: HTMLElement) {
+  const observer = new IntersectionObserver(
+    ([entry]) => {
+      if (!entry?.isIntersecting) return
+      observer.disconnect()
+      celebrate(entry.boundingClientRect)
+    },
+    { threshold: 0.8 },
+  )
+  observer.observe(stage)
+  return () => observer.disconnect()
+}
+
 /** The application's frames fly up from where the results are. */
-function celebrate(stage: HTMLElement | null) {
-  const place = stage?.getBoundingClientRect()
-  if (!place) return
+function celebrate(place: DOMRectReadOnly) {
   fireConfetti({
     particleCount: 100,
     spread: 70,
