@@ -42,23 +42,27 @@ export function ExportNode(props: ExportNodeProps) {
       <NodeCard className="gap-3 p-4">
         {children}
         <Prospect {...props} isAllDone={isAllDone} />
-        {(run || !isAllDone) && (
-          <Button
-            disabled={disabled || due.length === 0}
-            onClick={() => (untouched.length === 0 ? begin(due) : setAsking(true))}
-          >
-            {action}
-          </Button>
-        )}
-        {!run && done.length > 0 && (
-          <Button
-            variant={isAllDone ? 'outline' : 'ghost'}
-            disabled={disabled}
-            onClick={() => begin(done)}
-          >
-            {t('exportWorkflow.again', { count: done.length })}
-          </Button>
-        )}
+        <div className="flex gap-2">
+          {(run || !isAllDone) && (
+            <Button
+              className="grow"
+              disabled={disabled || due.length === 0}
+              onClick={() => (untouched.length === 0 ? begin(due) : setAsking(true))}
+            >
+              {action}
+            </Button>
+          )}
+          {!run && done.length > 0 && (
+            <Button
+              variant="outline"
+              className={isAllDone ? 'grow' : ''}
+              disabled={disabled}
+              onClick={() => begin(done)}
+            >
+              {t('exportWorkflow.again', { count: done.length })}
+            </Button>
+          )}
+        </div>
       </NodeCard>
       <ColoredSourceHandle position="right" />
       <Confirmation

@@ -41,7 +41,7 @@ function Onwards() {
       <ArrowRight />
     </LeadButton>
   ) : (
-    <LeadButton to="results" viewOf={viewOf} variant="default">
+    <LeadButton to="results" viewOf={viewOf} variant={run ? 'default' : 'outline'}>
       {news}
       <ArrowRight />
     </LeadButton>
