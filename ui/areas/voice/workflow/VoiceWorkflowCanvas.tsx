@@ -123,7 +123,9 @@ function Footer() {
 
 function Canvas() {
   const { t } = useTranslation()
-  const { isBusy, isDone, isFailed } = useVoiceWorkflow().state
+  const { isBusy, isDone, isFailed, batch } = useVoiceWorkflow().state
+  const { pending, started } = batch.summary
+  const isBatchMade = batch.active && started > 0 && pending.length === 0
   const hasNews = useNews(voiceWork)
   return (
     <WorkflowCanvas
@@ -131,7 +133,7 @@ function Canvas() {
       nodes={VOICE_WORKFLOW_NODES}
       nodeTypes={VOICE_NODE_TYPES}
       edges={useEdges()}
-      due={dueView(isBusy || isDone || isFailed || hasNews)}
+      due={dueView(isBusy || isDone || isFailed || isBatchMade || hasNews)}
       signpost={<VoiceSignpost />}
     >
       <RoomForTexts />
