@@ -19,6 +19,8 @@ export interface PoolItem {
   normalizeStatus: 'pending' | 'normalizing' | 'done' | 'error'
   /** In seconds; absent until the file was probed. */
   duration?: number
+  /** What the file was like when it was measured; absent while that is to be done. */
+  fileState?: string
   normalizedPath?: string
   /** How much of the clip's beginning its copy has, in seconds; absent when that is all of it. */
   normalizedSecs?: number

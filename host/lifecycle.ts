@@ -39,36 +39,45 @@ export function handleProcessError(
   }
 }
 
+/** Here nobody knows yet which language the user has chosen, so they read both. */
+const TEXTS = {
+  open: `Mở ${PRODUCT_NAME} · Open`,
+  quit: 'Thoát ứng dụng · Quit',
+  mayStop: {
+    title: 'Thoát hẳn ứng dụng? · Quit?',
+    detail:
+      'Mọi tiến trình đang chạy (đăng/tải video TikTok, tạo video) sẽ bị dừng. Bạn có chắc muốn thoát?\n\n' +
+      'All that is running (posting or downloading TikTok videos, making videos) will stop. Do you want to quit?',
+  },
+  mayLose: {
+    title: 'Chưa lưu được thay đổi mới nhất · Not saved',
+    detail:
+      'Có thể ổ đĩa đã đầy hoặc đã bị rút ra. Nếu thoát bây giờ, bạn sẽ mất những thay đổi đó.\n\n' +
+      'What you did last could not be saved: the drive may be full or unplugged. If you quit now, it is lost.',
+  },
+  buttons: ['Thoát · Quit', 'Huỷ · Cancel'],
+}
+
 export function createTray({ window, desktop }: Shell, assetsFolder: string, quit: () => void) {
   const open = () => window.show()
   return desktop.showTray({
     icon: join(assetsFolder, 'icon.png'),
     tooltip: PRODUCT_NAME,
     menu: [
-      { label: `Mở ${PRODUCT_NAME}`, onClick: open },
+      { label: TEXTS.open, onClick: open },
       null,
-      { label: 'Thoát ứng dụng', onClick: () => quitFromTray(window, desktop, quit) },
+      { label: TEXTS.quit, onClick: () => quitFromTray(window, desktop, quit) },
     ],
     onClick: open,
   })
 }
 
 async function quitFromTray(window: AppWindow, desktop: Desktop, quit: () => void) {
-  const isSure = async (title: string, detail: string) => {
-    const buttons = ['Thoát', 'Huỷ']
+  const isSure = async ({ title, detail }: { title: string; detail: string }) => {
+    const { buttons } = TEXTS
     const box = { title, message: title, detail, buttons, defaultButton: 1, cancelButton: 1 }
     return (await desktop.messageBox(box)) === 0
   }
-  const mayStop = await isSure(
-    'Thoát hẳn ứng dụng?',
-    'Mọi tiến trình đang chạy (đăng/tải video TikTok, tạo video) sẽ bị dừng. Bạn có chắc muốn thoát?',
-  )
-  if (!mayStop) return
-  const mayLose =
-    (await window.isSaved()) ||
-    (await isSure(
-      'Chưa lưu được thay đổi mới nhất',
-      'Có thể ổ đĩa đã đầy hoặc đã bị rút ra. Nếu thoát bây giờ, bạn sẽ mất những thay đổi đó.',
-    ))
-  if (mayLose) quit()
+  if (!(await isSure(TEXTS.mayStop))) return
+  if ((await window.isSaved()) || (await isSure(TEXTS.mayLose))) quit()
 }

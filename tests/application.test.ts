@@ -284,7 +284,7 @@ test('the browser asks a page that nobody has touched before it closes the windo
 
 test('the application ends from its tray once the user has confirmed and all is written', async () => {
   app.answers.messageBox.push(1, 0)
-  const quit = () => app.pressTrayItem('Thoát ứng dụng')
+  const quit = () => app.pressTrayItem('Thoát ứng dụng · Quit')
   quit()
   expect(await invoke(app.page, 'ping')).toBe('pong')
   const written = vi.fn()

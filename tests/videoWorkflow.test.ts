@@ -189,7 +189,7 @@ test('what an unplugged drive could not take is saved when it is back, and never
 
   app.answers.messageBox.push(0, 1) // to quit, but not to lose anything
   const asked = app.callsOf('messageBox').length
-  app.pressTrayItem('Thoát ứng dụng')
+  app.pressTrayItem('Thoát ứng dụng · Quit')
   await expect.poll(() => app.callsOf('messageBox')).toHaveLength(asked + 2)
   expect(await invoke(app.page, 'ping')).toBe('pong')
 

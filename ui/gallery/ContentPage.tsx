@@ -153,7 +153,6 @@ function FramedTable() {
         total={97}
         pageSize={10}
         onPageChange={setPage}
-        labels={{ next: t('notifications.next'), prev: t('notifications.prev') }}
       />
     </Frame>
   )

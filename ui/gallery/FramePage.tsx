@@ -1,7 +1,7 @@
 import { type ComponentProps, useContext, useState } from 'react'
 import type { Team } from '../../common/account'
 import type { ProjectMeta } from '../../common/projects'
-import { setDriveAutoBackup } from '../areas/drive/autoBackup'
+import { setDriveAutoBackup } from '../areas/drive/work/autoBackup'
 import { clearUploads, enqueueDriveUploads, markFailed } from '../areas/drive/work/uploadQueue'
 import { AppUpdateContext } from '../client/appUpdate'
 import { hostState, sendHostEvent, serviceState } from './fakeHost'

@@ -14,6 +14,7 @@ import { useMediaTexts } from '../media/mediaTexts'
 import { VideoProblemNotice } from '../media/VideoProblemNotice'
 import type { OutputSource } from '../project/area'
 import { GeneratedVideoPicker } from '../project/outputs/GeneratedVideoPicker'
+import type { VideoNote } from '../project/outputs/GeneratedVideos'
 import { answers } from './fakeHost'
 import { Sample } from './Sample'
 import { routesTo, SampleApp } from './SampleApp'
@@ -95,16 +96,21 @@ function Pools() {
   })
 }
 
+const NOTES: Record<string, VideoNote> = {
+  'video_1.mp4': { text: 'In the draft of @son.duong, moves over', takenBy: 'range' },
+  'video_2.mp4': { text: 'Posted yesterday', takenBy: 'press' },
+  'video_3.mp4': { text: 'Other account', takenBy: null },
+}
+
 function AddTiles() {
   const [added, setAdded] = useState<string[]>([])
-  const add = (path: string) => setAdded((paths) => [...paths, path])
-  const tile = (type: MediaKind) => (
-    <AddMediaButton type={type} onAddFiles={(paths) => paths.forEach(add)} />
-  )
+  const add = (paths: string[]) => setAdded((known) => [...known, ...paths])
+  const tile = (type: MediaKind) => <AddMediaButton type={type} onAddFiles={add} />
   const picker = (...sources: OutputSource[]) => (
     <GeneratedVideoPicker
       projectDir={PROJECT}
       addedPaths={added}
+      noteOf={({ name }) => NOTES[name]}
       onAdd={add}
       {...(sources.length > 0 && { sources })}
     />

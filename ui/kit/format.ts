@@ -8,6 +8,9 @@ export const baseName = (path: string): string => path.replace(/^.*[\\/]/s, '')
 export const extensionOf = (path: string): string =>
   path.slice(path.lastIndexOf('.') + 1).toLowerCase()
 
+/** Input methods differ in how they write Vietnamese: "ế" may be one character, two or three. */
+export const comparable = (text: string): string => text.normalize().toLowerCase()
+
 /** In the language of the page, with so many digits after the point. */
 export const megabytesWith = (digits: number) => (bytes: number) => {
   const style = { minimumFractionDigits: digits, maximumFractionDigits: digits, useGrouping: false }

@@ -6,13 +6,20 @@ import { LazyThumbnail } from './LazyThumbnail'
 interface ThumbnailPlayButtonProps {
   /** Of a local video. */
   path: string
+  tabIndex?: number
   onPlay(): void
 }
 
-export function ThumbnailPlayButton({ path, onPlay }: ThumbnailPlayButtonProps) {
+export function ThumbnailPlayButton({ path, tabIndex, onPlay }: ThumbnailPlayButtonProps) {
   const { t } = useTranslation()
   return (
-    <Button variant="secondary" size="icon-xl" aria-label={t('mediaPool.play')} onClick={onPlay}>
+    <Button
+      variant="secondary"
+      size="icon-xl"
+      aria-label={t('mediaPool.play')}
+      tabIndex={tabIndex}
+      onClick={onPlay}
+    >
       <span className="absolute inset-0 overflow-hidden rounded-[inherit]">
         <LazyThumbnail path={path} />
         <span className="absolute inset-0 bg-black/35" />

@@ -39,9 +39,12 @@ export interface Receiver {
 
 interface Place {
   pool: PoolKey
-  /** Leaves out what is there already. */
-  onlyNew?: boolean
+  /** With it, only what isn't there yet is added, and in the place of these. */
+  earlierFiles?: EarlierFiles
 }
+
+/** The names of a file's earlier versions, by its path. */
+export type EarlierFiles = Record<string, string[]>
 
 /** A tool that every project has. */
 export interface ProjectTool {

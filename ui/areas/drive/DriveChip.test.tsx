@@ -5,8 +5,8 @@ import { answers, hostState } from '../../gallery/fakeHost'
 import { i18n } from '../../i18n/i18n'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
-import { setDriveAutoBackup } from './autoBackup'
 import { DriveChip, DriveOnlyHere } from './DriveChip'
+import { setDriveAutoBackup } from './work/autoBackup'
 import { enqueueDriveUploads, markDone } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')

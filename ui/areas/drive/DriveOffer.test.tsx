@@ -6,8 +6,8 @@ import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
-import { isDriveAutoBackupEnabled, setDriveAutoBackup } from './autoBackup'
 import { DriveOffer } from './DriveOffer'
+import { isDriveAutoBackupEnabled, setDriveAutoBackup } from './work/autoBackup'
 import { getDriveUploadQueue } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')

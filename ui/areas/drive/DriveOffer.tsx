@@ -3,8 +3,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../kit/controls/Button'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
-import { autoBackupFiles, isDriveAutoBackupChosen } from './autoBackup'
 import { DriveSetupDialog } from './screen/DriveSetupDialog'
+import { autoBackupFiles, isDriveAutoBackupChosen } from './work/autoBackup'
 
 /** Offers to back up what was made, beside these files, until the user has answered once. */
 export function DriveOffer({ paths }: { paths: string[] }) {

@@ -8,7 +8,7 @@ import { Button } from '../../kit/controls/Button'
 import { Progress } from '../../kit/controls/Progress'
 import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
-import { retryFailedBackups } from './autoBackup'
+import { retryFailedBackups } from './work/autoBackup'
 import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './work/uploadQueue'
 
 /** Shows on every screen how the backups go on, and leads to their list. */

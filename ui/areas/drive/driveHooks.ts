@@ -1,7 +1,7 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
 import { useEffect } from 'react'
-import { autoBackup, setDriveAutoBackup } from './autoBackup'
+import { autoBackup, setDriveAutoBackup } from './work/autoBackup'
 import { getDriveStatus } from './work/driveClient'
 import {
   type DriveUploadRow,

@@ -4,6 +4,7 @@ import { VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
 import { TO_COME, tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
+import { receiveInPool } from './work/addToPool'
 import { videoWork } from './work/videoWork'
 
 /** Many different videos out of the user's clips. */
@@ -20,13 +21,10 @@ export const videos: Area = {
         descriptionKey: 'nextStep.desc.video-workflow',
         pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aBody', 'aOpen', 'aEnd'] },
         add({ dir }, paths, place) {
-          const mediaPoolRef = workIn(dir, videoWork)?.mediaPoolRef
-          if (!mediaPoolRef || !place) return
-          const { pool: key, onlyNew } = place
-          const items = onlyNew ? mediaPoolRef.getSnapshot().context.pools[key] : []
-          const known = new Set(items.map(({ originalPath }) => originalPath))
-          const added = paths.filter((path) => !known.has(path))
-          if (added.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths: added })
+          if (!place || paths.length === 0) return
+          const { pool: key, earlierFiles } = place
+          const work = workIn(dir, videoWork)
+          if (work) receiveInPool(work, { type: 'ADD_TO_POOL', key, paths, earlierFiles })
         },
       },
     }),

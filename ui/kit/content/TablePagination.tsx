@@ -1,4 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
 import { Button } from '../controls/Button'
 
@@ -10,7 +11,6 @@ interface TablePaginationProps {
   total: number
   pageSize: number
   onPageChange(page: number): void
-  labels?: { next: string; prev: string }
   hideRange?: boolean
   className?: string
 }
@@ -23,7 +23,7 @@ export function pageWindow(currentPage: number, totalPages: number): number[] {
 
 export function TablePagination(props: TablePaginationProps) {
   const { currentPage, totalPages, total, pageSize, onPageChange, hideRange, className } = props
-  const { next, prev } = props.labels ?? { next: 'Sau', prev: 'Trước' }
+  const { t } = useTranslation()
   if (totalPages <= 1 || total === 0) return null
   const first = (currentPage - 1) * pageSize + 1
   const last = Math.min(currentPage * pageSize, total)
@@ -42,7 +42,7 @@ export function TablePagination(props: TablePaginationProps) {
           onClick={() => onPageChange(currentPage - 1)}
         >
           <ChevronLeft />
-          {prev}
+          {t('affiliateScreen.prev')}
         </Button>
         <div className="flex gap-1">
           {pageWindow(currentPage, totalPages).map((page) => (
@@ -64,7 +64,7 @@ export function TablePagination(props: TablePaginationProps) {
           disabled={currentPage >= totalPages}
           onClick={() => onPageChange(currentPage + 1)}
         >
-          {next}
+          {t('affiliateScreen.next')}
           <ChevronRight />
         </Button>
       </div>

@@ -108,7 +108,7 @@ function AddVideos(props: VideosNodeProps) {
         projectDir={dir}
         sources={sources}
         addedPaths={paths}
-        onAdd={(path) => onAdd([path])}
+        onAdd={onAdd}
         open={isPicking}
         onOpenChange={setPicking}
       />

@@ -45,4 +45,8 @@ test('files reach the pools that they are meant for, and the user follows them',
     nextStep.current.sendToPools({ aOpen: ['/a.wav', '/b.wav'], aBody: ['/a.wav'] }),
   )
   expect(pooled()).toEqual(['aOpen /a.wav', 'aOpen /b.wav', 'aBody /a.wav'])
+
+  const earlier = { '/a2.wav': ['a0.wav', 'a.wav'], '/b.wav': ['b0.wav'] }
+  await act(async () => nextStep.current.sendToPools({ aOpen: ['/a2.wav', '/b.wav'] }, earlier))
+  expect(pooled()).toEqual(['aOpen /a2.wav', 'aOpen /b.wav', 'aBody /a.wav'])
 })

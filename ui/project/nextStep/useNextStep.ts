@@ -3,7 +3,7 @@ import { POOL_KEYS, type PoolKey } from '../../../common/videos'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { useOpenProject } from '../activeProject'
 import { useAreas } from '../area'
-import type { GiverId, MadeFiles, ProjectTool, Receiver } from '../tools'
+import type { EarlierFiles, GiverId, MadeFiles, ProjectTool, Receiver } from '../tools'
 
 /** A tool that goes on with the files of another one. */
 export interface NextStepTarget
@@ -43,11 +43,11 @@ export function useNextStep() {
       hand(toolId, (receiver) => receiver.add(project, paths, pool && { pool }))
     },
 
-    /** Adds what the pools don't have yet. */
-    sendToPools(files: Partial<Record<PoolKey, string[]>>) {
+    /** Adds what the pools don't have yet, each file in the place of its earlier versions. */
+    sendToPools(files: Partial<Record<PoolKey, string[]>>, earlierFiles: EarlierFiles = {}) {
       hand('video-workflow', (receiver) => {
         for (const pool of POOL_KEYS) {
-          receiver.add(project, files[pool] ?? [], { pool, onlyNew: true })
+          receiver.add(project, files[pool] ?? [], { pool, earlierFiles })
         }
       })
     },

@@ -1,23 +1,43 @@
 import { createMemoryHistory, createRoute } from '@tanstack/react-router'
-import { useState } from 'react'
+import { act, useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ProjectFile } from '../../../common/projects'
 import { answers, hostState } from '../../gallery/fakeHost'
 import { SampleApp } from '../../gallery/SampleApp'
 import { projects } from '../../gallery/sampleData'
 import { i18n } from '../../i18n/i18n'
+import { baseName } from '../../kit/format'
 import { press } from '../../testing/press'
-import { render } from '../../testing/render'
+import { fill, render } from '../../testing/render'
 import type { OutputSource } from '../area'
 import { GeneratedVideoPicker } from './GeneratedVideoPicker'
+import type { VideoNote } from './GeneratedVideos'
 
 await i18n.changeLanguage('en')
 
 const outputs = [
-  '/p/edited-videos/a/2.mp4',
+  '/p/edited-videos/a/elsewhere.mp4',
+  '/p/edited-videos/a/posted.mp4',
+  '/p/edited-videos/a/1.mp4',
+  '/p/edited-videos/b/other-draft.mp4',
+  '/p/edited-videos/b/2.mp4',
+  '/p/edited-videos/b/3.mp4',
   '/p/videos/video_1.mp4',
   '/p/edited-videos-old/3.mp4',
-].map((path): ProjectFile => ({ name: path, path, file_type: 'video', size: 1, modified_at: 0 }))
+].map(
+  (path): ProjectFile => ({
+    name: baseName(path),
+    path,
+    file_type: 'video',
+    size: 1,
+    modified_at: 0,
+  }),
+)
+const NOTES: Record<string, VideoNote> = {
+  'elsewhere.mp4': { text: 'Other account', takenBy: null },
+  'posted.mp4': { text: 'Posted', takenBy: 'press' },
+  'other-draft.mp4': { text: 'Moves over', takenBy: 'range' },
+}
 beforeEach(() => {
   hostState.files.set('/p', { url: '', size: 0 })
   answers.list_project_files = () => ({ inputs: [], outputs })
@@ -27,15 +47,16 @@ const onAdd = vi.fn()
 function Picker({ sources }: { sources: OutputSource[] }) {
   const [open, setOpen] = useState(true)
   const [added, setAdded] = useState<string[]>([])
-  const add = (path: string) => {
-    onAdd(path)
-    setAdded([path])
+  const add = (paths: string[]) => {
+    onAdd(paths)
+    setAdded(paths)
   }
   return (
     <GeneratedVideoPicker
       {...{ sources, open }}
       projectDir="/p"
       addedPaths={added}
+      noteOf={({ name }) => NOTES[name]}
       onAdd={add}
       onOpenChange={setOpen}
     />
@@ -67,14 +88,65 @@ const dialog = () => document.querySelector('[data-slot=dialog-popup]')
 const names = () =>
   [...(dialog()?.querySelectorAll('li [title]') ?? [])].map((name) => name.textContent)
 
-test('offers the videos of a source, each once', async () => {
+const boxes = () => [...(dialog()?.querySelectorAll('[role=checkbox]') ?? [])]
+async function send(target: Element | null | undefined, event: Event) {
+  await act(async () => target?.dispatchEvent(event))
+}
+/** On the field behind the box, where a press on the row arrives. */
+const click = (index: number, shiftKey = false) =>
+  send(
+    boxes()[index]?.nextElementSibling,
+    new MouseEvent('click', { shiftKey, bubbles: true, cancelable: true }),
+  )
+const type = (index: number, key: KeyboardEventInit) =>
+  send(boxes()[index], new KeyboardEvent('keydown', { ...key, bubbles: true, cancelable: true }))
+
+test.each<[string, (() => Promise<void>)[], string, string[]]>([
+  ['all but those with a note', [], 'Add all 3 videos', ['1', '2', '3']],
+  [
+    'those that are pressed',
+    [() => click(0), () => click(1), () => click(3), () => click(1)],
+    'Add 2 videos',
+    ['1', 'posted'],
+  ],
+  [
+    'a range, without what has to be pressed itself',
+    [() => click(2), () => click(4, true)],
+    'Add 2 videos',
+    ['3', 'other-draft'],
+  ],
+  [
+    'all by the keyboard, but one',
+    [() => type(0, { key: 'a', ctrlKey: true }), () => click(1)],
+    'Add 2 videos',
+    ['1', '3'],
+  ],
+  [
+    'what the arrows pass',
+    [() => type(0, { key: 'ArrowDown', shiftKey: true })],
+    'Add 2 videos',
+    ['1', '2'],
+  ],
+])('adds %s', async (_, steps, button, added) => {
   await open(['edited', 'batch'])
-  await expect.poll(names).toEqual(['/p/edited-videos/a/2.mp4'])
-  await press('Select')
-  expect(onAdd.mock.calls).toEqual([['/p/edited-videos/a/2.mp4']])
-  expect(dialog()?.querySelector('li button:disabled')?.textContent).toBe('Selected')
+  const listed = ['1', '2', '3', 'posted', 'other-draft', 'elsewhere']
+  await expect.poll(names).toEqual(listed.map((name) => `${name}.mp4`))
+  for (const step of steps) await step()
+  await press(button)
+  expect(onAdd.mock.lastCall?.[0].map(baseName)).toEqual(added.map((name) => `${name}.mp4`))
+  await expect.poll(dialog).toBeNull()
+})
+
+test('what was chosen stays so in another list', async () => {
+  await open(['edited', 'batch'])
+  await expect.poll(boxes).toHaveLength(5)
+  await fill(dialog()?.querySelector('input[type=search]') as HTMLInputElement, 'DRAFT')
+  expect(names()).toEqual(['other-draft.mp4'])
+  await click(0)
   await press('Batch videos')
-  expect(names()).toEqual(['/p/videos/video_1.mp4'])
+  expect(dialog()?.textContent).toContain('No file matches')
+  await press('Add 1 video')
+  expect(onAdd.mock.lastCall).toEqual([['/p/edited-videos/b/other-draft.mp4']])
 })
 
 test('leads to the tool that would make videos, if there is one', async () => {

@@ -12,7 +12,7 @@ import { TutorialButton } from './Tutorial'
 // Two lines of it fit between a label and the chip of its node.
 const SMALL_TEXT = 'text-[13px] text-muted-foreground leading-[18px]'
 
-/** What the first step is about, and where to get help with it. */
+/** What the first step is about, and where to get help with it: from people too, if the service names some. */
 export function StepOneDescription({
   descKey,
   workflow,
@@ -22,27 +22,24 @@ export function StepOneDescription({
 }) {
   const { t } = useTranslation()
   const communityUrl = useQuery(appConfigQuery).data?.communityUrl
-  const community = t('workflow.step1DescZalo')
   return (
     <div className={`grid gap-1.5 ${SMALL_TEXT}`}>
       <p>{t(descKey)}</p>
       <div className="flex items-center gap-2">
         <TutorialButton workflow={workflow} className={CANVAS_CONTROL} />
-        <span>
-          {t('workflow.step1DescOr')}{' '}
-          {communityUrl ? (
+        {communityUrl && (
+          <span>
+            {t('workflow.step1DescOr')}{' '}
             <Button
               variant="link"
               className={`h-auto p-0 text-primary sm:h-auto sm:text-[13px] ${CANVAS_CONTROL}`}
               onClick={() => invokeShellOpenUrl(communityUrl)}
             >
-              {community}
+              {t('workflow.step1DescZalo')}
             </Button>
-          ) : (
-            community
-          )}
-          .
-        </span>
+            .
+          </span>
+        )}
       </div>
     </div>
   )

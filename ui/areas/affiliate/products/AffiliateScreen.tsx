@@ -62,7 +62,6 @@ function AffiliateProductsBody() {
         total={total}
         pageSize={pageSize}
         onPageChange={(page) => setShown({ query, page })}
-        labels={{ prev: t('affiliateScreen.prev'), next: t('affiliateScreen.next') }}
       />
     </>
   )

@@ -5,10 +5,10 @@ import { SampleScreen } from '../../../gallery/SampleScreen'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
-import { setDriveAutoBackup, setDriveLastError } from '../autoBackup'
 import { DriveImportButton } from '../DriveImportButton'
 import { DriveAccountControls } from '../screen/DriveAccountControls'
 import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
+import { setDriveAutoBackup, setDriveLastError } from '../work/autoBackup'
 import {
   clearUploads,
   enqueueDriveUploads,

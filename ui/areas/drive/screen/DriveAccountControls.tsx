@@ -6,7 +6,7 @@ import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { driveLastError } from '../autoBackup'
+import { driveLastError } from '../work/autoBackup'
 import type { DriveConnection } from '../work/useDriveConnection'
 
 interface DriveAccountControlsProps {

@@ -14,8 +14,8 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
-import { isDriveAutoBackupChosen, setDriveAutoBackup } from '../autoBackup'
 import { driveStatusQuery } from '../driveHooks'
+import { isDriveAutoBackupChosen, setDriveAutoBackup } from '../work/autoBackup'
 import { useDriveConnection } from '../work/useDriveConnection'
 
 interface DriveSetupDialogProps {

@@ -12,7 +12,7 @@ import {
   isDriveAutoBackupEnabled,
   setDriveAutoBackup,
   setDriveLastError,
-} from '../autoBackup'
+} from '../work/autoBackup'
 import {
   clearDone,
   clearUploads,

@@ -5,7 +5,7 @@ import { FileName } from '../../../kit/content/FileName'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { formatMegabytes } from '../../../kit/format'
-import { autoBackupFiles } from '../autoBackup'
+import { autoBackupFiles } from '../work/autoBackup'
 import type { DriveUploadRow } from '../work/uploadQueue'
 
 /** A file on its way to Drive. */

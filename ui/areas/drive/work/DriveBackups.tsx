@@ -3,13 +3,13 @@ import { text } from '../../../../common/checks'
 import { storedList } from '../../../kit/storedList'
 import { useSignedIn } from '../../../online/signedIn'
 import { hearMade } from '../../../project/madeFiles'
+import { useFreshDrive } from '../driveHooks'
 import {
   autoBackupFiles,
   isDriveAutoBackupEnabled,
   setDriveLastError,
   subscribeDriveAutoBackup,
-} from '../autoBackup'
-import { useFreshDrive } from '../driveHooks'
+} from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */

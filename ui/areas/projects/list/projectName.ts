@@ -1,5 +1,6 @@
 import { format } from 'date-fns'
 import { findNameFault, type NameFault } from '../../../../common/fileNames'
+import { comparable } from '../../../kit/format'
 
 export type NameProblem = NameFault | 'duplicate'
 
@@ -11,9 +12,6 @@ export const NAME_PROBLEM_KEYS = {
   reserved: 'projects.reservedName',
   duplicate: 'projects.duplicateName',
 } as const
-
-/** Input methods differ in how they write Vietnamese: "ế" may be one character, two or three. */
-export const comparable = (text: string) => text.normalize().toLowerCase()
 
 /** What is wrong with the name of a project, which is also that of its folder; null when nothing is. */
 export function checkProjectName(name: string, existingNames: string[]): NameProblem | null {

@@ -1,5 +1,5 @@
 import type { ProjectMeta } from '../../../../common/projects'
-import { comparable } from './projectName'
+import { comparable } from '../../../kit/format'
 
 export const PROJECTS_PAGE_SIZE = 5
 

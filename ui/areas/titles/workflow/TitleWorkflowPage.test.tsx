@@ -41,7 +41,7 @@ test('the user is asked about videos without a text, and exports only the others
   await press('Export videos')
   await expect.poll(question).toContain('2 videos have no text yet')
   expect(question()).toContain('Export all 3 videos anyway')
-  await press('Export 1 videos with text')
+  await press('Export 1 video with text')
   await expect.poll(stepText('results')).toContain('Created 1/1 videos')
   expect(titleHost.videos.map(({ name }) => name)).toEqual(['a-title-card.mp4'])
   expect(stepText('next')()).toMatch(/Use the new video in:.*Video Editing Workflow/)

@@ -1,10 +1,10 @@
 import type { ActorRefFrom } from 'xstate'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
 import { workIn } from '../../../project/work'
-import type { mediaPoolMachine } from './mediaPoolMachine'
+import type { AddToPool, mediaPoolMachine } from './mediaPoolMachine'
 import { newPoolItems } from './pools'
 import { loadPools, savePools } from './storedPools'
-import { videoWork } from './videoWork'
+import { type VideoWork, videoWork } from './videoWork'
 
 type MediaPool = ActorRefFrom<typeof mediaPoolMachine>
 
@@ -12,6 +12,15 @@ type MediaPool = ActorRefFrom<typeof mediaPoolMachine>
 export function addToPool(mediaPoolRef: MediaPool, key: PoolKey, paths: string[]): void {
   const added = newPaths(mediaPoolRef.getSnapshot().context.pools[key], paths)
   if (added.length > 0) mediaPoolRef.send({ type: 'ADD_TO_POOL', key, paths: added })
+}
+
+/** What another tool hands on. The user is led there, also to what was there before. */
+export function receiveInPool({ mediaPoolRef, arrivals }: VideoWork, event: AddToPool): void {
+  const pool = () => mediaPoolRef.getSnapshot().context.pools[event.key]
+  const before = pool()
+  mediaPoolRef.send(event)
+  const added = pool().filter((item) => !before.includes(item))
+  arrivals.set((known) => new Map([...known, [event.key, added.length]]))
 }
 
 /** For files that took long to arrive: their project may be closed by now, or open once more. */

@@ -10,7 +10,7 @@ import type {
   StopReason,
 } from '../../../../common/videos'
 import { playedFile } from '../../../media/mediaFiles'
-import { hearMade } from '../../../project/madeFiles'
+import { hearMade, tellMade } from '../../../project/madeFiles'
 import { signIn } from '../../../testing/signIn'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
@@ -76,7 +76,7 @@ beforeEach(() => {
     },
     fs: {
       readdir: async () => ['video_3.mp4', 'video_12.mp4', 'video_70.mp4.tmp', 'clip.mp4'],
-      stat: async () => ({ size: 1_048_576 }),
+      stat: async () => ({ size: 1_048_576, mtime: 1 }),
       exists: async (path: string) => !path.endsWith('gone'),
     },
     path: { join: (...parts: string[]) => parts.join('/') },
@@ -359,6 +359,7 @@ test('of a clip only what the videos play is encoded, and more as soon as they n
     ...newPoolItems(['/60 twice'])[0],
     id: part?.id,
     duration: 60,
+    fileState: '1048576 1',
   })
 })
 
@@ -529,7 +530,7 @@ test('what is changed while a batch is prepared is for the next one', async () =
 })
 
 const storedItem = (name: string) => ({
-  ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5 },
+  ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5, fileState: '1048576 1' },
 })
 
 test('a project opens with the clips it had, whatever else its file holds', async () => {
@@ -581,6 +582,34 @@ test('a clip that is still being copied is ready by itself when that is done', a
   await vi.advanceTimersByTimeAsync(2000)
   expect(items().early).toMatchObject({ normalizeError: 'COPYING' })
   close()
+})
+
+test('files that were exported anew or deleted meanwhile are noticed, at the latest by the next batch', async () => {
+  const { add, items, send, state } = await openFilledProject()
+  add('vBody', '/6 cut', '/7 deleted')
+  await expect.poll(() => items()['7 deleted']?.duration).toBe(7)
+  const mtimes: Record<string, number> = { '/6 cut': 2 }
+  vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => {
+    if (path === '/7 deleted') throw new Error('gone')
+    return { size: 1_048_576, mtime: mtimes[path] ?? 1, isDirectory: false }
+  })
+  vi.spyOn(api.fs, 'exists').mockImplementation(async (path) => path !== '/7 deleted')
+  answersWith({
+    probe_media: async ({ filePath }) => {
+      if (filePath === '/7 deleted') throw new Error('No such file')
+      return { duration_secs: 4, video_codec: 'h264', audio_codec: 'aac' }
+    },
+  })
+  tellMade(['/6 cut'])
+  await expect.poll(() => items()['6 cut']?.duration).toBe(4)
+  expect(items()['7 deleted']?.normalizeError).toBe('FILE_GONE')
+  expect(items()['15 body']?.duration).toBe(15)
+
+  mtimes['/15 body'] = 3
+  send({ type: 'GENERATE', count: 1 })
+  await expect.poll(state).toBe('complete')
+  const [{ clips }] = asked('generate_combo_specs')
+  expect(clips.vBody.map(({ duration }: PoolItem) => duration)).toEqual([4, 4])
 })
 
 test('clips that were gone or cut short are tried again when their project is opened', async () => {

@@ -25,6 +25,8 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
   const { mediaPoolRef, batchRef } = input
   /** What the last estimate was made of. */
   let estimated = ''
+  /** The batch whose clips were looked at. */
+  let checked = ''
 
   function keepInStep() {
     const mediaPool = mediaPoolRef.getSnapshot()
@@ -55,7 +57,12 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     batch: SnapshotFrom<typeof batchMachine>,
   ) {
     if (batch.matches({ run: { preparing: 'planning' } })) return
-    const { plan } = batch.context
+    const { plan, batchId } = batch.context
+    if (checked !== batchId) {
+      checked = batchId
+      mediaPoolRef.send({ type: 'CHECK_FILES' })
+      return
+    }
     const planned = plan && plannedItems(pools, plan.clips)
     if (!planned) {
       batchRef.send({ type: 'PLAN', clips: selectPlannable(pools, projectDir) })

@@ -16,6 +16,8 @@ import {
 } from '../../../client/ipcClient'
 import { listenIpc } from '../../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../../client/logging'
+import type { EarlierFiles } from '../../../project/tools'
+import { fileStateOf } from './fileState'
 import {
   applyNormalizeResults,
   applyProbeResults,
@@ -26,6 +28,7 @@ import {
   hasNormalizedItems,
   isDiskProblem,
   isVideoPoolKey,
+  itemsAtRest,
   judge,
   markCopying,
   markNormalizing,
@@ -37,6 +40,7 @@ import {
   resetNormalizedItems,
   unprobedItems,
   withoutFailed,
+  withVersions,
 } from './pools'
 import { savePools } from './storedPools'
 
@@ -53,13 +57,23 @@ interface MediaPoolContext extends MediaPoolInput {
   runId: string
 }
 
+export interface AddToPool {
+  type: 'ADD_TO_POOL'
+  key: PoolKey
+  paths: string[]
+  /** With it, only what isn't in the pool yet is added, and in the place of these. */
+  earlierFiles?: EarlierFiles
+}
+
 type MediaPoolEvent =
-  | { type: 'ADD_TO_POOL'; key: PoolKey; paths: string[] }
+  | AddToPool
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
   /** The files of these items are still being written. */
   | { type: 'FILES_CHANGE'; ids: string[] }
   /** They have changed, and are at rest. */
   | { type: 'LOOK_AGAIN'; ids: string[] }
+  /** Files may have changed or be gone: whatever other tools and programs did meanwhile. */
+  | { type: 'CHECK_FILES' }
   /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
   | { type: 'NORMALIZE'; items: NeededEntry[] }
@@ -70,11 +84,19 @@ type MediaPoolEvent =
 const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeResult[]> =>
   Promise.all(
     input.map(async ({ key, item: { id, originalPath } }) => {
+      const fileState = await fileStateOf(originalPath) // before, or a change meanwhile is missed
       const info = await invokeProbeMedia(originalPath).catch(() => null)
       const isThere = info !== null || (await invokeFsExists(originalPath).catch(() => true))
-      return { id, found: isThere ? judge(key, info) : fault('FILE_GONE') }
+      return { id, fileState, found: isThere ? judge(key, info) : fault('FILE_GONE') }
     }),
   )
+
+/** The items whose files are no longer those that were measured. */
+async function findChanged({ input }: { input: MediaPools }): Promise<string[]> {
+  const items = itemsAtRest(input).filter(({ normalizeError }) => normalizeError !== 'COPYING')
+  const states = await Promise.all(items.map(({ originalPath }) => fileStateOf(originalPath)))
+  return items.flatMap(({ id, fileState }, index) => (fileState === states[index] ? [] : id))
+}
 
 async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
   const { drainingItems, projectDir, runId } = input
@@ -108,6 +130,7 @@ export const mediaPoolMachine = setup({
   },
   actors: {
     probeDurations: fromPromise(probeDurations),
+    findChanged: fromPromise(findChanged),
     drainQueue: fromPromise(drainQueue),
     normalizeBatchProgress: listenIpc('ffmpeg:normalize-batch-progress', (payload) => ({
       type: 'NORMALIZE_ITEM_DONE',
@@ -121,11 +144,14 @@ export const mediaPoolMachine = setup({
   actions: {
     /** The host writes them in the order of the calls, so the estimate that follows sees them. */
     savePools: ({ context: { projectDir, pools } }) => savePools(projectDir, pools),
-    addItems: assign(
-      ({ context: { pools } }, { key, paths }: { key: PoolKey; paths: string[] }) => ({
-        pools: { ...pools, [key]: [...withoutFailed(pools[key], paths), ...newPoolItems(paths)] },
-      }),
-    ),
+    addItems: assign(({ context: { pools } }, { key, paths, earlierFiles }: AddToPool) => ({
+      pools: {
+        ...pools,
+        [key]: earlierFiles
+          ? withVersions(pools[key], paths, earlierFiles)
+          : [...withoutFailed(pools[key], paths), ...newPoolItems(paths)],
+      },
+    })),
     removeItems: assign(
       ({ context: { pools } }, { key, ids }: { key: PoolKey; ids: string[] }) => ({
         pools: { ...pools, [key]: pools[key].filter(({ id }) => !ids.includes(id)) },
@@ -178,10 +204,25 @@ export const mediaPoolMachine = setup({
       on: {
         NORMALIZE: 'draining',
         CLEAR_NORMALIZED: 'cleaningUp',
+        CHECK_FILES: 'checking',
+      },
+    },
+
+    checking: {
+      invoke: {
+        src: 'findChanged',
+        input: ({ context }) => context.pools,
+        onDone: {
+          target: 'idle',
+          actions: assign(({ context, event }) => ({
+            pools: forgetProbes(context.pools, event.output),
+          })),
+        },
       },
     },
 
     probing: {
+      on: { CHECK_FILES: 'checking' },
       invoke: {
         src: 'probeDurations',
         input: ({ context }) => unprobedItems(context.pools),
@@ -259,9 +300,9 @@ export const mediaPoolMachine = setup({
       invoke: {
         src: 'cleanUp',
         input: ({ context }) => context.projectDir,
-        onDone: 'idle',
+        onDone: 'checking', // nobody looked while videos were made of them
         onError: {
-          target: 'idle',
+          target: 'checking',
           actions: reportActorError('media_pool_cleanup_failed'),
         },
       },

@@ -13,6 +13,7 @@ import {
 } from '../../../../common/videos'
 import { baseName } from '../../../kit/format'
 import { playedFile } from '../../../media/mediaFiles'
+import type { EarlierFiles } from '../../../project/tools'
 
 export const EMPTY_POOLS: MediaPools = {
   vOpen: [],
@@ -77,6 +78,21 @@ export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
       normalizeStatus !== 'error' || !paths.includes(originalPath),
   )
 
+/** Adds each file that isn't there yet, where its earlier versions were; these go. */
+export function withVersions(
+  items: PoolItem[],
+  paths: string[],
+  earlierFiles: EarlierFiles,
+): PoolItem[] {
+  return paths.reduce((all, path) => {
+    const isEarlier = ({ fileName }: PoolItem) => earlierFiles[path]?.includes(fileName)
+    const place = all.findIndex(isEarlier)
+    const others = all.filter((item) => !isEarlier(item))
+    if (others.some(({ originalPath }) => originalPath === path)) return others
+    return others.toSpliced(place < 0 ? others.length : place, 0, ...newPoolItems([path]))
+  }, items)
+}
+
 /** As it is stored, also by other versions: their fields stay. */
 const poolItem: z.ZodType<PoolItem> = z.looseObject({
   id: text,
@@ -86,6 +102,7 @@ const poolItem: z.ZodType<PoolItem> = z.looseObject({
   isSelected: flag.catch(true),
   normalizeStatus: z.enum(['pending', 'normalizing', 'done', 'error']).catch('pending'),
   duration: maybe(number),
+  fileState: maybe(text),
   normalizedPath: maybe(text),
   normalizedSecs: maybe(number),
   normalizeError: maybe(text),
@@ -108,7 +125,8 @@ const PASSING_FAULTS = [
 const withoutPassingFault = (item: PoolItem): PoolItem =>
   PASSING_FAULTS.includes(item.normalizeError ?? '') ? unprobed(item) : item
 
-function unprobed({ normalizeError: _, duration: __, ...kept }: PoolItem): PoolItem {
+function unprobed(item: PoolItem): PoolItem {
+  const { normalizeError: _, duration: __, fileState: ___, ...kept } = item
   return { ...kept, normalizeStatus: 'pending' }
 }
 
@@ -131,7 +149,7 @@ export const restoredPools = (stored: Partial<Record<PoolKey, unknown>> | null):
 
 export const unprobedItems = (pools: MediaPools): PoolQueueEntry[] =>
   entriesOf(pools).filter(
-    ({ item }) => item.duration === undefined && item.normalizeStatus !== 'error',
+    ({ item }) => item.fileState === undefined && item.normalizeStatus !== 'error',
   )
 
 /** The items that nothing is made of at this moment. */
@@ -146,13 +164,17 @@ export const markCopying = (pools: MediaPools, ids: string[]): MediaPools =>
     ids.includes(item.id) ? { ...unprobed(item), ...fault('COPYING') } : item,
   )
 
-/** Lets these items be probed once more. */
+/** Lets these items be probed once more. What could be used counts until then, or the estimate would drop. */
 export const forgetProbes = (pools: MediaPools, ids: string[]): MediaPools =>
-  changeItems(pools, (item) => (ids.includes(item.id) ? unprobed(item) : item))
+  changeItems(pools, (item) => {
+    if (!ids.includes(item.id)) return item
+    return item.normalizeStatus === 'error' ? unprobed(item) : { ...item, fileState: undefined }
+  })
 
 /** What is new of an item. */
 export interface ProbeResult {
   id: string
+  fileState: string
   found: Pick<PoolItem, 'duration'> | ItemFault
 }
 
@@ -181,11 +203,10 @@ export function judge(key: PoolKey, info: MediaInfo | null): ProbeResult['found'
 }
 
 export function applyProbeResults(pools: MediaPools, results: ProbeResult[]): MediaPools {
-  const found = new Map(results.map((result) => [result.id, result.found]))
-  return changeItems(pools, (item) => {
-    const news = found.get(item.id)
-    return news ? { ...item, ...news } : item
-  })
+  const news = new Map(results.map(({ id, fileState, found }) => [id, { fileState, ...found }]))
+  return changeItems(pools, (item) =>
+    news.has(item.id) ? { ...item, ...news.get(item.id) } : item,
+  )
 }
 
 // Normalising

@@ -1,8 +1,9 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { type ActorRefFrom, createActor } from 'xstate'
-import { batchSettings } from '../../../../common/videos'
+import { batchSettings, type PoolKey } from '../../../../common/videos'
 import { reportActorError } from '../../../client/logging'
 import { trackFlowEnd } from '../../../online/trackFlow'
+import { hearMade } from '../../../project/madeFiles'
 import { loadProjectSettings } from '../../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../../project/work'
 import { batchAutoStarter } from './batchAutoStarter'
@@ -17,6 +18,8 @@ export interface VideoWork extends RunningWork {
   batchRef: ActorRefFrom<typeof batchMachine>
   /** Whether the user wanted videos before there was all that they need. */
   hasTried: Atom<boolean>
+  /** How many files other tools have put into which pools since the user was here. */
+  arrivals: Atom<ReadonlyMap<PoolKey, number>>
 }
 
 /** A project's clips and its batch, which go on whatever screen the user is on. */
@@ -38,6 +41,7 @@ export const videoWork: ProjectWork<VideoWork> = {
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
     const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
+    const stopHearing = hearMade(() => mediaPoolRef.send({ type: 'CHECK_FILES' }))
 
     const phaseNow = () => {
       const batch = batchRef.getSnapshot()
@@ -66,6 +70,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       mediaPoolRef,
       batchRef,
       hasTried: createAtom(false),
+      arrivals: createAtom<ReadonlyMap<PoolKey, number>>(new Map()),
       phase,
       hasNews,
       stop() {
@@ -73,6 +78,7 @@ export const videoWork: ProjectWork<VideoWork> = {
         if (!tags.has('atRest')) {
           trackFlowEnd('video', 'abandoned', { via: 'leave', count: context.completedCount })
         }
+        stopHearing()
         for (const actor of [watcher, starter, batchRef, mediaPoolRef]) actor.stop()
       },
     }

@@ -92,7 +92,7 @@ function SoundSwitch() {
 function GenerateControls({ max }: { max: number }) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const { batchRef } = useVideoWorkflow()
+  const { batchRef, arrivals } = useVideoWorkflow()
   const wanted = useBatch(({ context }) => context.count)
   const newCount = useBatch(({ context }) => context.newOutputCount)
   const isEstimating = useBatch((batch) => batch.matches({ estimate: 'estimating' }))
@@ -102,6 +102,7 @@ function GenerateControls({ max }: { max: number }) {
   const count = Math.max(1, Math.min(wanted, max))
 
   function generate() {
+    arrivals.set(new Map())
     batchRef.send({ type: 'GENERATE', count })
     leadTo('results')
   }

@@ -6,6 +6,7 @@ import { Badge, badgeVariants } from '../../../kit/controls/Badge'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
 import { useFileProblemText } from '../../../media/fileProblems'
+import type { MediaKind } from '../../../media/mediaFiles'
 import { useMediaTexts } from '../../../media/mediaTexts'
 
 const SHORT_CLIP_SECONDS = 2
@@ -24,13 +25,19 @@ const PASSING_LABELS: Record<string, ParseKeys | undefined> = {
   COPYING: 'mediaPool.copying',
 }
 
+interface PoolItemStatusProps {
+  item: PoolItem
+  type: MediaKind
+}
+
 /** How long a clip is, or what is wrong with it. */
-export function PoolItemStatus({ item }: { item: PoolItem }) {
+export function PoolItemStatus({ item, type }: PoolItemStatusProps) {
   const { normalizeStatus, normalizeError, duration } = item
   if (normalizeStatus === 'normalizing') return <Spinner className="size-4 shrink-0" />
   if (normalizeStatus === 'error') return <ItemError error={normalizeError} />
   if (duration === undefined) return null
-  if (duration < SHORT_CLIP_SECONDS) return <ShortClip duration={duration} />
+  // A voice is heard whole, however short it is.
+  if (type === 'video' && duration < SHORT_CLIP_SECONDS) return <ShortClip duration={duration} />
   return <Badge variant="success">{Math.floor(duration)}s</Badge>
 }
 

@@ -1,6 +1,6 @@
 import type { Node, NodeProps } from '@xyflow/react'
 import { Film, HardDriveDownload, Mic } from 'lucide-react'
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
@@ -18,6 +18,7 @@ import { DriveImportLine } from '../../drive/DriveImportLine'
 import type { DriveImport } from '../../drive/useDriveImport'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import { VoicePickerDialog } from '../../voice/VoicePickerDialog'
+import { useVoiceWords } from '../../voice/voiceWords'
 import { addToPool, addToPoolOf } from '../work/addToPool'
 import { isVideoPoolKey } from '../work/pools'
 import { PoolEmptyState } from './PoolEmptyState'
@@ -33,8 +34,10 @@ export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const { mediaPoolRef } = useVideoWorkflow()
+  const { id, mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
+  const words = useVoiceWords(id)
+  const list = useShownEnd(poolKey, items)
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
   const type = isVideoPoolKey(poolKey) ? 'video' : 'audio'
 
@@ -69,12 +72,13 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
               onPress={async () => add(await pickMediaFiles(type))}
             />
           ) : (
-            <ul className={`grid grid-cols-1 gap-0.5 p-2 ${CANVAS_LIST}`}>
+            <ul ref={list} className={`grid grid-cols-1 gap-0.5 p-2 ${CANVAS_LIST}`}>
               {items.map((item) => (
                 <PoolItemRow
                   key={item.id}
                   item={item}
                   type={type}
+                  words={words.get(item.fileName)}
                   onRemove={remove}
                   onPreview={setPreviewed}
                 />
@@ -91,6 +95,18 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       />
     </NodeFrame>
   )
+}
+
+/** For a list that shows what was just added at its end. */
+function useShownEnd(poolKey: PoolKey, items: PoolItem[]) {
+  const { arrivals } = useVideoWorkflow()
+  const list = useRef<HTMLUListElement>(null)
+  const shown = useRef(arrivals.get().has(poolKey) ? 0 : items.length)
+  useEffect(() => {
+    if (items.length > shown.current) list.current?.scrollTo({ top: list.current.scrollHeight })
+    shown.current = items.length
+  }, [items.length])
+  return list
 }
 
 /** Lets the keyboard go on beside the row that it is about to remove. */
@@ -148,7 +164,7 @@ function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
           projectDir={dir}
           sources={OTHER_VIDEOS}
           addedPaths={items.map(({ originalPath }) => originalPath)}
-          onAdd={(path) => onAdd([path])}
+          onAdd={onAdd}
           {...picker}
         />
       ) : (

@@ -108,11 +108,9 @@ test('a cancelled batch without a video says that those below it are from before
 })
 
 test('a batch that fails while the user is elsewhere still tells them when they come back', async () => {
-  let fail = () => {}
+  const refusals: (() => void)[] = []
   answers.generate_batch = () =>
-    new Promise((_, reject) => {
-      fail = () => reject(new Error('refused'))
-    })
+    new Promise((_, reject) => refusals.push(() => reject(new Error('refused'))))
   const log = vi.spyOn(console, 'error').mockReturnValue()
   await open({ vOpen: 3, vBody: 3, vEnd: 3 })
   await press('Generate 10 Videos')
@@ -120,7 +118,8 @@ test('a batch that fails while the user is elsewhere still tells them when they 
   await expect.poll(results).toContain('0 / 10')
   await press('All projects')
   await expect.poll(results).toBeUndefined()
-  fail()
+  await expect.poll(() => refusals).toHaveLength(1)
+  refusals[0]?.()
   await expect.poll(() => log.mock.calls.length).toBeGreaterThan(0)
   await press('Váy hoa mùa hè')
   await expect.poll(results).toContain('Batch generation failed')

@@ -1,17 +1,22 @@
+import { useEffect, useEffectEvent } from 'react'
+import { toast } from 'sonner'
 import { TopbarPortal } from '../../../kit/layout/TopbarPortal'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useOpenProject } from '../../../project/activeProject'
 import { TutorialButton } from '../../../project/tutorial/Tutorial'
 import { useWork } from '../../../project/work'
 import { videosDir } from '../work/batchSteps'
-import { videoWork } from '../work/videoWork'
+import { type VideoWork, videoWork } from '../work/videoWork'
 import { VideoWorkflowCanvas } from './VideoWorkflowCanvas'
 import { VideoWorkflowContext } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** Many new videos out of the user's clips: from the pools on the left to the results on the right. */
 export function VideoWorkflowPage() {
   const project = useOpenProject()
   const work = useWork(videoWork)
+  useFileChecks(work)
+  useArrivals(work)
   return (
     <VideoWorkflowContext value={{ ...project, ...work }}>
       <TopbarPortal>
@@ -21,4 +26,27 @@ export function VideoWorkflowPage() {
       <VideoWorkflowCanvas />
     </VideoWorkflowContext>
   )
+}
+
+/** Says what other tools have put here, where the canvas opens. */
+function useArrivals({ arrivals }: VideoWork) {
+  const texts = useVideoWorkflowTexts()
+  const tell = useEffectEvent(() => {
+    const count = [...arrivals.get().values()].reduce((sum, added) => sum + added, 0)
+    if (count > 0) toast.success(texts.arrived(count))
+  })
+  useEffect(() => {
+    tell()
+    return () => arrivals.set(new Map())
+  }, [arrivals])
+}
+
+/** Clips may have changed in other tools, and while the user was in another program. */
+function useFileChecks({ mediaPoolRef }: VideoWork) {
+  useEffect(() => {
+    const check = () => mediaPoolRef.send({ type: 'CHECK_FILES' })
+    check()
+    addEventListener('focus', check)
+    return () => removeEventListener('focus', check)
+  }, [mediaPoolRef])
 }

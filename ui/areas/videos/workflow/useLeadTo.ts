@@ -1,17 +1,22 @@
+import { useAtom } from '@xstate/store-react'
 import { POOL_KEYS, type PoolKey } from '../../../../common/videos'
 import type { CanvasView } from '../../../kit/canvas/canvasView'
 import { useLeadToStep } from '../../../kit/canvas/useLeadToStep'
 import { hasEnoughFiles } from '../work/pools'
-import { useBatch, useMediaPool } from './videoWorkflow'
+import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
 const WORKPLACE = ['step-2', 'combine', 'output', 'results']
 
 const CLIPS = [['reset', 'step-1', ...POOL_KEYS]]
+const VOICES = [...CLIPS, ['aOpen', 'aBody', 'aEnd']]
 
 const MAKING = ['step-3', 'output', 'results']
 
 const VIEWS: Record<string, CanvasView> = {
+  aOpen: VOICES,
+  aBody: [...VOICES, ['aBody', 'aEnd']],
+  aEnd: [...VOICES, ['aEnd']],
   output: [WORKPLACE, MAKING, ['step-3', 'output']],
   results: [WORKPLACE, MAKING, ['results']],
   next: [['results', 'next'], ['next']],
@@ -23,9 +28,14 @@ export const viewOf = (id: StepId) => VIEWS[id] ?? CLIPS
 
 export const useLeadTo = () => useLeadToStep(viewOf)
 
-/** Where the user goes on: with clips for each section that is where videos are made. */
+/**
+ * Where the user goes on: with what another tool has just put here, and with clips for each section where
+ * videos are made.
+ */
 export const useDueView = (): CanvasView => {
+  const [arrival] = useAtom(useVideoWorkflow().arrivals).keys()
   const canGoOn = useMediaPool(({ pools }) => hasEnoughFiles(pools))
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  if (arrival) return viewOf(arrival)
   return viewOf(canGoOn || !isIdle ? 'results' : 'vOpen')
 }

@@ -15,6 +15,7 @@ const TEXTS = {
       aEnd: 'Giọng đọc kết thúc',
     },
     clips: 'Các clip',
+    arrived: (files: number) => `Đã thêm ${files.toLocaleString('vi')} file vào đây`,
     silent: 'Video sẽ không có tiếng',
     withSound: 'Video có tiếng gốc của các clip',
     videosDone: 'video đã xong',
@@ -47,6 +48,8 @@ const TEXTS = {
       aEnd: 'Voice-over for the ending',
     },
     clips: 'Clips',
+    arrived: (files: number) =>
+      `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added here`,
     silent: 'The videos will have no sound',
     withSound: 'The videos have the sound of their clips',
     videosDone: 'videos done',

@@ -16,14 +16,17 @@ interface SendToPoolsButtonProps {
 export function SendToPoolsButton({ summary, className }: SendToPoolsButtonProps) {
   const { t } = useTranslation()
   const { sendToPools } = useNextStep()
-  const { readyPaths, saving } = summary
+  const { readyPaths, earlierFiles, saving } = summary
   const ready = readyVoiceCount(summary)
   return (
     <Button
       className={className}
       disabled={ready === 0}
       onClick={() =>
-        sendToPools({ aOpen: readyPaths.open, aBody: readyPaths.body, aEnd: readyPaths.end })
+        sendToPools(
+          { aOpen: readyPaths.open, aBody: readyPaths.body, aEnd: readyPaths.end },
+          earlierFiles,
+        )
       }
     >
       {ready > 0

@@ -25,9 +25,12 @@ interface Case {
 
 test.each<Case>([
   { lines: ['Generate', 'Enter a script in Step 2.'] },
-  { state: { sourceReady: false }, lines: ['Generate', 'Choose a voice in Step 1.'] },
   {
-    state: { isBusy: true, sourceReady: false },
+    state: { sourceProblem: 'voiceBatch.needVoice' },
+    lines: ['Generate', 'Choose a voice in Step 1.'],
+  },
+  {
+    state: { isBusy: true, sourceProblem: 'voiceBatch.needVoice' },
     lines: ['Generate', 'Another voice is being generated - please wait'],
   },
   {
@@ -77,7 +80,7 @@ test.each<Case>([
   },
   { summary: made, lines: ['Created 4/4 voices · used 1,234 credits', 'Redo all'] },
 ])('it says $lines', async ({ summary, batch, state, lines }) => {
-  const usual = { sourceReady: true, balance: 5000, batch: sampleBatch([], summary, batch) }
+  const usual = { sourceProblem: null, balance: 5000, batch: sampleBatch([], summary, batch) }
   const panel = await render(
     <SampleVoices state={{ ...usual, ...state }}>
       <VoiceBatchGeneratePanel />

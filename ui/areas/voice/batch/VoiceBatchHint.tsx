@@ -20,9 +20,9 @@ export function VoiceBatchHint() {
 }
 
 function useHintKey() {
-  const { isBusy, sourceReady, batch } = useVoiceWorkflow().state
+  const { isBusy, sourceProblem, batch } = useVoiceWorkflow().state
   if (isBusy) return 'voice.pendingBlock'
-  if (!sourceReady) return 'voiceBatch.needVoice'
+  if (sourceProblem) return sourceProblem
   const { pending, started } = batch.summary
   return pending.length === 0 && started === 0 ? 'voiceBatch.needText' : null
 }

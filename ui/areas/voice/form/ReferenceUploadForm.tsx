@@ -24,7 +24,7 @@ const PACE_KEYS = {
 export function ReferenceUploadForm() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceWorkflow()
-  const { recording, isLocked } = state
+  const { recording, settings, isLocked } = state
   return (
     <div className="grid gap-3">
       <Button
@@ -42,15 +42,17 @@ export function ReferenceUploadForm() {
       {recording && recording.probe.status !== 'error' && (
         <>
           <RefTextField probe={recording.probe} />
-          <Label className="items-start leading-5 sm:leading-5">
-            <Checkbox
-              className="mt-0.5"
-              checked={recording.isConfirmed}
-              disabled={isLocked}
-              onCheckedChange={actions.handleConfirmChange}
-            />
-            {t('voice.clone.confirmTranscript')}
-          </Label>
+          {settings.cloneSource.refText.trim() !== '' && (
+            <Label className="items-start leading-5 sm:leading-5">
+              <Checkbox
+                className="mt-0.5"
+                checked={recording.isConfirmed}
+                disabled={isLocked}
+                onCheckedChange={actions.handleConfirmChange}
+              />
+              {t('voice.clone.confirmTranscript')}
+            </Label>
+          )}
         </>
       )}
     </div>

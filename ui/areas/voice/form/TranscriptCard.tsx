@@ -13,13 +13,15 @@ interface TranscriptCardProps {
   disabled: boolean
   /** Null while nobody knows. */
   balance: number | null
+  /** Its voice was just made, and is paid. */
+  isRead: boolean
   className?: string
   onChange(text: string): void
 }
 
 /** The text that is read; each character costs a credit. */
 export function TranscriptCard(props: TranscriptCardProps) {
-  const { text, disabled, balance, className, onChange } = props
+  const { text, disabled, balance, isRead, className, onChange } = props
   const { t } = useTranslation()
   const id = useId()
   return (
@@ -48,7 +50,7 @@ export function TranscriptCard(props: TranscriptCardProps) {
       />
       <div className="flex justify-between gap-2 text-muted-foreground text-xs tabular-nums">
         {t('voice.perCreditHint', { num: text.length })}
-        {balance !== null && text.length > balance && (
+        {balance !== null && text.length > balance && !isRead && (
           <span role="alert" className="text-destructive-foreground">
             {t('voice.insufficientCredits')}
           </span>

@@ -47,7 +47,7 @@ export function SampleVoices({ answers = {}, children, ...given }: SampleVoicesP
 const nothing: VoiceBatchSummary = {
   ...{ pending: [], pendingBySection: { open: 0, body: 0, end: 0 }, credits: 0 },
   ...{ started: 0, running: 0, done: 0, failed: 0, saving: 0, saveFailed: 0, expired: 0, spent: 0 },
-  readyPaths: { open: [], body: [], end: [] },
+  ...{ readyPaths: { open: [], body: [], end: [] }, earlierFiles: {} },
 }
 
 /** The jobs of its boxes have the ids "0", "1" and so on. */

@@ -43,7 +43,10 @@ const ready = { open: ['/1.wav', '/2.wav'], body: ['/3.wav'], end: ['/4.wav'] }
 
 const SCENES: Record<string, Scene> = {
   Empty: { texts: ['', '', '', ''] },
-  'No voice chosen': { texts: ['', '', '', ''], state: { sourceReady: false } },
+  'No voice chosen': {
+    texts: ['', '', '', ''],
+    state: { sourceReady: false, sourceProblem: 'voiceBatch.needVoice' },
+  },
   'Texts written': { summary: toPay, batch: { canSubmit: true } },
   'Without a limit': { summary: toPay, state: { balance: 1e9 }, batch: { canSubmit: true } },
   'Short of credits': { summary: toPay, state: { balance: 100 }, batch: { missing: 22 } },
@@ -102,7 +105,14 @@ function Workflow({ scene }: { scene: Scene }) {
   const jobs = (scene.jobs ?? []).map((job, index) =>
     sampleJob(`${index}`, { text: texts[index], ...job }),
   )
-  const shown = { sourceReady: true, balance: 5000, isLocked: batch.submitting, batch, jobs }
+  const shown = {
+    sourceReady: true,
+    sourceProblem: null,
+    balance: 5000,
+    isLocked: batch.submitting,
+    batch,
+    jobs,
+  }
   return (
     <SampleVoices state={{ ...shown, ...state }}>
       <HeaderContent title="Voice batch">

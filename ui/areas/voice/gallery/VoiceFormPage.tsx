@@ -110,6 +110,7 @@ function Transcript(props: { text?: string; balance?: number | null; disabled?: 
   return (
     <Node width={480}>
       <TranscriptCard
+        isRead={false}
         balance={props.balance ?? null}
         disabled={props.disabled ?? false}
         className="h-[300px]"

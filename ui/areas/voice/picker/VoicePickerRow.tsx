@@ -1,4 +1,4 @@
-import { useId } from 'react'
+import { type ComponentProps, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
 import { Checkbox } from '../../../kit/controls/Checkbox'
@@ -9,11 +9,11 @@ import type { VoiceFile } from '../work/voiceJob'
 
 interface VoicePickerRowProps {
   file: VoiceFile
-  selected: boolean
-  onToggle(): void
+  box: ComponentProps<typeof Checkbox>
 }
 
-export function VoicePickerRow({ file, selected, onToggle }: VoicePickerRowProps) {
+/** A press anywhere on it but on the button that plays the voice chooses it. */
+export function VoicePickerRow({ file, box }: VoicePickerRowProps) {
   const { t } = useTranslation()
   const name = useId()
   return (
@@ -22,16 +22,17 @@ export function VoicePickerRow({ file, selected, onToggle }: VoicePickerRowProps
         path={file.localPath}
         variant="outline"
         size="icon-lg"
+        tabIndex={box.tabIndex}
         aria-describedby={name}
       />
-      <Label className="min-w-0 grow gap-3">
+      <Label className="min-w-0 grow select-none gap-3">
         <span id={name} className="grid min-w-0 grow gap-1">
           <VoiceJobKind job={file} />
           <CutText className="font-normal text-muted-foreground">
             {file.text || t('voice.jobs.charCount', { count: file.charCount })}
           </CutText>
         </span>
-        <Checkbox checked={selected} onCheckedChange={onToggle} />
+        <Checkbox {...box} />
       </Label>
     </li>
   )

@@ -5,7 +5,7 @@ import { submitFormOf } from './submitForm'
 import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
 import { uploadReference } from './uploadReference'
 import type { VoiceBatchBox } from './voiceBatch'
-import { changeBoxes, type VoiceBatchDraft } from './voiceBatchDraft'
+import { changeBoxes, type VoiceBatchDraft, withoutVoice } from './voiceBatchDraft'
 import {
   buildVoiceSubmitBody,
   fetchVoiceJob,
@@ -108,7 +108,10 @@ async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, attempt
   )
   await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))
-  const linked = (box: VoiceBatchBox) => ({ ...box, jobId: jobIds.get(box.id) ?? box.jobId })
+  const linked = (box: VoiceBatchBox) => {
+    const jobId = jobIds.get(box.id)
+    return jobId ? { ...withoutVoice(box), jobId } : box
+  }
   batch.set((draft) => ({
     ...changeBoxes(draft, (boxes) => boxes.map(linked)),
     attempt: draft.attempt?.items === items ? undefined : draft.attempt,

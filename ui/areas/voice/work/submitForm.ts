@@ -28,20 +28,28 @@ export function buildInstruct(design: DesignSource): string {
   return [labelOf('gender'), labelOf('age'), labelOf('pitch')].filter(Boolean).join(', ')
 }
 
-/** Whether there is a voice to read with. `voices` are those that the user keeps, as far as is known. */
-export function isVoiceSourceReady(
+export type VoiceSourceProblem =
+  'voiceBatch.needVoice' | 'voiceBatch.needConfirm' | 'voice.clone.refTextTooLong'
+
+/**
+ * Why there is no voice to read with; null when there is. `voices` are those that the user keeps, as far as
+ * is known.
+ */
+export function voiceSourceProblem(
   { mode, cloneSource, design }: VoiceSettings,
   recording: PickedRecording | null,
   voices: UserVoice[] | undefined,
-): boolean {
-  if (mode === 'design') return buildInstruct(design) !== ''
+): VoiceSourceProblem | null {
+  const orChoose = (isReady: boolean) => (isReady ? null : 'voiceBatch.needVoice')
+  if (mode === 'design') return orChoose(buildInstruct(design) !== '')
   const { sourceType, templateId, userVoiceId, refAudioPath, refAudioKey, refText } = cloneSource
-  if (sourceType === 'template') return templateId !== ''
+  if (sourceType === 'template') return orChoose(templateId !== '')
   if (sourceType === 'user') {
     const isChosen = userVoiceId !== '' && refAudioPath + refAudioKey !== ''
     // It may have been removed elsewhere, or be somebody else's.
-    return isChosen && voices?.some(({ id }) => id === userVoiceId) !== false
+    return orChoose(isChosen && voices?.some(({ id }) => id === userVoiceId) !== false)
   }
-  const isClipGood = refAudioPath !== '' && recording?.probe.status === 'ok'
-  return isClipGood && refText.length <= LONGEST_REF_TEXT && recording.isConfirmed
+  if (refAudioPath === '' || recording?.probe.status !== 'ok') return 'voiceBatch.needVoice'
+  if (refText.length > LONGEST_REF_TEXT) return 'voice.clone.refTextTooLong'
+  return refText.trim() === '' || recording.isConfirmed ? null : 'voiceBatch.needConfirm'
 }

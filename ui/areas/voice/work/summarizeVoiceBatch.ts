@@ -1,7 +1,13 @@
 import { boxJob, isBoxPending } from './boxJob'
 import type { BySection, VoiceBatchBox, VoiceBatchSummary } from './voiceBatch'
 import { bySection } from './voiceBatchDraft'
-import { isActiveVoiceJob, isToFetch, VOICE_SECTIONS, type VoiceJob } from './voiceJob'
+import {
+  isActiveVoiceJob,
+  isToFetch,
+  VOICE_SECTIONS,
+  type VoiceJob,
+  voiceFileName,
+} from './voiceJob'
 
 export const charsIn = (items: { text: string }[]): number =>
   items.reduce((sum, { text }) => sum + text.length, 0)
@@ -33,5 +39,11 @@ export function summarizeVoiceBatch(
     expired: done.filter(({ localPath, downloadExpired }) => !localPath && downloadExpired).length,
     spent: done.reduce((sum, { charCount }) => sum + charCount, 0),
     readyPaths: bySection((section) => jobsIn[section].flatMap(({ localPath }) => localPath ?? [])),
+    earlierFiles: Object.fromEntries(
+      VOICE_SECTIONS.flatMap((section) => boxes[section]).flatMap((box) => {
+        const path = boxJob(box, jobs)?.localPath
+        return path ? [[path, (box.earlierJobIds ?? []).map(voiceFileName)]] : []
+      }),
+    ),
   }
 }

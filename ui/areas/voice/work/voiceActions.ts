@@ -9,7 +9,13 @@ import { askForRecording, pickRecording } from './recording/pickRecording'
 import { sendVoiceBatch } from './sendVoiceBatch'
 import { submitFormOf } from './submitForm'
 import { MAX_BATCH_BOXES, type VoiceBatchBox, type VoiceSection } from './voiceBatch'
-import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from './voiceBatchDraft'
+import {
+  changeBoxes,
+  newBox,
+  type VoiceBatchDraft,
+  voiceBatchDraft,
+  withoutVoice,
+} from './voiceBatchDraft'
 import { voiceCreditsQuery } from './voiceCredits'
 import type { VoiceJob } from './voiceJob'
 import { deleteVoiceJob } from './voiceJobs'
@@ -107,8 +113,8 @@ function batchActions(store: VoiceStore) {
       changeEach((box) => (box.id === boxId ? { ...box, text } : box)),
     /** Has the box's voice made again with the next batch. */
     handleRedoBox: (boxId: string) =>
-      changeEach((box) => (box.id === boxId ? { ...box, jobId: undefined } : box)),
-    handleRedoAll: () => changeEach((box) => ({ ...box, jobId: undefined })),
+      changeEach((box) => (box.id === boxId ? withoutVoice(box) : box)),
+    handleRedoAll: () => changeEach(withoutVoice),
 
     async handleSubmitBatch() {
       if (batchStatus.get().submitting) return // pressed twice

@@ -10,7 +10,7 @@ import { useVoiceFlow } from './useVoiceFlow'
 import type { VoiceActions } from './voiceActions'
 import type { VoiceSection } from './voiceBatch'
 import { voiceCreditsQuery } from './voiceCredits'
-import { readVoiceJobs } from './voiceJobs'
+import { readVoiceJobs, upsertVoiceJob } from './voiceJobs'
 import { DEFAULT_VOICE_SOURCE } from './voiceSource'
 import { voiceWork } from './voiceWork'
 
@@ -215,6 +215,30 @@ test('a recording of the user is kept as a voice once the batch is accepted', as
   expect(keepRecording.mock.calls).toEqual([[expect.anything(), { path: '/a.wav', text: 'à' }]])
 })
 
+test('a voice knows those of the same box that it replaces, whether redone or of another text', async () => {
+  const heard = hearBatches(accepts, accepts, accepts)
+  const { batch, actions, write, submit } = await open()
+  /** Has the box's voice made and fetched. */
+  async function make() {
+    await submit()
+    const id = heard.at(-1)?.ids.at(-1) ?? ''
+    await act(async () =>
+      upsertVoiceJob(project.id, { id, status: 'completed', localPath: `/${id}.wav` }),
+    )
+    return id
+  }
+  await write({ open: 'chào' })
+  const first = await make()
+  await act(async () => actions.handleRedoBox(batch.current.boxes.open[0]?.id ?? ''))
+  const second = await make()
+  await write({ open: 'xin chào' })
+  const third = await make()
+  expect(batch.current.summary.readyPaths.open).toEqual([`/${third}.wav`])
+  expect(batch.current.summary.earlierFiles).toEqual({
+    [`/${third}.wav`]: [`voice_${first}.wav`, `voice_${second}.wav`],
+  })
+})
+
 test('there are at most 30 boxes, and one in each section', async () => {
   const { batch, actions } = await open()
   await act(async () => actions.handleRemoveBox(batch.current.boxes.open[0]?.id ?? ''))
@@ -257,5 +281,6 @@ test('a summary tells how far the voices are, and what is still to be paid', () 
     ...{ started: 5, running: 1, done: 3, failed: 1, saving: 1, saveFailed: 1, expired: 1 },
     spent: 15,
     readyPaths: { open: [], body: ['/made.wav'], end: [] },
+    earlierFiles: { '/made.wav': [] },
   })
 })

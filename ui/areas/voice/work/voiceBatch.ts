@@ -11,6 +11,8 @@ export interface VoiceBatchBox {
   text: string
   /** Of the voice that was last made from the box. */
   jobId?: string
+  /** Of those made before, whose place it takes. */
+  earlierJobIds?: string[]
 }
 
 /** The boxes of all sections together are no more than this. */
@@ -47,6 +49,8 @@ export interface VoiceBatchSummary {
   spent: number
   /** The files on this computer. */
   readyPaths: BySection<string[]>
+  /** The names of the files whose place each of them takes. */
+  earlierFiles: Record<string, string[]>
 }
 
 export interface VoiceBatchStatus {

@@ -9,12 +9,24 @@ export const bySection = <Value>(valueFor: (section: VoiceSection) => Value): By
   end: valueFor('end'),
 })
 
+/** Its next voice takes the place of the one that it has. */
+export const withoutVoice = ({
+  jobId,
+  earlierJobIds = [],
+  ...box
+}: VoiceBatchBox): VoiceBatchBox => ({
+  ...box,
+  earlierJobIds: jobId ? [...earlierJobIds, jobId] : earlierJobIds,
+})
+
 export const newBox = (): VoiceBatchBox => ({ id: crypto.randomUUID(), text: '' })
 
 /** Each section has at least one box to write in. */
 const orNew = (boxes: VoiceBatchBox[]) => (boxes.length > 0 ? boxes : [newBox()])
 
-const boxes = listOf(z.object({ id: text, text, jobId: maybe(text) }))
+const boxes = listOf(
+  z.object({ id: text, text, jobId: maybe(text), earlierJobIds: maybe(z.array(text)) }),
+)
   .catch([])
   .transform(orNew)
 

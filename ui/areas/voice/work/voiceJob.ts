@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { flag, maybe, text } from '../../../../common/checks'
+import { toSafeFileName } from '../../../../common/fileNames'
 import { voiceJobRecord } from '../../../../common/voice'
 import { signedInId } from '../../../online/account'
 
@@ -59,6 +60,9 @@ export const isToFetch = ({ status, downloadUrl, localPath, downloadExpired }: V
 
 /** It is still to come. */
 export const isUnfinished = (job: VoiceJob): boolean => isActiveVoiceJob(job) || isToFetch(job)
+
+/** Of its sound, in the project's folder. */
+export const voiceFileName = (id: string): string => toSafeFileName(`voice_${id}.wav`)
 
 /** A voice that lies in the project's folder. */
 export type VoiceFile = VoiceJob & { localPath: string }

@@ -1,7 +1,7 @@
 import type { SnapshotFrom } from 'xstate'
 import type { UserVoice } from '../../../../common/voice'
 import { storedLanguage } from '../../../i18n/i18n'
-import { isVoiceSourceReady } from './submitForm'
+import { voiceSourceProblem } from './submitForm'
 import { summarizeVoiceBatch } from './summarizeVoiceBatch'
 import { MAX_BATCH_BOXES } from './voiceBatch'
 import type { VoiceCredits } from './voiceClient'
@@ -61,7 +61,8 @@ export function withAnswers(
   const isBusy = making.hasTag('busy')
   const isDone = making.matches({ resting: 'done' })
   const isLocked = isBusy || batch.submitting
-  const sourceReady = isVoiceSourceReady(settings, recording, voices)
+  const sourceProblem = voiceSourceProblem(settings, recording, voices)
+  const sourceReady = sourceProblem === null
   const balance = credits?.balance ?? null
   const lacking = (price: number) => (balance === null ? 0 : Math.max(0, price - balance))
   const missing = batch.isUncertain ? 0 : lacking(batch.summary.credits)
@@ -86,6 +87,8 @@ export function withAnswers(
     isLocked,
     /** Whether such a voice is chosen. */
     sourceReady,
+    /** Why not. */
+    sourceProblem,
     canGenerate:
       sourceReady &&
       settings.text.trim() !== '' &&

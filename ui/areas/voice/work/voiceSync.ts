@@ -1,13 +1,12 @@
 import { fileProblemIn, isFailure } from '../../../../common/errors'
-import { toSafeFileName } from '../../../../common/fileNames'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsTrash, invokeVoiceDownloadFile, joinHostPath } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
+import { tellMade } from '../../../project/madeFiles'
 import type { OpenProject } from '../../../project/work'
-import { autoBackupFile } from '../../drive/autoBackup'
 import { hideMissingVoices } from './keptVoices'
 import { fetchVoiceJob, VoiceHttpError } from './voiceClient'
-import { isOwnVoiceJob, isToFetch, isUnfinished, type VoiceJob } from './voiceJob'
+import { isOwnVoiceJob, isToFetch, isUnfinished, type VoiceJob, voiceFileName } from './voiceJob'
 import { readVoiceJobs, upsertVoiceJob } from './voiceJobs'
 
 /** How often the service is asked for each voice that it makes. */
@@ -56,7 +55,7 @@ export function followVoiceJobs(project: OpenProject): () => void {
 
   async function fetchFile(job: VoiceJob, isLinkNew = false) {
     const { id, downloadUrl = '' } = job
-    const path = joinHostPath(dir, VOICES_DIR, toSafeFileName(`voice_${id}.wav`))
+    const path = joinHostPath(dir, VOICES_DIR, voiceFileName(id))
     try {
       await invokeVoiceDownloadFile(downloadUrl, path)
     } catch (error) {
@@ -70,7 +69,7 @@ export function followVoiceJobs(project: OpenProject): () => void {
     // The user may have deleted the voice meanwhile.
     if (!find(id)) return inBackground(invokeFsTrash(path))
     change(id, { localPath: path, downloadFailed: false, downloadProblem: undefined })
-    void autoBackupFile(path)
+    tellMade([path])
   }
 
   async function fetchWithNewLink(job: VoiceJob) {

@@ -1,10 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { VoiceJobRecord } from '../../../../common/voice'
 import { checkSession } from '../../../online/account'
+import { hearMade } from '../../../project/madeFiles'
 import { signIn } from '../../../testing/signIn'
 import { stubVoiceHost } from '../../../testing/voiceHost'
-import { setDriveAutoBackup } from '../../drive/autoBackup'
-import { getDriveUploadQueue } from '../../drive/work/uploadQueue'
 import type { VoiceSubmitForm } from './voiceClient'
 import type { VoiceJob } from './voiceJob'
 import { readVoiceJobs, removeVoiceJob, upsertVoiceJob } from './voiceJobs'
@@ -59,8 +58,8 @@ async function openWithJob() {
 }
 
 test('a voice is asked for by one request at a time, and fetched once', async () => {
-  setDriveAutoBackup(true)
-  onTestFinished(() => setDriveAutoBackup(false))
+  const made = vi.fn()
+  onTestFinished(hearMade(made))
   const { voiceRef, phase } = await openWithJob()
   willTell({ status: 'processing' })
   await nextRound()
@@ -78,7 +77,7 @@ test('a voice is asked for by one request at a time, and fetched once', async ()
   await nextRound()
   expect(downloads()).toEqual([{ url: LINK, savePath }])
   expect([phase.get(), voiceRef.getSnapshot().value]).toEqual(['idle', { resting: 'done' }])
-  expect(getDriveUploadQueue()).toMatchObject([{ path: savePath }])
+  expect(made.mock.calls).toEqual([[[savePath]]])
 })
 
 test('a recording is uploaded before its voice is asked for', async () => {

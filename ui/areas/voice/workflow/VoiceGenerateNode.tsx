@@ -53,9 +53,9 @@ function VoiceSingleGeneratePanel() {
 
 /** What keeps the button from being pressed. */
 function useHintKey() {
-  const { isBusy, hasPending, sourceReady, settings } = useVoiceWorkflow().state
+  const { isBusy, hasPending, sourceProblem, settings } = useVoiceWorkflow().state
   if (isBusy) return null
   if (hasPending) return 'voice.pendingBlock'
-  if (!sourceReady) return 'voiceBatch.needVoice'
+  if (sourceProblem) return sourceProblem
   return settings.text.trim() === '' ? 'voiceBatch.needText' : null
 }

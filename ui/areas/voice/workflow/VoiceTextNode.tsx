@@ -30,6 +30,7 @@ export function VoiceTextNode() {
           className="h-[220px]"
           text={state.settings.text}
           balance={state.balance}
+          isRead={state.resultJob?.text === state.settings.text}
           disabled={state.isBusy}
           onChange={(text) => actions.handleSettingsChange({ text })}
         />

@@ -1,14 +1,14 @@
 import { createAtom } from '@xstate/store-react'
 import { z } from 'zod'
-import { textOrNull } from '../../../common/checks'
-import { isWithin } from '../../../common/projects'
-import { invokeFsExists, invokeListProjects, invokePing } from '../../client/ipcClient'
-import { describeError, logError, logInfo, reportError } from '../../client/logging'
-import { i18n } from '../../i18n/i18n'
-import { recall, remember } from '../../kit/remember'
-import { sessionEnded } from '../../online/session'
-import { backupToDrive } from './work/backupToDrive'
-import { type DriveProblem, driveErrorKey } from './work/driveProblem'
+import { textOrNull } from '../../../../common/checks'
+import { isWithin } from '../../../../common/projects'
+import { invokeFsExists, invokeListProjects, invokePing } from '../../../client/ipcClient'
+import { describeError, logError, logInfo, reportError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
+import { recall, remember } from '../../../kit/remember'
+import { sessionEnded } from '../../../online/session'
+import { backupToDrive } from './backupToDrive'
+import { type DriveProblem, driveErrorKey } from './driveProblem'
 import {
   clearFailed,
   enqueueDriveUploads,
@@ -18,7 +18,7 @@ import {
   markFailed,
   markUploading,
   removeUpload,
-} from './work/uploadQueue'
+} from './uploadQueue'
 
 const SWITCH_KEY = 'quorvane:drive-auto-backup'
 const SWITCHED = 'quorvane:drive-auto-backup-changed'

@@ -1,8 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { API_BASE } from '../../online/service'
-import { setSessionToken } from '../../online/session'
-import { tellMade } from '../../project/madeFiles'
-import { signIn } from '../../testing/signIn'
+import { API_BASE } from '../../../online/service'
+import { setSessionToken } from '../../../online/session'
+import { tellMade } from '../../../project/madeFiles'
+import { signIn } from '../../../testing/signIn'
 import {
   autoBackupFile,
   autoBackupFiles,
@@ -10,10 +10,10 @@ import {
   setDriveAutoBackup,
   setDriveLastError,
 } from './autoBackup'
-import { backupToDrive, driveMimeType } from './work/backupToDrive'
-import { keepBackups } from './work/DriveBackups'
-import { listDriveItems } from './work/driveClient'
-import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './work/uploadQueue'
+import { backupToDrive, driveMimeType } from './backupToDrive'
+import { keepBackups } from './DriveBackups'
+import { listDriveItems } from './driveClient'
+import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './uploadQueue'
 
 const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')
