@@ -34,6 +34,7 @@ const findCuts = Effect.fnUntraced(function* (
   const scoring = yield* Effect.forkChild(
     scoreVideo(input_path, part, (scored) => onProgress(Math.min(100, (scored / secs) * 100 || 0))),
   )
+  // Fails where the file breaks off, which FFmpeg takes for its end.
   yield* runner.inspect(input_path, start_secs > 0 || end_secs !== undefined ? part : undefined)
   const { shown, scores, changes } = yield* Fiber.join(scoring)
   const times = shown.map((time) => start + time - ahead)

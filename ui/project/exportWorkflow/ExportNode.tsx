@@ -4,6 +4,7 @@ import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
 import { Button } from '../../kit/controls/Button'
 import { Confirmation } from '../../kit/overlays/Confirmation'
+import { isAllDone } from './exportPlan'
 import { useExportWorkflow } from './exportWorkflow'
 import { useLeadTo } from './useLeadTo'
 
@@ -35,15 +36,15 @@ export function ExportNode(props: ExportNodeProps) {
     leadTo('results')
   }
 
-  const isAllDone = done.length > 0 && due.length + untouched.length === 0
+  const hasAll = isAllDone(plan)
   return (
     <NodeFrame label={t(`${texts}.tabExport`)} className="w-[480px]">
       <TargetHandle position="top" />
       <NodeCard className="gap-3 p-4">
         {children}
-        <Prospect {...props} isAllDone={isAllDone} />
+        <Prospect {...props} />
         <div className="flex gap-2">
-          {(run || !isAllDone) && (
+          {(run || !hasAll) && (
             <Button
               className="grow"
               disabled={disabled || due.length === 0}
@@ -55,7 +56,7 @@ export function ExportNode(props: ExportNodeProps) {
           {!run && done.length > 0 && (
             <Button
               variant="outline"
-              className={isAllDone ? 'grow' : ''}
+              className={hasAll ? 'grow' : ''}
               disabled={disabled}
               onClick={() => begin(done)}
             >
@@ -84,16 +85,16 @@ export function ExportNode(props: ExportNodeProps) {
 }
 
 /** How many videos an export would make, and how many need none. */
-function Prospect({ prospect, isAllDone }: ExportNodeProps & { isAllDone: boolean }) {
+function Prospect({ prospect }: ExportNodeProps) {
   const { t } = useTranslation()
-  const { done } = useExportWorkflow().plan
+  const { plan } = useExportWorkflow()
   if (typeof prospect === 'object') {
     return <p className="wrap-anywhere text-destructive-foreground text-sm">{prospect.obstacle}</p>
   }
-  const count = done.length
+  const count = plan.done.length
   return (
     <p className="text-muted-foreground text-sm">
-      {isAllDone
+      {isAllDone(plan)
         ? t('exportWorkflow.allDone', { count })
         : `${prospect} ${count > 0 ? t('exportWorkflow.othersDone', { count }) : ''}`}
     </p>

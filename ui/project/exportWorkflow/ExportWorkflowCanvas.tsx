@@ -11,6 +11,7 @@ import { makeWorkflowEdge, STEP_COLOR } from '../../kit/canvas/workflowEdge'
 import { NextStepNode } from '../nextStep/NextStepNode'
 import { StepLabel } from '../tutorial/StepLabel'
 import { ExportSignpost } from './ExportSignpost'
+import { isAllDone } from './exportPlan'
 import { type ExportWorkflow, ExportWorkflowContext, useExportWorkflow } from './exportWorkflow'
 import { viewOf } from './useLeadTo'
 
@@ -88,8 +89,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const isExporting = run !== null
   const hasFiles = files.length > 0
   const isReady = plan.due.length + plan.done.length > 0
-  const isAllDone =
-    hasFiles && plan.done.length > 0 && plan.due.length + plan.untouched.length === 0
+  const isLookedAt = run || summary || (hasFiles && isAllDone(plan))
   return (
     <ExportWorkflowContext value={workflow}>
       <WorkflowResetContext value={hasVideos || hasFiles ? { disabled: isBusy, onReset } : null}>
@@ -104,7 +104,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
             makeWorkflowEdge('export', 'results', STEP_COLOR, isExporting || hasFiles, isExporting),
             makeWorkflowEdge('results', 'next', STEP_COLOR, hasFiles),
           ]}
-          due={viewOf(run || summary || isAllDone ? 'results' : 'videos')}
+          due={viewOf(isLookedAt ? 'results' : 'videos')}
           signpost={<ExportSignpost />}
         />
       </WorkflowResetContext>

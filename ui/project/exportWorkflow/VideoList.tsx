@@ -89,12 +89,11 @@ function useNewestInView(videos: { path: string }[]) {
   useLayoutEffect(() => {
     const before = known.current
     known.current = new Set(videos.map(({ path }) => path))
-    const newest = before ? videos.find(({ path }) => !before.has(path)) : untouched[0]
-    const rows = list.current?.children
-    const row = newest && rows?.[videos.findIndex(({ path }) => path === newest.path)]
-    if (!list.current || !(row instanceof HTMLElement)) return
-    const [first] = list.current.children
-    list.current.scrollTop = row.offsetTop - (first as HTMLElement).offsetTop
+    const isNewest = ({ path }: { path: string }) =>
+      before ? !before.has(path) : path === untouched[0]?.path
+    const rows = [...(list.current?.children ?? [])] as HTMLElement[]
+    const row = rows[videos.findIndex(isNewest)]
+    if (list.current && row) list.current.scrollTop = row.offsetTop - (rows[0]?.offsetTop ?? 0)
   }, [videos, untouched])
   return list
 }

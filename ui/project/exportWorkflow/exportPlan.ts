@@ -20,3 +20,6 @@ export function planExport<Video>(
     done: usable.filter((video) => exported.includes(video)),
   }
 }
+
+export const isAllDone = ({ due, untouched, done }: ExportPlan): boolean =>
+  done.length > 0 && due.length + untouched.length === 0

@@ -133,13 +133,13 @@ export async function makeFiles<Video extends ExportedVideo>(
     changeEach((video) => (video.path === path ? { ...video, exported } : video))
 
   for (const [done, video] of videos.entries()) {
-    if (isCancelled()) break
     const { path, baseName: name = baseName(path) } = video
+    const source = await versionOf(path).catch(() => null)
+    if (isCancelled()) break
     const taskId = crypto.randomUUID()
     const files = { done: made.flat().length, total }
     run.set({ videos, done, files, taskId, isCancelled: false })
     remember(path) // what was made of it before is being replaced
-    const source = await versionOf(path).catch(() => null)
     const stopCounting = countSaved(run, taskId)
     const result = await make(video, taskId).catch(withoutAnswer).finally(stopCounting)
     const results = [result].flat()

@@ -41,7 +41,10 @@ const boundsOf = (segments: SceneSegment[]) => [
   ...segments.map(({ end }) => end),
 ]
 
-/** The user sees the picture where they drag; the change is told when they let go. `begin` takes the press on what stands for a boundary. */
+/**
+ * While the user drags, the video shows the picture there; the change is told when they let go. `begin` takes
+ * the press on what stands for a boundary.
+ */
 export function useBoundaryDrag(
   { duration, cuts, segments, onChangeCuts, onTrimChange, onSeek }: PartBoundaries,
   boxRef: RefObject<HTMLElement | null>,

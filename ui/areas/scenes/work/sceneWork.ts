@@ -38,9 +38,11 @@ export const sceneWork: ProjectWork<SceneWork> = {
       if (!run.get()) take()
       return changedSince(before, videos.get())
     }
-    const exported = createAtom(() =>
-      videos.get().filter((video) => video.exported?.recipe === clipRecipe(video, settings.get())),
-    )
+    const exported = createAtom(() => {
+      const isUpToDate = (video: SceneVideo) =>
+        video.exported && video.exported.recipe === clipRecipe(video, settings.get())
+      return videos.get().filter(isUpToDate)
+    })
     return {
       state: createAtom(() => ({
         videos: videos.get(),
