@@ -95,6 +95,8 @@ export interface FfmpegProgress {
   speed: string
   /** The position reached in the output, in FFmpeg's own notation. */
   time_elapsed: string
+  /** How many files are finished, where a task makes several. */
+  files_done?: number
 }
 
 export interface TrimAudioInput {

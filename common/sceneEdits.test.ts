@@ -50,12 +50,12 @@ test.each<[string, CutVideo, parts: string]>([
   expect(describeParts(of)).toBe(parts)
 })
 
-test('found cuts leave room for parts, and the likeliest of a cluster counts', () => {
-  const found = [0.1, 2, 2.1, 2.35, 5, 5.2, 7.1, 8, 9.8].map((pts_time, frame) => ({
+test('found cuts leave room for parts in what is kept, and the likeliest of a cluster counts', () => {
+  const found = [0.1, 2, 2.1, 2.35, 5, 5.2, 6.5, 7.1, 8, 9.8].map((pts_time, frame) => ({
     ...{ frame, pts_time },
     score: pts_time === 2.1 ? 0.9 : 0.8,
   }))
-  const cuts = cutsWithRoom(found, video([], { trimStart: 7 }))
+  const cuts = cutsWithRoom(found, video([6, 7], { dropped: [6.5] }))
   expect(cuts.map(({ pts_time }) => pts_time)).toEqual([2.1, 5, 8])
 })
 

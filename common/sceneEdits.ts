@@ -121,21 +121,6 @@ export function cutTimes(cuts: CutVideo['cuts'], duration: number): number[] {
   return kept
 }
 
-/**
- * The found cuts that leave room for a part on either side, as those of the user do. Of several that are
- * too close to each other, the likeliest counts.
- */
-export function cutsWithRoom(found: SceneCut[], { edits, durationSecs }: CutVideo): SceneCut[] {
-  const ends = [0, durationSecs, edits.trimStart, edits.trimEnd].filter((time) => time != null)
-  const kept: SceneCut[] = []
-  for (const cut of found.toSorted((a, b) => b.score - a.score)) {
-    const bounds = [...ends, ...kept.map(({ pts_time }) => pts_time)]
-    const isFree = bounds.every((time) => Math.abs(time - cut.pts_time) >= MIN_PART_GAP)
-    if (isFree) kept.push(cut)
-  }
-  return kept.sort((a, b) => a.pts_time - b.pts_time)
-}
-
 /** Where the parts between `start` and `end` begin and end. */
 const partBounds = (cuts: number[], start: number, end: number): number[] => [
   start,
@@ -179,6 +164,36 @@ export const keptParts = (video: PartedVideo, duration: number): SceneSegment[] 
   sceneVideoSegments(video, duration).filter(
     ({ start, end, dropped }) => !dropped && end - start >= SHORTEST_PART,
   )
+
+/** What is kept, each piece whole, whether or not it is cut. */
+export function keptSpans(video: CutVideo): Span[] {
+  const spans: Span[] = []
+  for (const part of sceneVideoSegments(video, video.durationSecs ?? Number.POSITIVE_INFINITY)) {
+    const last = spans.at(-1)
+    if (part.dropped) continue
+    if (last?.end === part.start) last.end = part.end
+    else spans.push({ start: part.start, end: part.end })
+  }
+  return spans
+}
+
+/**
+ * The found cuts that leave room for a part on either side, as those of the user do, in what is kept of the
+ * video. Of several that are too close to each other, the likeliest counts.
+ */
+export function cutsWithRoom(found: SceneCut[], video: CutVideo): SceneCut[] {
+  const spans = keptSpans(video)
+  const kept: SceneCut[] = []
+  for (const cut of found.toSorted((a, b) => b.score - a.score)) {
+    const time = cut.pts_time
+    const isInside = spans.some(
+      ({ start, end }) => time - start >= MIN_PART_GAP && end - time >= MIN_PART_GAP,
+    )
+    const isFree = kept.every(({ pts_time }) => Math.abs(pts_time - time) >= MIN_PART_GAP)
+    if (isInside && isFree) kept.push(cut)
+  }
+  return kept
+}
 
 /** Whether anything of the video is left to save. */
 export const hasKeptPart = (video: CutVideo): boolean =>

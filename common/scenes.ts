@@ -4,6 +4,9 @@ export interface SceneDetectInput {
   input_path: string
   /** The probability, 0 to 1, above which a frame counts as a cut. */
   threshold: number
+  /** Nothing before or after these seconds is looked at; absent for the ends of the video. */
+  start_secs?: number
+  end_secs?: number
 }
 
 export interface SceneCut {

@@ -42,6 +42,7 @@ const Finished = ({ count, name }: { count: number; name?: string }) => (
     title={`${count} videos`}
     results={results(count, name)}
     labels={{ open: 'Play', reveal: 'Show in folder' }}
+    next={<Button>Title the videos</Button>}
   >
     <Button variant="outline" size="sm">
       Open folder

@@ -1,6 +1,4 @@
-import type { ReadonlyAtom } from '@xstate/store-react'
-import { invokeFsExists, invokeFsStat, invokeProbeMedia } from '../client/ipcClient'
-import { inBackground } from '../client/logging'
+import { invokeFsExists, invokeProbeMedia } from '../client/ipcClient'
 
 /** Keeps a video from being used until its file is there again, or whole. */
 export type VideoFault = 'PROBE_FAILED' | 'FILE_GONE' | 'NO_PICTURE'
@@ -29,54 +27,32 @@ export async function lookAtVideo(path: string): Promise<VideoLook> {
   }
 }
 
-interface WatchedVideo {
-  path: string
-  fault?: VideoFault
-}
-
-const LOOK_AGAIN_AFTER_MS = 2000
+/** So long after a change, what else is learned of videos waits for more. */
+const GATHERING_MS = 200
 
 /**
- * Looks at all videos when the project opens, for their files may be missing or have changed. Until the
- * returned function is called, a video that can't be used is measured again when its file has changed:
- * its drive may come back, or it is still being copied.
+ * Looks at videos, and tells what it has learned by their paths. Each change has a whole list drawn anew,
+ * so what is learned of many videos is told a few times only.
  */
-export function watchVideos<Video extends WatchedVideo>(
-  videos: ReadonlyAtom<Video[]>,
-  measure: (path: string) => Promise<void>,
-): () => void {
-  /** The state of each file at the last look. */
-  const seen = new Map<string, string>()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let isStopped = false
-  const faulty = () => videos.get().filter(({ fault }) => fault)
+export function gatherLooks(
+  tell: (learned: ReadonlyMap<string, VideoLook>) => void,
+): (path: string) => Promise<void> {
+  let learned = new Map<string, VideoLook>()
+  let telling: Promise<void> | undefined
+  let pause = Promise.resolve()
 
-  async function lookAgain() {
-    await Promise.all(
-      faulty().map(async ({ path }) => {
-        const state = await invokeFsStat(path).then(
-          ({ size, mtime }) => `${size} ${mtime}`,
-          () => 'gone',
-        )
-        if (state === seen.get(path)) return
-        seen.set(path, state)
-        await measure(path)
-      }),
-    )
-    timer = undefined
-    planLook()
+  async function tellAll() {
+    await pause
+    pause = new Promise((resolve) => setTimeout(resolve, GATHERING_MS))
+    const latest = learned
+    learned = new Map()
+    telling = undefined
+    tell(latest)
   }
-
-  function planLook() {
-    if (isStopped || timer !== undefined || faulty().length === 0) return
-    timer = setTimeout(() => inBackground(lookAgain()), LOOK_AGAIN_AFTER_MS)
-  }
-
-  const subscription = videos.subscribe(planLook)
-  for (const video of videos.get()) inBackground(measure(video.path))
-  return () => {
-    isStopped = true
-    subscription.unsubscribe()
-    clearTimeout(timer)
+  return async (path) => {
+    const look = await lookAtVideo(path)
+    learned.set(path, look)
+    telling ??= tellAll()
+    await telling
   }
 }

@@ -1,6 +1,6 @@
 import { type Atom, createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import type { ParseKeys } from 'i18next'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { UnreadableDraft } from './projectDraft'
 
 /** A project whose folder is in reach. */
@@ -23,6 +23,8 @@ export interface RunningWork {
    * to tell the user how it went.
    */
   phase: ReadonlyAtom<'busy' | 'settling' | 'idle'>
+  /** A job has ended, and the user has not seen yet how it went. Until they have, the project stays open. */
+  hasNews?: Atom<boolean>
   stop(): void
 }
 
@@ -111,6 +113,25 @@ export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work
   return running
 }
 
+const NO_NEWS = createAtom(false)
+
+/**
+ * For the screen that shows how an area's last job went: whether that has ended since the user was here last,
+ * or while they are here. From now on they know.
+ */
+export function useNews(work: ProjectWork): boolean {
+  const { hasNews = NO_NEWS } = useWork(work)
+  const isNew = useAtom(hasNews)
+  const [wasNew, setWasNew] = useState(isNew)
+  if (isNew && !wasNew) setWasNew(true)
+  useEffect(() => {
+    // A project that was left closes when there is no news, and its page, around this screen, is yet to say
+    // that the user is back.
+    if (isNew) queueMicrotask(() => hasNews.set(false))
+  }, [isNew, hasNews])
+  return wasNew
+}
+
 /** The draft without which an area doesn't begin in the open project; null when it works. */
 export function useUnreadableDraft(work: ProjectWork | null): UnreadableDraft | null {
   const begun = useAtom(begunNow, (all) => work && all?.get(work))
@@ -118,7 +139,7 @@ export function useUnreadableDraft(work: ProjectWork | null): UnreadableDraft | 
 }
 
 const isResting = (own: ProjectAtWork | null) =>
-  runningIn(own).every((work) => work.phase.get() === 'idle')
+  runningIn(own).every(({ phase, hasNews }) => phase.get() === 'idle' && !hasNews?.get())
 
 /** Whether the open project has nothing to do any more. */
 export const isAtRest = (): boolean => isResting(atWork.get())

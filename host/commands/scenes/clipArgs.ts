@@ -7,6 +7,7 @@ import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
 import {
   mainTracks,
   needsFirstPicture,
+  type ProbeOutput,
   parseFps,
   secsBeforeClock,
   shownSize,
@@ -57,14 +58,16 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     timeBase: video?.time_base,
-    canJump: !isBroadcast(inspection) && !needsFirstPicture(video),
+    canJump: canJump(inspection),
     isHdr,
     colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
   }
 }
 
-/** Broadcasts have no index. */
-const isBroadcast = ({ format }: Inspection) => format?.format_name?.startsWith('mpeg') === true
+/** Whether FFmpeg can start to read a video anywhere. Broadcasts have no index. */
+export const canJump = (probed: ProbeOutput) =>
+  probed.format?.format_name?.startsWith('mpeg') !== true &&
+  !needsFirstPicture(mainTracks(probed).video)
 
 const mapArgs = ({ soundIndex }: Source) => [
   ...['-map', '0:V:0'],

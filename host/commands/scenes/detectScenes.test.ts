@@ -57,6 +57,19 @@ test.each([
   expect(cuts.map(({ pts_time }) => pts_time)).toEqual(times)
 })
 
+test('looks at a part alone, and tells how far it is', async () => {
+  const path = join(dir, 'part.mp4')
+  const grey = "geq=lum='50+70*mod(floor(N/100),3)':cb=128:cr=128"
+  await ffmpeg('-f', 'lavfi', '-i', `color=s=16x16:r=30:d=20,${grey}`, ...x264, path)
+  const input = { input_path: path, threshold: 0.5, start_secs: 4.51, end_secs: 12 }
+  const progress: number[] = []
+  const search = detectScenes('task', input, (percent) => progress.push(percent))
+  const { cuts } = await runtime.runPromise(search)
+  const times = [200, 300].map((frame) => expect.closeTo(frame / 30, 3))
+  expect(cuts.map(({ pts_time }) => pts_time)).toEqual(times)
+  expect(progress.at(-1)).toBeGreaterThan(95)
+})
+
 test('the search ends when the page cancels it', async () => {
   const path = join(dir, 'cancelled.mp4')
   await ffmpeg('-f', 'lavfi', '-i', 'testsrc=d=1', ...x264, path)

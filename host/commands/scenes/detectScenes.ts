@@ -1,23 +1,43 @@
-import { Cause, Effect, Fiber, Queue } from 'effect'
+import { Cause, Effect, Fiber, Queue, Semaphore } from 'effect'
 import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
-import { secsBeforeClock } from '../../lib/media/probeResult'
-import { having } from '../../lib/media/readThrough'
+import { mainTracks, secsBeforeClock, tickBefore } from '../../lib/media/probeResult'
+import { having, type Span, WHOLE } from '../../lib/media/readThrough'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'
 import { AutoShotSession } from './AutoShotSession'
+import { canJump } from './clipArgs'
 import { changesIn, decodeArgs, frameBlocks, frameTimes } from './frames'
 
-/** Finds the frames at which a new shot begins. */
-export const detectScenes = (taskId: string, input: SceneDetectInput) =>
-  asTask(taskId, [], (task) => task.untilCancelled(findCuts(input)))
+/** The model takes as long for several videos at once as for one after the other. */
+const inTurn = Semaphore.makeUnsafe(1).withPermit
 
-const findCuts = Effect.fnUntraced(function* ({ input_path, threshold }: SceneDetectInput) {
-  const scoring = yield* Effect.forkChild(scoreVideo(input_path))
-  const { format } = yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(
-    having('video'),
+/** Finds the frames at which a new shot begins. */
+export const detectScenes = (
+  taskId: string,
+  input: SceneDetectInput,
+  onProgress: (percent: number) => void = () => {},
+) => asTask(taskId, [], (task) => task.untilCancelled(inTurn(findCuts(input, onProgress))))
+
+const findCuts = Effect.fnUntraced(function* (
+  input: SceneDetectInput,
+  onProgress: (percent: number) => void,
+) {
+  const { input_path, threshold, start_secs = 0, end_secs } = input
+  const runner = yield* FfmpegRunner
+  const probed = yield* runner.look(input_path).pipe(having('video'))
+  const ahead = secsBeforeClock(probed.format)
+  const { time_base } = mainTracks(probed).video ?? {}
+  const start = start_secs > 0 && canJump(probed) ? tickBefore(start_secs + ahead, time_base) : 0
+  const part = { start, end: end_secs === undefined ? WHOLE.end : end_secs + ahead }
+  const secs = Math.min(part.end, Number(probed.format?.duration)) - start
+
+  const scoring = yield* Effect.forkChild(
+    scoreVideo(input_path, part, (scored) => onProgress(Math.min(100, (scored / secs) * 100 || 0))),
   )
+  // Fails where the file breaks off, which FFmpeg takes for its end.
+  yield* runner.inspect(input_path, start_secs > 0 || end_secs !== undefined ? part : undefined)
   const { shown, scores, changes } = yield* Fiber.join(scoring)
-  const times = shown.map((time) => time - secsBeforeClock(format))
+  const times = shown.map((time) => start + time - ahead)
   const cuts = pickCuts(scores, times, threshold).map((cut) => {
     const frame = largestBeside(changes, cut.frame)
     return { ...cut, frame, pts_time: times[frame] ?? cut.pts_time }
@@ -30,7 +50,12 @@ const findCuts = Effect.fnUntraced(function* ({ input_path, threshold }: SceneDe
 const MOST_BLOCKS_AHEAD = 10
 
 /** The model looks at the first frames while FFmpeg still decodes the others. */
-const scoreVideo = Effect.fnUntraced(function* (path: string) {
+const scoreVideo = Effect.fnUntraced(function* (
+  path: string,
+  part: Span,
+  /** Told how many seconds the model has seen. */
+  onScored: (secs: number) => void,
+) {
   const runner = yield* FfmpegRunner
   const session = yield* AutoShotSession
   const blocks = yield* Queue.bounded<Uint8Array, Cause.Done>(MOST_BLOCKS_AHEAD)
@@ -40,7 +65,7 @@ const scoreVideo = Effect.fnUntraced(function* (path: string) {
   const changes: number[] = []
 
   const decode = runner
-    .readOutput(decodeArgs(path), {
+    .readOutput(decodeArgs(path, part), {
       onOutput: (bytes) => Effect.runPromise(Queue.offerAll(blocks, frames.feed(bytes))),
       onStderr: (text) => shown.feed(text),
     })
@@ -52,6 +77,7 @@ const scoreVideo = Effect.fnUntraced(function* (path: string) {
     const block = yield* Queue.take(blocks)
     scores.push(...(yield* session.scoreFrames(block)))
     changes.push(...changesIn(block))
+    onScored(shown.times[scores.length] ?? shown.times.at(-1) ?? 0)
   })
   const scoreAll = scoreNext.pipe(
     Effect.forever,

@@ -1,5 +1,7 @@
 import { resolve } from 'node:path'
+import { secondsArg } from '../../lib/media/filters'
 import { parseFps } from '../../lib/media/probeResult'
+import { type Span, WHOLE } from '../../lib/media/readThrough'
 
 export const WINDOW_FRAMES = 100
 export const FRAME_WIDTH = 48
@@ -12,15 +14,17 @@ export const STRIDE = 50
 export const CONTEXT_FRAMES = (WINDOW_FRAMES - STRIDE) / 2
 
 /**
- * Has FFmpeg give every picture of a video in a tiny size, and tell when each is shown. The first
- * and the last are repeated, so that those near the ends have a whole window around them too.
+ * Has FFmpeg give every picture of a part in a tiny size, and tell when each is shown, counted from its
+ * start. The first and the last are repeated, so that those near the ends have a whole window around them too.
  */
-export const decodeArgs = (path: string) => {
+export const decodeArgs = (path: string, { start, end }: Span) => {
   const ends = `start=${CONTEXT_FRAMES}:stop=${WINDOW_FRAMES - CONTEXT_FRAMES}`
   return [
     ...['-nostats', '-loglevel', 'info'],
     ...['-filter_threads', '1'], // several would all read the whole large picture
     ...['-reinit_filter', '0'], // else a picture that changes its size starts the filters anew
+    ...(start > 0 ? ['-ss', secondsArg(start)] : []),
+    ...(end < WHOLE.end ? ['-t', secondsArg(end - start)] : []),
     ...['-i', resolve(path), '-map', '0:V:0'],
     '-vf',
     `scale=${FRAME_WIDTH}:${FRAME_HEIGHT},showinfo,tpad=${ends}:start_mode=clone:stop_mode=clone`,

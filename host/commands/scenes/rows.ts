@@ -25,7 +25,11 @@ export const sceneRows = ({ desktop, runForPage, sender }: Host) =>
           threshold: input.threshold,
           input_ext: extensionOf(input.input_path),
         })
-      return runForPage(detectScenes(taskId, input).pipe(Effect.tapError(report)))
+      const tell = sender('ffmpeg:progress')
+      const detect = detectScenes(taskId, input, (percent) =>
+        tell({ task_id: taskId, percent, fps: 0, speed: '', time_elapsed: '' }),
+      )
+      return runForPage(detect.pipe(Effect.tapError(report)))
     },
     scene_split: ({ taskId, input }) => {
       const { mode, cuts } = input

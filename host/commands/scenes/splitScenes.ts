@@ -80,14 +80,21 @@ const writeClips = Effect.fnUntraced(function* (
   /** How much of each part is written, in seconds of the source. */
   const written = segments.map(() => 0)
   const allSecs = sum(segments.map(({ start, end }) => end - start))
+  let files_done = 0
 
   const write = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
     const path = join(output_dir, `${stem}-scene-${number}${extension}`)
     const clip = { start_secs: segment.start, end_secs: segment.end }
+    let latest: FfmpegProgress | undefined
     const report = (progress: FfmpegProgress) => {
+      latest = progress
       written[index] = ((segment.end - segment.start) * progress.percent) / 100
-      onProgress({ ...progress, percent: (sum(written) / allSecs) * 100 })
+      onProgress({ ...progress, percent: (sum(written) / allSecs) * 100, files_done })
+    }
+    const count = () => {
+      files_done++
+      if (latest) report(latest)
     }
     const writeClip = writeWhole(path, (partial) =>
       copies
@@ -96,6 +103,7 @@ const writeClips = Effect.fnUntraced(function* (
     )
     return yield* keepSources(path, [input_path]).pipe(
       Effect.andThen(writeClip),
+      Effect.tap(() => Effect.sync(count)),
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
       Effect.catch((error) => {
         log.warn('[scene_split] clip failed', path, error)

@@ -1,31 +1,19 @@
 import { useAtom } from '@xstate/store-react'
 import { useTranslation } from 'react-i18next'
-import { cn } from '../cn'
 import { Button } from '../controls/Button'
 import { canvasGuideSeen, markCanvasGuideSeen } from './canvasGuideSeen'
-import { CANVAS_CONTROL } from './markers'
 
 /** How to look around, in one sentence, until the user has done so. */
-export function CanvasHint({ className }: { className?: string }) {
+export function CanvasHint() {
   const { t } = useTranslation()
-  // The canvas waits for the size of each node.
-  if (useAtom(canvasGuideSeen)) return <span className="block size-px" />
+  if (useAtom(canvasGuideSeen)) return null
   return (
     <div
       role="note"
-      className={cn(
-        'grid w-60 gap-2 rounded-xl border bg-popover p-3 text-sm shadow-sm',
-        CANVAS_CONTROL,
-        className,
-      )}
+      className="flex items-center gap-3 rounded-lg border bg-popover py-1 ps-3 pe-1 text-sm shadow-sm"
     >
       {t('workflow.canvasGuide.short')}
-      <Button
-        size="xs"
-        variant="outline"
-        className="justify-self-end"
-        onClick={markCanvasGuideSeen}
-      >
+      <Button size="xs" variant="outline" onClick={markCanvasGuideSeen}>
         {t('workflow.canvasGuide.ok')}
       </Button>
     </div>

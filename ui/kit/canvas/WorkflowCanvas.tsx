@@ -11,6 +11,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CanvasGuidePopover } from './CanvasGuidePopover'
 import './canvas.css'
+import { CanvasHint } from './CanvasHint'
 import { markCanvasGuideSeen } from './canvasGuideSeen'
 import type { CanvasView } from './canvasView'
 import { FitViewButton, ZoomLockButton } from './controls'
@@ -76,6 +77,9 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         <InitialViewport view={due} />
         <FollowFocus />
         {children}
+        <Panel position="top-left" className="max-w-3/5">
+          <CanvasHint />
+        </Panel>
         <Panel position="top-right">{signpost}</Panel>
         <Controls showInteractive={false} showFitView={false}>
           <FitViewButton due={due} />

@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../controls/Button'
 import { Confirmation } from '../overlays/Confirmation'
 import { WhyDisabled } from '../overlays/WhyDisabled'
-import { CanvasHint } from './CanvasHint'
 import { CANVAS_CONTROL } from './markers'
 
 interface WorkflowReset {
@@ -18,7 +17,7 @@ interface WorkflowReset {
 /** Null while there is nothing to clear. */
 export const WorkflowResetContext = createContext<WorkflowReset | null>(null)
 
-/** At the right end of the first step's title: the start-over button, or what a new user may need. */
+/** At the right end of the first step's title: the start-over button. */
 export const makeResetNode = (right: number, top: number): Node => ({
   id: 'reset',
   type: 'reset',
@@ -31,7 +30,7 @@ export function WorkflowResetNode() {
   const { t } = useTranslation()
   const reset = useContext(WorkflowResetContext)
   const [confirming, setConfirming] = useState(false)
-  if (!reset) return <CanvasHint />
+  if (!reset) return <span className="block size-px" /> // the canvas waits for the size of each node
 
   const button = (
     <Button
@@ -73,7 +72,3 @@ export function WorkflowResetNode() {
     </>
   )
 }
-
-/** Where a new user learns elsewhere how to look around. */
-export const ResetOnlyNode = () =>
-  useContext(WorkflowResetContext) ? <WorkflowResetNode /> : <span className="block size-px" />

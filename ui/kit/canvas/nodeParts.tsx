@@ -66,7 +66,8 @@ export function NodeFrame({
     >
       <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
         <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
-        <div className="flex shrink-0 items-center gap-1.5">{actions}</div>
+        {/* Opaque, as arrows may pass behind, and buttons are not in the dark. */}
+        <div className="flex shrink-0 items-center gap-1.5 rounded-lg bg-background">{actions}</div>
       </div>
       {children}
     </div>

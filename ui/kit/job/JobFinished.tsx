@@ -21,18 +21,18 @@ interface JobFinishedProps {
   labels: { open: string; reveal: string }
   /** The user has waited for them, and sees them for the first time. */
   areNew?: boolean
-  /** What can be done with all of them. */
+  /** Stands beside the fan: where the user goes on with all of them. */
+  next: ReactNode
+  /** What else can be done with them. */
   children: ReactNode
 }
 
 const IN_FAN = 4
 
 /** What a job has made: the fan shows the first ones, and below it are all. */
-export function JobFinished({ title, results, labels, areNew, children }: JobFinishedProps) {
+export function JobFinished({ title, results, labels, areNew, next, children }: JobFinishedProps) {
   const stage = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    if (areNew) celebrate(stage.current)
-  }, [areNew])
+  useEffect(() => (areNew && stage.current ? celebrateInView(stage.current) : undefined), [areNew])
   const pictures = results.slice(0, IN_FAN).map(({ picture }) => picture)
   return (
     <>
@@ -42,10 +42,11 @@ export function JobFinished({ title, results, labels, areNew, children }: JobFin
         unfolding={areNew}
         // A single one would make no fan, so that has its own.
         pictures={pictures.length > 1 ? pictures : undefined}
-        className="h-44"
+        className="h-36"
       >
-        {children}
+        {next}
       </JobHeader>
+      <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-4 content-start gap-2 p-1 ${CANVAS_LIST}`}>
         {results.map((result) => (
           <Result key={result.id} {...result} labels={labels} />
@@ -88,10 +89,22 @@ const Result = ({
   </li>
 )
 
+/** Does so once most of the results can be seen: a canvas that was just opened is still to move there. */
+function celebrateInView(stage: HTMLElement) {
+  const observer = new IntersectionObserver(
+    ([entry]) => {
+      if (!entry?.isIntersecting) return
+      observer.disconnect()
+      celebrate(entry.boundingClientRect)
+    },
+    { threshold: 0.8 },
+  )
+  observer.observe(stage)
+  return () => observer.disconnect()
+}
+
 /** The application's frames fly up from where the results are. */
-function celebrate(stage: HTMLElement | null) {
-  const place = stage?.getBoundingClientRect()
-  if (!place) return
+function celebrate(place: DOMRectReadOnly) {
   fireConfetti({
     particleCount: 100,
     spread: 70,

@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { onHostEvent } from '../../client/ipcClient'
 import { baseName } from '../../kit/format'
 import { JobWorking } from '../../kit/job/JobWorking'
+import { useTaskShare } from '../../media/useTaskShare'
 import type { ExportRun } from './exportVideos'
 
 interface ExportProgressProps {
@@ -15,12 +14,12 @@ interface ExportProgressProps {
 /** Videos are exported one after the other. */
 export function ExportProgress({ run, secs, onCancel }: ExportProgressProps) {
   const { t } = useTranslation()
-  const { videos, done, taskId, isCancelled } = run
-  const exported = sum(secs.slice(0, done)) + (secs[done] ?? 0) * useExportedShare(taskId)
+  const { videos, done, files, taskId, isCancelled } = run
+  const exported = sum(secs.slice(0, done)) + (secs[done] ?? 0) * useTaskShare(taskId)
   return (
     <JobWorking
-      done={done}
-      total={videos.length}
+      done={files.done}
+      total={files.total}
       unit={t('exportWorkflow.videosDone')}
       step={baseName(videos[done]?.path ?? '')}
       percent={(exported / sum(secs)) * 100}
@@ -32,16 +31,3 @@ export function ExportProgress({ run, secs, onCancel }: ExportProgressProps) {
 }
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
-
-/** How much of the video at hand is exported, from 0 to 1. */
-function useExportedShare(taskId: string) {
-  const [latest, setLatest] = useState({ task_id: '', percent: 0 })
-  useEffect(
-    () =>
-      onHostEvent('ffmpeg:progress', (progress) => {
-        if (progress.task_id === taskId) setLatest(progress)
-      }),
-    [taskId],
-  )
-  return latest.task_id === taskId ? latest.percent / 100 : 0
-}

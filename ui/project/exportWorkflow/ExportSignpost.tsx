@@ -8,28 +8,41 @@ import { viewOf } from './useLeadTo'
 /** Leads to the videos, and onwards, while these are out of view. */
 export function ExportSignpost() {
   const { t } = useTranslation()
-  const { texts } = useExportWorkflow()
+  const { texts, hasVideos } = useExportWorkflow()
   return (
     <div className="flex gap-2">
       <LeadButton to="videos" viewOf={viewOf}>
         <ArrowLeft />
-        {t(`${texts}.step1`)}
+        {t(hasVideos ? `${texts}.tabVideos` : `${texts}.step1`)}
       </LeadButton>
       <Onwards />
     </div>
   )
 }
 
-/** To the button that exports, or else to the results. */
+/** To the button that exports, or else to the results, and from there to the next tools. */
 function Onwards() {
   const { t } = useTranslation()
-  const { texts, isReady, run, summary, news, files } = useExportWorkflow()
+  const { texts, plan, run, summary, news, files } = useExportWorkflow()
   const seesExport = useIsInView('export')
-  const step = isReady && !run && !summary && !seesExport ? 'export' : 'results'
-  if (step === 'results' && files.length === 0 && !run) return null
-  return (
-    <LeadButton to={step} viewOf={viewOf} variant="default">
-      {step === 'export' ? t(`${texts}.exportButton`) : news}
+  const seesResults = useIsInView('results')
+  if (plan.due.length > 0 && !run && !summary && !seesExport) {
+    return (
+      <LeadButton to="export" viewOf={viewOf} variant="default">
+        {t(`${texts}.exportButton`)}
+        <ArrowRight />
+      </LeadButton>
+    )
+  }
+  if (files.length === 0 && !run) return null
+  return seesResults && !run ? (
+    <LeadButton to="next" viewOf={viewOf}>
+      {t('nextStep.tab')}
+      <ArrowRight />
+    </LeadButton>
+  ) : (
+    <LeadButton to="results" viewOf={viewOf} variant={run ? 'default' : 'outline'}>
+      {news}
       <ArrowRight />
     </LeadButton>
   )

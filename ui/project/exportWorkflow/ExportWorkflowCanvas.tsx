@@ -4,13 +4,14 @@ import { useTranslation } from 'react-i18next'
 import { canvasCursorStyle, WorkflowCanvas } from '../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
-  ResetOnlyNode,
   WorkflowResetContext,
+  WorkflowResetNode,
 } from '../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../kit/canvas/workflowEdge'
 import { NextStepNode } from '../nextStep/NextStepNode'
 import { StepLabel } from '../tutorial/StepLabel'
 import { ExportSignpost } from './ExportSignpost'
+import { isAllDone } from './exportPlan'
 import { type ExportWorkflow, ExportWorkflowContext, useExportWorkflow } from './exportWorkflow'
 import { viewOf } from './useLeadTo'
 
@@ -34,7 +35,7 @@ function NextNode() {
 }
 
 /** The same in all workflows. */
-const COMMON_NODES = { reset: ResetOnlyNode, step: StepNode, next: NextNode }
+const COMMON_NODES = { reset: WorkflowResetNode, step: StepNode, next: NextNode }
 
 /** The nodes that each workflow has of its own. */
 type OwnNodes = Record<'videos' | 'edit' | 'export' | 'results', () => ReactNode>
@@ -84,9 +85,11 @@ interface ExportWorkflowCanvasProps extends ExportWorkflow {
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { nodeTypes, onReset, ...workflow } = props
   const { t } = useTranslation()
-  const { texts, hasVideos, isReady, isBusy, run, summary, files } = workflow
+  const { texts, hasVideos, plan, isBusy, run, summary, files } = workflow
   const isExporting = run !== null
   const hasFiles = files.length > 0
+  const isReady = plan.due.length + plan.done.length > 0
+  const isLookedAt = run || summary || (hasFiles && isAllDone(plan))
   return (
     <ExportWorkflowContext value={workflow}>
       <WorkflowResetContext value={hasVideos || hasFiles ? { disabled: isBusy, onReset } : null}>
@@ -101,7 +104,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
             makeWorkflowEdge('export', 'results', STEP_COLOR, isExporting || hasFiles, isExporting),
             makeWorkflowEdge('results', 'next', STEP_COLOR, hasFiles),
           ]}
-          due={viewOf(run || summary ? 'results' : 'videos')}
+          due={viewOf(isLookedAt ? 'results' : 'videos')}
           signpost={<ExportSignpost />}
         />
       </WorkflowResetContext>

@@ -1,11 +1,11 @@
-import { ArrowRight } from 'lucide-react'
+import { Info } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../common/projects'
 import { joinHostPath } from '../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
-import { LeadButton } from '../../kit/canvas/LeadButton'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { JobEmpty } from '../../kit/job/JobEmpty'
 import { JobFinished } from '../../kit/job/JobFinished'
 import { LazyThumbnail } from '../../media/LazyThumbnail'
@@ -13,10 +13,10 @@ import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useReveal } from '../../media/useReveal'
 import { useOpenProject } from '../activeProject'
+import { FirstNextStep } from '../nextStep/NextStepButton'
 import { ExportFailures, type ExportFailuresProps } from './ExportFailures'
 import { ExportProgress } from './ExportProgress'
 import { useExportWorkflow } from './exportWorkflow'
-import { viewOf } from './useLeadTo'
 
 interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
   /** How much there is to export of each video; without it, they count alike. */
@@ -29,9 +29,7 @@ interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
 export function ResultsNode(props: ResultsNodeProps) {
   const { secs, failureTexts, ...exported } = props
   const { t } = useTranslation()
-  const { texts, run, summary, onCancel, files } = useExportWorkflow()
-  const [before] = useState(summary)
-  const isWatched = summary !== before
+  const { texts, run, summary, hasNews, onCancel, files } = useExportWorkflow()
   return (
     <NodeFrame label={t(`${texts}.tabResults`)} className="w-[480px]">
       <TargetHandle position="left" />
@@ -39,16 +37,31 @@ export function ResultsNode(props: ResultsNodeProps) {
         {summary && summary.failures.length > 0 && (
           <ExportFailures failures={summary.failures} {...failureTexts} />
         )}
+        {summary?.missing ? <Cancelled {...summary} missing={summary.missing} /> : null}
         {run ? (
           <ExportProgress run={run} secs={secs ?? run.videos.map(() => 1)} onCancel={onCancel} />
         ) : files.length > 0 ? (
-          <Exported areNew={isWatched && summary?.isComplete} {...exported} />
+          <Exported areNew={hasNews && summary?.isComplete} {...exported} />
         ) : (
-          !summary && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
+          (!summary || summary.missing) && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
         )}
       </NodeCard>
       <ColoredSourceHandle position="bottom" />
     </NodeFrame>
+  )
+}
+
+/** What is missing since the user has cancelled an export. */
+function Cancelled({ files, missing }: { files: number; missing: number }) {
+  const { t } = useTranslation()
+  return (
+    <Alert variant="info">
+      <Info aria-hidden />
+      <AlertTitle>{t('exportWorkflow.cancelledTitle')}</AlertTitle>
+      <AlertDescription>
+        {t('exportWorkflow.cancelled', { done: files, total: files + missing, count: missing })}
+      </AlertDescription>
+    </Alert>
   )
 }
 
@@ -66,7 +79,7 @@ interface ExportedProps {
 
 function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
   const { t } = useTranslation()
-  const { files } = useExportWorkflow()
+  const { id, files } = useExportWorkflow()
   const { dir } = useOpenProject()
   const reveal = useReveal()
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
@@ -83,12 +96,9 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={areNew}
+        next={<FirstNextStep paths={files.map(({ path }) => path)} unit="video" workflow={id} />}
       >
         <OpenFolderButton path={joinHostPath(dir, folder)} />
-        <LeadButton to="next" viewOf={viewOf}>
-          {t('nextStep.tab')}
-          <ArrowRight />
-        </LeadButton>
         {children}
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CANVAS_LIST } from '../../kit/canvas/markers'
 import { focusNode } from '../../kit/canvas/useLeadToStep'
@@ -33,6 +33,7 @@ export function VideoList<Video extends { path: string; fault?: VideoFault }>({
 }: VideoListProps<Video>) {
   const { t } = useTranslation()
   const { isBusy } = useExportWorkflow()
+  const list = useNewestInView(videos)
   /** The user is asked before what they have made of it goes with the video. */
   const [asked, ask] = useState<Video | null>(null)
 
@@ -43,7 +44,7 @@ export function VideoList<Video extends { path: string; fault?: VideoFault }>({
 
   return (
     <>
-      <ul className={`grid grid-cols-1 gap-1 p-2 ${CANVAS_LIST}`}>
+      <ul ref={list} className={`grid grid-cols-1 gap-1 p-2 ${CANVAS_LIST}`}>
         {videos.map((video) => (
           <VideoCard
             key={video.path}
@@ -78,6 +79,23 @@ export function VideoList<Video extends { path: string; fault?: VideoFault }>({
       </Confirmation>
     </>
   )
+}
+
+/** Scrolls to the first of the videos that were just added, or at first to where the user goes on. */
+function useNewestInView(videos: { path: string }[]) {
+  const { untouched } = useExportWorkflow().plan
+  const list = useRef<HTMLUListElement>(null)
+  const known = useRef<Set<string> | null>(null)
+  useLayoutEffect(() => {
+    const before = known.current
+    known.current = new Set(videos.map(({ path }) => path))
+    const isNewest = ({ path }: { path: string }) =>
+      before ? !before.has(path) : path === untouched[0]?.path
+    const rows = [...(list.current?.children ?? [])] as HTMLElement[]
+    const row = rows[videos.findIndex(isNewest)]
+    if (list.current && row) list.current.scrollTop = row.offsetTop - (rows[0]?.offsetTop ?? 0)
+  }, [videos, untouched])
+  return list
 }
 
 /** Lets the keyboard go on beside the row that is about to be removed. */

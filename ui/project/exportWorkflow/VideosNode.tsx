@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { CanvasHint } from '../../kit/canvas/CanvasHint'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../kit/canvas/handles'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
@@ -69,7 +68,6 @@ export function VideosNode(props: VideosNodeProps) {
           )}
         </NodeCard>
       </FileDropZone>
-      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
       {children}
       <ColoredSourceHandle position="right" />
     </NodeFrame>

@@ -2,22 +2,32 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { answers } from '../../gallery/fakeHost'
 import { failure } from '../../gallery/fakeTasks'
 import { hearMade } from '../madeFiles'
-import { cancelRun, exportPhase, exportVideos, makeVideoExport } from './exportVideos'
+import {
+  cancelRun,
+  type ExportedVideo,
+  exportPhase,
+  exportVideos,
+  makeVideoExport,
+} from './exportVideos'
 
 vi.spyOn(console, 'error').mockReturnValue()
 
-const VIDEOS = ['/a.mp4', '/b.mp4', '/c.mp4'].map((path) => ({ path }))
+const VIDEOS: ExportedVideo[] = ['/a.mp4', '/b.mp4', '/c.mp4'].map((path) => ({ path }))
 
 /** An area that says nothing but how one file is made. */
 function makeArea(make: (path: string) => void) {
   const made = vi.fn()
   onTestFinished(hearMade(made))
-  const own = makeVideoExport<{ path: string }>()
+  let videos = VIDEOS
+  const own = makeVideoExport<ExportedVideo>((change) => {
+    videos = videos.map(change)
+  })
   const exporting = exportVideos(own, VIDEOS, {
     async make({ path }, task_id) {
       make(path)
       return { task_id, output_path: `/out${path}`, success: true, error: null }
     },
+    recipeOf: () => 'as it was',
   })
   return { ...own, exporting, made, phase: () => exportPhase(own) }
 }
@@ -46,6 +56,6 @@ test('what was made before the user cancels is kept, and nothing has failed', as
   })
   await exporting
   expect(cancel).toHaveBeenCalledOnce()
-  expect(summary.get()).toMatchObject({ done: 1, failures: [], isComplete: false })
+  expect(summary.get()).toMatchObject({ done: 1, missing: 2, failures: [], isComplete: false })
   expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4'])
 })

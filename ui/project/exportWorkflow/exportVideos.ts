@@ -1,16 +1,18 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { fileProblemIn } from '../../../common/errors'
 import type { FileProblem, TaskResult } from '../../../common/media'
-import { invokeCancelTask } from '../../client/ipcClient'
+import { invokeCancelTask, onHostEvent } from '../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../client/logging'
 import { baseName } from '../../kit/format'
 import type { VideoFault } from '../../media/videoFiles'
 import { tellMade } from '../madeFiles'
+import { type LatestExport, versionOf } from './latestExport'
 
-interface ExportedVideo {
+export interface ExportedVideo {
   path: string
   /** The user knows it by this name, or else by that of its file. */
   baseName?: string
+  exported?: LatestExport
 }
 
 /** Videos are exported one after the other. */
@@ -19,6 +21,8 @@ export interface ExportRun<Video = ExportedVideo> {
   videos: Video[]
   /** How many of them are finished. */
   done: number
+  /** How many files are saved, of all that the videos become. */
+  files: { done: number; total: number }
   /** The host's name for the work on the next one. */
   taskId: string
   isCancelled: boolean
@@ -43,6 +47,8 @@ export interface ExportSummary {
   done: number
   /** How many files that are. */
   files: number
+  /** How many files were still missing when the user cancelled it. */
+  missing?: number
   failures: ExportFailure[]
   /** Everything was made that the user wanted. */
   isComplete: boolean
@@ -53,11 +59,19 @@ export interface VideoExport<Video> {
   run: Atom<ExportRun<Video> | null>
   /** Null when there was none since the videos last changed. */
   summary: Atom<ExportSummary | null>
+  /** The user has not seen yet how the last one went. */
+  hasNews: Atom<boolean>
+  /** Changes the videos of the area's list, as that is by then. */
+  changeEach(change: (video: Video) => Video): void
 }
 
-export const makeVideoExport = <Video>(): VideoExport<Video> => ({
+export const makeVideoExport = <Video>(
+  changeEach: VideoExport<Video>['changeEach'],
+): VideoExport<Video> => ({
   run: createAtom<ExportRun<Video> | null>(null),
   summary: createAtom<ExportSummary | null>(null),
+  hasNews: createAtom(false),
+  changeEach,
 })
 
 /** What the host answers for a file that it was to write; `cause` where it gave no answer. */
@@ -69,6 +83,10 @@ interface ExportJob<Video> {
    * whoever prepares something first looks at `run` before asking it.
    */
   make(video: Video, taskId: string): Promise<FileResult | FileResult[]>
+  /** Of all that the user has chosen for a video. */
+  recipeOf(video: Video): string
+  /** How many files a video becomes; one, unless told. */
+  countFiles?(video: Video): number
   /** Called when a video has failed as a whole. */
   reportFailure?(video: Video, error: unknown): void
   /** Whether the videos after one that fails are left alone. */
@@ -81,14 +99,16 @@ export async function exportVideos<Video extends ExportedVideo>(
   videos: Video[],
   job: ExportJob<Video>,
 ): Promise<void> {
-  if (beginExport(own, videos)) endExport(own, videos.length, await makeFiles(own, videos, job))
+  if (!beginExport(own, videos)) return
+  endExport(own, videos.length, await makeFiles(own, videos, job))
 }
 
 /** For whoever has something to do before the first file is made. False where nothing may begin. */
 export function beginExport<Video>({ run, summary }: VideoExport<Video>, videos: Video[]): boolean {
   if (run.get() || videos.length === 0) return false
   summary.set(null)
-  run.set({ videos, done: 0, taskId: crypto.randomUUID(), isCancelled: false })
+  const files = { done: 0, total: videos.length }
+  run.set({ videos, done: 0, files, taskId: crypto.randomUUID(), isCancelled: false })
   return true
 }
 
@@ -100,35 +120,58 @@ interface Made {
 
 /** Makes what is to become of these videos, one after the other, until the user cancels it. */
 export async function makeFiles<Video extends ExportedVideo>(
-  { run }: VideoExport<Video>,
+  { run, changeEach }: VideoExport<Video>,
   videos: Video[],
-  { make, reportFailure = logFailure, stopsAtFailure = false }: ExportJob<Video>,
+  job: ExportJob<Video>,
 ): Promise<Made> {
+  const { make, recipeOf, countFiles = () => 1, reportFailure = logFailure } = job
   const made: string[][] = []
   const failures: ExportFailure[] = []
+  const total = videos.reduce((files, video) => files + countFiles(video), 0)
   const isCancelled = () => run.get()?.isCancelled
+  const remember = (path: string, exported?: LatestExport) =>
+    changeEach((video) => (video.path === path ? { ...video, exported } : video))
+
   for (const [done, video] of videos.entries()) {
+    const { path, baseName: name = baseName(path) } = video
+    const source = await versionOf(path).catch(() => null)
     if (isCancelled()) break
     const taskId = crypto.randomUUID()
-    run.set({ videos, done, taskId, isCancelled: false })
-    const result = await make(video, taskId).catch(withoutAnswer)
-    const files = [result].flat()
-    const paths = files.flatMap(({ success, output_path }) => (success ? output_path : []))
+    const files = { done: made.flat().length, total }
+    run.set({ videos, done, files, taskId, isCancelled: false })
+    remember(path) // what was made of it before is being replaced
+    const stopCounting = countSaved(run, taskId)
+    const result = await make(video, taskId).catch(withoutAnswer).finally(stopCounting)
+    const results = [result].flat()
+    const paths = results.flatMap(({ success, output_path }) => (success ? output_path : []))
     if (paths.length > 0) made.push(paths)
-    if (paths.length === files.length) continue
+    if (paths.length === results.length) {
+      if (source) remember(path, { recipe: recipeOf(video), source, files: paths })
+      continue
+    }
     if (isCancelled()) break
-    const { path, baseName: name = baseName(path) } = video
-    const problem = files.find((file) => file.problem)?.problem
+    const problem = results.find((file) => file.problem)?.problem
     if (Array.isArray(result)) {
-      const parts = { failed: files.length - paths.length, total: files.length }
+      const parts = { failed: results.length - paths.length, total: results.length }
       failures.push({ path, name, parts, problem })
     } else {
       failures.push({ path, name, problem })
       reportFailure(video, result.cause ?? new Error(result.error ?? ''))
     }
-    if (stopsAtFailure) break
+    if (job.stopsAtFailure) break
   }
   return { made, failures }
+}
+
+/** Until the returned function is called, counts the files that a video of several has become so far. */
+function countSaved<Video>(run: Atom<ExportRun<Video> | null>, taskId: string) {
+  const before = run.get()?.files.done ?? 0
+  return onHostEvent('ffmpeg:progress', ({ task_id, files_done = 0 }) => {
+    const running = run.get()
+    const done = before + files_done
+    if (!running || task_id !== taskId || running.files.done === done) return
+    run.set({ ...running, files: { ...running.files, done } })
+  })
 }
 
 const withoutAnswer = (cause: unknown): FileResult => ({
@@ -143,16 +186,21 @@ function logFailure({ path }: ExportedVideo, error: unknown) {
 
 /** Tells the user what came of it, and whoever goes on with the files. */
 export function endExport<Video>(
-  { run, summary }: VideoExport<Video>,
+  { run, summary, hasNews }: VideoExport<Video>,
   total: number,
   { made, failures }: Made,
 ): void {
+  const ended = run.get()
   const done = made.length
   const paths = made.flat()
-  if (done > 0 || failures.length > 0) {
+  // Of a video of several files, those that were made before a cancel are there too.
+  const files = Math.max(paths.length, ended?.files.done ?? 0)
+  const missing = ended?.isCancelled ? ended.files.total - files : undefined
+  if (done > 0 || failures.length > 0 || missing) {
     const isComplete = done === total && failures.length === 0
-    summary.set({ total, done, files: paths.length, failures, isComplete })
+    summary.set({ total, done, files, missing, failures, isComplete })
   }
+  hasNews.set(true)
   run.set(null)
   tellMade(paths)
 }

@@ -1,5 +1,6 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../common/projects'
+import type { ExportPlan } from './exportPlan'
 import type { ExportRun, ExportSummary } from './exportVideos'
 
 /** A workflow for many videos: the user works on each of them, and exports them all. */
@@ -10,13 +11,15 @@ export interface ExportWorkflow {
   hasVideos: boolean
   /** The user has made something of them, which would be lost with them. */
   hasWork: boolean
-  /** Some of it can be exported. */
-  isReady: boolean
+  plan: ExportPlan
   isBusy: boolean
   /** The export that is under way. */
   run: ExportRun | null
   /** Of the last one, until the list changes. */
   summary: ExportSummary | null
+  /** It has ended since the user was here last, or before their eyes. */
+  hasNews: boolean
+  onExport(paths: string[]): void
   onCancel(): void
   /** Leads to the results, and says how they are coming on. */
   news: string

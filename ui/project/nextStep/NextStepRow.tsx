@@ -1,26 +1,12 @@
-import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { PoolKey } from '../../../common/videos'
-import { Button } from '../../kit/controls/Button'
-import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
-import { type NextStepTarget, useNextStep } from './useNextStep'
-
-type NextStepRowProps = NextStepTarget & { paths: string[] }
+import { NextStepButton } from './NextStepButton'
+import type { NextStepTarget } from './useNextStep'
 
 /** A tool, and the button that hands it these files. */
-export function NextStepRow({
-  id,
-  icon: Icon,
-  nameKey,
-  descriptionKey,
-  pools,
-  paths,
-}: NextStepRowProps) {
+export function NextStepRow({ paths, ...target }: NextStepTarget & { paths: string[] }) {
   const { t } = useTranslation()
-  const { send } = useNextStep()
-  const disabled = paths.length === 0
-  /** Tells the buttons of the tools apart for a screen reader. */
-  const nameOf = (action: 'nextStep.use' | 'nextStep.useIn') => `${t(action)}: ${t(nameKey)}`
+  const { icon: Icon, nameKey, descriptionKey, pools } = target
+  const action = t(pools ? 'nextStep.useIn' : 'nextStep.use')
   return (
     <div className="flex items-center gap-3 rounded-lg border p-3">
       <Icon aria-hidden className="size-5 shrink-0 text-muted-foreground" />
@@ -28,38 +14,15 @@ export function NextStepRow({
         <span className="font-medium text-sm">{t(nameKey)}</span>
         <span className="text-muted-foreground text-xs">{t(descriptionKey)}</span>
       </div>
-      {pools ? (
-        <Menu>
-          <MenuTrigger
-            aria-label={nameOf('nextStep.useIn')}
-            disabled={disabled}
-            render={<Button size="sm" variant="outline" />}
-          >
-            {t('nextStep.useIn')}
-            <ChevronDown />
-          </MenuTrigger>
-          <MenuPopup align="end">
-            {pools.map((pool) => (
-              <PoolTargetItem key={pool} pool={pool} onClick={() => send(id, paths, pool)} />
-            ))}
-          </MenuPopup>
-        </Menu>
-      ) : (
-        <Button
-          size="sm"
-          variant="outline"
-          aria-label={nameOf('nextStep.use')}
-          disabled={disabled}
-          onClick={() => send(id, paths)}
-        >
-          {t('nextStep.use')}
-          <ArrowRight />
-        </Button>
-      )}
+      <NextStepButton
+        target={target}
+        paths={paths}
+        size="sm"
+        variant="outline"
+        aria-label={`${action}: ${t(nameKey)}`} // tells the buttons of the tools apart for a screen reader
+      >
+        {action}
+      </NextStepButton>
     </div>
   )
 }
-
-const PoolTargetItem = ({ pool, onClick }: { pool: PoolKey; onClick(): void }) => (
-  <MenuItem onClick={onClick}>{useTranslation().t(`workflow.tabs.${pool}`)}</MenuItem>
-)

@@ -6,7 +6,8 @@ import { useAreas } from '../area'
 import type { EarlierFiles, GiverId, MadeFiles, ProjectTool, Receiver } from '../tools'
 
 /** A tool that goes on with the files of another one. */
-export interface NextStepTarget extends Pick<ProjectTool, 'id' | 'icon' | 'nameKey'> {
+export interface NextStepTarget
+  extends Pick<ProjectTool, 'id' | 'icon' | 'nameKey' | 'menuNameKey'> {
   descriptionKey: Receiver['descriptionKey']
   /** The user chooses one of these; without them there is only one place in the tool. */
   pools?: readonly PoolKey[]
@@ -31,10 +32,10 @@ export function useNextStep() {
   return {
     /** The tools that go on with what this one makes. */
     targetsOf: (toolId: GiverId, files: MadeFiles): NextStepTarget[] =>
-      tools.flatMap(({ id, icon, nameKey, routeTo, receive }) => {
+      tools.flatMap(({ id, icon, nameKey, menuNameKey, routeTo, receive }) => {
         if (!receive?.from.includes(toolId) || !hasRoute(routeTo)) return []
         const { descriptionKey, pools } = receive
-        return [{ id, icon, nameKey, descriptionKey, pools: pools?.[files] }]
+        return [{ id, icon, nameKey, menuNameKey, descriptionKey, pools: pools?.[files] }]
       }),
 
     send<Id extends string>(toolId: Id, paths: string[], ...[pool]: PoolFor<Id>) {

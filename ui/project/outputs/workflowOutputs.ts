@@ -52,7 +52,7 @@ export function useWorkflowOutputs(projectDir: string, sources: readonly OutputS
 
 /**
  * The videos of a source that were made after this time, in milliseconds since the epoch, newest first.
- * They are listed anew when an export has ended.
+ * They are listed anew when an export has ended, and when the user comes back from another program.
  */
 export function useOutputsSince(
   projectDir: string,
@@ -63,7 +63,11 @@ export function useOutputsSince(
   const { videos, listing } = useWorkflowOutputs(projectDir, [source])
   const { refetch } = listing
   useEffect(() => {
-    if (!isExporting) refetch()
+    if (isExporting) return
+    const list = () => void refetch()
+    list()
+    addEventListener('focus', list)
+    return () => removeEventListener('focus', list)
   }, [isExporting, refetch])
   return videos.filter(({ modified_at }) => modified_at > since)
 }

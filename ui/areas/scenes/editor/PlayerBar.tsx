@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { formatTimecode } from '../../../timeline/times'
+import { isLocked } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
@@ -14,6 +15,7 @@ interface PlayerBarProps {
 export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
   const { t } = useTranslation()
   const { state, history } = useSceneDetectorStore()
+  const canStep = !isLocked(state, path)
   const kept = player.segments.filter(({ dropped }) => !dropped)
   return (
     <>
@@ -24,8 +26,8 @@ export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
         playing={player.playing}
         disabled={player.problem !== null}
         onToggle={player.togglePlay}
-        canUndo={history.canUndo && !state.busy}
-        canRedo={history.canRedo && !state.busy}
+        canUndo={history.canUndo && canStep}
+        canRedo={history.canRedo && canStep}
         onUndo={history.handleUndo}
         onRedo={history.handleRedo}
         onOpen={onOpen}

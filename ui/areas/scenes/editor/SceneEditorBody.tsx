@@ -4,7 +4,7 @@ import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
 import { SceneTimeline } from '../timeline/SceneTimeline'
-import type { SceneVideo } from '../work/sceneVideo'
+import { isLocked, type SceneVideo } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
 import { PartChips } from './PartChips'
 import { PlayerBar } from './PlayerBar'
@@ -30,7 +30,7 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
   const { t } = useTranslation()
   const { state, actions } = useSceneDetectorStore()
   const { path, edits } = video
-  const { busy } = state
+  const busy = isLocked(state, path)
   const edit = (patch: Partial<SceneEdits>) => actions.handleUpdateEdits(path, patch)
   const changeCuts = (times: number[]) => actions.handleUpdateCuts(path, toTypedCuts(times))
 
@@ -106,7 +106,7 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
                 edits={edits}
                 selected={selection.selectedIndex}
                 disabled={isOff}
-                detecting={state.detecting}
+                detection={state.detections.get(path)}
                 threshold={state.threshold}
                 onEdit={edit}
                 onChangeCuts={changeCuts}
@@ -116,7 +116,7 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
                   selection.handleEditSegment(null)
                   actions.handleDetectOne(path)
                 }}
-                onCancel={actions.handleCancel}
+                onCancel={() => actions.handleCancelDetection(path)}
               />
             ) : (
               <>

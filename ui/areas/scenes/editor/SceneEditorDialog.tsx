@@ -5,6 +5,7 @@ import { type EditToolId, videoEditedTools } from '../../../../common/sceneEdits
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'
+import { isLocked } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
 import { SceneEditorBody } from './SceneEditorBody'
 
@@ -25,8 +26,8 @@ export function SceneEditorDialog(props: SceneEditorDialogProps) {
       {...props}
       videos={state.videos}
       isEdited={(video) => videoEditedTools(video).length > 0}
-      action={() => (
-        <Button variant="ghost" disabled={state.busy} onClick={() => setResetting(true)}>
+      action={({ path }) => (
+        <Button variant="ghost" disabled={isLocked(state, path)} onClick={() => setResetting(true)}>
           <RotateCcw />
           {t('editWorkflow.reset')}
         </Button>

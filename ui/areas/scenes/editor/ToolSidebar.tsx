@@ -10,7 +10,7 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { baseName } from '../../../kit/format'
 import { isSaveFailing } from '../../../project/backgroundSaves'
 import { EditedDot } from '../../../timeline/EditedDot'
-import type { SceneVideo } from '../work/sceneVideo'
+import { isLocked, type SceneVideo } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
 import { ApplyAllDialog } from './ApplyAllDialog'
 import { ExportSettingsPopover } from './ExportSettingsPopover'
@@ -29,6 +29,7 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
   const { t } = useTranslation()
   const { state, actions } = useSceneDetectorStore()
   const { segmentNumber } = target
+  const isOff = isLocked(state, video.path)
   return (
     <div className="flex w-60 shrink-0 flex-col gap-3 overflow-y-auto border-e p-3">
       <nav aria-label={t('editWorkflow.toolbar')} className="grid gap-0.5">
@@ -46,7 +47,7 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
       </nav>
       <div className="mt-auto grid gap-2">
         {target.hasOwnEdits && (
-          <Button variant="outline" disabled={state.busy} onClick={target.handlePromote}>
+          <Button variant="outline" disabled={isOff} onClick={target.handlePromote}>
             <Layers />
             {t('editWorkflow.promoteSegment')}
           </Button>
@@ -55,14 +56,14 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
           <ApplyAllDialog
             video={video}
             others={state.videos.filter(({ path }) => path !== video.path)}
-            disabled={state.busy}
+            disabled={isOff}
             onConfirm={() => actions.handleApplyEditsToAll(video.path)}
           />
         )}
         <div className="flex items-center gap-2 text-muted-foreground text-sm">
           <ExportSettingsPopover
             settings={state.settings}
-            disabled={state.busy}
+            disabled={state.run !== null}
             onChange={actions.handleSettingsChange}
           />
           <SaveStatus saving={state.run !== null} edited={videoEditedTools(video).length > 0} />

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/sceneEdits'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { TimeLeft } from '../../../kit/job/JobWorking'
 import {
   Select,
   SelectItem,
@@ -10,6 +11,8 @@ import {
   SelectTrigger,
   SelectValue,
 } from '../../../kit/overlays/Select'
+import { useTaskShare } from '../../../media/useTaskShare'
+import type { HostTask } from '../../../project/exportWorkflow/exportVideos'
 import { timeOf } from '../../../timeline/player'
 import { TimeField } from '../../../timeline/TimeField'
 import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'
@@ -24,7 +27,8 @@ interface TrimToolbarProps {
   /** The part that is selected on the timeline. */
   selected: number | null
   disabled: boolean
-  detecting: boolean
+  /** The search for cuts, while one goes on. */
+  detection?: HostTask
   threshold: number
   onEdit(patch: Partial<SceneEdits>): void
   onChangeCuts(times: number[]): void
@@ -98,11 +102,11 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
 
 type AutoSplitProps = Pick<
   TrimToolbarProps,
-  'disabled' | 'detecting' | 'threshold' | 'onThresholdChange' | 'onDetect' | 'onCancel'
+  'disabled' | 'detection' | 'threshold' | 'onThresholdChange' | 'onDetect' | 'onCancel'
 >
 
 /** Cuts the video where its picture changes. */
-function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps) {
+function AutoSplit({ disabled, detection, threshold, ...props }: AutoSplitProps) {
   const { t } = useTranslation()
   const presets = AUTO_SPLIT_PRESETS.map(({ key, value }) => ({
     value,
@@ -133,14 +137,32 @@ function AutoSplit({ disabled, detecting, threshold, ...props }: AutoSplitProps)
         </SelectPopup>
       </Select>
       <Button variant="outline" size="sm" disabled={disabled} onClick={props.onDetect}>
-        {detecting ? <Spinner /> : <WandSparkles />}
-        {t(detecting ? 'editWorkflow.detecting' : 'editWorkflow.autoDetect')}
+        {detection ? <Spinner /> : <WandSparkles />}
+        {t(detection ? 'editWorkflow.detecting' : 'editWorkflow.autoDetect')}
       </Button>
-      {detecting && (
-        <Button variant="ghost" size="sm" onClick={props.onCancel}>
-          {t('editWorkflow.cancel')}
-        </Button>
+      {detection && (
+        <>
+          <Searched taskId={detection.taskId} />
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={detection.isCancelled}
+            onClick={props.onCancel}
+          >
+            {t('editWorkflow.cancel')}
+          </Button>
+        </>
       )}
     </div>
+  )
+}
+
+/** How far the search is. */
+function Searched({ taskId }: { taskId: string }) {
+  const percent = useTaskShare(taskId) * 100
+  return (
+    <span className="ms-1 whitespace-nowrap text-muted-foreground text-sm tabular-nums">
+      {Math.floor(percent)}% <TimeLeft percent={percent} />
+    </span>
   )
 }

@@ -34,7 +34,6 @@ export interface SceneTrackProps extends PartBoundaries {
   /** For each part, the tools with which it has been edited on its own. */
   clipTools: EditToolId[][]
   boxRef: RefObject<HTMLElement | null>
-  onSeek(seconds: number): void
   onSelectScene(index: number): void
 }
 

@@ -32,6 +32,8 @@ export interface PartBoundaries {
   segments: SceneSegment[]
   onChangeCuts(times: number[]): void
   onTrimChange(start: number, end: number): void
+  /** Shows the picture at this second. */
+  onSeek(seconds: number): void
 }
 
 const boundsOf = (segments: SceneSegment[]) => [
@@ -39,9 +41,12 @@ const boundsOf = (segments: SceneSegment[]) => [
   ...segments.map(({ end }) => end),
 ]
 
-/** The change is told when the user lets go. `begin` takes the press on what stands for a boundary. */
+/**
+ * While the user drags, the video shows the picture there; the change is told when they let go. `begin` takes
+ * the press on what stands for a boundary.
+ */
 export function useBoundaryDrag(
-  { duration, cuts, segments, onChangeCuts, onTrimChange }: PartBoundaries,
+  { duration, cuts, segments, onChangeCuts, onTrimChange, onSeek }: PartBoundaries,
   boxRef: RefObject<HTMLElement | null>,
 ) {
   const { shown, latest, show } = useDragged<BoundaryDrag>()
@@ -50,7 +55,9 @@ export function useBoundaryDrag(
     const drag = latest.current
     if (!drag) return
     const time = timeAt(clientX + drag.grip, boxRef.current, duration)
-    show({ ...drag, bounds: moveBoundary(drag.bounds, drag.index, time, duration) })
+    const bounds = moveBoundary(drag.bounds, drag.index, time, duration)
+    show({ ...drag, bounds })
+    onSeek(bounds[drag.index] as number)
   }
 
   function end() {

@@ -1,44 +1,70 @@
 import { toast } from 'sonner'
 import { fileProblemIn, isFailure } from '../../../../common/errors'
-import { cutsWithRoom } from '../../../../common/sceneEdits'
-import { invokeSceneDetect } from '../../../client/ipcClient'
-import { describeError, logError, reportError } from '../../../client/logging'
+import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/sceneEdits'
+import { invokeCancelTask, invokeSceneDetect } from '../../../client/ipcClient'
+import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { extensionOf } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
 import { withFoundCuts } from './sceneList'
 import type { SceneStore } from './sceneStore'
+import type { SceneVideo } from './sceneVideo'
 
-/** Cuts a video where its picture changes. Until that has succeeded it keeps the cuts that it has. */
+/**
+ * Cuts what is kept of a video where its picture changes. Until that has succeeded it keeps the cuts that
+ * it has.
+ */
 export async function detectCuts(store: SceneStore, path: string): Promise<void> {
-  const { detection, steps } = store
-  const before = store.videos.get().find((video) => video.path === path)
-  if (store.run.get() || detection.get() || !before) return
+  const { detections, steps, videos } = store
+  const latest = () => videos.get().find((video) => video.path === path)
+  const video = latest()
+  const task = () => detections.get().get(path)
+  if (store.run.get() || task() || !video || !hasKeptPart(video)) return
   const taskId = crypto.randomUUID()
-  detection.set({ taskId, isCancelled: false })
+  detections.set((all) => new Map(all).set(path, { taskId, isCancelled: false }))
   trackFlowStart('scene', { stage: 'detect', videos: 1 })
   const threshold = store.threshold.get()
   try {
-    const found = await invokeSceneDetect(taskId, { input_path: path, threshold })
-    if (detection.get()?.isCancelled) return
-    const cuts = cutsWithRoom(found.cuts, before)
-    if (cuts.length === 0) {
-      toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
+    const input = { input_path: path, threshold, ...keptRange(video) }
+    const { cuts } = await invokeSceneDetect(taskId, input)
+    const present = latest()
+    if (task()?.isCancelled || !present) return
+    if (cutsWithRoom(cuts, present).length === 0) {
+      toast.info(video.baseName, { description: i18n.t('sceneDetector.noCuts') })
       return // what the user has cut by hand stays
     }
     steps.recordAlone()
-    store.change(path, (video) => withFoundCuts(video, cuts, before.edits))
+    store.change(path, (video) => withFoundCuts(video, cuts))
   } catch (error) {
-    if (detection.get()?.isCancelled) return
+    if (task()?.isCancelled) return
     logError(`[scene-detector] detect failed (${path}): ${describeError(error)}`)
     reportError('scene_detect_failed', error, { threshold, input_ext: `.${extensionOf(path)}` })
     trackFlowCheckpoint('scene', 'failed', { stage: 'detect' })
-    tellFailure(before.baseName, error)
+    tellFailure(video.baseName, error)
   } finally {
-    detection.set(null)
-    discardFlow('scene')
+    detections.set((all) => new Map([...all].filter(([detected]) => detected !== path)))
+    if (detections.get().size === 0) discardFlow('scene')
   }
+}
+
+/** The rest of a long video needn't be looked at. */
+function keptRange(video: SceneVideo) {
+  const spans = keptSpans(video)
+  const { start = 0 } = spans[0] ?? {}
+  const { end = 0 } = spans.at(-1) ?? {}
+  return {
+    ...(start > 0 && { start_secs: start }),
+    ...(end < (video.durationSecs ?? end) && { end_secs: end }),
+  }
+}
+
+/** Ends the search. The video keeps the cuts that it has. */
+export function cancelDetection({ detections }: SceneStore, path: string): void {
+  const task = detections.get().get(path)
+  if (!task || task.isCancelled) return
+  detections.set((all) => new Map(all).set(path, { ...task, isCancelled: true }))
+  inBackground(invokeCancelTask(task.taskId))
 }
 
 /** The user may have gone on with another video, or to another tool. */

@@ -1,5 +1,5 @@
 import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
-import { hasKeptPart, toSplitEdits } from '../../../../common/sceneEdits'
+import { hasKeptPart, type SceneSettings, toSplitEdits } from '../../../../common/sceneEdits'
 import { invokeSceneSplit, joinHostPath } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { extensionOf } from '../../../kit/format'
@@ -10,16 +10,21 @@ import {
   trackSceneSplit,
 } from '../../../online/trackFlow'
 import { exportVideos } from '../../../project/exportWorkflow/exportVideos'
+import { clipRecipe, countClips } from './sceneList'
 import type { SceneStore } from './sceneStore'
 import type { SceneVideo } from './sceneVideo'
 
 /** Saves the clips of these videos, each in a folder of its own. */
 export async function exportScenes(store: SceneStore, chosen: SceneVideo[]): Promise<void> {
-  const videos = chosen.filter(hasKeptPart)
-  if (store.run.get() || store.detection.get() || videos.length === 0) return
+  const detected = store.detections.get()
+  const videos = chosen.filter((video) => hasKeptPart(video) && !detected.has(video.path))
+  if (store.run.get() || videos.length === 0) return
+  const settings = store.settings.get()
   trackFlowStart('scene', { stage: 'split', videos: videos.length })
   await exportVideos(store, videos, {
-    make: (video, taskId) => saveClips(store, video, taskId),
+    make: (video, taskId) => saveClips(store, video, settings, taskId),
+    recipeOf: (video) => clipRecipe(video, settings),
+    countFiles: countClips,
     reportFailure(video, error) {
       reportFailure(video, error)
       inBackground(store.measure(video.path)) // it may be gone
@@ -28,7 +33,12 @@ export async function exportScenes(store: SceneStore, chosen: SceneVideo[]): Pro
   discardFlow('scene')
 }
 
-async function saveClips(store: SceneStore, video: SceneVideo, taskId: string) {
+async function saveClips(
+  store: SceneStore,
+  video: SceneVideo,
+  { format }: SceneSettings,
+  taskId: string,
+) {
   const { path, baseName, cuts, edits } = video
   store.names.keep(path, baseName)
   const { clips } = await invokeSceneSplit(taskId, {
@@ -37,7 +47,7 @@ async function saveClips(store: SceneStore, video: SceneVideo, taskId: string) {
     cuts: cuts ?? [],
     mode: 'reencode',
     edits: toSplitEdits(edits),
-    format: store.settings.get().format,
+    format,
   })
   trackSceneSplit(clips.filter(({ success }) => success).length)
   return clips.map(({ path, ...clip }) => ({ ...clip, output_path: path }))

@@ -7,6 +7,7 @@ import {
   type SceneEdits,
 } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
+import { latestExport } from '../../../project/exportWorkflow/latestExport'
 import type { SceneVideo } from './sceneVideo'
 
 const storedVideo = z
@@ -18,6 +19,7 @@ const storedVideo = z
     durationSecs: maybe(number),
     width: maybe(number),
     height: maybe(number),
+    exported: maybe(latestExport),
   })
   .transform(
     (video): SceneVideo => ({ ...video, edits: { ...DEFAULT_SCENE_EDITS, ...video.edits } }),

@@ -1,18 +1,35 @@
 import {
   applyAllCrop,
+  cutsWithRoom,
   DEFAULT_SCENE_EDITS,
+  keptParts,
+  keptSpans,
   pickOverrideFields,
   remapPartsAfterCutChange,
   type SceneEdits,
+  type SceneSettings,
+  toSplitEdits,
   videoEditedTools,
 } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
-import { changeEach } from '../../../kit/changes'
+import { recipeOf } from '../../../project/exportWorkflow/latestExport'
 import type { SceneVideo } from './sceneVideo'
 
 export const MAX_SCENE_VIDEOS = 30
 
 export const isEdited = (video: SceneVideo): boolean => videoEditedTools(video).length > 0
+
+/** Stands for all that the clips of a video depend on. */
+export const clipRecipe = ({ cuts, edits }: SceneVideo, { format }: SceneSettings): string =>
+  recipeOf(
+    cuts?.map(({ pts_time }) => pts_time).sort((a, b) => a - b) ?? [],
+    toSplitEdits(edits),
+    format,
+  )
+
+/** How many files a video becomes; one, while its length is not known. */
+export const countClips = (video: SceneVideo): number =>
+  video.durationSecs ? keptParts(video, video.durationSecs).length : 1
 
 /** Adds what is new, as far as there is room. */
 export function withNewVideos(
@@ -33,12 +50,6 @@ export function withNewVideos(
   return all
 }
 
-export const changeVideo = (
-  videos: SceneVideo[],
-  path: string,
-  change: (video: SceneVideo) => SceneVideo,
-): SceneVideo[] => changeEach(videos, (video) => (video.path === path ? change(video) : video))
-
 /** Drop marks and overrides stay with the parts that they were meant for. */
 const withPartsKept = (before: SceneVideo, after: SceneVideo): SceneVideo => ({
   ...after,
@@ -52,22 +63,17 @@ export const withCuts = (video: SceneVideo, cuts: SceneCut[]): SceneVideo =>
   withPartsKept(video, { ...video, cuts })
 
 /**
- * With the cuts that were found, whose parts begin without edits of their own. `before` is the video
- * when the search began: what was edited since stays.
+ * With what is kept cut where the picture changes, in place of the cuts that were there. Its parts begin
+ * without edits of their own; what is left out stays as it is.
  */
-export const withFoundCuts = (
-  { edits, ...video }: SceneVideo,
-  cuts: SceneCut[],
-  before: SceneEdits,
-): SceneVideo => ({
-  ...video,
-  cuts,
-  edits: {
-    ...edits,
-    dropped: edits.dropped.filter((mark) => !before.dropped.includes(mark)),
-    overrides: edits.overrides.filter((override) => !before.overrides.includes(override)),
-  },
-})
+export function withFoundCuts(video: SceneVideo, found: SceneCut[]): SceneVideo {
+  const spans = keptSpans(video)
+  const isKept = (time: number) => spans.some(({ start, end }) => start < time && time < end)
+  const others = (video.cuts ?? []).filter(({ pts_time }) => !isKept(pts_time))
+  const cuts = [...others, ...cutsWithRoom(found, video)].sort((a, b) => a.pts_time - b.pts_time)
+  const overrides = video.edits.overrides.filter(({ mark }) => !isKept(mark))
+  return { ...video, cuts, edits: { ...video.edits, overrides } }
+}
 
 export function withEdits(video: SceneVideo, patch: Partial<SceneEdits>): SceneVideo {
   const edited = { ...video, edits: { ...video.edits, ...patch } }

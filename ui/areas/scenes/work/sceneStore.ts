@@ -1,20 +1,19 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
 import type { SceneSettings } from '../../../../common/sceneEdits'
-import { withChanges } from '../../../kit/changes'
+import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
-import { lookAtVideo } from '../../../media/videoFiles'
+import { gatherLooks } from '../../../media/videoFiles'
 import {
   endSummary,
-  type HostTask,
   makeVideoExport,
   type VideoExport,
 } from '../../../project/exportWorkflow/exportVideos'
 import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { EMPTY_DRAFT, sceneDraft } from './sceneDraft'
-import { changeVideo, snapshotOf, withSnapshot } from './sceneList'
-import type { SceneVideo } from './sceneVideo'
+import { snapshotOf, withSnapshot } from './sceneList'
+import type { Detections, SceneVideo } from './sceneVideo'
 
 /** The videos of a project that are cut and edited, and what is done with them. */
 export interface SceneStore extends VideoExport<SceneVideo> {
@@ -22,8 +21,7 @@ export interface SceneStore extends VideoExport<SceneVideo> {
   videos: Atom<SceneVideo[]>
   threshold: Atom<number>
   settings: Atom<SceneSettings>
-  /** The search for the cuts of a video. */
-  detection: Atom<HostTask | null>
+  detections: Atom<Detections>
   steps: UndoHistory
   /** Of the folders with the clips. */
   names: OutputNames
@@ -39,27 +37,30 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const known = stored.videos.map(({ baseName, path }) => ({ name: baseName, source: path }))
   const names = await loadOutputNames(projectDir, EDITED_VIDEOS_DIR, known)
   const videos = createAtom(stored.videos)
-  const videoExport = makeVideoExport<SceneVideo>()
+  const videoExport = makeVideoExport<SceneVideo>((change) =>
+    videos.set((all) => changeEach(all, change)),
+  )
   videos.subscribe(() => endSummary(videoExport))
-  const change: SceneStore['change'] = (path, change) =>
-    videos.set((all) => changeVideo(all, path, change))
   return {
     projectDir,
     videos,
     threshold: createAtom(stored.threshold),
     settings: createAtom(stored.settings),
     ...videoExport,
-    detection: createAtom<HostTask | null>(null),
+    detections: createAtom<Detections>(new Map()),
     steps: makeUndoHistory(
       () => snapshotOf(videos.get()),
       (snapshot) => videos.set((all) => withSnapshot(all, snapshot)),
     ),
     names,
-    change,
-    async measure(path) {
-      const found = await lookAtVideo(path)
-      change(path, (video) => withChanges(video, { fault: undefined, ...found }))
-    },
+    change: (path, change) =>
+      videoExport.changeEach((video) => (video.path === path ? change(video) : video)),
+    measure: gatherLooks((learned) =>
+      videoExport.changeEach((video) => {
+        const look = learned.get(video.path)
+        return look ? withChanges(video, { fault: undefined, ...look }) : video
+      }),
+    ),
   }
 }
 

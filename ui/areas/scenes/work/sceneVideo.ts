@@ -1,7 +1,12 @@
 import type { CutVideo, SceneEdits, SceneSettings } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
 import type { VideoFault } from '../../../media/videoFiles'
-import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
+import type {
+  ExportRun,
+  ExportSummary,
+  HostTask,
+} from '../../../project/exportWorkflow/exportVideos'
+import type { LatestExport } from '../../../project/exportWorkflow/latestExport'
 
 /** A video whose scenes are cut out. */
 export interface SceneVideo extends CutVideo {
@@ -16,21 +21,28 @@ export interface SceneVideo extends CutVideo {
   width?: number
   height?: number
   fault?: VideoFault
+  exported?: LatestExport
 }
+
+/** The searches for cuts, by the paths of the videos. */
+export type Detections = ReadonlyMap<string, HostTask>
 
 export interface SceneState {
   videos: SceneVideo[]
+  /** Those whose clips are there as the video is cut and edited now. */
+  exported: SceneVideo[]
   /** The probability, 0 to 1, above which a frame counts as a cut. */
   threshold: number
   settings: SceneSettings
-  /** Cuts are looked for. */
-  detecting: boolean
-  /** That, or an export. */
-  busy: boolean
+  detections: Detections
   run: ExportRun<SceneVideo> | null
   /** Of the last export, until the list changes, or a video after all went well. */
   summary: ExportSummary | null
 }
+
+/** Whether a video can't be edited now. */
+export const isLocked = ({ run, detections }: SceneState, path: string): boolean =>
+  run !== null || detections.has(path)
 
 export interface SceneHistory {
   canUndo: boolean
@@ -51,8 +63,9 @@ export interface SceneActions {
   handleApplyEditsToAll(path: string): void
   handleSettingsChange(patch: Partial<SceneSettings>): void
   handleDetectOne(path: string): void
+  handleCancelDetection(path: string): void
   handleExport(): void
-  handleExportEdited(): void
-  /** Ends what runs. What it has saved so far stays. */
+  handleExportOnly(paths: string[]): void
+  /** Ends the export. What it has saved so far stays. */
   handleCancel(): void
 }

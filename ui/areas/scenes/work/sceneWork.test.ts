@@ -31,7 +31,7 @@ async function open(...videos: SceneVideo[]) {
   return {
     ...work,
     first: () => work.state.get().videos[0] as SceneVideo,
-    atRest: () => expect.poll(() => work.state.get().busy).toBe(false),
+    atRest: () => expect.poll(work.phase.get).not.toBe('busy'),
   }
 }
 
@@ -57,22 +57,24 @@ test('a video whose drive is unplugged stays with its edits, and is back with th
   await expect.poll(laterFault).toBeUndefined()
 })
 
-test('cuts that were found are one step, and leave alone what was edited meanwhile', async () => {
+test('cuts that were found are one step, and leave alone what is left out or was edited meanwhile', async () => {
+  const own = [3, 8].map((mark) => ({ mark, patch: { volume: 2 } }))
   const { actions, history, first, atRest } = await open(
-    stored(CLIP, {}, { dropped: [3], speed: 2 }),
+    stored(CLIP, {}, { dropped: [3], speed: 2, overrides: own }),
   )
   actions.handleUpdateEdits(CLIP, { rotate: 90 })
   actions.handleDetectOne(CLIP)
   actions.handleUpdateEdits(CLIP, { volume: 0.5 })
   await atRest()
-  expect(times(first())).toEqual([3, 7])
-  expect(first().edits).toMatchObject({ dropped: [], speed: 2, rotate: 90, volume: 0.5 })
+  expect(times(first())).toEqual([2, 5, 7])
+  expect(first().edits).toMatchObject({ dropped: [3], speed: 2, rotate: 90, volume: 0.5 })
+  expect(first().edits.overrides).toEqual(own.slice(0, 1))
 
   history.get().handleUndo()
   expect(times(first())).toEqual([2, 5])
   expect(first().edits).toMatchObject({ dropped: [3], rotate: 90, volume: 0.5 })
   history.get().handleRedo()
-  expect(times(first())).toEqual([3, 7])
+  expect(times(first())).toEqual([2, 5, 7])
 })
 
 test.each<[string, () => Promise<SceneDetectResult>]>([
@@ -96,7 +98,7 @@ test('a step back says whose edits it changed, and a file that was replaced is m
   expect(history.get().handleUndo()).toEqual([other])
 })
 
-test('one thing runs at a time, and no step is taken back meanwhile', async () => {
+test('while a video is exported nothing else runs, and no step is taken back', async () => {
   sceneHost.silentAfter = 0
   const { actions, history, phase, first } = await open(stored(CLIP))
   actions.handleUpdateEdits(CLIP, { speed: 2 })
@@ -107,11 +109,34 @@ test('one thing runs at a time, and no step is taken back meanwhile', async () =
   actions.handleExport()
   actions.handleDetectOne(CLIP)
   history.get().handleUndo()
-  expect(split).toHaveBeenCalledOnce()
+  await expect.poll(() => split.mock.calls.length).toBe(1)
   expect(detect).not.toHaveBeenCalled()
   expect(history.get().canUndo).toBe(false)
   expect(first().edits.speed).toBe(2)
   expect(phase.get()).toBe('busy')
+})
+
+test('a search for cuts looks at what is kept, and only its own video waits', async () => {
+  const other = '/clips/other.mp4'
+  const { actions, history, state, atRest } = await open(
+    stored(CLIP, {}, { dropped: [1], trimEnd: 9 }),
+    stored(other, { baseName: 'other' }),
+  )
+  await expect.poll(() => state.get().videos.map((video) => video.durationSecs)).toEqual([12, 12])
+  const detect = vi.fn(sceneAnswers.scene_detect)
+  answers.scene_detect = detect
+  sceneHost.silentAfter = 0
+  actions.handleDetectOne(CLIP)
+  expect(detect.mock.lastCall?.[0].input).toMatchObject({ start_secs: 2, end_secs: 9 })
+
+  actions.handleUpdateEdits(other, { speed: 2 })
+  expect(history.get().handleUndo()).toEqual([other])
+  sceneHost.silentAfter = Number.POSITIVE_INFINITY
+  actions.handleExport()
+  await expect.poll(() => state.get().summary).toMatchObject({ total: 1, isComplete: true })
+  actions.handleCancelDetection(CLIP)
+  await atRest()
+  expect(times(state.get().videos[0] as SceneVideo)).toEqual([2, 5])
 })
 
 test('an export names what could not be saved, and why', async () => {

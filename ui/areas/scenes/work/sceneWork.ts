@@ -1,14 +1,14 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
-import { watchVideos } from '../../../media/videoFiles'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
+import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
-import { detectCuts } from './detectCuts'
+import { cancelDetection, detectCuts } from './detectCuts'
 import { exportScenes } from './exportScenes'
 import {
   asAdded,
   changedSince,
-  isEdited,
+  clipRecipe,
   snapshotOf,
   withCuts,
   withEdits,
@@ -29,36 +29,42 @@ export const sceneWork: ProjectWork<SceneWork> = {
   lossKey: 'sceneWorkflow.runStops',
   async start({ dir }) {
     const store = await loadSceneStore(dir)
-    const { videos, threshold, settings, run, summary, detection, steps } = store
+    const { videos, threshold, settings, run, summary, detections, steps, hasNews } = store
     const stopSaving = keepSceneDraft(store)
-    const stopWatching = watchVideos(videos, store.measure)
+    const stopWatching = watchVideos(videos, store)
     const actions = actionsOn(store)
-    const isBusy = () => run.get() !== null || detection.get() !== null
     const step = (take: () => void) => {
       const before = snapshotOf(videos.get())
-      if (!isBusy()) take()
+      if (!run.get()) take()
       return changedSince(before, videos.get())
     }
+    const exported = createAtom(() => {
+      const isUpToDate = (video: SceneVideo) =>
+        video.exported && video.exported.recipe === clipRecipe(video, settings.get())
+      return videos.get().filter(isUpToDate)
+    })
     return {
       state: createAtom(() => ({
         videos: videos.get(),
+        exported: exported.get(),
         threshold: threshold.get(),
         settings: settings.get(),
-        detecting: detection.get() !== null,
-        busy: isBusy(),
+        detections: detections.get(),
         run: run.get(),
         summary: summary.get(),
       })),
       history: createAtom(() => ({
-        canUndo: steps.canUndo.get() && !isBusy(),
-        canRedo: steps.canRedo.get() && !isBusy(),
+        canUndo: steps.canUndo.get() && !run.get(),
+        canRedo: steps.canRedo.get() && !run.get(),
         handleUndo: () => step(steps.undo),
         handleRedo: () => step(steps.redo),
       })),
       actions,
-      phase: createAtom(() => exportPhase(store, detection.get() !== null)),
+      phase: createAtom(() => exportPhase(store, detections.get().size > 0)),
+      hasNews,
       stop() {
         actions.handleCancel()
+        for (const path of detections.get().keys()) cancelDetection(store, path)
         stopSaving()
         stopWatching()
       },
@@ -83,8 +89,14 @@ function actionsOn(store: SceneStore): SceneActions {
       changeList((all) => withNewVideos(all, paths, nameFor))
       for (const path of new Set(paths)) inBackground(store.measure(path))
     },
-    handleRemoveVideo: (path) => changeList((all) => all.filter((video) => video.path !== path)),
-    handleClearVideos: () => changeList(() => []),
+    handleRemoveVideo(path) {
+      cancelDetection(store, path)
+      changeList((all) => all.filter((video) => video.path !== path))
+    },
+    handleClearVideos() {
+      for (const path of store.detections.get().keys()) cancelDetection(store, path)
+      changeList(() => [])
+    },
     handleThresholdChange: (value) => threshold.set(value),
     handleSettingsChange: (patch) => settings.set((all) => ({ ...all, ...patch })),
 
@@ -97,12 +109,13 @@ function actionsOn(store: SceneStore): SceneActions {
     },
 
     handleDetectOne: (path) => inBackground(detectCuts(store, path)),
+    handleCancelDetection: (path) => cancelDetection(store, path),
     handleExport: () => inBackground(exportScenes(store, videos.get())),
-    handleExportEdited: () => inBackground(exportScenes(store, videos.get().filter(isEdited))),
-    handleCancel() {
-      cancelRun(store.run)
-      cancelRun(store.detection)
+    handleExportOnly(paths) {
+      const chosen = videos.get().filter(({ path }) => paths.includes(path))
+      inBackground(exportScenes(store, chosen))
     },
+    handleCancel: () => cancelRun(store.run),
   }
 }
 

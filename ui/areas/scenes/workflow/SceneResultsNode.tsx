@@ -14,7 +14,7 @@ export function SceneResultsNode() {
     <ResultsNode
       secs={run?.videos.map(keptSecs)}
       title={
-        summary && summary.files > 0
+        summary && summary.files > 0 && !summary.missing
           ? t('editWorkflow.saveDone', { videos: summary.done, clips: summary.files })
           : t('editWorkflow.resultsTitle', { count: files.length })
       }

@@ -27,6 +27,7 @@ export function SceneVideoList() {
 /** How long and how large, and whether it was edited. */
 function Prospect({ video }: { video: SceneVideo }) {
   const { t } = useTranslation()
+  const { state, plan } = useSceneWorkflow()
   const { durationSecs, width, height, edits } = video
   const size = width && height ? outputSize(edits, width, height) : null
   const facts = [
@@ -36,7 +37,11 @@ function Prospect({ video }: { video: SceneVideo }) {
   return (
     <>
       {facts.length > 0 && <span>{facts.join(' · ')}</span>}
-      {!hasKeptPart(video) ? (
+      {state.detections.has(video.path) ? (
+        <span>{t('editWorkflow.detecting')}</span>
+      ) : plan.done.includes(video) ? (
+        <DoneMark>{t('exportWorkflow.exported')}</DoneMark>
+      ) : !hasKeptPart(video) ? (
         <span className="truncate text-destructive-foreground">
           {t('editWorkflow.nothingKept')}
         </span>

@@ -6,14 +6,15 @@ import {
   ExportWorkflowCanvas,
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
+import { useNews } from '../../../project/work'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
 import { isEdited } from '../work/sceneList'
-import { useSceneDetectorStore } from '../work/sceneWork'
+import { sceneWork, useSceneDetectorStore } from '../work/sceneWork'
 import { SceneEditNode } from './SceneEditNode'
 import { SceneExportNode } from './SceneExportNode'
 import { SceneResultsNode } from './SceneResultsNode'
 import { SceneVideosNode } from './SceneVideosNode'
-import { isExportableVideo, SceneWorkflowContext } from './sceneWorkflow'
+import { planScenes, SceneWorkflowContext } from './sceneWorkflow'
 import { useSceneClipOutputs } from './useSceneClipOutputs'
 
 const SCENE_NODE_TYPES = exportNodeTypes({
@@ -28,7 +29,8 @@ export function SceneWorkflowCanvas() {
   const { t } = useTranslation()
   const { id, dir } = useOpenProject()
   const store = useSceneDetectorStore()
-  const { videos, busy, run, summary } = store.state
+  const { videos, run, summary } = store.state
+  const plan = planScenes(store.state)
   const [editedPath, openEditor] = useState<string | null>(null)
   const { resetAt, markReset } = useWorkflowResetMark(id, 'scene-workflow')
   const clips = useSceneClipOutputs(dir, resetAt, run !== null)
@@ -38,21 +40,23 @@ export function SceneWorkflowCanvas() {
     markReset()
   }
   return (
-    <SceneWorkflowContext value={{ ...store, openEditor }}>
+    <SceneWorkflowContext value={{ ...store, plan, openEditor }}>
       <ExportWorkflowCanvas
         id="scene-workflow"
         texts="sceneWorkflow"
         nodeTypes={SCENE_NODE_TYPES}
         hasVideos={videos.length > 0}
         hasWork={videos.some(isEdited)}
-        isReady={videos.some(isExportableVideo)}
-        isBusy={busy}
+        plan={plan}
+        isBusy={run !== null}
         run={run}
         summary={summary}
+        hasNews={useNews(sceneWork)}
+        onExport={store.actions.handleExportOnly}
         onCancel={store.actions.handleCancel}
         news={
           run
-            ? t('editWorkflow.savingProgress', { current: run.done + 1, total: run.videos.length })
+            ? t('editWorkflow.savingProgress', { current: run.files.done, total: run.files.total })
             : t('editWorkflow.resultsTitle', { count: clips.length })
         }
         files={clips}

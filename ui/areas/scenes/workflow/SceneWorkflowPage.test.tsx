@@ -1,9 +1,15 @@
+import { createMemoryHistory } from '@tanstack/react-router'
+import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DEFAULT_SCENE_EDITS } from '../../../../common/sceneEdits'
+import { areaRoutes } from '../../../app/routes'
 import { answers, hostState } from '../../../gallery/fakeHost'
+import { SampleApp } from '../../../gallery/SampleApp'
+import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
 import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
+import { render } from '../../../testing/render'
 import { cutAt, resetSceneHost, savedClip, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
@@ -28,6 +34,11 @@ const whole = (name: string) => ({ name, cuts: null })
 
 /** Opens a project with these videos. */
 async function open(...videos: (ReturnType<typeof cut> | ReturnType<typeof whole>)[]) {
+  keep(...videos)
+  await openTool('scene-workflow')
+}
+
+function keep(...videos: (ReturnType<typeof cut> | ReturnType<typeof whole>)[]) {
   sceneHost.draft = {
     version: 1,
     videos: videos.map(({ name, cuts }) => {
@@ -36,7 +47,6 @@ async function open(...videos: (ReturnType<typeof cut> | ReturnType<typeof whole
       return { path, baseName: name, cuts, durationSecs: 12, edits: DEFAULT_SCENE_EDITS }
     }),
   }
-  await openTool('scene-workflow')
 }
 
 test('the user saves what they have edited, and reads what is missing and why', async () => {
@@ -50,6 +60,28 @@ test('the user saves what they have edited, and reads what is missing and why', 
   await expect.poll(stepText('results')).toContain('Saved 1 videos into 2 files')
   expect(stepText('results')()).toContain('b: This file is damaged')
   expect(stepText('next')()).toContain('Use the 2 new videos in:')
+})
+
+test('an export that ends while the user is elsewhere waits for them', async () => {
+  keep(cut('a'))
+  let goOn = () => {}
+  const pause = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  const split = sceneAnswers.scene_split
+  answers.scene_split = (request) => pause.then(() => split?.(request) ?? { clips: [] })
+  const tool = `/projects/${projects[0]?.id}/scene-workflow`
+  const history = createMemoryHistory({ initialEntries: [tool] })
+  await render(<SampleApp {...{ history, projects }} screens={areaRoutes} user={null} />)
+  await expect.poll(stepText('export')).toContain('Exports 1 videos')
+  await press('Export videos')
+  await act(async () => history.push('/projects'))
+  goOn()
+  await expect.poll(() => sceneHost.clips.length).toBe(2)
+  await expect.poll(() => sceneHost.draft?.videos[0]?.exported?.files.length).toBe(2)
+  await act(async () => history.push(tool))
+  await expect.poll(stepText('results')).toContain('Saved 1 videos into 2 files')
+  expect(stepText('export')()).toContain('This video is exported as it is now.')
 })
 
 test('clips that were saved go on to the batch of videos', async () => {

@@ -1,10 +1,12 @@
 import { createContext, useContext } from 'react'
 import { hasKeptPart, keptParts } from '../../../../common/sceneEdits'
+import { type ExportPlan, planExport } from '../../../project/exportWorkflow/exportPlan'
 import { isEdited } from '../work/sceneList'
-import type { SceneVideo } from '../work/sceneVideo'
+import type { SceneState, SceneVideo } from '../work/sceneVideo'
 import type { useSceneDetectorStore } from '../work/sceneWork'
 
 type SceneWorkflow = ReturnType<typeof useSceneDetectorStore> & {
+  plan: ExportPlan<SceneVideo>
   openEditor(path: string): void
 }
 
@@ -17,19 +19,16 @@ export function useSceneWorkflow(): SceneWorkflow {
   return workflow
 }
 
-/** Whether there is something to save of it that differs from the source. */
-export const isExportableVideo = (video: SceneVideo) =>
-  !video.fault && isEdited(video) && hasKeptPart(video)
-
-/** Null until the length of the video is known. */
-const partsToSave = (video: SceneVideo) =>
-  video.durationSecs ? keptParts(video, video.durationSecs) : null
-
-/** How many files a video becomes. */
-export const exportFileCount = (video: SceneVideo) => partsToSave(video)?.length ?? 1
+/** A video whose cuts are being looked for is left out until they are known. */
+export function planScenes({ videos, exported, detections }: SceneState): ExportPlan<SceneVideo> {
+  const usable = videos.filter(({ path, fault }) => !fault && !detections.has(path))
+  return planExport(usable, exported, (video) => isEdited(video) && hasKeptPart(video))
+}
 
 export const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** How much of a video there is to save. */
 export const keptSecs = (video: SceneVideo) =>
-  sum(partsToSave(video)?.map(({ start, end }) => end - start) ?? [1])
+  video.durationSecs
+    ? sum(keptParts(video, video.durationSecs).map(({ start, end }) => end - start))
+    : 1

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { CanvasHint } from '../../../kit/canvas/CanvasHint'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
@@ -67,7 +66,6 @@ export function TikTokVideosNode() {
           )}
         </NodeCard>
       </FileDropZone>
-      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
       {videos.length > 0 && (
         <p className="mt-3 px-1 text-muted-foreground text-xs">
           {t('refactor.batchPreview', { total: videos.length, limit: dailyLimit })}

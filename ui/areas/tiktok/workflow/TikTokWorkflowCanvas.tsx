@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
-  ResetOnlyNode,
+  WorkflowResetNode,
   WorkflowResetContext,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
@@ -25,7 +25,7 @@ const TikTokStepNode = ({ data: { step } }: NodeProps<StepNodeType>) => (
 )
 
 const NODE_TYPES = {
-  reset: ResetOnlyNode,
+  reset: WorkflowResetNode,
   step: TikTokStepNode,
   account: TikTokAccountsNode,
   videos: TikTokVideosNode,

@@ -60,6 +60,10 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
                 // In a text, the keys for a step take back what was typed there.
                 isWriting={!isStepping}
                 onOpen={open(true)}
+                onNext={() => {
+                  const next = state.videos[state.videos.indexOf(video) + 1]
+                  if (next) open(false)(next.path)
+                }}
               />
             </ClipSelectionContext>
           </TimeLimitContext>

@@ -1,6 +1,8 @@
+import { ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { MOST_LAYERS } from '../../../../common/titles/freeformConfig'
 import { Skeleton } from '../../../kit/content/Skeleton'
+import { Button } from '../../../kit/controls/Button'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { useTimelineZoom } from '../../../timeline/timelineZoom'
 import { ZoomControls } from '../../../timeline/ZoomControls'
@@ -31,11 +33,13 @@ interface TitleWorkbenchProps {
   isWriting: boolean
   /** Shows another video. */
   onOpen(path: string): void
+  /** The user goes on writing in the next video. */
+  onNext(): void
 }
 
 /** One video with its title: what it says, and when. */
 export function TitleWorkbench(props: TitleWorkbenchProps) {
-  const { video, section, selected, onSelect, onPick, onOpen } = props
+  const { video, section, selected, onSelect, onPick, onOpen, onNext } = props
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const { design, change } = useTitleDesign()
@@ -83,13 +87,22 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           <h2 className="truncate font-medium">
             {t('titleWorkflow.contentOf', { name: video.fileName })}
           </h2>
-          {hasCustomText(own) && <ApplyToAllControl video={video} />}
+          <div className="flex shrink-0 items-center gap-2">
+            {hasCustomText(own) && <ApplyToAllControl video={video} />}
+            {video !== state.videos.at(-1) && (
+              <Button variant="outline" size="sm" title="Ctrl+Enter" onClick={onNext}>
+                {t('titleEditor.nextVideo')}
+                <ArrowRight />
+              </Button>
+            )}
+          </div>
         </div>
         <FreeformTextsPanel
           config={own}
           isWriting={props.isWriting}
           onFocus={(id) => onSelect([id])}
           onChange={write}
+          onNext={onNext}
         />
         <div className="mt-1 flex flex-wrap items-center gap-2">
           {section === 'texts' || clip ? (

@@ -16,6 +16,7 @@ import { buildSubtitleOverlays } from '../clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
 import { changedSince, exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
+import { titleRecipes } from './titleRecipes'
 import type { TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
 
@@ -42,6 +43,7 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
 
   const { made, failures } = await makeFiles(store, videos, {
     make: (video, taskId) => render(store, batch, video, taskId),
+    recipeOf: titleRecipes(batch, store.pictures),
     stopsAtFailure: true,
     reportFailure(video, error) {
       reportFailure(batch, video, error)

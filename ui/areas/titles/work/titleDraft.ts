@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { flag, listOf, maybe, number, text, textOrNull } from '../../../../common/checks'
 import { EXPORT_FORMATS } from '../../../../common/sceneEdits'
 import { baseName } from '../../../kit/format'
+import { latestExport } from '../../../project/exportWorkflow/latestExport'
 import { captionClipsFromSegments } from '../clips/captions'
 import { sortTextClips, TEXT_LANES, type TextClip } from '../clips/textClip'
 import { DEFAULT_CAPTION_LOOK, DEFAULT_TEXT_LOOK, normalizeTextLook } from '../clips/textLook'
@@ -40,6 +41,7 @@ const storedVideo = z
     /** What earlier versions have heard in the video. */
     subtitles: listOf(z.object(timed)).catch([]),
     captionStage: z.enum(['idle', 'empty']).catch('idle'),
+    exported: maybe(latestExport),
   })
   .transform(({ subtitles, ...video }): TitleVideo => {
     const heard = captionClipsFromSegments(subtitles, video.durationSec, DEFAULT_CAPTION_LOOK)

@@ -3,6 +3,7 @@ import type { DrawnTemplateId } from '../../../../common/titles'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { VideoFault } from '../../../media/videoFiles'
 import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
+import type { LatestExport } from '../../../project/exportWorkflow/latestExport'
 import type { TextClip } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
 import type { TemplateTimeLimit } from './timeLimit'
@@ -23,6 +24,7 @@ export interface TitleVideo {
   durationSec: number | null
   /** Keeps it from being exported. */
   fault?: VideoFault
+  exported?: LatestExport
   /** What it shows for a time of its own, in the order of `sortTextClips`. */
   texts: TextClip[]
   /** How its speech is being written down, or why that gave nothing. */
@@ -50,6 +52,8 @@ export interface TitleState {
   /** The design of all videos. */
   sharedConfig: TitleConfig
   videos: TitleVideo[]
+  /** Those that are there with their titles as they are now. */
+  exported: TitleVideo[]
   /** The first one until the user chooses another; null where there is none. */
   selectedVideo: TitleVideo | null
   /** The design with what the selected video says. */

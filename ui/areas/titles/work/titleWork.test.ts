@@ -367,7 +367,7 @@ test('a project that is closed cancels its export', async () => {
   stop()
   expect(cancel).toHaveBeenCalledExactlyOnceWith({ taskId })
   await atRest()
-  expect(state.get().summary).toBeNull()
+  expect(state.get().summary).toMatchObject({ done: 0, missing: 3 })
 })
 
 test('everything is back after a restart, with pictures and with videos whose files are missing', async () => {
@@ -397,6 +397,51 @@ test('everything is back after a restart, with pictures and with videos whose fi
     ...{ done: 2, total: 3 },
     failures: [{ name: 'other.mov', fault: 'FILE_GONE' }],
   })
+})
+
+const replaceFile = (path: string, size?: number) => {
+  if (size) hostState.files.set(path, { url: '', size })
+  else hostState.files.delete(path)
+  dispatchEvent(new Event('focus')) // the user comes back from another program
+}
+
+test.each<[string, (work: Awaited<ReturnType<typeof open>>) => void, due: string[]]>([
+  ['nothing', () => {}, []],
+  ['a text', ({ write }) => write(1, 'title', 'Tết'), ['/b/clip.mp4']],
+  [
+    'the design',
+    ({ state, actions }) =>
+      actions.handleSharedConfigChange({ ...state.get().sharedConfig, startSec: 1 }),
+    CLIPS,
+  ],
+  ['the format', ({ actions }) => actions.handleFormatChange('mkv'), CLIPS],
+  ['the file of a video', () => replaceFile('/c/other.mov', 2), ['/c/other.mov']],
+  [
+    'an exported file, which is deleted',
+    () => replaceFile('/shop/title-card/clip-title-card.mp4'),
+    ['/a/clip.mp4'],
+  ],
+])('a day later only what is new is to be exported, and what depends on %s', async (...row) => {
+  const [, change, due] = row
+  hostState.files.set('/shop', { url: '', size: 0 })
+  const picture = `data:image/png;base64,${'D'.repeat(30_000)}`
+  const before = await open(...CLIPS)
+  const { layers } = DEFAULT_FREEFORM_CONFIG
+  const design = { ...DEFAULT_FREEFORM_CONFIG, layers: [createImageLayer(picture), ...layers] }
+  before.actions.handleTemplate('freeform', design)
+  before.write(0, 'title', 'Giảm 50%')
+  before.actions.handleRender()
+  await before.atRest()
+  before.stop()
+  await isAllSaved()
+
+  const work = await open('/new/clip.mp4')
+  change(work)
+  const dueNow = () => {
+    const { videos, exported } = work.state.get()
+    return videos.filter((video) => !exported.includes(video)).map(({ path }) => path)
+  }
+  await expect.poll(dueNow).toEqual([...due, '/new/clip.mp4'])
 })
 
 test('without its picture a design is not exported, and has it again as soon as that is back', async () => {

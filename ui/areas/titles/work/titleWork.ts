@@ -1,7 +1,7 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
-import { watchVideos } from '../../../media/videoFiles'
 import { cancelRun, endSummary, exportPhase } from '../../../project/exportWorkflow/exportVideos'
+import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
 import {
   isCaptionEligible,
@@ -27,6 +27,7 @@ import {
   withoutVideos,
   withSharedConfig,
 } from './titleBatch'
+import { titleRecipes } from './titleRecipes'
 import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
 import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
 
@@ -47,13 +48,15 @@ async function startIn(projectDir: string): Promise<TitleWork> {
   const stopSaving = keepTitleDraft(store)
   const stopWatching = watchVideos(
     createAtom(() => batch.get().videos),
-    store.measure,
+    store,
   )
   const isBusy = () => run.get() !== null || captionProgress.get() !== null
   const design = createAtom(() => designState(batch.get()))
+  const exported = createAtom(() => exportedIn(store))
   const state = createAtom(
     (): TitleState => ({
       ...design.get(),
+      exported: exported.get(),
       canRender: design.get().isExportable && !isBusy(),
       rendering: run.get() !== null,
       run: run.get(),
@@ -69,6 +72,7 @@ async function startIn(projectDir: string): Promise<TitleWork> {
     state,
     actions,
     phase: createAtom(() => exportPhase(store, captionProgress.get() !== null)),
+    hasNews: store.hasNews,
     stop() {
       actions.handleCancel()
       captionProgress.set(null) // which ends it
@@ -84,6 +88,14 @@ export async function addTitleVideos(projectDir: string, paths: string[]): Promi
   const work = open ?? (await startIn(projectDir))
   work.actions.handleAddVideos(paths)
   if (!open) work.stop()
+}
+
+/** The videos that need not be exported again. */
+function exportedIn({ batch, pictures }: TitleStore) {
+  const videos = batch.get().videos.filter(({ exported }) => exported)
+  if (videos.length === 0) return []
+  const recipeOf = titleRecipes(batch.get(), pictures)
+  return videos.filter((video) => video.exported?.recipe === recipeOf(video))
 }
 
 /** What follows from the videos and their designs alone. */

@@ -3,15 +3,17 @@ import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormat
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
 import { useLayerLabel } from '../design/useLayerName'
 import { timeLimitValues } from '../work/timeLimit'
-import { isUsable, useTitleWorkflow } from './titleWorkflow'
+import { useTitleWorkflow } from './titleWorkflow'
 
 /** How the videos are written, and the button that does it. */
 export function TitleExportNode() {
   const { t } = useTranslation()
-  const { state, actions, designed } = useTitleWorkflow()
-  const { format, canRender, run, summary } = state
-  const count = designed.filter(isUsable).length
-  const total = state.videos.filter(isUsable).length
+  const { state, actions, plan } = useTitleWorkflow()
+  const { format, canRender, run } = state
+  const obstacle = useObstacle()
+  const prospect = useProspect()
+  const count = plan.due.length
+  const total = count + plan.untouched.length
   return (
     <ExportNode
       action={
@@ -22,58 +24,48 @@ export function TitleExportNode() {
             })
           : t('titleWorkflow.exportButton')
       }
-      disabled={!canRender || count === 0}
-      isDone={summary?.isComplete === true}
-      areAllReady={count === total}
+      disabled={!canRender}
+      prospect={obstacle ? { obstacle } : prospect}
       question={{
         title: t('titleWorkflow.exportConfirmTitle', { count: total - count }),
         description: t('titleWorkflow.exportConfirmDesc', { designed: count, total }),
         all: t('titleWorkflow.exportAllAnyway', { count: total }),
         ready: t('titleWorkflow.exportDesigned', { count }),
       }}
-      onExportAll={actions.handleRender}
-      onExportReady={() => actions.handleRenderOnly(designed.map(({ id }) => id))}
     >
       <ExportFormatPicker
         settings={{ format }}
         disabled={run !== null}
         onChange={({ format }) => format && actions.handleFormatChange(format)}
       />
-      <Prospect count={count} total={total} />
     </ExportNode>
   )
 }
 
-/** What an export would make, or what is in its way. */
-function Prospect({ count, total }: { count: number; total: number }) {
+/** What is in the way of an export, if anything. */
+function useObstacle() {
   const { t } = useTranslation()
   const layerLabel = useLayerLabel()
-  const { timeLimit, startTooLate, templateReady, missingPictures } = useTitleWorkflow().state
+  const { timeLimit, startTooLate, missingPictures } = useTitleWorkflow().state
   if (missingPictures.length > 0) {
-    return (
-      <p className="wrap-anywhere text-destructive-foreground text-sm">
-        {t('titleWorkflow.pictureMissing', { names: missingPictures.map(layerLabel).join(', ') })}
-      </p>
-    )
+    const names = missingPictures.map(layerLabel).join(', ')
+    return t('titleWorkflow.pictureMissing', { names })
   }
-  if (total > 0 && startTooLate && timeLimit) {
-    return (
-      <p className="text-destructive-foreground text-sm">
-        {t('autoThumbnail.startTooLate', timeLimitValues(timeLimit))}
-      </p>
-    )
-  }
-  return (
-    <p className="text-muted-foreground text-sm">
-      {total === 0
-        ? t('titleWorkflow.exportNothing')
-        : !templateReady
-          ? t('titleWorkflow.texts.needsContent')
-          : count === 0
-            ? t('titleWorkflow.exportNothingDesigned')
-            : count === total
-              ? t('titleWorkflow.exportSummary', { count })
-              : t('titleWorkflow.exportSummaryDesigned', { count, total })}
-    </p>
-  )
+  return startTooLate && timeLimit
+    ? t('autoThumbnail.startTooLate', timeLimitValues(timeLimit))
+    : null
+}
+
+/** What an export would make, or what it still needs. */
+function useProspect() {
+  const { t } = useTranslation()
+  const { state, plan } = useTitleWorkflow()
+  const count = plan.due.length
+  const total = count + plan.untouched.length
+  if (total === 0) return t('titleWorkflow.exportNothing')
+  if (!state.templateReady) return t('titleWorkflow.texts.needsContent')
+  if (count === 0) return t('titleWorkflow.exportNothingDesigned')
+  return count === total
+    ? t('titleWorkflow.exportSummary', { count })
+    : t('titleWorkflow.exportSummaryDesigned', { count, total })
 }

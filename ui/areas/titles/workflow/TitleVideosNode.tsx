@@ -32,7 +32,7 @@ export function TitleVideosNode() {
 
 function TitleVideoList() {
   const { t } = useTranslation()
-  const { state, actions, designed, openEditor } = useTitleWorkflow()
+  const { state, actions, designed, plan, openEditor } = useTitleWorkflow()
   const isDesigned = (video: TitleVideo) => designed.includes(video)
   return (
     <VideoList
@@ -46,7 +46,9 @@ function TitleVideoList() {
       {(video) => (
         <>
           {video.durationSec !== null && <span>{formatNumber(video.durationSec)}s</span>}
-          {isDesigned(video) ? (
+          {plan.done.includes(video) ? (
+            <DoneMark>{t('exportWorkflow.exported')}</DoneMark>
+          ) : isDesigned(video) ? (
             <DoneMark>{t('titleWorkflow.contentFilled')}</DoneMark>
           ) : (
             <span>{t('titleWorkflow.contentEmpty')}</span>

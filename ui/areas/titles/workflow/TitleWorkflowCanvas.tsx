@@ -5,15 +5,17 @@ import {
   ExportWorkflowCanvas,
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
+import { planExport } from '../../../project/exportWorkflow/exportPlan'
+import { useNews } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
 import { TitleEditorModal } from '../editor/TitleEditorModal'
 import { isVideoDesigned } from '../work/titleBatch'
-import { useTitleCardStore } from '../work/titleWork'
+import { titleWork, useTitleCardStore } from '../work/titleWork'
 import { TitleDesignNode } from './TitleDesignNode'
 import { TitleExportNode } from './TitleExportNode'
 import { TitleResultsNode } from './TitleResultsNode'
 import { TitleVideosNode } from './TitleVideosNode'
-import { isUsable, TitleWorkflowContext } from './titleWorkflow'
+import { TitleWorkflowContext } from './titleWorkflow'
 import { useTitleCardOutputs } from './useTitleCardOutputs'
 
 const TITLE_NODE_TYPES = exportNodeTypes({
@@ -32,6 +34,8 @@ export function TitleWorkflowCanvas() {
   const { videos, sharedConfig, rendering, run, summary } = state
   const { outputs, markReset } = useTitleCardOutputs(project, rendering)
   const designed = videos.filter((video) => isVideoDesigned(sharedConfig, video))
+  const usable = videos.filter(({ fault }) => !fault)
+  const plan = planExport(usable, state.exported, (video) => designed.includes(video))
   const [editedPath, setEditedPath] = useState<string | null>(null)
 
   function openEditor(path: string | null) {
@@ -46,17 +50,23 @@ export function TitleWorkflowCanvas() {
     markReset()
   }
   return (
-    <TitleWorkflowContext value={{ ...store, designed, openEditor }}>
+    <TitleWorkflowContext value={{ ...store, designed, plan, openEditor }}>
       <ExportWorkflowCanvas
         id="title-workflow"
         texts="titleWorkflow"
         nodeTypes={TITLE_NODE_TYPES}
         hasVideos={videos.length > 0}
         hasWork={designed.length > 0}
-        isReady={designed.some(isUsable)}
+        plan={plan}
         isBusy={rendering}
         run={run}
         summary={summary}
+        hasNews={useNews(titleWork)}
+        onExport={(paths) =>
+          actions.handleRenderOnly(
+            videos.filter(({ path }) => paths.includes(path)).map(({ id }) => id),
+          )
+        }
         onCancel={actions.handleCancel}
         news={
           run

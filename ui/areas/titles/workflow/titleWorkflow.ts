@@ -1,10 +1,12 @@
 import { createContext, useContext } from 'react'
+import type { ExportPlan } from '../../../project/exportWorkflow/exportPlan'
 import type { TitleVideo } from '../work/titleVideo'
 import type { useTitleCardStore } from '../work/titleWork'
 
 type TitleWorkflow = ReturnType<typeof useTitleCardStore> & {
   /** The videos that have a text. */
   designed: TitleVideo[]
+  plan: ExportPlan<TitleVideo>
   openEditor(path: string): void
 }
 
@@ -16,6 +18,3 @@ export function useTitleWorkflow(): TitleWorkflow {
   if (!workflow) throw new Error('A node of the title workflow stands outside of it.')
   return workflow
 }
-
-/** One whose file is missing can't be exported. */
-export const isUsable = ({ fault }: TitleVideo) => !fault

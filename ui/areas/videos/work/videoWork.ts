@@ -57,7 +57,12 @@ export const videoWork: ProjectWork<VideoWork> = {
       return isPoolDone || pool.status === 'error' ? 'idle' : 'settling'
     }
     const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
-    const follow = () => phase.set(phaseNow())
+    const hasNews = createAtom(false)
+    const follow = () => {
+      const before = phase.get()
+      phase.set(phaseNow())
+      if (before === 'busy' && phase.get() !== 'busy') hasNews.set(true)
+    }
     const error = (error: unknown) => {
       reportActorError('video_work_failed')({ event: { error } })
       follow()
@@ -70,6 +75,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       hasTried: createAtom(false),
       arrivals: createAtom<ReadonlyMap<PoolKey, number>>(new Map()),
       phase,
+      hasNews,
       stop() {
         const { tags, context } = batchRef.getSnapshot()
         if (!tags.has('atRest')) {

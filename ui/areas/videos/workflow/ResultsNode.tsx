@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next'
-import { ArrowRight, TriangleAlert } from 'lucide-react'
+import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
@@ -13,10 +13,13 @@ import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useReveal } from '../../../media/useReveal'
+import { FirstNextStep } from '../../../project/nextStep/NextStepButton'
+import { useNews } from '../../../project/work'
 import { DriveOffer } from '../../drive/DriveOffer'
 import type { BatchOutput } from '../work/batchOutputs'
 import { type MessageDescriptor, videosDir } from '../work/batchSteps'
 import { countFaulty } from '../work/pools'
+import { videoWork } from '../work/videoWork'
 import { LeadButton } from './LeadButton'
 import { useLeadTo } from './useLeadTo'
 import { useProgress } from './useProgress'
@@ -38,7 +41,7 @@ export function ResultsNode() {
   const busy = useBatch(isBusy)
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const error = useBatch(({ context }) => context.batchError)
-  const [before] = useState(useBatch(({ context }) => context.outputs))
+  const hasNews = useNews(videoWork)
   return (
     <NodeFrame label={t('workflow.resultsTitle')} className="w-[480px]">
       <TargetHandle position="left" />
@@ -49,7 +52,7 @@ export function ResultsNode() {
         {busy ? (
           <Working />
         ) : outputs.length > 0 ? (
-          <Finished outputs={outputs} isWatched={outputs !== before} />
+          <Finished outputs={outputs} hasNews={hasNews} />
         ) : (
           !error && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
         )}
@@ -109,11 +112,11 @@ function CancelledNotice() {
 
 interface FinishedProps {
   outputs: BatchOutput[]
-  /** The user was here when they were finished. */
-  isWatched: boolean
+  /** They were finished since the user was here last, or before their eyes. */
+  hasNews: boolean
 }
 
-function Finished({ outputs, isWatched }: FinishedProps) {
+function Finished({ outputs, hasNews }: FinishedProps) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const { dir } = useVideoWorkflow()
@@ -143,13 +146,16 @@ function Finished({ outputs, isWatched }: FinishedProps) {
           onReveal: () => reveal(output.path),
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
-        areNew={isComplete && isWatched && !hasFailed}
+        areNew={isComplete && hasNews && !hasFailed}
+        next={
+          <FirstNextStep
+            paths={outputs.map(({ path }) => path)}
+            unit="video"
+            workflow="video-workflow"
+          />
+        }
       >
         <OpenFolderButton path={videosDir(dir)} />
-        <LeadButton to="next">
-          {t('nextStep.tab')}
-          <ArrowRight />
-        </LeadButton>
         <DriveOffer paths={outputs.map(({ path }) => path)} />
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />

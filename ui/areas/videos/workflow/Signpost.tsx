@@ -1,6 +1,7 @@
 import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { selectEstimatable } from '../work/pools'
+import { useIsInView } from '../../../kit/canvas/useLeadToStep'
+import { hasEnoughFiles, selectEstimatable } from '../work/pools'
 import { LeadButton } from './LeadButton'
 import { missingFiles } from './limitReason'
 import { useProgress } from './useProgress'
@@ -10,11 +11,13 @@ import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 /** Leads to the clips, and to the videos, while these are out of view. */
 export function Signpost() {
   const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const hasClips = useMediaPool(({ pools }) => hasEnoughFiles(pools))
   return (
     <div className="flex gap-2">
       <LeadButton to="vOpen">
         <ArrowLeft />
-        {t('workflow.step1')}
+        {hasClips ? texts.clips : t('workflow.step1')}
       </LeadButton>
       <ToVideos />
     </div>
@@ -27,7 +30,17 @@ function ToVideos() {
   const busy = useBatch(isBusy)
   const { percent } = useProgress()
   const prospect = useProspect()
+  const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
+  const seesResults = useIsInView('results')
   const news = busy ? `${t('workflow.outputTitle')} ${Math.round(percent)}%` : prospect
+  if (isComplete && seesResults) {
+    return (
+      <LeadButton to="next">
+        {t('nextStep.tab')}
+        <ArrowRight />
+      </LeadButton>
+    )
+  }
   return (
     news && (
       <LeadButton to={busy ? 'results' : 'output'} variant="default">

@@ -30,7 +30,8 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     voiceRef.subscribe((state) => isSending.set(state.hasTag('sending')))
     voiceRef.start()
     const stopSaving = keepVoiceDrafts(store)
-    const stopWatching = watchJobs(project)
+    const hasNews = createAtom(false)
+    const stopWatching = watchJobs(project, () => hasNews.set(true))
     const stopFollowing = followVoiceJobs(project)
     const stopKeeping = keepRecordings(store)
     inBackground(takeUpBatch(store))
@@ -44,6 +45,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
         // The service goes on without us, and what is missing is fetched when the project is open again.
         return readVoiceJobs(project.id).some(isAwaited) ? 'settling' : 'idle'
       }),
+      hasNews,
       stop() {
         voiceRef.stop()
         stopSaving()
@@ -56,7 +58,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
 }
 
 /** Counts the voices that end. */
-function watchJobs({ id }: OpenProject) {
+function watchJobs({ id }: OpenProject, onEnd: () => void) {
   const idsOf = (jobs: VoiceJob[]) => jobs.map((job) => job.id)
   let jobs = readVoiceJobs(id)
   return subscribeVoiceJobs(id, () => {
@@ -65,6 +67,7 @@ function watchJobs({ id }: OpenProject) {
     const active = idsOf(before.filter(isActiveVoiceJob))
     if (jobs.filter(isActiveVoiceJob).length < active.length) {
       queryClient.invalidateQueries(voiceCreditsQuery)
+      onEnd()
     }
     const ended = jobs.filter(
       (job) => job.section && active.includes(job.id) && !isActiveVoiceJob(job),

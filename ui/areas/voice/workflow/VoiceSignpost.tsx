@@ -8,11 +8,12 @@ import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 /** Leads to the choice of a voice, and onwards, while these are out of view. */
 export function VoiceSignpost() {
   const { t } = useTranslation()
+  const { sourceReady } = useVoiceWorkflow().state
   return (
     <div className="flex gap-2">
       <LeadButton to="voice" landmark="step-1" viewOf={viewOf}>
         <ArrowLeft />
-        {t('voiceWorkflow.step1')}
+        {t(sourceReady ? 'voiceWorkflow.tabVoice' : 'voiceWorkflow.step1')}
       </LeadButton>
       <Onwards />
     </div>

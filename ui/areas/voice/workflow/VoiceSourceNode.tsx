@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next'
-import { CanvasHint } from '../../../kit/canvas/CanvasHint'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
@@ -13,7 +12,6 @@ export function VoiceSourceNode() {
     <NodeFrame label={t('voiceWorkflow.tabVoice')} className="w-[480px]">
       <VoiceSourceCard />
       <StandInNotice standIn={useVoiceWorkflow().state.standIn} />
-      <CanvasHint className="mt-3 w-full grid-cols-[1fr_auto] items-center" />
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

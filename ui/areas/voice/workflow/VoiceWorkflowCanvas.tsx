@@ -6,13 +6,15 @@ import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
-  ResetOnlyNode,
   WorkflowResetContext,
+  WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
+import { useNews } from '../../../project/work'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
+import { voiceWork } from '../work/voiceWork'
 import { dueView, useLeadTo } from './useLeadTo'
 import { VoiceGenerateNode } from './VoiceGenerateNode'
 import { VoiceNextNode } from './VoiceNextNode'
@@ -29,7 +31,7 @@ const VoiceStepLabelNode = ({ data: { labelKey } }: NodeProps<StepNodeType>) => 
 )
 
 const VOICE_NODE_TYPES = {
-  reset: ResetOnlyNode,
+  reset: WorkflowResetNode,
   step: VoiceStepLabelNode,
   voice: VoiceSourceNode,
   text: VoiceTextNode,
@@ -121,14 +123,17 @@ function Footer() {
 
 function Canvas() {
   const { t } = useTranslation()
-  const { isBusy, isDone, isFailed } = useVoiceWorkflow().state
+  const { isBusy, isDone, isFailed, batch } = useVoiceWorkflow().state
+  const { pending, started } = batch.summary
+  const isBatchMade = batch.active && started > 0 && pending.length === 0
+  const hasNews = useNews(voiceWork)
   return (
     <WorkflowCanvas
       label={t('tools.voiceWorkflow.name')}
       nodes={VOICE_WORKFLOW_NODES}
       nodeTypes={VOICE_NODE_TYPES}
       edges={useEdges()}
-      due={dueView(isBusy || isDone || isFailed)}
+      due={dueView(isBusy || isDone || isFailed || isBatchMade || hasNews)}
       signpost={<VoiceSignpost />}
     >
       <RoomForTexts />

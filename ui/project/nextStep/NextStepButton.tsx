@@ -1,0 +1,62 @@
+import { ArrowRight, ChevronDown } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { PoolKey } from '../../../common/videos'
+import { Button, type ButtonProps } from '../../kit/controls/Button'
+import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
+import type { MadeFiles, WorkflowId } from '../tools'
+import { type NextStepTarget, useNextStep } from './useNextStep'
+
+interface NextStepButtonProps extends Omit<ButtonProps, 'onClick'> {
+  target: Pick<NextStepTarget, 'id' | 'pools'>
+  paths: string[]
+}
+
+/** Hands files to a tool: at once, or to the pool that the user chooses. */
+export function NextStepButton({ target, paths, children, ...props }: NextStepButtonProps) {
+  const { send } = useNextStep()
+  const disabled = paths.length === 0
+  if (!target.pools) {
+    return (
+      <Button {...props} disabled={disabled} onClick={() => send(target.id, paths)}>
+        {children}
+        <ArrowRight />
+      </Button>
+    )
+  }
+  return (
+    <Menu>
+      <MenuTrigger disabled={disabled} render={<Button {...props} />}>
+        {children}
+        <ChevronDown />
+      </MenuTrigger>
+      <MenuPopup align="end">
+        {target.pools.map((pool) => (
+          <PoolTargetItem key={pool} pool={pool} onClick={() => send(target.id, paths, pool)} />
+        ))}
+      </MenuPopup>
+    </Menu>
+  )
+}
+
+const PoolTargetItem = ({ pool, onClick }: { pool: PoolKey; onClick(): void }) => (
+  <MenuItem onClick={onClick}>{useTranslation().t(`workflow.tabs.${pool}`)}</MenuItem>
+)
+
+interface FirstNextStepProps {
+  paths: string[]
+  unit: MadeFiles
+  /** That has made them. */
+  workflow: WorkflowId
+}
+
+/** Beside what was just made: the first of the tools that go on with it. */
+export function FirstNextStep({ paths, unit, workflow }: FirstNextStepProps) {
+  const { t } = useTranslation()
+  const [target] = useNextStep().targetsOf(workflow, unit)
+  if (!target) return null
+  return (
+    <NextStepButton target={target} paths={paths}>
+      {t(target.menuNameKey ?? target.nameKey)}
+    </NextStepButton>
+  )
+}
