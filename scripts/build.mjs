@@ -76,7 +76,7 @@ export const buildHost = () =>
   )
 
 /** These look for files of their own beside them. */
-const SEPARATE = [
+export const SEPARATE = [
   '@echogarden/espeak-ng-emscripten',
   '@napi-rs/keyring',
   'onnxruntime-node',

@@ -91,6 +91,7 @@ function application() {
     folders: { resourcesDir: folder },
     updatesDir: join(folder, 'updates'),
     isPackaged: true,
+    isInstalled: false,
     sender: () => (payload: unknown) => progress.push(payload),
     quit,
     window: { pageGone: page.signal },
@@ -100,7 +101,7 @@ function application() {
 
 const copy = () => {
   const folders = { resourcesDir: folder } as Host['folders']
-  return { isPackaged: true, updatesDir: folder, folders }
+  return { isPackaged: true, isInstalled: false, updatesDir: folder, folders }
 }
 
 const entries = [
