@@ -44,27 +44,16 @@ console.log(`Version ${version} is in ${folder}. It is offered to all older ones
 
 /** Makes the setup program, and answers with the archive that updates what it has installed. */
 async function releaseForWindows() {
-  const { ffmpeg } = values
-  const missing = [
-    ...(spawnSync('makensis', ['-VERSION']).status === 0
-      ? []
-      : ['NSIS (Debian\'s package "nsis")']),
-    ...(ffmpeg ? [] : ['FFmpeg for Windows (name its folder with --ffmpeg=<folder>)']),
-  ]
-  if (!ffmpeg || missing.length > 0) {
-    console.log(
-      `There is no setup program for Windows, and no update for those who have used one.\n` +
-        `Missing: ${missing.join(', ')}`,
-    )
-    return
+  const ffmpeg = resolve(values.ffmpeg ?? '')
+  const hasFfmpeg = ['ffmpeg.exe', 'ffprobe.exe'].every((name) => existsSync(join(ffmpeg, name)))
+  const hasNsis = spawnSync('makensis', ['-VERSION']).status === 0
+  if (hasFfmpeg && hasNsis) {
+    const { makeWindowsRelease } = await import('./windows/makeWindowsRelease.mjs')
+    return makeWindowsRelease({ version, sources: join(folder, file), ffmpeg, to: folder })
   }
-  const { makeWindowsRelease } = await import('./windows/makeWindowsRelease.mjs')
-  return makeWindowsRelease({
-    version,
-    sources: join(folder, file),
-    ffmpeg: resolve(ffmpeg),
-    to: folder,
-  })
+  console.log('There is no setup program for Windows, nor an update for those who have used one.')
+  if (!hasFfmpeg) console.log('It takes ffmpeg.exe and ffprobe.exe: --ffmpeg=<their folder>')
+  if (!hasNsis) console.log('It takes NSIS: sudo apt-get install nsis')
 }
 
 function signed(/** @type {string} */ file) {
