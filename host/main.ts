@@ -21,6 +21,7 @@ import { findService, type ServiceProgram } from './onlineService'
 import { makeRuntime } from './runtime'
 import { TaskState } from './services/TaskState'
 import { createDesktop } from './shell/desktop/createDesktop'
+import { requireBrowser } from './shell/findBrowser'
 import { HiddenBrowser } from './shell/HiddenBrowser'
 import type { Handler } from './shell/LoopbackServer'
 import { hasDisplay, PageWindow } from './shell/PageWindow'
@@ -37,6 +38,8 @@ interface Start {
   rootDir: string
   /** The folder whose `scripts/start.cjs` was started; another one when this is an update of it. */
   startedDir?: string
+  /** The program that starts an installed copy, without a terminal. */
+  starter?: string
   /** The command line, without the program's own name. */
   args: string[]
   /** Answers for the online service, unless the command line names another one. */
@@ -54,6 +57,7 @@ const LONGEST_LAST_REQUEST_MS = 3000
 export async function startHost({
   rootDir,
   startedDir = rootDir,
+  starter,
   args,
   service: program,
   page,
@@ -64,6 +68,7 @@ export async function startHost({
 
   const options = parseCommandLine(args)
   const { appDataDir, headless, devtoolsPort } = options
+  if (!headless && hasDisplay()) requireBrowser()
   const logFile = startLog(join(appDataDir, 'logs'))
   log.info('[main] boot', { platform: process.platform, logFile })
 
@@ -114,7 +119,7 @@ export async function startHost({
       display,
       page: window.shownInPage,
       launchCommand: [
-        ...[process.execPath, join(startedDir, 'scripts/start.cjs')],
+        ...(starter ? [starter] : [process.execPath, join(startedDir, 'scripts/start.cjs')]),
         ...argumentsForLinks(options),
       ],
     })
@@ -165,7 +170,7 @@ export async function startHost({
   const requests = registerIpcHandlers({
     ...shell,
     ...{ runToEnd, folders, google, voiceStore, tiktokSite, display },
-    ...{ updatesDir, isPackaged, quit, sender },
+    ...{ updatesDir, isPackaged, isInstalled: starter !== undefined, quit, sender },
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })

@@ -5,7 +5,7 @@ import type { FileServer } from './lib/askServer'
 import { enqueueWrite, readFileGraceful, writeFileAtomic } from './lib/atomicFile'
 import { log } from './lib/log'
 import { usualPort } from './shell/LoopbackServer'
-import { findSpeaker } from './speaker'
+import { speak } from './speaker'
 
 interface Running {
   address: string
@@ -26,7 +26,7 @@ interface Resources {
 export interface ServiceProgram {
   startService(
     options: Resources & {
-      findSpeaker: () => Promise<Speak | null>
+      speak: Speak
       kept: {
         folder: string
         port: number
@@ -69,7 +69,7 @@ export async function findService(
     })
   const { address, stop, google, tiktok, addressForUser } = await startService({
     ...resources,
-    findSpeaker,
+    speak,
     kept: {
       folder,
       port: usualPort(folder),

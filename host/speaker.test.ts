@@ -1,22 +1,23 @@
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { SpokenVoice } from '../common/speaker'
 import { pitchOf } from '../service/voice/sound'
 import { clonedVoice, designedVoice } from '../service/voice/voices'
-import { findSpeaker } from './speaker'
+import { speakWith } from './speaker'
 
-const speak = await findSpeaker()
+const speak = speakWith(join(import.meta.dirname, '../dist/fixtures/espeak.mjs'))
 
 const text = 'Xin chào các bạn, hôm nay mình giới thiệu chiếc váy hè đang giảm giá.'
 const BYTES_PER_SEC = 44_100
 
 async function listen(voice: Partial<SpokenVoice>, speed = 1) {
   const usual = { isFemale: true, isOld: false, pitchHz: 200 }
-  const sound = await speak?.({ text, language: 'vi', voice: { ...usual, ...voice }, speed })
+  const sound = await speak({ text, language: 'vi', voice: { ...usual, ...voice }, speed })
   const file = new Blob([sound as BlobPart])
   return { secs: file.size / BYTES_PER_SEC, pitchHz: (await pitchOf(file)) ?? 0 }
 }
 
-test.skipIf(!speak)('a voice is about as high and as fast as it is wanted', async () => {
+test('a voice is about as high and as fast as it is wanted', async () => {
   for (const [voice, pitchHz] of [
     [{ isFemale: false }, 95],
     [{ isFemale: false, isOld: true }, 120],
@@ -33,7 +34,15 @@ test.skipIf(!speak)('a voice is about as high and as fast as it is wanted', asyn
   expect((await listen({}, 0.5)).secs / secs).toBeCloseTo(2, 0)
 })
 
-test.skipIf(!speak).each([
+test('signs that markup is made of swallow no words', async () => {
+  const voice = { isFemale: true, isOld: false, pitchHz: 200 }
+  const lengthOf = async (text: string) =>
+    (await speak({ text, language: 'vi', voice, speed: 1 })).length
+  const [plain, marked] = await Promise.all(['giá', 'giá <hôm nay & ngày mai'].map(lengthOf))
+  expect(marked).toBeGreaterThan(2 * Number(plain))
+})
+
+test.each([
   ['Female, Elderly', true],
   ['Female, Elderly, Very Low Pitch', true],
   ['Female, Middle-aged, Very Low Pitch', true],
@@ -44,7 +53,7 @@ test.skipIf(!speak).each([
     { text, language: 'vi' },
     { text: 'Soft fabric that stays cool all day. Tap the cart now!', language: 'en' },
   ] as const) {
-    const sound = await speak?.({ ...speech, voice, speed: 1 })
+    const sound = await speak({ ...speech, voice, speed: 1 })
     expect(await clonedVoice(new Blob([sound as BlobPart]))).toMatchObject({ isFemale })
   }
 })

@@ -1,11 +1,8 @@
-import { readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { Effect } from 'effect'
 import type { Speak, Speech, SpokenVoice } from '../common/speaker'
+import { builtProgram } from './lib/builtProgram'
+import { lastStderrLine } from './lib/media/errorOutput'
 import { runProgram } from './lib/programs/runProgram'
-import { inScratchFolder } from './lib/scratch'
-
-const PROGRAM = 'espeak-ng'
 
 /** A boy speaks higher than the variants of men can. */
 const HIGHEST_MALE_HZ = 160
@@ -23,45 +20,40 @@ function variantFor({ isFemale, isOld, pitchHz }: SpokenVoice): keyof typeof VAR
   return isOld ? 'grandpa' : 'm3'
 }
 
-/** Of `-p`, which goes from 0 to 99. */
+/** Of a pitch, which goes from 0 to 99. */
 const USUAL_PITCH = 50
 const STEPS_IN_OCTAVE = 58
 
-/** Of `-s`, which shortens the pauses too, so that the double value takes less than half the time. */
+/** A higher one shortens the pauses too, so that the double takes less than half the time. */
 const USUAL_WORDS_PER_MINUTE = 175
-const PACE = 0.88
+const PACE = 0.93
 
 function argumentsFor({ language, voice, speed }: Speech) {
   const name = variantFor(voice)
   const pitch = USUAL_PITCH + STEPS_IN_OCTAVE * Math.log2(voice.pitchHz / VARIANTS[name][language])
   return [
-    ...['-v', `${language === 'en' ? 'en-us' : language}+${name}`],
-    ...['-p', String(Math.round(Math.min(99, Math.max(0, pitch))))],
-    ...['-s', String(Math.round(USUAL_WORDS_PER_MINUTE * speed ** PACE))],
+    `${language === 'en' ? 'en-us' : language}+${name}`,
+    String(Math.round(Math.min(99, Math.max(0, pitch)))),
+    String(Math.round(USUAL_WORDS_PER_MINUTE * speed ** PACE)),
   ]
 }
 
-const speak: Speak = (speech, signal) => {
-  const spoken = inScratchFolder(
-    'speech',
-    Effect.fnUntraced(function* (folder) {
-      const file = join(folder, 'speech.wav')
-      const args = [...argumentsFor(speech), '-b', '1', '--stdin', '-w', file]
-      const { code, stderr } = yield* runProgram(PROGRAM, args, { input: speech.text })
-      if (code !== 0) return yield* Effect.fail(new Error(`${PROGRAM} failed: ${stderr}`))
-      return yield* Effect.promise(() => readFile(file))
-    }),
-  )
-  return Effect.runPromise(spoken, { signal })
-}
+/** Reads aloud with the built program `espeak.ts`. */
+export const speakWith =
+  (program: string): Speak =>
+  (speech, signal) => {
+    const parts: Buffer[] = []
+    const spoken = runProgram(process.execPath, [program, ...argumentsFor(speech)], {
+      input: speech.text,
+      onOutput: (part) => parts.push(part),
+    }).pipe(
+      Effect.flatMap(({ code, stderr }) =>
+        code === 0
+          ? Effect.succeed(Buffer.concat(parts))
+          : Effect.fail(new Error(`Nothing was read aloud: ${lastStderrLine(stderr)}`)),
+      ),
+    )
+    return Effect.runPromise(spoken, { signal })
+  }
 
-let search: Promise<Speak | null> | undefined
-
-/** Answers what speaks with eSpeak NG; null where that isn't installed. */
-export function findSpeaker() {
-  search ??= Effect.runPromise(runProgram(PROGRAM, ['--version'])).then(
-    ({ code }) => (code === 0 ? speak : null),
-    () => null,
-  )
-  return search
-}
+export const speak = speakWith(builtProgram('espeak'))

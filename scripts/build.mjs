@@ -66,6 +66,7 @@ export const buildBridge = () =>
 export const buildHost = () =>
   Promise.all(
     [
+      'host/espeak.ts',
       'host/main.ts',
       'host/models.ts',
       'host/tiktok.ts',
@@ -75,7 +76,8 @@ export const buildHost = () =>
   )
 
 /** These look for files of their own beside them. */
-const SEPARATE = [
+export const SEPARATE = [
+  '@echogarden/espeak-ng-emscripten',
   '@napi-rs/keyring',
   'onnxruntime-node',
   'open',
@@ -125,6 +127,7 @@ async function buildIntoHost(/** @type {import('vite').InlineConfig} */ config) 
 }
 
 const FIXTURES = [
+  'host/espeak.ts',
   'host/killedWriter.fixture.ts',
   'host/models.ts',
   'host/shell/killedHost.fixture.ts',

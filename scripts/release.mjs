@@ -1,5 +1,5 @@
 // `npm run release`: publishes the last commit as the version that its package.json names.
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash, createPublicKey, generateKeyPairSync, sign } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
@@ -16,6 +16,8 @@ const { values } = parseArgs({
     key: { type: 'string', default: join(homedir(), '.quorvane-release-key.pem') },
     /** The folder `releases` of the release host, or one to be copied there. */
     to: { type: 'string', default: join(root, 'resources/releases') },
+    /** The folder with `ffmpeg.exe` and `ffprobe.exe`, for those who have a setup program. */
+    ffmpeg: { type: 'string' },
   },
 })
 const folder = resolve(values.to)
@@ -35,14 +37,31 @@ const { version } = JSON.parse(committed('package.json'))
 const file = `quorvane-tools-${version}.tar.gz`
 mkdirSync(folder, { recursive: true })
 git('archive', '--format=tar.gz', `--output=${join(folder, file)}`, 'HEAD')
-const archive = readFileSync(join(folder, file))
-const digest = createHash('sha256').update(archive).digest('hex')
-const signature = sign(null, Buffer.from(`${version} ${digest}`), readFileSync(keyFile)).toString(
-  'base64',
-)
-const feed = { version, notes: values.notes, file, bytes: archive.length, signature }
+const windows = await releaseForWindows()
+const feed = { version, notes: values.notes, ...signed(file), windows: windows && signed(windows) }
 writeFileSync(join(folder, 'latest.json'), JSON.stringify(feed, null, 2))
 console.log(`Version ${version} is in ${folder}. It is offered to all older ones.`)
+
+/** Makes the setup program, and answers with the archive that updates what it has installed. */
+async function releaseForWindows() {
+  const ffmpeg = resolve(values.ffmpeg ?? '')
+  const hasFfmpeg = ['ffmpeg.exe', 'ffprobe.exe'].every((name) => existsSync(join(ffmpeg, name)))
+  const hasNsis = spawnSync('makensis', ['-VERSION']).status === 0
+  if (hasFfmpeg && hasNsis) {
+    const { makeWindowsRelease } = await import('./windows/makeWindowsRelease.mjs')
+    return makeWindowsRelease({ version, sources: join(folder, file), ffmpeg, to: folder })
+  }
+  console.log('There is no setup program for Windows, nor an update for those who have used one.')
+  if (!hasFfmpeg) console.log('It takes ffmpeg.exe and ffprobe.exe: --ffmpeg=<their folder>')
+  if (!hasNsis) console.log('It takes NSIS: sudo apt-get install nsis')
+}
+
+function signed(/** @type {string} */ file) {
+  const archive = readFileSync(join(folder, file))
+  const digest = createHash('sha256').update(archive).digest('hex')
+  const signature = sign(null, Buffer.from(`${version} ${digest}`), readFileSync(keyFile))
+  return { file, bytes: archive.length, signature: signature.toString('base64') }
+}
 
 function makeKeys() {
   if (!existsSync(keyFile)) {

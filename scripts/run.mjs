@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
 
@@ -23,6 +23,7 @@ export async function runApplication(options) {
       startedDir: join(process.argv[1] ?? '', '../..'),
       args: process.argv.slice(2),
       service,
+      starter: process.env.QUORVANE_STARTER,
       ...options,
     })
     if (!application) console.log('The application runs already; its window has come forward.')
@@ -39,9 +40,16 @@ export async function runApplication(options) {
     if (!(await filesAtRest())) process.kill(process.pid, 'SIGKILL')
     process.exit()
   } catch (error) {
-    console.error(error instanceof Error ? error.message : error)
+    tell(error instanceof Error ? error.message : String(error))
     process.exit(1)
   }
+}
+
+/** An installed copy has no terminal; what starts it shows messages too. */
+function tell(/** @type {string} */ message) {
+  console.error(message)
+  const starter = process.env.QUORVANE_STARTER
+  if (starter) spawnSync(starter, { env: { ...process.env, QUORVANE_MESSAGE: message } })
 }
 
 /**

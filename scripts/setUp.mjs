@@ -19,7 +19,7 @@ export async function setUp() {
       `Something is missing. Install it with this command, then start again:\n\n  ${installCommand(programs)}\n`,
     )
   }
-  installExtras()
+  installEmojiFont()
 }
 
 /** Installs the packages of the lock file when they are missing or older than it. */
@@ -44,22 +44,19 @@ export function installPackages() {
 }
 
 /**
- * Without these, titles would have empty boxes instead of emoji, for which other systems than Debian
- * bring a font, and a voice would be a mere tone. The application starts all the same, so this is tried
- * only once after each change of the packages.
+ * Without it, titles would have empty boxes instead of emoji; other systems than Debian bring such a
+ * font. The application starts all the same, so this is tried only once after each change of the
+ * packages.
  */
-function installExtras() {
-  const triedFile = join(root, 'node_modules/.extras-tried')
+function installEmojiFont() {
+  const triedFile = join(root, 'node_modules/.emoji-tried')
   if (!isOnPath('apt-get') || existsSync(triedFile)) return
   writeFileSync(triedFile, '')
-  const hasEmoji = spawnSync('fc-list', [':lang=und-zsye']).stdout?.length
-  const missing = [
-    ...(hasEmoji ? [] : ['fonts-noto-color-emoji']),
-    ...(isOnPath('espeak-ng') ? [] : ['espeak-ng']),
-  ]
+  if (spawnSync('fc-list', [':lang=und-zsye']).stdout?.length) return
+  const missing = ['fonts-noto-color-emoji']
   if (installPrograms(missing)) return
   console.log(
-    `Emoji in titles, or voices, are still missing. This installs them:\n\n  ${installCommand(missing)}\n`,
+    `Emoji in titles are still missing. This installs them:\n\n  ${installCommand(missing)}\n`,
   )
 }
 

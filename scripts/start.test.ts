@@ -53,6 +53,23 @@ test.each(['process.exit(1)', "throw 'broken'", "import('./missing.mjs')"])(
   },
 )
 
+test('an installed copy runs each update with the Node.js that came with it', async () => {
+  const saysWhere = "console.log(require('node:path').relative(__dirname, process.execPath))"
+  const bringNode = (name: string) =>
+    cp(process.execPath, join(folder, 'dist/updates', name, 'node.exe'))
+  await addUpdate('1.0.0_a', { script: saysWhere })
+  await bringNode('1.0.0_a')
+  expect(start()).toBe(join('..', 'node.exe'))
+
+  // What is broken makes way at once, for nobody sees a terminal that says so.
+  await addUpdate('1.1.0_a', { script: 'process.exit(1)' })
+  await bringNode('1.1.0_a')
+  await addUpdate('1.2.0_a')
+  await writeFile(join(folder, 'dist/updates/1.2.0_a/node.exe'), 'half a program')
+  expect(start()).toBe(join('..', 'node.exe'))
+  expect(start()).toBe(join('..', 'node.exe'))
+})
+
 test('an update that has run is not given up for a wrong option', async () => {
   await addUpdate('1.0.0_a', { script: 'process.exit(1)' })
   await clearUpdates(join(folder, 'dist/updates'), join(folder, 'dist/updates/1.0.0_a'))

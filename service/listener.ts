@@ -9,11 +9,12 @@ import { onDemand } from './onDemand'
 import type { Resources, ServiceOptions } from './options'
 import { releases } from './releases'
 import { createRouter, type Fetch } from './router'
+import { hum } from './voice/sound'
 
 /** Gives the router what only Node.js can do: requests from the network, and files. */
 export async function serveAll(
   server: Server,
-  { kept, findSpeaker = async () => null, ...resources }: ServiceOptions,
+  { kept, speak = hum, ...resources }: ServiceOptions,
 ) {
   const file = join(kept.folder, 'state.json')
   const address = async () => `https://${(await googleServer.get()).host}`
@@ -27,7 +28,7 @@ export async function serveAll(
       files: filesInFolder(join(kept.folder, 'drive')),
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
-    voices: { address, files: filesInFolder(join(kept.folder, 'voices')), findSpeaker },
+    voices: { address, files: filesInFolder(join(kept.folder, 'voices')), speak },
     titleImages: filesInFolder(join(kept.folder, 'title-images')),
   })
   app.route('/', releases(resources))

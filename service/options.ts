@@ -8,8 +8,8 @@ export interface Resources {
 }
 
 export interface ServiceOptions extends Resources {
-  /** Finds what can speak on this computer, if anything can. */
-  findSpeaker?(): Promise<Speak | null>
+  /** Reads texts aloud; a tone takes its place. */
+  speak?: Speak
   /** What outlives the service. */
   kept: {
     folder: string

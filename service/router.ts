@@ -32,7 +32,6 @@ import { accountCap } from './tiktok/accountCap'
 import { createTikTokSite } from './tiktok/site'
 import { templateImages, titleTemplates } from './titleTemplates'
 import { createVoiceJobs } from './voice/jobs'
-import { createSpeaker } from './voice/speaker'
 import { insideAPage, type VoiceSurroundings } from './voice/surroundings'
 import { voice } from './voice/voice'
 import { createVoiceFiles } from './voice/voiceFiles'
@@ -72,8 +71,7 @@ export function createRouter(
   const driveVisits: DriveVisits = createVisits('/google')
   const seal = createSeal()
   const voiceFiles = createVoiceFiles(seal, voices)
-  const speaker = createSpeaker(voices.findSpeaker)
-  const voiceJobs = createVoiceJobs(state, voiceFiles, speaker)
+  const voiceJobs = createVoiceJobs(state, voiceFiles, voices.speak)
   const tiktok = createTikTokSite(state)
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
@@ -115,7 +113,7 @@ export function createRouter(
     .route('/server/notifications', notifications(sender))
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, driveVisits, google))
-    .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
+    .route('/server/voice', voice(voiceJobs, voiceFiles, voices.speak))
     .route('/server/tiktok/account-cap', accountCap(state))
     .route('/server/referrals', referrals(state))
     .route('/server/collaborators', collaborators(state))

@@ -31,6 +31,8 @@ export interface Host extends Shell {
   /** Where updates are installed. */
   updatesDir: string
   isPackaged: boolean
+  /** Whether a setup program has brought the application: there is no npm for its updates. */
+  isInstalled: boolean
   quit: (options?: QuitOptions) => void
   /** Aborted when the application ends. */
   quitting: AbortSignal

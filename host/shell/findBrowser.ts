@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, realpathSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { delimiter, join } from 'node:path'
+import { PRODUCT_NAME } from '../../common/product'
 
 const { env, platform } = process
 
@@ -45,6 +46,15 @@ function candidates(): string[] {
 
 /** The program of the browser that draws the window, or nothing where there is none. */
 export const findBrowser = () => candidates().find((path) => existsSync(path))
+
+/** Fails in the words of a user, who is told this before there is a window and a language. */
+export function requireBrowser() {
+  if (findBrowser()) return
+  throw new Error(
+    `Hãy cài Google Chrome, Microsoft Edge, Brave hoặc Chromium, rồi mở lại ${PRODUCT_NAME}.\n\n` +
+      `Install Google Chrome, Microsoft Edge, Brave or Chromium, then start ${PRODUCT_NAME} again.`,
+  )
+}
 
 /** A browser of the snap store may write in its own folder only. */
 export const isOfSnapStore = (program: string) => realpathSync(program) === '/usr/bin/snap'

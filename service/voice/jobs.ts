@@ -1,8 +1,7 @@
 import { HTTPException } from 'hono/http-exception'
 import { UNLIMITED_THRESHOLD } from '../../common/online'
-import type { Speech } from '../../common/speaker'
+import type { Speak, Speech } from '../../common/speaker'
 import type { VoiceJobRecord, VoiceKind } from '../../common/voice'
-import type { Speaker } from './speaker'
 import type { VoiceFiles } from './voiceFiles'
 
 export interface StoredVoiceJob extends VoiceJobRecord {
@@ -31,7 +30,7 @@ export type VoiceJobs = ReturnType<typeof createVoiceJobs>
 export function createVoiceJobs(
   state: { accounts: VoiceJobsState[] },
   files: VoiceFiles,
-  speaker: Speaker,
+  speak: Speak,
 ) {
   const stopping = new AbortController()
   let isReading = false
@@ -56,8 +55,7 @@ export function createVoiceJobs(
 
   async function read({ fileId, speech, charCount }: WaitingJob) {
     update(fileId, { status: 'processing' })
-    const status = await speaker
-      .speak(speech, stopping.signal)
+    const status = await speak(speech, stopping.signal)
       .then((voice) => files.write(fileId, voice))
       .then(
         () => 'completed' as const,

@@ -1,17 +1,17 @@
 import type { Speak } from '../../common/speaker'
 import { filesInMemory, type StoredFiles } from '../storedFiles'
+import { hum } from './sound'
 
 /** What only Node.js can do for the voices. */
 export interface VoiceSurroundings {
   /** Where the files are sent and fetched. */
   address(): Promise<string>
   files: StoredFiles
-  /** Null where no program of the computer can speak. */
-  findSpeaker(): Promise<Speak | null>
+  speak: Speak
 }
 
 export const insideAPage = (): VoiceSurroundings => ({
   address: async () => 'https://localhost',
   files: filesInMemory(),
-  findSpeaker: async () => null,
+  speak: hum,
 })

@@ -26,7 +26,7 @@ const start = () =>
     keep: async () => {
       if (isDiskFull) throw new Error('ENOSPC')
     },
-    voices: { address: async () => 'https://localhost', files, findSpeaker: async () => speak },
+    voices: { address: async () => 'https://localhost', files, speak },
   })
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -232,9 +232,9 @@ test('a sample voice that the disk took only in part is made anew', async () => 
   }
 })
 
-test('without a program that speaks, there is a tone as long as the text', async () => {
+test('inside a page, there is a tone as long as the text', async () => {
   service = createRouter(signedInState(account, 'secret'))
-  expect(await ask('credits')).toEqual({ balance: 10, standIn: 'sound' })
+  expect(await ask('credits')).toEqual({ balance: 10, standIn: true })
   const { jobId } = await ask('design', { text: 'xin chào', instruct: 'Male' })
   await expect.poll(() => ask(`jobs/${jobId}`)).toMatchObject({ status: 'completed' })
   const { downloadUrl } = await ask(`jobs/${jobId}`)

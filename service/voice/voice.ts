@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { text } from '../../common/checks'
-import type { SpokenVoice } from '../../common/speaker'
+import type { Speak, SpokenVoice } from '../../common/speaker'
 import { guessTextLanguage } from '../../common/speech'
 import {
   LONGEST_REF_TEXT,
@@ -16,7 +16,6 @@ import { bodyOf } from '../body'
 import type { SignedIn } from '../session'
 import type { StoredVoiceJob, VoiceJobs, VoiceJobsState } from './jobs'
 import { library, sizeOfRecording, startUpload, type VoiceLibraryState } from './library'
-import type { Speaker } from './speaker'
 import type { VoiceFiles } from './voiceFiles'
 import { clonedVoice, designedVoice, SAMPLE_VOICES, sampleText } from './voices'
 
@@ -46,7 +45,7 @@ const single = (kind: VoiceKind) =>
     readingVoice.and(z.object({ speed, text: spokenText })),
   )
 
-export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
+export function voice(jobs: VoiceJobs, files: VoiceFiles, speak: Speak) {
   async function voiceOf(account: VoiceState, asked: ReadingVoice): Promise<SpokenVoice> {
     if ('instruct' in asked) return designedVoice(asked.instruct)
     if ('refAudioKey' in asked) {
@@ -72,10 +71,10 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
 
   /** Made when it is first asked for. */
   async function fileOfSample({ id, name, instruct }: (typeof SAMPLE_VOICES)[number]) {
-    const fileId = `sample-${id}-${await speaker.standIn()}`
+    const fileId = `sample-${id}-voice`
     if (!(await files.size(fileId))) {
       const speech = { text: sampleText(name), voice: designedVoice(instruct), speed: 1 }
-      await files.write(fileId, await speaker.speak({ ...speech, language: 'vi' }))
+      await files.write(fileId, await speak({ ...speech, language: 'vi' }))
     }
     return fileId
   }
@@ -87,9 +86,7 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
   }
 
   return new Hono<SignedIn<VoiceState>>()
-    .get('/credits', async (c) =>
-      c.json({ balance: c.var.account.voiceCredits, standIn: await speaker.standIn() }),
-    )
+    .get('/credits', (c) => c.json({ balance: c.var.account.voiceCredits, standIn: true }))
     .get('/templates', async (c) => {
       const templates = SAMPLE_VOICES.map(async (sample): Promise<VoiceTemplate> => {
         const previewUrl = files.previewUrl(c, await fileOfSample(sample))

@@ -40,7 +40,7 @@ export async function startHostAlone() {
   const window = windowOf(server)
   const hiddenPages = new HiddenBrowser(userData, () => `http://127.0.0.1:${port}`)
   const requests = registerIpcHandlers({
-    ...{ window, hiddenPages, folders, isPackaged: true },
+    ...{ window, hiddenPages, folders, isPackaged: true, isInstalled: false },
     desktop: recordingDesktop().desktop,
     runToEnd: runtime.runPromise,
     google: () => Promise.reject(new Error('There is no Google here.')),

@@ -81,7 +81,7 @@ async function packed(setUp: string) {
 
 const installed = () => readdir(join(folder, 'updates'), { recursive: true })
 
-function application() {
+function application({ isInstalled = false } = {}) {
   const progress: unknown[] = []
   const quit = vi.fn()
   const page = new AbortController()
@@ -91,6 +91,7 @@ function application() {
     folders: { resourcesDir: folder },
     updatesDir: join(folder, 'updates'),
     isPackaged: true,
+    isInstalled,
     sender: () => (payload: unknown) => progress.push(payload),
     quit,
     window: { pageGone: page.signal },
@@ -100,7 +101,7 @@ function application() {
 
 const copy = () => {
   const folders = { resourcesDir: folder } as Host['folders']
-  return { isPackaged: true, updatesDir: folder, folders }
+  return { isPackaged: true, isInstalled: false, updatesDir: folder, folders }
 }
 
 const entries = [
@@ -152,6 +153,24 @@ test('an update is made ready once, with its progress, and only then takes over'
       join(name, file),
     ),
   )
+})
+
+test('an installed copy takes the archive with everything in it, and no other', async () => {
+  const { update, quit } = application({ isInstalled: true })
+  const check = () => checkForUpdate({ ...copy(), isInstalled: true })
+  expect(await check()).toMatchObject({ available: false, error: null })
+  await expect(update()).rejects.toThrow('no newer version')
+
+  const sources = feed
+  await rm(join(folder, 'new'), { recursive: true })
+  await mkdir(join(folder, 'new/dist'), { recursive: true })
+  archive = await buffer(pack(join(folder, 'new')).pipe(createGzip()))
+  feed = { ...sources, windows: published('0.10.0', archive) }
+  expect(await check()).toMatchObject({ available: true, version: '0.10.0' })
+  await update()
+  expect(quit).toHaveBeenCalledOnce()
+  const [name = '', ...files] = (await installed()).sort()
+  expect(files).toEqual(['.ready', 'dist'].map((file) => join(name, file)))
 })
 
 test.each<[string, string, () => unknown]>([

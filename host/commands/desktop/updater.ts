@@ -13,21 +13,20 @@ const NO_UPDATE: UpdateCheckResult = { available: false, version: null, notes: n
 
 const releaseKeyFile = ({ resourcesDir }: Host['folders']) => join(resourcesDir, 'releaseKey.pem')
 
-/**
- * Never fails. While the application is being developed there is no update of it, and one that
- * failed to start here is not offered again.
- */
-export async function checkForUpdate({
-  isPackaged,
-  updatesDir,
-  folders,
-}: Pick<Host, 'isPackaged' | 'updatesDir' | 'folders'>): Promise<UpdateCheckResult> {
-  if (isPackaged && !(await exists(releaseKeyFile(folders)))) {
+type Copy = Pick<Host, 'isPackaged' | 'isInstalled' | 'updatesDir' | 'folders'>
+
+/** While the application is being developed there is no update of it. */
+const releaseFor = async ({ isPackaged, isInstalled }: Copy) =>
+  isPackaged ? newerRelease(isInstalled) : null
+
+/** Never fails. A version that failed to start here is not offered again. */
+export async function checkForUpdate(copy: Copy): Promise<UpdateCheckResult> {
+  if (copy.isPackaged && !(await exists(releaseKeyFile(copy.folders)))) {
     return { ...NO_UPDATE, error: 'no_release_key' }
   }
   try {
-    const release = isPackaged ? await newerRelease() : null
-    if (!release || (await wasInstalled(release, updatesDir, '.failed'))) return NO_UPDATE
+    const release = await releaseFor(copy)
+    if (!release || (await wasInstalled(release, copy.updatesDir, '.failed'))) return NO_UPDATE
     const { version, notes } = release
     return { available: true, version, notes: normalizeReleaseNotes(notes), error: null }
   } catch (error) {
@@ -57,10 +56,11 @@ export function updateOnce(host: Host) {
 }
 
 /** Installs the newest version while this one still runs, then starts it in the place of this one. */
-async function update({ runToEnd, folders, updatesDir, isPackaged, sender, quit, window }: Host) {
-  const { pageGone } = window
+async function update(host: Host) {
+  const { runToEnd, folders, updatesDir, sender, quit } = host
+  const { pageGone } = host.window
   try {
-    const release = isPackaged ? await newerRelease() : null
+    const release = await releaseFor(host)
     if (!release) throw new Error('There is no newer version.')
     if (!(await wasInstalled(release, updatesDir, '.ready'))) {
       const releaseKey = await readFile(releaseKeyFile(folders), 'utf8')

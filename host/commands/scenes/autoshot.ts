@@ -1,3 +1,4 @@
+import { createRequire } from 'node:module'
 import { inspect } from 'node:util'
 import type { InferenceSession } from 'onnxruntime-node'
 import type { HostFailures } from '../../../common/errors'
@@ -47,10 +48,21 @@ function fillWindow(window: Float32Array, frames: Uint8Array) {
 
 const keep = keepOpened<InferenceSession>()
 
-const GRAPHICS: Partial<Record<NodeJS.Platform, string>> = { darwin: 'coreml', win32: 'dml' }
+/** What can compute on a graphics card. On Windows it takes a library that only some copies have. */
+function graphicsProvider() {
+  if (process.platform === 'darwin') return 'coreml'
+  if (process.platform !== 'win32') return null
+  const library = `onnxruntime-node/bin/napi-v6/win32/${process.arch}/DirectML.dll`
+  try {
+    createRequire(import.meta.url).resolve(library)
+    return 'dml'
+  } catch {
+    return null // asking for it all the same would end the process
+  }
+}
 
 async function openModel(modelPath: string) {
-  const graphics = GRAPHICS[process.platform]
+  const graphics = graphicsProvider()
   try {
     const { InferenceSession } = await import('onnxruntime-node')
     const open = (...executionProviders: string[]) =>
@@ -77,6 +89,8 @@ const LOAD_FAILURES: [RegExp, HostFailures['OnnxError']][] = [
   [/dynamic link library|initialization routine/i, 'vcredist_missing'],
   [/cannot run %1|not a valid win32|bad image/i, 'binary_corrupt'],
   [/cannot find module|no such file/i, 'binary_missing'],
+  // Windows says in its own language that it lacks what the library needs.
+  [/\\win32\\.*ERR_DLOPEN_FAILED/s, 'vcredist_missing'],
 ]
 
 export function classifyOnnxLoadFailure(thrown: unknown) {

@@ -100,6 +100,7 @@ test.each([
   ['A dynamic link library (DLL) initialization routine failed.', 'vcredist_missing'],
   ['%1 is not a valid Win32 application.', 'binary_corrupt'],
   ["Cannot find module '../bin/onnxruntime_binding.node'", 'binary_missing'],
+  ['Không tìm thấy. C:\\bin\\win32\\x64\\a.node ERR_DLOPEN_FAILED', 'vcredist_missing'],
   ['Protobuf parsing failed.', 'unknown'],
 ])('knows why models can not be loaded: %s', (message, reason) => {
   const error = new Error('Import failed', { cause: new Error(message) })

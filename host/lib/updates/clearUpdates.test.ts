@@ -25,6 +25,7 @@ test('what is running, comes next, is on its way or has failed stays', async () 
   await add('0.10.0_installed')
   await add('0.10.0_broken', { hoursAgo: 2 })
   await add('0.10.0_failed', { mark: '.failed', hoursAgo: 2 })
+  await mkdir(join(updates, '0.10.0_failed/node_modules'))
 
   await clearUpdates(updates, join(updates, '0.9.0_running'))
   expect((await readdir(updates)).sort()).toEqual([
@@ -34,4 +35,5 @@ test('what is running, comes next, is on its way or has failed stays', async () 
     '0.8.0_used',
     '0.9.0_running',
   ])
+  expect(await readdir(join(updates, '0.10.0_failed'))).toEqual(['.failed'])
 })

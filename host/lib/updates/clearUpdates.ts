@@ -26,8 +26,9 @@ export async function clearUpdates(updatesDir: string, runningDir: string) {
     } else if (!isNewer(name, version)) {
       if (!(await isInUse(folder))) await removeIfPossible(folder)
     } else if (await exists(join(folder, '.failed'))) {
-      // The rest of it keeps it from being offered again.
-      await removeIfPossible(join(folder, 'node_modules'))
+      // The mark keeps it from being offered again.
+      const rest = (await readdir(folder)).filter((entry) => entry !== '.failed')
+      for (const entry of rest) await removeIfPossible(join(folder, entry))
     } else if (!(await isReadyOrUnderWay(folder))) {
       await removeIfPossible(folder)
     }

@@ -1,6 +1,6 @@
 import { verify } from 'node:crypto'
 import { createReadStream } from 'node:fs'
-import { mkdir, mkdtemp, readdir, readFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { pathToFileURL } from 'node:url'
@@ -72,11 +72,14 @@ const SET_UP = `
 
 /**
  * Has a release install its packages and build itself, which takes a minute. When the application
- * ends meanwhile, this goes on, and the next start uses the update.
+ * ends meanwhile, this goes on, and the next start uses the update. That of an installed copy is complete.
  */
 export async function setUpUpdate(folder: string) {
   log.info('[updater] setting up', folder)
-  const args = [pathToFileURL(join(folder, 'scripts/setUp.mjs')).href, join(folder, '.ready')]
+  const script = join(folder, 'scripts/setUp.mjs')
+  const ready = join(folder, '.ready')
+  if (!(await exists(script))) return writeFile(ready, '')
+  const args = [pathToFileURL(script).href, ready]
   const output = join(folder, 'setUp.log')
   const code = await runOnItsOwn(process.execPath, ['-e', SET_UP, ...args], output)
   if (code === 0) return log.info('[updater] ready', folder)

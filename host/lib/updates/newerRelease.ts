@@ -9,23 +9,29 @@ const LONGEST_ANSWER_MS = 30_000
 const notes = z.union([text, z.array(z.object({ version: text, note: text.nullish() }))]).nullish()
 export type ReleaseNotes = z.infer<typeof notes>
 
-const release = z.object({
-  version: text.regex(/^\d+\.\d+\.\d+(-[\w.]+)?$/),
-  notes,
-  /** The address of the archive, as seen from the feed. */
+const archive = z.object({
+  /** Its address, as seen from the feed. */
   file: text.default(''),
-  /** The length of the archive. Earlier releases don't tell it. */
+  /** Its length. Earlier releases don't tell it. */
   bytes: z.int().positive().optional(),
   signature: text.default(''),
 })
-export type Release = z.infer<typeof release>
+
+const feed = archive.extend({
+  version: text.regex(/^\d+\.\d+\.\d+(-[\w.]+)?$/),
+  notes,
+  /** For installed copies; the other one has the sources. */
+  windows: archive.optional(),
+})
+export type Release = Omit<z.infer<typeof feed>, 'windows'>
 
 /** The release that is offered, unless it is no newer than the running application. */
-export async function newerRelease(): Promise<Release | null> {
-  const feed = releaseAddress('/releases/latest.json')
-  const response = await fetch(feed, { signal: AbortSignal.timeout(LONGEST_ANSWER_MS) })
-  if (!response.ok) throw new Error(`${feed} answered ${response.status}`)
-  const latest = release.parse(await response.json())
-  if (!isNewer(latest.version, runningVersion)) return null
-  return { ...latest, file: new URL(latest.file, feed).href }
+export async function newerRelease(isInstalled: boolean): Promise<Release | null> {
+  const address = releaseAddress('/releases/latest.json')
+  const response = await fetch(address, { signal: AbortSignal.timeout(LONGEST_ANSWER_MS) })
+  if (!response.ok) throw new Error(`${address} answered ${response.status}`)
+  const { windows, ...latest } = feed.parse(await response.json())
+  const archive = isInstalled ? windows : latest
+  if (!archive || !isNewer(latest.version, runningVersion)) return null
+  return { ...latest, ...archive, file: new URL(archive.file, address).href }
 }

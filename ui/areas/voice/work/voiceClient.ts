@@ -76,8 +76,8 @@ async function refusalOf(response: Response, label: string) {
 const voiceCredits = z.object({
   /** The number of characters that the user may still have read. */
   balance: number,
-  /** What this service makes in place of a real voice. */
-  standIn: maybe(z.enum(['voice', 'sound'])),
+  /** Whether this service makes something else in place of real voices. */
+  standIn: maybe(z.boolean()),
 })
 
 export type VoiceCredits = z.infer<typeof voiceCredits>
