@@ -1,0 +1,64 @@
+import { DEFAULT_CLIP_TRANSFORM, type EditorClip } from '../../../../common/editor'
+import { withNewClips } from './clipList'
+import { laneEndSec } from './clipTimes'
+import {
+  changeClip,
+  type EditorAsset,
+  type EditorDocument,
+  findAsset,
+  findClip,
+} from './editorDocument'
+import { nextTrack, placeOn } from './tracks'
+
+const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
+
+/** Shows a file: on this lane from this time on, or else after all on the first lane that takes it in. */
+export function addAssetClip(
+  document: EditorDocument,
+  assetId: string,
+  at?: { trackId: string | undefined; sec: number },
+): EditorDocument {
+  const asset = findAsset(document, assetId)
+  if (!asset) return document
+  const { tracks, trackId } = placeOn(document.tracks, laneKindOf(asset), at?.trackId)
+  const startSec = at ? Math.max(0, at.sec) : laneEndSec(document.clips, trackId)
+  const clip: EditorClip = {
+    ...{ id: crypto.randomUUID(), trackId, assetId, startSec, durationSec: asset.durationSec },
+    ...{ inSec: 0, outSec: asset.durationSec, transform: DEFAULT_CLIP_TRANSFORM },
+    ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+  }
+  return withNewClips({ ...document, tracks }, [clip])
+}
+
+/** With all that shows it. The file itself stays where it is. */
+export const removeAsset = (document: EditorDocument, assetId: string): EditorDocument => ({
+  ...document,
+  removedAssetIds: [...document.removedAssetIds, assetId],
+  clips: document.clips.filter((clip) => clip.assetId !== assetId),
+})
+
+/** The sound of a video gets a clip of its own. */
+export function detachAudio(document: EditorDocument, clipId: string): EditorDocument {
+  const clip = findClip(document, clipId)
+  if (!clip || !canDetachAudioClip(document, clip)) return document
+  const open = document.tracks.find(({ kind, locked }) => kind === 'audio' && !locked)
+  const track = open ?? nextTrack(document.tracks, 'audio')
+  const { assetId, startSec, durationSec, inSec, outSec } = clip
+  const { volume, speed, fadeInSec, fadeOutSec, reverse } = clip
+  const sound: EditorClip = {
+    ...{ id: crypto.randomUUID(), trackId: track.id, assetId, startSec, durationSec },
+    ...{ inSec, outSec, transform: DEFAULT_CLIP_TRANSFORM, volume, speed, fadeInSec, fadeOutSec },
+    ...(reverse && { reverse }),
+  }
+  const tracks = open ? document.tracks : [...document.tracks, track]
+  const silenced = changeClip({ ...document, tracks }, clipId, toggleSilent)
+  return withNewClips(silenced, [sound])
+}
+
+export const canDetachAudioClip = (document: EditorDocument, clip: EditorClip): boolean =>
+  !clip.silent && findAsset(document, clip.assetId)?.kind === 'video'
+
+const toggleSilent = (clip: EditorClip): EditorClip => ({ ...clip, silent: !clip.silent })
+
+export const toggleClipSilent = (document: EditorDocument, clipId: string): EditorDocument =>
+  changeClip(document, clipId, toggleSilent)
