@@ -224,6 +224,14 @@ export const rooms = {
       z.object({ projectDir: text, scene: record<EditorScene>() }),
     ).answers(),
     load_editor_scene: takes(z.object({ projectDir: text })).answers<EditorSceneLoadResult>(),
+    /** Copies a file that the editor plays into the project, and answers where it is. */
+    'editor:keep_media': takes(
+      z.object({ projectDir: text, assetId: text, path: text }),
+    ).answers<string>(),
+    /** Puts the copies of all other files into the trash. */
+    'editor:trash_other_media': takes(
+      z.object({ projectDir: text, assetIds: z.array(text) }),
+    ).answers(),
     editor_export: takes(task<EditorExportInput>()).answers<TaskResult>(),
   },
 

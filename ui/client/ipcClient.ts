@@ -140,6 +140,12 @@ export const invokeListProjectFiles = operation('list_project_files', 'projectDi
 export const invokeCleanupNormalizedFiles = operation('cleanup_normalized_files', 'projectDir')
 export const invokeSaveEditorScene = operation('save_editor_scene', 'projectDir', 'scene')
 export const invokeLoadEditorScene = operation('load_editor_scene', 'projectDir')
+export const invokeEditorKeepMedia = operation('editor:keep_media', 'projectDir', 'assetId', 'path')
+export const invokeEditorTrashOtherMedia = operation(
+  'editor:trash_other_media',
+  'projectDir',
+  'assetIds',
+)
 
 // Media pools and workflows
 export const invokeInitStorage = operation('init_storage')
