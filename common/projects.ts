@@ -50,6 +50,8 @@ export interface ProjectFiles {
 
 /** The settings and the unfinished work that are kept with a project. */
 export const DRAFT_NAMES = [
+  'pools',
+  'editor',
   'scene',
   'title',
   'title-pictures',
@@ -64,6 +66,12 @@ export const DRAFT_NAMES = [
   'title-card-names',
 ] as const
 export type DraftName = (typeof DRAFT_NAMES)[number]
+
+/** Where a draft lies in its project, without its ending `.json`. */
+export function draftPlace(name: DraftName): string {
+  if (name === 'pools') return 'media-pool'
+  return name === 'editor' ? 'editor/scene' : `.drafts/${name}`
+}
 
 export const VIDEOS_DIR = 'videos'
 export const VOICES_DIR = 'voices'

@@ -1,12 +1,12 @@
 import { access } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
-import { DRAFT_NAMES } from '../../../common/projects'
+import { DRAFT_NAMES, type DraftName, draftPlace } from '../../../common/projects'
 import { enqueue, enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { makeFolder, moveFile } from '../../lib/files'
 
 const draftPath = (projectDir: string, name: string) =>
   isAbsolute(projectDir) && DRAFT_NAMES.some((known) => known === name)
-    ? join(projectDir, '.drafts', `${name}.json`)
+    ? join(projectDir, `${draftPlace(name as DraftName)}.json`)
     : null
 
 /** The draft as it was saved, or null when there is none. Fails where it can't be read. */

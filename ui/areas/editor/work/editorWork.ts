@@ -1,16 +1,21 @@
-import { type Atom, createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { invokeEditorTrashOtherMedia } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
-import { createTrack } from '../document/tracks'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
+import { importFile } from './mediaFiles'
+import { copyOutsideMedia, watchMedia } from './projectMedia'
+import { keepScene, loadScene, type SaveStatus } from './sceneFile'
 
 export interface EditorWork extends RunningWork {
   document: ReadonlyAtom<EditorDocument>
   /** The title of the video, which is no part of the steps back. */
-  projectName: Atom<string>
+  projectName: ReadonlyAtom<string>
+  saveStatus: ReadonlyAtom<SaveStatus>
   canUndo: ReadonlyAtom<boolean>
   canRedo: ReadonlyAtom<boolean>
   clock: EditorClock
@@ -19,6 +24,9 @@ export interface EditorWork extends RunningWork {
 
 export interface EditorActions
   extends Pick<DocumentSteps, 'edit' | 'editLive' | 'endGesture' | 'undo' | 'redo'> {
+  rename(projectName: string): void
+  /** Adds them to the library. */
+  importFiles(paths: string[]): Promise<void>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
   /** At the playhead. */
@@ -28,18 +36,32 @@ export interface EditorActions
 /** The video that the user edits in a project, whatever screen they are on. */
 export const editorWork: ProjectWork<EditorWork> = {
   lossKey: 'videoEditor.exportDialog.stops',
-  async start() {
-    const document = createAtom(emptyDocument())
+  async start(project) {
+    const stored = await loadScene(project)
+    const document = createAtom(stored.document)
+    const projectName = createAtom(stored.projectName)
     const clock = new EditorClock()
     const { canUndo, canRedo, ...steps } = makeDocumentSteps(document)
+    const saving = keepScene(project.dir, document, projectName, stored.isNew)
+    if (!stored.isNew) {
+      const ids = document.get().assets.map(({ id }) => id)
+      inBackground(invokeEditorTrashOtherMedia(project.dir, ids))
+    }
+    const stopWatching = watchMedia(document)
+    const copies = copyOutsideMedia(project.dir, document)
     const copy = (clipIds: string[]) => {
       const copied = copiesOf(document.get(), clipIds)
       if (copied.length > 0) clipboard.set(copied)
     }
     return {
-      ...{ document, projectName: createAtom(''), canUndo, canRedo, clock },
+      ...{ document, projectName, saveStatus: saving.status, canUndo, canRedo, clock },
       actions: {
         ...steps,
+        rename: (name) => projectName.set(name),
+        async importFiles(paths) {
+          const imported = await Promise.all(paths.map(importFile))
+          document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
+        },
         copy,
         cut(clipIds) {
           copy(clipIds)
@@ -47,18 +69,16 @@ export const editorWork: ProjectWork<EditorWork> = {
         },
         paste: () => steps.edit(pasteClips, clipboard.get(), clock.currentTime),
       },
-      phase: createAtom(() => 'idle' as const),
+      phase: createAtom(() => (copies.isCopying.get() ? 'settling' : 'idle')),
       stop() {
         clock.pause()
+        copies.stop()
+        stopWatching()
+        saving.stop()
       },
     }
   },
 }
-
-const emptyDocument = (): EditorDocument => ({
-  ...{ tracks: [createTrack('visual', 1)], clips: [] },
-  ...{ assets: [], removedAssetIds: [], selectedClipIds: [] },
-})
 
 /** What a screen shows of the document; it is drawn anew only when that changes. */
 export const useEditorDocument = <Value>(
