@@ -152,6 +152,13 @@ export const rooms = {
     get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
     detect_hardware: takes().answers<HwInfo>(),
     'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
+    /** As a JPEG, of a film that the page can't decode. */
+    'media:thumbnail': takes(z.object({ path: text, moment: number })).answers<
+      Uint8Array<ArrayBuffer>
+    >(),
+    /** Has a film copied that the page can't play. Answers when the page has returned the copy. */
+    'media:lend_copy': takes(z.object({ id: text, path: text })).answers(),
+    'media:return_copy': takes(z.object({ id: text })).answers(),
     trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
     cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
   },

@@ -168,6 +168,7 @@ export async function startHost({
   await window.start(requests.answer)
   desktop.registerScheme(LINK_SCHEME)
   void clearLeftScratch()
+  void clearLeftScratch(appDataDir)
   void clearUpdates(updatesDir, rootDir)
   createTray(shell, join(rootDir, 'assets'), quit)
 

@@ -2,8 +2,8 @@ import { createHash, randomUUID } from 'node:crypto'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
 import { extname, join, parse } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
-import { removeIfPossible, removeQuietly } from '../../lib/files'
-import { log } from '../../lib/log'
+import { removeIfPossible, removeQuietly } from '../lib/files'
+import { log } from '../lib/log'
 
 const MOST_BYTES = 10 * 2 ** 30
 
