@@ -5,24 +5,22 @@ interface TimelineBarProps extends ComponentProps<'div'> {
   /** In seconds, as is `end`. */
   start: number
   end: number
-  /** Of the whole timeline. */
-  duration: number
   /** However short it is, the user can see and drag it. */
   minPx?: number
 }
 
-/** When something is seen or heard, with an end at either side to drag it by; see `useBarDrag`. */
+/**
+ * When something is seen or heard, with an end at either side to drag it by; see `useBarDrag`. The timeline
+ * says with `--second` how long a second is.
+ */
 export function TimelineBar({
   start,
   end,
-  duration,
   minPx = 4,
   className,
   children,
   ...props
 }: TimelineBarProps) {
-  const percent = (sec: number) => Math.min(sec / duration, 1) * 100
-  const left = percent(start)
   return (
     <div
       data-slot="timeline-bar"
@@ -32,8 +30,8 @@ export function TimelineBar({
       )}
       style={{
         // What comes after the end of a video that has become shorter can be dragged back into it.
-        left: `min(${left}%, 100% - ${minPx}px)`,
-        width: `${percent(end) - left}%`,
+        left: `min(${start} * var(--second), 100% - ${minPx}px)`,
+        width: `calc(min(${end} * var(--second), 100%) - ${start} * var(--second))`,
         minWidth: minPx,
       }}
       {...props}
