@@ -31,11 +31,14 @@ export function addAssetClip(
 }
 
 /** With all that shows it. The file itself stays where it is. */
-export const removeAsset = (document: EditorDocument, assetId: string): EditorDocument => ({
-  ...document,
-  removedAssetIds: [...document.removedAssetIds, assetId],
-  clips: document.clips.filter((clip) => clip.assetId !== assetId),
-})
+export function removeAsset(document: EditorDocument, assetId: string): EditorDocument {
+  if (!findAsset(document, assetId)) return document
+  return {
+    ...document,
+    removedAssetIds: [...document.removedAssetIds, assetId],
+    clips: document.clips.filter((clip) => clip.assetId !== assetId),
+  }
+}
 
 /** The sound of a video gets a clip of its own. */
 export function detachAudio(document: EditorDocument, clipId: string): EditorDocument {
@@ -62,3 +65,12 @@ const toggleSilent = (clip: EditorClip): EditorClip => ({ ...clip, silent: !clip
 
 export const toggleClipSilent = (document: EditorDocument, clipId: string): EditorDocument =>
   changeClip(document, clipId, toggleSilent)
+
+/** How many clips show each file, by its id. */
+export function assetUsage({ clips }: Pick<EditorDocument, 'clips'>): Map<string, number> {
+  const usage = new Map<string, number>()
+  for (const { assetId } of clips) {
+    if (assetId) usage.set(assetId, (usage.get(assetId) ?? 0) + 1)
+  }
+  return usage
+}
