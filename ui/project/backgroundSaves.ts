@@ -34,8 +34,7 @@ let search: Promise<unknown> = Promise.resolve()
 /** Folders of projects that were not where they should be when something was last saved there. */
 export const missingFolders = createAtom<readonly string[]>([])
 
-type Timer = ReturnType<typeof setTimeout>
-let retry: Timer | undefined
+let retry: ReturnType<typeof setTimeout> | undefined
 /** What the user sees at this moment. */
 const toldText = createAtom<string | null>(null)
 
@@ -53,7 +52,7 @@ export function saveInBackground(change: Change): void {
 }
 
 /** What the user is just changing. */
-const changing = new Map<string, { pause: Timer; save(): void }>()
+const changing = new Map<string, { pause: ReturnType<typeof setTimeout>; save(): void }>()
 
 /** For what changes with every key: `save` is called after a pause, or as soon as anybody wants all to be saved. */
 export function saveWhenQuiet(projectDir: string, name: string, save: () => void): void {

@@ -4,7 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { IconAction } from '../kit/controls/IconAction'
 import { isEditableTarget } from './isEditableTarget'
 
-const KEYS = /Mac/.test(navigator.userAgent)
+/** As this system has them. */
+export const STEP_KEYS = /Mac/.test(navigator.userAgent)
   ? { undo: '⌘Z', redo: '⇧⌘Z' }
   : { undo: 'Ctrl+Z', redo: 'Ctrl+Shift+Z' }
 
@@ -37,7 +38,7 @@ export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarPro
     <div className="flex items-center">
       <IconAction
         label={t('videoEditor.undo')}
-        keys={KEYS.undo}
+        keys={STEP_KEYS.undo}
         disabled={!canUndo}
         onClick={onUndo}
       >
@@ -45,7 +46,7 @@ export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarPro
       </IconAction>
       <IconAction
         label={t('videoEditor.redo')}
-        keys={KEYS.redo}
+        keys={STEP_KEYS.redo}
         disabled={!canRedo}
         onClick={onRedo}
       >

@@ -62,3 +62,12 @@ const toggleSilent = (clip: EditorClip): EditorClip => ({ ...clip, silent: !clip
 
 export const toggleClipSilent = (document: EditorDocument, clipId: string): EditorDocument =>
   changeClip(document, clipId, toggleSilent)
+
+/** How many clips show each file, by its id. */
+export function assetUsage({ clips }: Pick<EditorDocument, 'clips'>): Map<string, number> {
+  const usage = new Map<string, number>()
+  for (const { assetId } of clips) {
+    if (assetId) usage.set(assetId, (usage.get(assetId) ?? 0) + 1)
+  }
+  return usage
+}

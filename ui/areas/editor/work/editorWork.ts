@@ -7,6 +7,7 @@ import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
+import { changeMediaView } from './editorView'
 import { importFile } from './mediaFiles'
 import { copyOutsideMedia, watchMedia } from './projectMedia'
 import { keepScene, loadScene, type SaveStatus } from './sceneFile'
@@ -72,6 +73,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       phase: createAtom(() => (copies.isCopying.get() ? 'settling' : 'idle')),
       stop() {
         clock.pause()
+        changeMediaView({ query: '' })
         copies.stop()
         stopWatching()
         saving.stop()

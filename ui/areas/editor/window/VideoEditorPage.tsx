@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { EditorSplitter } from './EditorSplitter'
+import { EditorTopBar } from './EditorTopBar'
+import { useEditorLayout } from './useEditorLayout'
+
+/** Fills the frame of the application. */
+export function VideoEditorPage() {
+  const { t } = useTranslation()
+  const { sizes, resize } = useEditorLayout()
+  return (
+    <div data-fills-frame="" className="flex h-full flex-col overflow-hidden">
+      <h1 className="sr-only">{t('tools.videoEditor.name')}</h1>
+      <EditorTopBar>{/* the button that exports */}</EditorTopBar>
+      <div className="flex min-h-0 grow [container-type:size]">
+        <div className="flex min-w-0 grow flex-col">
+          <div className="flex min-h-0 grow">
+            <EditorPane name="media" className="min-w-70 grow" />
+            <EditorSplitter
+              pane="inspector"
+              axis="x"
+              label={t('videoEditor.inspector.selected')}
+              size={sizes.inspector}
+              onResize={(size) => resize('inspector', size)}
+            />
+            <EditorPane name="inspector" style={{ width: sizes.inspector }} />
+          </div>
+          <EditorSplitter
+            pane="timeline"
+            axis="y"
+            label={t('videoEditor.timeline.layers')}
+            size={sizes.timeline}
+            onResize={(size) => resize('timeline', size)}
+          />
+          <EditorPane name="timeline" style={{ height: sizes.timeline }} />
+        </div>
+        {/* As wide as a video is that has all of the height, but for the controls below it. */}
+        <EditorPane
+          name="preview"
+          className="border-s"
+          style={{ width: 'calc((100cqh - 5.5rem) * 9 / 16 + 2rem)' }}
+        />
+      </div>
+    </div>
+  )
+}
+
+interface EditorPaneProps {
+  name: 'media' | 'inspector' | 'timeline' | 'preview'
+  className?: string
+  style?: { width: string | number } | { height: number }
+  children?: ReactNode
+}
+
+/** Clips what is in it, and never scrolls itself. */
+const EditorPane = ({ name, className = '', ...props }: EditorPaneProps) => (
+  <section
+    data-slot={`editor-${name}`}
+    className={`relative flex shrink-0 flex-col overflow-clip ${className}`}
+    {...props}
+  />
+)
