@@ -1,4 +1,4 @@
-import { DESIGN_CANVAS, type EditorClip, type SavedAsset } from '../../../../common/editor'
+import { DESIGN_CANVAS, type EditorClip } from '../../../../common/editor'
 import { croppedSize } from '../../../../common/editor/crop'
 
 interface Size {

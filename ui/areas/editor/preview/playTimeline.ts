@@ -1,5 +1,5 @@
 import type { EditorClip } from '../../../../common/editor'
-import { frameAt, framesOf } from '../../../../common/editor/frames'
+import { frameAt } from '../../../../common/editor/frames'
 import { DEFAULT_FPS } from '../../../../common/media'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { shownClips, videoEndSec } from '../document/shownClips'

@@ -1,9 +1,9 @@
 import { loadTextFont } from '../../../timeline/text/textPictures'
 import type { EditorWork } from '../work/editorWork'
 import type { Stage } from './drawing/stage'
+import { frameOf } from './frameOf'
 import type { Films } from './media/films'
 import { keepStills } from './media/stillPictures'
-import { frameOf } from './frameOf'
 
 /**
  * Draws what is seen at the playhead while nothing plays. While the user drags it, each picture is drawn once

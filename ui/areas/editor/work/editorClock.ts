@@ -4,6 +4,8 @@ import type { Player } from '../../../timeline/player'
 export class EditorClock extends EventTarget implements Player {
   currentTime = 0
   paused = true
+  /** For hooks that follow a player. */
+  readonly ref = { current: this }
 
   play() {
     if (this.paused) this.#tell('play', { paused: false })

@@ -1,6 +1,7 @@
 import { clamp } from '../../../../../common/arithmetic'
 import { type ClipTransform, DESIGN_CANVAS, type ShapeSpec } from '../../../../../common/editor'
-import { type Context, drawWithAlpha } from '../../../../timeline/text/drawText'
+import { type Context, contextOf, drawWithAlpha } from '../../../../timeline/text/drawText'
+import { toPng } from '../../../../timeline/text/textPictures'
 
 /** Draws a shape in its place on a canvas that has the coordinates of the design. */
 export const drawShapeClip = (
@@ -57,4 +58,11 @@ function drawLine(context: Context, { kind, widthPx, stroke, strokeWidth }: Shap
   context.lineTo(end - head, -0.7 * head)
   context.lineTo(end - head, 0.7 * head)
   context.fill()
+}
+
+/** The whole frame with a shape in its place, as base64. */
+export function renderShapeFramePng(shape: ShapeSpec, transform: ClipTransform): Promise<string> {
+  const context = contextOf(DESIGN_CANVAS.width, DESIGN_CANVAS.height)
+  drawShapeClip(context, shape, transform)
+  return toPng(context)
 }

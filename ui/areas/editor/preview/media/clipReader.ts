@@ -11,7 +11,10 @@ import {
 import type { Films } from './films'
 import { openPhoto } from './photos'
 
-const stillReader = (picture: Picture | null): PictureReader => ({ take: () => picture, close() {} })
+const stillReader = (picture: Picture | null): PictureReader => ({
+  take: () => picture,
+  close() {},
+})
 
 /** Reads what a clip shows while it plays, from a frame on. */
 export function readClip(
