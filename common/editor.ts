@@ -184,6 +184,8 @@ export interface ExportVisual {
   opacity: number
   /** Higher covers lower; may be a fraction. */
   z_order: number
+  /** When it is seen, if not all the time: another clip of its lane may cover it. */
+  seen?: { start_sec: number; end_sec: number }[]
   /** The point about which pop and punch scale the clip, from the centre of the canvas. */
   pivot_x?: number
   pivot_y?: number

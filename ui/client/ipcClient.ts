@@ -1,6 +1,6 @@
 import type { Bridge } from '../../common/bridge'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
-import type { OpenDialogOptions } from '../../common/dialogs'
+import type { OpenDialogOptions, SaveDialogOptions } from '../../common/dialogs'
 import type { PushConfig } from '../../common/notifications'
 
 type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
@@ -63,6 +63,7 @@ export const invokePushStop = () => api.push.stop()
 
 // Dialogs, shell and files
 export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(options)
+export const invokeDialogSave = (options: SaveDialogOptions) => api.dialog.save(options)
 export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path)
 export const invokeShellReveal = (path: string) => api.shell.reveal(path)
 export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)

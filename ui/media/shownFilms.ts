@@ -1,5 +1,6 @@
 import { cachedFrame } from './frameCache'
-import { askPictureThread, tellPictureThread, type VideoFile } from './pictureThread'
+import type { VideoFile } from './openVideo'
+import { askPictureThread, tellPictureThread } from './pictureThread'
 
 /** What the thread is told of a picture, in seconds. */
 export interface WantedFrame {

@@ -1,15 +1,8 @@
-import {
-  ALL_FORMATS,
-  CustomSource,
-  EncodedPacketSink,
-  Input,
-  VideoSample,
-  VideoSampleSink,
-} from 'mediabunny'
+import { EncodedPacketSink, type Input, VideoSample, VideoSampleSink } from 'mediabunny'
 import { Peer } from '../../common/peer'
 import { toDataUrl } from '../kit/toDataUrl'
 import type { Frame } from './frameCache'
-import type { VideoFile } from './pictureThread'
+import { openVideo, type VideoFile } from './openVideo'
 import type { ShownFilm, WantedFrame } from './shownFilms'
 
 // Frames are decoded and drawn in this thread, and only the bytes that they need are read: video
@@ -19,18 +12,6 @@ const THUMBNAIL_EDGE = 256
 const STRIP_HEIGHT = 144
 const PATIENCE_MS = 10_000
 const LONGEST_DECODED_SECONDS = 60
-
-function openVideo({ url, size }: VideoFile, patience?: AbortSignal) {
-  const read = async (start: number, end: number) => {
-    const headers = { Range: `bytes=${start}-${end - 1}` }
-    const signal = patience ?? AbortSignal.timeout(PATIENCE_MS)
-    const response = await fetch(url, { headers, signal })
-    if (!response.ok) throw new Error(`The video can't be read: ${response.status}`)
-    return new Uint8Array(await response.arrayBuffer())
-  }
-  const source = new CustomSource({ getSize: () => size, read, prefetchProfile: 'fileSystem' })
-  return new Input({ formats: ALL_FORMATS, source })
-}
 
 /** A picture of the video, as a data URL. */
 async function makeThumbnail(file: VideoFile, moment: number): Promise<string> {

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { ExportButton } from '../export/ExportButton'
+import { PlayerView } from '../preview/PlayerView'
 import { EditorSplitter } from './EditorSplitter'
 import { EditorTopBar } from './EditorTopBar'
 import { useEditorLayout } from './useEditorLayout'
@@ -11,7 +13,9 @@ export function VideoEditorPage() {
   return (
     <div data-fills-frame="" className="flex h-full flex-col overflow-hidden">
       <h1 className="sr-only">{t('tools.videoEditor.name')}</h1>
-      <EditorTopBar>{/* the button that exports */}</EditorTopBar>
+      <EditorTopBar>
+        <ExportButton />
+      </EditorTopBar>
       <div className="flex min-h-0 grow [container-type:size]">
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
@@ -39,7 +43,9 @@ export function VideoEditorPage() {
           name="preview"
           className="border-s"
           style={{ width: 'calc((100cqh - 5.5rem) * 9 / 16 + 2rem)' }}
-        />
+        >
+          <PlayerView />
+        </EditorPane>
       </div>
     </div>
   )

@@ -22,3 +22,19 @@ export const mediaView = createAtom<MediaView>({ layout: 'grid', query: '', clos
 
 export const changeMediaView = (change: Partial<MediaView>): void =>
   mediaView.set((all) => ({ ...all, ...change }))
+
+export const PLAYER_ZOOM_STEPS = [0.5, 0.75, 1, 1.5, 2]
+
+interface PlayerLook {
+  /** 1 fills the height that there is. */
+  zoom: number
+  /** Lines over the picture, which are no part of it. */
+  hasGrid: boolean
+  hasMargins: boolean
+}
+
+/** How the user looks at the preview. */
+export const playerLook = createAtom<PlayerLook>({ zoom: 1, hasGrid: false, hasMargins: false })
+
+export const changePlayerLook = (change: Partial<PlayerLook>): void =>
+  playerLook.set((all) => ({ ...all, ...change }))

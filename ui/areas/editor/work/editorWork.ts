@@ -1,9 +1,12 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import type { ExportFormat } from '../../../../common/editor'
 import { invokeEditorTrashOtherMedia } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
+import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
 import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
+import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
@@ -20,6 +23,7 @@ export interface EditorWork extends RunningWork {
   canUndo: ReadonlyAtom<boolean>
   canRedo: ReadonlyAtom<boolean>
   clock: EditorClock
+  exporting: DocumentExport
   actions: EditorActions
 }
 
@@ -32,6 +36,11 @@ export interface EditorActions
   cut(clipIds: string[]): void
   /** At the playhead. */
   paste(): void
+  /** Makes a file of the video, wherever the user says. */
+  exportAs(format: ExportFormat): Promise<void>
+  cancelExport(): void
+  /** The user has read how the last one went. */
+  closeExport(): void
 }
 
 /** The video that the user edits in a project, whatever screen they are on. */
@@ -54,8 +63,10 @@ export const editorWork: ProjectWork<EditorWork> = {
       const copied = copiesOf(document.get(), clipIds)
       if (copied.length > 0) clipboard.set(copied)
     }
+    const exporting = makeDocumentExport()
+    const cancelExport = () => cancelRun(exporting.run)
     return {
-      ...{ document, projectName, saveStatus: saving.status, canUndo, canRedo, clock },
+      ...{ document, projectName, saveStatus: saving.status, canUndo, canRedo, clock, exporting },
       actions: {
         ...steps,
         rename: (name) => projectName.set(name),
@@ -69,9 +80,19 @@ export const editorWork: ProjectWork<EditorWork> = {
           steps.edit(deleteClips, clipIds)
         },
         paste: () => steps.edit(pasteClips, clipboard.get(), clock.currentTime),
+        exportAs: (format) => exportDocument(exporting, document.get(), projectName.get(), format),
+        cancelExport,
+        closeExport() {
+          exporting.refusal.set(null)
+          exporting.summary.set(null)
+        },
       },
-      phase: createAtom(() => (copies.isCopying.get() ? 'settling' : 'idle')),
+      phase: createAtom(() => {
+        const phase = exportPhase(exporting)
+        return phase === 'idle' && copies.isCopying.get() ? 'settling' : phase
+      }),
       stop() {
+        cancelExport()
         clock.pause()
         changeMediaView({ query: '' })
         copies.stop()

@@ -1,0 +1,115 @@
+import type { EditorClip } from '../../../../common/editor'
+import { frameAt } from '../../../../common/editor/frames'
+import { DEFAULT_FPS } from '../../../../common/media'
+import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
+import { shownClips, videoEndSec } from '../document/shownClips'
+import type { EditorWork } from '../work/editorWork'
+import type { Stage } from './drawing/stage'
+import { frameOf } from './frameOf'
+import type { PictureReader, PictureSize } from './media/clipPictures'
+import { readClip } from './media/clipReader'
+import type { Films } from './media/films'
+import { playSound } from './sound/playSound'
+
+/** So many frames before a clip is seen, its first pictures are made ready. */
+const READY_AHEAD = 1.5 * DEFAULT_FPS
+
+/** When the next picture is late by so much, the sound waits for it. */
+const PATIENCE_MS = 250
+
+interface OwnReader extends PictureReader {
+  key: string
+}
+
+/** Plays a document from the playhead on, until it is stopped or ends. The picture follows the sound. */
+export function playTimeline(
+  { document, clock }: EditorWork,
+  context: AudioContext,
+  stage: Stage,
+  films: Films,
+) {
+  const readers = new Map<string, OwnReader>()
+  let isHeld = true
+  let lastDrawn = 0
+  let nextFrame = 0
+
+  const sound = playSound(context, films, document.get(), clock.currentTime, follow)
+
+  /** Those of clips that have changed begin anew. */
+  function readerOf(clip: EditorClip, asset: EditorAsset, frame: number) {
+    const size = stage.sizeOf(clip, asset)
+    const key = keyOf(clip, asset, size)
+    const known = readers.get(clip.id)
+    if (known?.key === key) return known
+    known?.close()
+    const reader = { key, ...readClip(films, clip, asset, frame, size) }
+    readers.set(clip.id, reader)
+    return reader
+  }
+
+  function draw(all: EditorDocument, frame: number) {
+    const layers = stage.layersIn(all, frame)
+    const pictures = layers.map(
+      ({ clip, asset }) => asset && readerOf(clip, asset, frame).take(frame),
+    )
+    const isThere = layers.every(({ asset }, index) => !asset || pictures[index] !== undefined)
+    if (isThere) stage.draw(layers, frame, pictures)
+    const needed = new Set([...layers.map(({ clip }) => clip.id), ...makeReady(all, frame)])
+    for (const [id, reader] of readers) {
+      if (needed.has(id)) continue
+      reader.close()
+      readers.delete(id)
+    }
+    return isThere
+  }
+
+  /** Opens the clips that come next, and answers their ids. */
+  const makeReady = (all: EditorDocument, frame: number) =>
+    shownClips(all).flatMap(({ clip, spans }) => {
+      const next = spans.map(({ startSec }) => frameAt(startSec)).find((first) => first > frame)
+      const asset = findAsset(all, clip.assetId)
+      if (!asset || next === undefined || next > frame + READY_AHEAD) return []
+      readerOf(clip, asset, next)
+      return clip.id
+    })
+
+  /** Also while the window is hidden. */
+  function follow() {
+    const end = videoEndSec(document.get())
+    clock.advance(Math.min(sound.sec(), end))
+    if (sound.sec() >= end) clock.pause()
+  }
+
+  function run(now: number) {
+    nextFrame = requestAnimationFrame(run)
+    follow()
+    if (clock.paused) return
+    const all = document.get()
+    const isThere = draw(all, frameOf(all, clock.currentTime))
+    if (isThere) lastDrawn = now
+    if (isHeld && isThere && sound.isReady()) {
+      isHeld = false
+      sound.goOn()
+    } else if (!isHeld && now - lastDrawn > PATIENCE_MS) {
+      isHeld = true
+      sound.hold()
+    }
+  }
+  nextFrame = requestAnimationFrame(run)
+
+  return {
+    change: () => sound.change(document.get()),
+    stop() {
+      cancelAnimationFrame(nextFrame)
+      sound.stop()
+      for (const reader of readers.values()) reader.close()
+    },
+  }
+}
+
+/** Changes with all that a reader depends on. */
+const keyOf = (clip: EditorClip, { filePath, fault }: EditorAsset, size: PictureSize) => {
+  const { startSec, durationSec, inSec, speed, reverse, freeze } = clip
+  const times = [startSec, durationSec, inSec, speed, reverse, freeze?.sourceSec]
+  return JSON.stringify([filePath, fault, size.width, times])
+}
