@@ -3,6 +3,7 @@ import { useAtom } from '@xstate/store-react'
 import { useEffect } from 'react'
 import { invokeFsStat } from '../client/ipcClient'
 import { freshQueryOptions } from '../client/queryClient'
+import { isSameList } from '../kit/isSameList'
 import { mediaUrl } from '../kit/localFiles'
 import { cachedFrame, framesMade } from './frameCache'
 import { showFilm } from './shownFilms'
@@ -64,6 +65,3 @@ export function useVideoFrames(path: string, frames: WantedFrames): (string | un
   }
   return useAtom(framesMade, () => indexesOf(frames).map(pictureAt), isSameList)
 }
-
-const isSameList = (one: unknown[], other: unknown[]) =>
-  one.length === other.length && one.every((item, index) => item === other[index])

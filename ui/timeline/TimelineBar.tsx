@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cn } from '../kit/cn'
 
 interface TimelineBarProps extends ComponentProps<'div'> {
@@ -7,6 +7,8 @@ interface TimelineBarProps extends ComponentProps<'div'> {
   end: number
   /** However short it is, the user can see and drag it. */
   minPx?: number
+  /** Lies behind the label. */
+  picture?: ReactNode
 }
 
 /**
@@ -17,6 +19,7 @@ export function TimelineBar({
   start,
   end,
   minPx = 4,
+  picture,
   className,
   children,
   ...props
@@ -36,7 +39,10 @@ export function TimelineBar({
       }}
       {...props}
     >
-      <span className="pointer-events-none sticky left-2 truncate px-2.5 text-xs">{children}</span>
+      {picture}
+      <span className="pointer-events-none sticky left-[calc(var(--side,0px)+8px)] truncate px-2.5 text-xs">
+        {children}
+      </span>
       <div data-part="start" className={`${GRIP} left-0`} />
       <div data-part="end" className={`${GRIP} right-0`} />
     </div>

@@ -42,6 +42,12 @@ interface FixedParts {
   topHeight: number
 }
 
+const placeOf = ({ sideWidth, topHeight }: FixedParts) =>
+  ({
+    '--side': `${sideWidth}px`,
+    scrollPadding: `${topHeight}px 0 0 ${sideWidth}px`,
+  }) as CSSProperties
+
 interface TimelineViewportProps {
   zoom: TimelineZoom
   /** For the element inside that is as wide as the whole duration. */
@@ -98,16 +104,16 @@ export function TimelineViewport(props: TimelineViewportProps) {
         'relative select-none',
         fixed ? 'flex overflow-auto' : 'overflow-x-auto overflow-y-hidden px-1.5',
       )}
-      style={fixed && { scrollPadding: `${fixed.topHeight}px 0 0 ${fixed.sideWidth}px` }}
+      style={fixed && placeOf(fixed)}
     >
       {fixed && (
-        <div className="sticky left-0 z-20 shrink-0" style={{ width: fixed.sideWidth }}>
+        <div className="sticky left-0 z-20 min-h-full w-(--side) shrink-0 self-start">
           {fixed.side}
         </div>
       )}
       <div
         ref={boxRef}
-        className="relative shrink-0"
+        className={cn('relative shrink-0', fixed && 'min-h-full self-start')}
         style={{ width: zoom.width, ...secondOf(duration, zoom.pxPerSecond) }}
       >
         {part && <TimelinePartContext value={part}>{children}</TimelinePartContext>}

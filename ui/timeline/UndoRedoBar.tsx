@@ -3,11 +3,10 @@ import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconAction } from '../kit/controls/IconAction'
 import { isEditableTarget } from './isEditableTarget'
+import { keysText } from './keys'
 
 /** As this system has them. */
-export const STEP_KEYS = /Mac/.test(navigator.userAgent)
-  ? { undo: '⌘Z', redo: '⇧⌘Z' }
-  : { undo: 'Ctrl+Z', redo: 'Ctrl+Shift+Z' }
+export const STEP_KEYS = { undo: keysText('Mod+Z'), redo: keysText('Mod+Shift+Z') }
 
 interface UndoRedoBarProps {
   /** False as well while something is busy that a step back would disturb. */

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExportButton } from '../export/ExportButton'
+import { MediaPanel } from '../media/MediaPanel'
 import { PlayerView } from '../preview/PlayerView'
+import { TimelineView } from '../timeline/TimelineView'
 import { EditorSplitter } from './EditorSplitter'
 import { EditorTopBar } from './EditorTopBar'
 import { useEditorLayout } from './useEditorLayout'
@@ -19,7 +21,9 @@ export function VideoEditorPage() {
       <div className="flex min-h-0 grow [container-type:size]">
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
-            <EditorPane name="media" className="min-w-70 grow" />
+            <EditorPane name="media" className="min-w-70 grow">
+              <MediaPanel />
+            </EditorPane>
             <EditorSplitter
               pane="inspector"
               axis="x"
@@ -36,7 +40,9 @@ export function VideoEditorPage() {
             size={sizes.timeline}
             onResize={(size) => resize('timeline', size)}
           />
-          <EditorPane name="timeline" style={{ height: sizes.timeline }} />
+          <EditorPane name="timeline" style={{ height: sizes.timeline }}>
+            <TimelineView />
+          </EditorPane>
         </div>
         {/* As wide as a video is that has all of the height, but for the controls below it. */}
         <EditorPane
