@@ -102,18 +102,18 @@ export function TimelineViewport(props: TimelineViewportProps) {
       }}
       className={cn(
         'relative select-none',
-        fixed ? 'flex overflow-auto' : 'overflow-x-auto overflow-y-hidden px-1.5',
+        fixed ? 'flex min-h-0 grow overflow-auto' : 'overflow-x-auto overflow-y-hidden px-1.5',
       )}
       style={fixed && placeOf(fixed)}
     >
       {fixed && (
-        <div className="sticky left-0 z-20 min-h-full w-(--side) shrink-0 self-start">
+        <div className="sticky left-0 z-20 grid min-h-full w-(--side) shrink-0 self-start">
           {fixed.side}
         </div>
       )}
       <div
         ref={boxRef}
-        className={cn('relative shrink-0', fixed && 'min-h-full self-start')}
+        className={cn('relative shrink-0', fixed && 'ms-1.5 flex min-h-full flex-col self-start')}
         style={{ width: zoom.width, ...secondOf(duration, zoom.pxPerSecond) }}
       >
         {part && <TimelinePartContext value={part}>{children}</TimelinePartContext>}

@@ -9,7 +9,7 @@ export const snapTimes = (clips: EditorClip[], draggedIds: string[], playheadSec
     .flatMap((clip) => [clip.startSec, endOf(clip)]),
 ]
 
-interface Snap {
+export interface Snap {
   /** How much further the edges go, in seconds. */
   shift: number
   /** What they snap to. */

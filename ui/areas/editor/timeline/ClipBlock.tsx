@@ -46,6 +46,7 @@ interface ClipBlockProps {
 export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
   const { clip, kind, asset, height, isSelected, isDragged, isLocked } = props
   const { t } = useTranslation()
+  const hasPicture = asset && !asset.fault && kind !== 'audio'
   const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
   const name = clip.text?.content.split('\n')[0] ?? (clip.shape && t(SHAPE_KEYS[clip.shape.kind]))
   return (
@@ -61,14 +62,21 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
         isDragged && 'z-2 cursor-grabbing opacity-85 shadow-lg',
         isLocked && 'cursor-default *:data-part:hidden',
       )}
-      picture={asset && !asset.fault && <ClipPictures clip={clip} asset={asset} height={height} />}
+      picture={hasPicture && <ClipPictures clip={clip} asset={asset} height={height} />}
     >
-      <span className="flex items-center gap-1">
-        <Icon />
-        {name ?? asset?.name}
-        {clip.silent && <VolumeX />}
+      <span
+        className={cn(
+          'grid justify-items-start gap-1 text-[11px] leading-none [&_svg]:size-3 [&_svg]:shrink-0',
+          hasPicture && '*:rounded-sm *:bg-black/60 *:px-1 *:py-0.5 *:text-white',
+        )}
+      >
+        <span className="flex max-w-full items-center gap-1">
+          <Icon />
+          <span className="truncate">{name ?? asset?.name}</span>
+          {clip.silent && kind !== 'audio' && <VolumeX />}
+        </span>
+        <span className="tabular-nums">{formatClockTime(clip.durationSec)}</span>
       </span>
-      {formatClockTime(clip.durationSec)}
     </TimelineBar>
   )
 })

@@ -18,11 +18,13 @@ interface TimelineLaneProps {
   height: number
   /** What the user moves or drags by an end. */
   draggedId: string | null
+  /** A file that is dragged here would be put on it. */
+  isTarget: boolean
 }
 
 /** The clips of a lane, as far as the user sees them or soon may. */
 export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps) {
-  const { track, height, draggedId } = props
+  const { track, height, draggedId, isTarget } = props
   const lane = useRef<HTMLDivElement>(null)
   const isNear = useIsNear(lane)
   const { from, to } = useTimelinePart()
@@ -37,7 +39,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
     <div
       ref={lane}
       data-slot="timeline-lane"
-      className={cn('relative', track.hidden && 'opacity-50')}
+      className={cn('relative border-b', track.hidden && 'opacity-50', isTarget && 'bg-primary/12')}
       style={{ height, paddingBlock: PADDING }}
     >
       <div className="relative h-full">

@@ -1,11 +1,20 @@
-import { type PointerEvent, type RefObject, useRef } from 'react'
+import { type MouseEvent, type PointerEvent, type RefObject, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { useWork } from '../../../project/work'
-import { timeAt, useScrubDrag } from '../../../timeline/useTimelineDrag'
-import { findClip, isLocked, select, toggleSelected } from '../document/editorDocument'
-import { videoEndSec } from '../document/shownClips'
+import { timeAt } from '../../../timeline/useTimelineDrag'
+import {
+  type EditorDocument,
+  findClip,
+  isLocked,
+  select,
+  toggleSelected,
+} from '../document/editorDocument'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { TimelineLane } from './TimelineLane'
+import { TimelineMenu, type TimelineMenuPlace } from './TimelineMenu'
 import { useClipDrag } from './useClipDrag'
+import { useMediaDrop } from './useMediaDrop'
+import { useScrub } from './useScrub'
 
 interface TimelineLanesProps {
   boxRef: RefObject<HTMLElement | null>
@@ -18,25 +27,38 @@ interface TimelineLanesProps {
   onHold(isHeld: boolean): void
 }
 
+/** The last of them is the primary one, which commands are for. */
+const selectLast = (document: EditorDocument, id: string): EditorDocument => {
+  const { selectedClipIds } = document
+  const others = selectedClipIds.filter((selected) => selected !== id)
+  return select(document, others.length < selectedClipIds.length ? [...others, id] : [id])
+}
+
 /** The user selects, moves and trims clips here. Beside them, a press leads the video to that time. */
-export function TimelineLanes(props: TimelineLanesProps) {
-  const { boxRef, duration, pxPerSecond, laneHeight, onHold } = props
+export function TimelineLanes({ laneHeight, onHold, ...timeline }: TimelineLanesProps) {
+  const { boxRef, duration } = timeline
+  const { t } = useTranslation()
   const { document, actions, clock } = useWork(editorWork)
   const tracks = useEditorDocument((all) => all.tracks)
+  const isEmpty = useEditorDocument(({ clips }) => clips.length === 0)
   const lanes = useRef<HTMLDivElement>(null)
-  const { begin, handlers, draggedId, guideSec } = useClipDrag({
-    ...{ boxRef, duration, pxPerSecond },
-    trackAt(clientY) {
-      const top = lanes.current?.getBoundingClientRect().top ?? 0
-      const index = Math.floor((clientY - top) / laneHeight)
-      return tracks[Math.min(Math.max(index, 0), tracks.length - 1)]?.id
-    },
-  })
+  const [menu, setMenu] = useState<TimelineMenuPlace & { open: boolean }>(NO_MENU)
+
+  function trackAt(clientY: number) {
+    const top = lanes.current?.getBoundingClientRect().top ?? 0
+    const index = Math.floor((clientY - top) / laneHeight)
+    return tracks[Math.min(Math.max(index, 0), tracks.length - 1)]?.id
+  }
+  const { begin, handlers, draggedId, guideSec } = useClipDrag({ ...timeline, trackAt })
+  const drop = useMediaDrop({ ...timeline, trackAt })
+
+  const clipAt = ({ target }: MouseEvent) => {
+    const pressed = (target as Element).closest<HTMLElement>('[data-clip]')
+    return findClip(document.get(), pressed?.dataset.clip ?? null)
+  }
 
   function onPointerDown(event: PointerEvent) {
-    const target = event.target as Element
-    const pressed = target.closest<HTMLElement>('[data-clip]')
-    const clip = findClip(document.get(), pressed?.dataset.clip ?? null)
+    const clip = clipAt(event)
     if (event.button !== 0 || !clip) return
     if (isLocked(document.get(), clip)) {
       return clock.seek(timeAt(event.clientX, boxRef.current, duration))
@@ -44,15 +66,23 @@ export function TimelineLanes(props: TimelineLanesProps) {
     if (event.shiftKey || event.ctrlKey || event.metaKey) {
       return actions.edit(toggleSelected, clip.id)
     }
-    const isMoved = !target.closest('[data-part]')
+    const isTrimmed = (event.target as Element).closest('[data-part]') !== null
     const isSelected = document.get().selectedClipIds.includes(clip.id)
-    if (!isMoved || !isSelected) actions.edit(select, [clip.id])
+    if (isTrimmed || !isSelected) actions.edit(select, [clip.id])
     onHold(true)
     begin(event, { clip, document: document.get() })
   }
 
+  function onContextMenu(event: MouseEvent) {
+    event.preventDefault()
+    const clip = clipAt(event)
+    if (clip) actions.edit(selectLast, clip.id)
+    setMenu({ on: clip ? 'clip' : 'lanes', x: event.clientX, y: event.clientY, open: true })
+  }
+
   return (
-    <>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the toolbar and the keys do the same
+    <div className="relative grow" onContextMenu={onContextMenu} {...drop.handlers}>
       <EmptySpace boxRef={boxRef} duration={duration} />
       <div
         ref={lanes}
@@ -66,19 +96,41 @@ export function TimelineLanes(props: TimelineLanesProps) {
         }}
       >
         {tracks.map((track) => (
-          <TimelineLane key={track.id} track={track} height={laneHeight} draggedId={draggedId} />
+          <TimelineLane
+            key={track.id}
+            track={track}
+            height={laneHeight}
+            draggedId={draggedId}
+            isTarget={track.id === drop.place?.trackId}
+          />
         ))}
       </div>
-      {guideSec !== null && (
-        <div
-          data-slot="snap-guide"
-          className="pointer-events-none absolute inset-y-0 z-10 w-px bg-yellow-400"
-          style={{ left: `calc(${guideSec} * var(--second))` }}
-        />
+      {isEmpty && (
+        <p className="pointer-events-none absolute inset-0 grid place-items-center text-muted-foreground text-sm">
+          {t('videoEditor.timeline.empty')}
+        </p>
       )}
-    </>
+      <TimeMark sec={guideSec} className="bg-yellow-400" />
+      <TimeMark sec={drop.place?.sec ?? null} className="bg-primary" />
+      <TimelineMenu
+        place={menu}
+        open={menu.open}
+        onClose={() => setMenu({ ...menu, open: false })}
+      />
+    </div>
   )
 }
+
+const NO_MENU = { on: 'lanes', x: 0, y: 0, open: false } as const
+
+/** A line through all lanes. */
+const TimeMark = ({ sec, className }: { sec: number | null; className: string }) =>
+  sec !== null && (
+    <div
+      className={`pointer-events-none absolute inset-y-0 z-10 w-px ${className}`}
+      style={{ left: `calc(${sec} * var(--second))` }}
+    />
+  )
 
 type EmptySpaceProps = Pick<TimelineLanesProps, 'boxRef' | 'duration'>
 
@@ -88,7 +140,7 @@ function EmptySpace({ boxRef, duration }: EmptySpaceProps) {
   const { onPointerDown, ...scrub } = useScrub(boxRef, duration)
   const pressedAt = useRef(0)
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the keyboard selects all or others
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: as above
     <div
       className="absolute inset-0 touch-none"
       {...scrub}
@@ -101,11 +153,4 @@ function EmptySpace({ boxRef, duration }: EmptySpaceProps) {
       }}
     />
   )
-}
-
-/** Leads the video along, as far as it goes. */
-export function useScrub(boxRef: RefObject<HTMLElement | null>, duration: number) {
-  const { document, clock } = useWork(editorWork)
-  const seek = (sec: number) => clock.seek(Math.min(sec, videoEndSec(document.get())))
-  return useScrubDrag(seek, boxRef, duration)
 }

@@ -1,3 +1,4 @@
+import { useAtom } from '@xstate/store-react'
 import { useRef, useState } from 'react'
 import { useWork } from '../../../project/work'
 import { TimelinePlayhead } from '../../../timeline/TimelinePlayhead'
@@ -5,10 +6,12 @@ import { TimelineRuler } from '../../../timeline/TimelineRuler'
 import { TimelineViewport } from '../../../timeline/TimelineViewport'
 import { useTimelineScale } from '../../../timeline/timelineZoom'
 import { timelineEndSec } from '../document/clipTimes'
+import { hasLargeLanes } from '../work/editorView'
 import { editorWork, useEditorDocument } from '../work/editorWork'
-import { TimelineLanes, useScrub } from './TimelineLanes'
+import { TimelineLanes } from './TimelineLanes'
 import { TimelineToolbar } from './TimelineToolbar'
 import { TrackHeader } from './TrackHeader'
+import { useScrub } from './useScrub'
 
 const HEADER_WIDTH = 150
 const RULER_HEIGHT = 28
@@ -25,7 +28,7 @@ export function TimelineView() {
   const { zoom, duration } = useTimelineScale(end, windowWidth, isHeld)
   const box = useRef<HTMLDivElement>(null)
   const scrub = useScrub(box, duration)
-  const laneHeight = 56
+  const laneHeight = useAtom(hasLargeLanes) ? 84 : 56
   return (
     <>
       <TimelineToolbar zoom={zoom} />
@@ -39,7 +42,7 @@ export function TimelineView() {
           sideWidth: HEADER_WIDTH,
           topHeight: RULER_HEIGHT,
           side: (
-            <div className="min-h-full border-e bg-background">
+            <div className="border-e bg-background">
               <div
                 className="sticky top-0 z-1 border-b bg-background"
                 style={{ height: RULER_HEIGHT }}

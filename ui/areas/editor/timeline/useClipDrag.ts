@@ -6,12 +6,10 @@ import { endOf } from '../document/clipTimes'
 import { type ClipSide, trimClipEdge } from '../document/cutClips'
 import { changeClip, type EditorDocument } from '../document/editorDocument'
 import { clipsMovedWith, moveClips } from '../document/moveClips'
-import { snapEdges, snapTimes } from '../document/snapping'
-import { isSnapping } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
+import { snapClips } from './snapClips'
 
 const GESTURE = 'timeline'
-const SNAP_PX = 8
 /** A hand that only presses moves as far. */
 const STILL_PX = 3
 /** Nothing is near enough to snap to. */
@@ -36,16 +34,14 @@ interface ClipDragProps {
 export function useClipDrag({ pxPerSecond, trackAt, ...box }: ClipDragProps) {
   const { actions, clock } = useWork(editorWork)
 
-  function snap(edges: number[], { document }: HeldClip, draggedIds: string[]) {
-    const times = isSnapping.get() ? snapTimes(document.clips, draggedIds, clock.currentTime) : []
-    return snapEdges(edges, times, SNAP_PX / pxPerSecond)
-  }
+  const snap = (edges: number[], ids: string[], { document }: HeldClip) =>
+    snapClips({ edges, ids }, document, clock.currentTime, pxPerSecond)
 
   function move(held: HeldClip, by: number, clientY: number) {
     const { clip, document } = held
     const ids = clipsMovedWith(document, clip.id)
     const start = Math.max(0, clip.startSec + by)
-    const { shift, guide } = snap([start, start + clip.durationSec], held, ids)
+    const { shift, guide } = snap([start, start + clip.durationSec], ids, held)
     const moved = Math.max(0, start + shift) - clip.startSec
     const to = { clipId: clip.id, trackId: trackAt(clientY) }
     actions.editLive(GESTURE, moveClips, ids, moved, to)
@@ -56,7 +52,7 @@ export function useClipDrag({ pxPerSecond, trackAt, ...box }: ClipDragProps) {
     const { clip, document } = held
     const edgeOf = (one: EditorClip) => (side === 'start' ? one.startSec : endOf(one))
     const edge = edgeOf(clip) + by
-    const { shift, guide } = snap([edge], held, [clip.id])
+    const { shift, guide } = snap([edge], [clip.id], held)
     const trimmed = trimClipEdge(document, clip, side, edge + shift)
     actions.editLive(GESTURE, changeClip, clip.id, () => trimmed)
     return edgeOf(trimmed) === edge + shift ? guide : null // its file may not go as far

@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExportButton } from '../export/ExportButton'
 import { MediaPanel } from '../media/MediaPanel'
 import { PlayerView } from '../preview/PlayerView'
 import { TimelineView } from '../timeline/TimelineView'
+import { useEditorShortcuts } from '../timeline/useEditorShortcuts'
 import { EditorSplitter } from './EditorSplitter'
 import { EditorTopBar } from './EditorTopBar'
 import { useEditorLayout } from './useEditorLayout'
@@ -12,8 +13,10 @@ import { useEditorLayout } from './useEditorLayout'
 export function VideoEditorPage() {
   const { t } = useTranslation()
   const { sizes, resize } = useEditorLayout()
+  const editor = useRef<HTMLDivElement>(null)
+  useEditorShortcuts(editor)
   return (
-    <div data-fills-frame="" className="flex h-full flex-col overflow-hidden">
+    <div ref={editor} data-fills-frame="" className="flex h-full flex-col overflow-hidden">
       <h1 className="sr-only">{t('tools.videoEditor.name')}</h1>
       <EditorTopBar>
         <ExportButton />
