@@ -81,7 +81,7 @@ export function TimelineViewport(props: TimelineViewportProps) {
   })
   useLayoutEffect(() => updatePart())
   const onResize = useEffectEvent(() => {
-    onWindowWidth?.((scrollRef.current?.clientWidth ?? 0) - (fixed?.sideWidth ?? 0))
+    onWindowWidth?.((scrollRef.current?.clientWidth ?? 0) - (boxRef.current?.offsetLeft ?? 0))
     updatePart()
   })
   useLayoutEffect(() => {

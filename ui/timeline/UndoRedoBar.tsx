@@ -1,7 +1,8 @@
 import { Redo2, Undo2 } from 'lucide-react'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconAction } from '../kit/controls/IconAction'
+import { isBehindDialog } from '../kit/isBehindDialog'
 import { isEditableTarget } from './isEditableTarget'
 import { keysText } from './keys'
 
@@ -19,8 +20,10 @@ interface UndoRedoBarProps {
 /** Steps back and forth; while it is shown, the usual keys do the same. */
 export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarProps) {
   const { t } = useTranslation()
+  const bar = useRef<HTMLDivElement>(null)
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (!(event.ctrlKey || event.metaKey) || isEditableTarget(event.target)) return
+    if (isBehindDialog(bar.current)) return
     const key = event.key.toLowerCase()
     if (key !== 'z' && key !== 'y') return
     event.preventDefault()
@@ -34,7 +37,7 @@ export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarPro
     return () => removeEventListener('keydown', listener)
   }, [])
   return (
-    <div className="flex items-center">
+    <div ref={bar} className="flex items-center">
       <IconAction
         label={t('videoEditor.undo')}
         keys={STEP_KEYS.undo}

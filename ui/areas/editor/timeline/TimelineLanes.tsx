@@ -15,6 +15,7 @@ import { TimelineMenu, type TimelineMenuPlace } from './TimelineMenu'
 import { useClipDrag } from './useClipDrag'
 import { useMediaDrop } from './useMediaDrop'
 import { useScrub } from './useScrub'
+import { useShowAddedClip } from './useShowAddedClip'
 
 interface TimelineLanesProps {
   boxRef: RefObject<HTMLElement | null>
@@ -51,6 +52,7 @@ export function TimelineLanes({ laneHeight, onHold, ...timeline }: TimelineLanes
   }
   const { begin, handlers, draggedId, guideSec } = useClipDrag({ ...timeline, trackAt })
   const drop = useMediaDrop({ ...timeline, trackAt })
+  useShowAddedClip(lanes, timeline.pxPerSecond)
 
   const clipAt = ({ target }: MouseEvent) => {
     const pressed = (target as Element).closest<HTMLElement>('[data-clip]')

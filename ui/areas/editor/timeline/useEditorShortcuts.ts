@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
+import { isBehindDialog } from '../../../kit/isBehindDialog'
 import { useWork } from '../../../project/work'
 import { isEditableTarget } from '../../../timeline/isEditableTarget'
 import { isSnapping } from '../work/editorView'
@@ -29,20 +30,40 @@ function keysOf({ ctrlKey, metaKey, altKey, key }: KeyboardEvent): string {
 
 const PRESSABLE = 'a, button, summary, input, [role=button], [role=slider]'
 
-/** The space bar presses a control that the keyboard has led to. After a click it is the video's again. */
-const isForControl = (target: EventTarget | null) =>
-  target instanceof Element && target.matches(PRESSABLE) && target.matches(':focus-visible')
+/**
+ * What the space bar presses: a control that the keyboard has led to. Whether it has can be told only when that
+ * gets the focus, for the next key makes it look so in any case.
+ */
+function usePressedBySpace() {
+  const control = useRef<EventTarget>(null)
+  useEffect(() => {
+    const onFocus = ({ target }: Event) => {
+      const isLedTo = target instanceof Element && target.matches(':focus-visible')
+      control.current = isLedTo && target.matches(PRESSABLE) ? target : null
+    }
+    const onPress = () => {
+      control.current = null
+    }
+    addEventListener('focusin', onFocus)
+    addEventListener('pointerdown', onPress, true)
+    return () => {
+      removeEventListener('focusin', onFocus)
+      removeEventListener('pointerdown', onPress, true)
+    }
+  }, [])
+  return control
+}
 
 /** What is typed while the editor is open, unless it is meant for a text or for something in front of it. */
 export function useEditorShortcuts(editorRef: RefObject<HTMLElement | null>): void {
   const work = useWork(editorWork)
+  const pressedBySpace = usePressedBySpace()
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const { target } = event
     const isInEditor = target === document.body || editorRef.current?.contains(target as Node)
-    if (!isInEditor || editorRef.current?.closest('[aria-hidden=true], [inert]')) return
-    if (isEditableTarget(target)) return
+    if (!isInEditor || isBehindDialog(editorRef.current) || isEditableTarget(target)) return
     const keys = keysOf(event)
-    if (keys === 'Space' && isForControl(target)) return
+    if (keys === 'Space' && target === pressedBySpace.current) return
     const action = actionOf(keys, work)
     if (!action?.isPossible(work)) return
     event.preventDefault()

@@ -1,10 +1,12 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExportButton } from '../export/ExportButton'
 import { MediaPanel } from '../media/MediaPanel'
 import { PlayerView } from '../preview/PlayerView'
 import { TimelineView } from '../timeline/TimelineView'
 import { useEditorShortcuts } from '../timeline/useEditorShortcuts'
+import { DevDrawer } from './DevDrawer'
+import { EditorMenu } from './EditorMenu'
 import { EditorSplitter } from './EditorSplitter'
 import { EditorTopBar } from './EditorTopBar'
 import { useEditorLayout } from './useEditorLayout'
@@ -13,6 +15,7 @@ import { useEditorLayout } from './useEditorLayout'
 export function VideoEditorPage() {
   const { t } = useTranslation()
   const { sizes, resize } = useEditorLayout()
+  const [isDeveloping, setDeveloping] = useState(false)
   const editor = useRef<HTMLDivElement>(null)
   useEditorShortcuts(editor)
   return (
@@ -20,8 +23,10 @@ export function VideoEditorPage() {
       <h1 className="sr-only">{t('tools.videoEditor.name')}</h1>
       <EditorTopBar>
         <ExportButton />
+        <EditorMenu isDeveloping={isDeveloping} onDevelopingChange={setDeveloping} />
       </EditorTopBar>
-      <div className="flex min-h-0 grow [container-type:size]">
+      <div className="relative flex min-h-0 grow [container-type:size]">
+        {isDeveloping && <DevDrawer onClose={() => setDeveloping(false)} />}
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
             <EditorPane name="media" className="min-w-70 grow">
