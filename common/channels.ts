@@ -34,6 +34,7 @@ import {
   type UploadJobStates,
   type UploadPlanEntry,
   type UploadResult,
+  uploadPlanEntry,
   uploadStartRequest,
 } from './tiktok'
 import type { OverlayRenderInput } from './titles'
@@ -152,6 +153,13 @@ export const rooms = {
     get_media_duration: takes(z.object({ filePath: text })).answers<MediaDuration>(),
     detect_hardware: takes().answers<HwInfo>(),
     'media:read': takes(z.object({ path: text })).answers<Uint8Array<ArrayBuffer>>(),
+    /** As a JPEG, of a film that the page can't decode. */
+    'media:thumbnail': takes(z.object({ path: text, moment: number })).answers<
+      Uint8Array<ArrayBuffer>
+    >(),
+    /** Has a film copied that the page can't play. Answers when the page has returned the copy. */
+    'media:lend_copy': takes(z.object({ id: text, path: text })).answers(),
+    'media:return_copy': takes(z.object({ id: text })).answers(),
     trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),
     cancel_task: takes(z.object({ taskId: text })).answers<boolean>(),
   },
@@ -263,7 +271,7 @@ export const rooms = {
   tiktok: {
     'tiktok:runtime_check': takes().answers<TikTokRuntimeStatus>(),
     'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
-    'tiktok:profile_delete_dir': takes(z.object({ profileId: text })).answers(),
+    'tiktok:profile_delete_dir': takes(z.object({ userDataDir: text })).answers(),
     /** Answers null when the user closed the browser without signing in. */
     'tiktok:profile_login': takes(profileBrowser).answers<TikTokLoginResult | null>(),
     'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
@@ -276,7 +284,7 @@ export const rooms = {
       apiSession,
     ).answers<DailyQuota>(),
     'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
-    'tiktok:plan_add': takes(z.object({ entries: list<UploadPlanEntry>() })).answers<
+    'tiktok:plan_add': takes(z.object({ entries: z.array(uploadPlanEntry) })).answers<
       UploadPlanEntry[]
     >(),
     'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),

@@ -39,6 +39,26 @@ export interface HostFailures {
   VoiceUploadError: never
   /** A voice could not be fetched from there. The service gives out a new link for one that has ended. */
   VoiceDownloadError: 'linkEnded'
+  /** No browser was found that can post. */
+  TikTokRuntimeMissing: never
+  /** The browser of an account did not start. */
+  TikTokLaunchFailed: FileProblem
+  /** The account is signed out, or another one is signed in in its place. */
+  TikTokLoginExpired: never
+  /** TikTok takes no more from the account for a while. */
+  TikTokRateLimited: never
+  TikTokProxyError: never
+  /** The upload ledger tells whether the video may be on TikTok all the same. */
+  TikTokUploadFailed: FileProblem | 'VIDEO_REFUSED'
+  /** The user cancelled the post in time. */
+  TikTokAborted: never
+  TikTokBrowserClosed: never
+  /** Another sign-in, check or post has the account's folder. */
+  TikTokProfileLocked: never
+  /** The page did not take the time that was asked for. */
+  TikTokScheduleNotApplied: never
+  TikTokDailyLimitReached: never
+  TikTokCopyrightBlocked: never
   /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
   TikTokDownloadFailed: 'offline' | 'linkEnded'
   TikTokDownloadAborted: never
@@ -77,5 +97,12 @@ export const isFailure = <Name extends FailureName>(
 /** What is wrong with a file or a disk, where a request failed for that. */
 export function fileProblemIn(error: unknown): FileProblem | undefined {
   if (isFailure(error, 'SilentFolderError')) return 'NO_ANSWER'
-  return isFailure(error, 'IoError') || isFailure(error, 'FfmpegError') ? error.reason : undefined
+  if (isFailure(error, 'TikTokUploadFailed')) {
+    return error.reason === 'VIDEO_REFUSED' ? undefined : error.reason
+  }
+  const isOfFiles =
+    isFailure(error, 'IoError') ||
+    isFailure(error, 'FfmpegError') ||
+    isFailure(error, 'TikTokLaunchFailed')
+  return isOfFiles ? error.reason : undefined
 }

@@ -2,7 +2,7 @@ import type { AssetProgress } from './assets'
 import type { DownloadProgress } from './downloader'
 import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from './drive'
 import type { EditorExportProgress } from './editor'
-import type { FfmpegProgress } from './media'
+import type { FfmpegProgress, ViewingCopy } from './media'
 import type { PushPayload } from './notifications'
 import type { UploadProgress } from './tiktok'
 import type { BatchRenderProgress, NormalizeBatchProgress } from './videos'
@@ -12,6 +12,7 @@ export interface HostEvents {
   'ffmpeg:progress': FfmpegProgress
   'ffmpeg:batch-progress': BatchRenderProgress
   'ffmpeg:normalize-batch-progress': NormalizeBatchProgress
+  'media:copy': ViewingCopy
   'editor:export_progress': EditorExportProgress
   'assets:download_progress': AssetProgress
   'stt:download_progress': AssetProgress

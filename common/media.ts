@@ -47,6 +47,8 @@ export interface MediaInfo {
   channels: number | null
   /** 0 when unknown. */
   duration_secs: number
+  /** Where it begins on its own clock, by which players go, if not at 0. */
+  start_secs?: number
   /** The length of the picture, where the file tells it: many sounds last longer. */
   picture_secs?: number
   pixel_format: string | null
@@ -104,4 +106,13 @@ export interface TrimAudioInput {
   duration_seconds: number
   /** The length of the fade at either end. */
   fade_seconds?: number
+}
+
+/** A small copy of a film that the page can't play, by the page's id for it. */
+export interface ViewingCopy {
+  id: string
+  /** How much of it is made, from 0 to 100. */
+  percent: number
+  /** Where it is, once it can be played. */
+  file?: string
 }

@@ -7,6 +7,7 @@ import {
   cropForPixelSize,
   cropForPreset,
   croppedFrameSize,
+  cutsWithRoom,
   DEFAULT_SCENE_EDITS,
   detectCropPreset,
   editedTools,
@@ -47,6 +48,15 @@ test.each<[string, CutVideo, parts: string]>([
   ['a mark where a part begins', video([2, 5], { dropped: [5] }), '0-2, 2-5, 5-10 dropped'],
 ])('the parts of a video with %s', (_, of, parts) => {
   expect(describeParts(of)).toBe(parts)
+})
+
+test('found cuts leave room for parts, and the likeliest of a cluster counts', () => {
+  const found = [0.1, 2, 2.1, 2.35, 5, 5.2, 7.1, 8, 9.8].map((pts_time, frame) => ({
+    ...{ frame, pts_time },
+    score: pts_time === 2.1 ? 0.9 : 0.8,
+  }))
+  const cuts = cutsWithRoom(found, video([], { trimStart: 7 }))
+  expect(cuts.map(({ pts_time }) => pts_time)).toEqual([2.1, 5, 8])
 })
 
 test('a part is dropped and taken back', () => {

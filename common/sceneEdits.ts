@@ -121,6 +121,21 @@ export function cutTimes(cuts: CutVideo['cuts'], duration: number): number[] {
   return kept
 }
 
+/**
+ * The found cuts that leave room for a part on either side, as those of the user do. Of several that are
+ * too close to each other, the likeliest counts.
+ */
+export function cutsWithRoom(found: SceneCut[], { edits, durationSecs }: CutVideo): SceneCut[] {
+  const ends = [0, durationSecs, edits.trimStart, edits.trimEnd].filter((time) => time != null)
+  const kept: SceneCut[] = []
+  for (const cut of found.toSorted((a, b) => b.score - a.score)) {
+    const bounds = [...ends, ...kept.map(({ pts_time }) => pts_time)]
+    const isFree = bounds.every((time) => Math.abs(time - cut.pts_time) >= MIN_PART_GAP)
+    if (isFree) kept.push(cut)
+  }
+  return kept.sort((a, b) => a.pts_time - b.pts_time)
+}
+
 /** Where the parts between `start` and `end` begin and end. */
 const partBounds = (cuts: number[], start: number, end: number): number[] => [
   start,

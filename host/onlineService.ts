@@ -37,6 +37,7 @@ export interface ServiceProgram {
   ): Promise<
     Running & {
       google(): Promise<FileServer>
+      tiktok(): Promise<{ address: string }>
       addressForUser(address: string): Promise<string>
     }
   >
@@ -57,13 +58,14 @@ export async function findService(
       ...{ address: given, releases, stop, addressForUser },
       google: async () => GOOGLE,
       voiceStore: async () => VOICE_STORE,
+      tiktokSite: async () => null,
     }
   }
   const folder = join(appDataDir, 'service')
   const makeOwnFolder = async () => {
     await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
   }
-  const { address, stop, google, addressForUser } = await startService({
+  const { address, stop, google, tiktok, addressForUser } = await startService({
     ...resources,
     findSpeaker,
     kept: {
@@ -75,9 +77,10 @@ export async function findService(
   })
   return {
     ...{ address, releases: address, stop, google, voiceStore: google },
+    /** What stands in for TikTok; null for the real one. */
+    tiktokSite: async () => (await tiktok()).address,
     /** What the browser is to open in place of this address. */
-    addressForUser: async (url: string) =>
-      url.startsWith(`${address}/`) ? addressForUser(url) : url,
+    addressForUser,
   }
 }
 

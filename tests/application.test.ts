@@ -47,7 +47,6 @@ test('the bridge lets the channels of the table through and no other', async () 
   expect(await failure('push:start', {})).toMatchObject({
     message: 'Blocked IPC channel: push:start',
   })
-  expect(await failure('tiktok:runtime_check')).toMatchObject({ name: 'NotBuiltError' })
 })
 
 test('the key of this run is not for others to see', async () => {

@@ -101,6 +101,7 @@ test.each([
   ['start', 'h1', /./],
   ['notifications', 'h1', /^(A few notifications|Not loaded|Several pages)$/],
   ['drive', 'h1', /./],
+  ['profiles', 'h1', /^(Only tried out|No browser|Signing in again|All fails)$/],
   ['referrals', 'h1', /^(Nobody yet|Lists not loaded|A thousand rows|Not approved)$/],
   ['affiliate', 'h1', /^(No products|Not loaded|A thousand products)$/],
   ['downloader', '#tiktok-downloads', /^(Found|Selected|Downloading|Downloaded)$/],

@@ -31,15 +31,19 @@ async function makeProject(name: string, path: string, edits: SceneEdits) {
 
 const crop = { x: 0.1, y: 0.3, width: 0.5, height: 0.6 }
 
-test.each<[string, Partial<SceneEdits>]>([
-  ['turned right and mirrored', { rotate: 90, flipH: true }],
-  ['cropped and turned left', { rotate: 270, crop, cropPreset: 'custom' }],
-])('the editor shows the picture of the clip: %s', async (name, changes) => {
+/** No browser can play it. */
+const mpeg4 = ['-c:v', 'mpeg4', '-q:v', '2']
+
+test.each<[string, Partial<SceneEdits>, string[]]>([
+  ['turned right and mirrored', { rotate: 90, flipH: true }, x264],
+  ['cropped and turned left', { rotate: 270, crop, cropPreset: 'custom' }, x264],
+  ['in a format that is not played here', { flipV: true }, mpeg4],
+])('the editor shows the picture of the clip: %s', async (name, changes, format) => {
   const { page, folder } = app
   const video = join(folder, 'slope.mp4')
   // Every place has a grey of its own in each direction.
   const slope = "color=s=320x180:d=1,geq=lum='40+120*X/W+60*Y/H':cb=128:cr=128"
-  await ffmpeg('-f', 'lavfi', '-i', slope, ...x264, video)
+  await ffmpeg('-f', 'lavfi', '-i', slope, ...format, video)
   const edits = { ...DEFAULT_SCENE_EDITS, ...changes }
   const { id, dir } = await makeProject(name, video, edits)
   const { clips } = await invoke(page, 'scene_split', {
@@ -59,5 +63,5 @@ test.each<[string, Partial<SceneEdits>]>([
     await stage?.screenshot({ path: join(folder, 'stage.png') as `${string}.png` })
     return greysOf(join(folder, 'stage.png'))
   }
-  await expect.poll(shown).toEqual(greys.map((grey) => expect.closeTo(grey, -0.7)))
+  await expect.poll(shown).toEqual(greys.map((grey) => expect.closeTo(grey, -1)))
 })

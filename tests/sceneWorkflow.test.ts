@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readTracks } from '../host/lib/media/tracks'
 import { startApplication } from './support/application'
-import { ffmpeg, x264 } from './support/clips'
+import { click, ffmpeg, numberedPictures, pictureNumbers, x264 } from './support/clips'
 import { openExportWorkflow } from './support/exportWorkflow'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -45,4 +45,46 @@ test('a video is cut where its picture changes, and its parts are saved beside a
   const saved = (name: string) => clipsIn(join(projectDir, 'edited-videos', name))
   expect(await saved('Live')).toEqual({ 'Live-scene-001.mp4': 2, 'Live-scene-002.mp4': 1.5 })
   expect(await saved('Shop')).toEqual({ 'Shop-scene-001.mp4': 1 })
+})
+
+const numbered = [...numberedPictures(0, { pictures: 45 }), ...click(1.5), ...x264]
+
+test.each([
+  ['late clock.mkv', [...numbered, '-output_ts_offset', '5']],
+  ['coarse clock.mp4', [...numbered, '-video_track_timescale', '30']],
+])('the picture that is seen where the user cuts begins the next clip: %s', async (name, film) => {
+  const { page } = app
+  const path = source(name)
+  await ffmpeg(...film, path)
+  const { projectDir, drop, press, sees } = await openExportWorkflow(
+    app,
+    'scene-workflow',
+    `Cut ${name}`,
+  )
+  await drop([path])
+  await press('Edit videos')
+  const stage = await page.waitForSelector('[data-slot=stage]')
+  const seen = async () => {
+    await stage?.screenshot({ path: source('stage.png') as `${string}.png` })
+    const [number] = await pictureNumbers(source('stage.png'))
+    return number
+  }
+  const track = await page.waitForSelector('[data-slot=scene-track]')
+  const { x = 0, y = 0, width = 0, height = 0 } = (await track?.boundingBox()) ?? {}
+  for (const picture of [15, 33]) {
+    await page.mouse.click(x + ((picture + 0.8) / 45) * width, y + height / 2)
+    await expect.poll(seen).toBe(picture)
+    await press('Cut here')
+  }
+  await press('Close')
+  await press('Export videos')
+  await sees('Saved 1 videos into 3 files')
+  const folder = join(projectDir, 'edited-videos', name.slice(0, -4))
+  const clips = (await readdir(folder)).sort()
+  const numbers = await Promise.all(clips.map((clip) => pictureNumbers(join(folder, clip))))
+  expect(numbers.map((shown) => [shown[0], shown.length])).toEqual([
+    [0, 15],
+    [15, 18],
+    [33, 12],
+  ])
 })

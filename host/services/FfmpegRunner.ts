@@ -207,7 +207,10 @@ const makeFfmpegRunner = Effect.gen(function* () {
       return yield* first.pipe(Effect.catch(() => other))
     }),
 
-    /** A quick look at what a file tells of itself, which may be wrong. */
+    /** All that a file tells of itself, which may be wrong. */
+    look,
+
+    /** The same in short, and quickly for usual videos. */
     probe: Effect.fnUntraced(function* (path: string) {
       const known = yield* probes.withPermit(inFolder(dirname(path), () => quickLook(path)))
       return known ?? parseProbeResult(path, yield* look(path))

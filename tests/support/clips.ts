@@ -1,4 +1,5 @@
 import { execFile, spawn } from 'node:child_process'
+import { join } from 'node:path'
 import type { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import { promisify } from 'node:util'
@@ -30,6 +31,12 @@ export const numberedPictures = (firstNumber: number, { fps = '30', pictures = P
   const source = `color=s=16x16:r=${fps},geq=lum='${grey}':cb=128:cr=128`
   return ['-f', 'lavfi', '-i', `${source},trim=end_frame=${pictures}`]
 }
+
+/**
+ * 45 of them, with some noise, in the 4:4:4 of x264 before 2017. Whoever begins to read it at its second
+ * key frame, a quarter of a second later, gets damaged pictures.
+ */
+export const OLD_FILM = join(import.meta.dirname, 'oldEncoder.mp4')
 
 /** A source of silence but for a short tone at a tenth of a second. */
 export const click = (secs: number) => {

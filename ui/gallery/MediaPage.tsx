@@ -10,6 +10,8 @@ import { HeaderContent } from '../kit/content/HeaderContent'
 import { baseName } from '../kit/format'
 import { ADD_TILE_GRID_CLASS, AddMediaButton } from '../media/AddMediaButton'
 import type { MediaKind } from '../media/mediaFiles'
+import { useMediaTexts } from '../media/mediaTexts'
+import { VideoProblemNotice } from '../media/VideoProblemNotice'
 import type { OutputSource } from '../project/area'
 import { GeneratedVideoPicker } from '../project/outputs/GeneratedVideoPicker'
 import { answers } from './fakeHost'
@@ -118,6 +120,13 @@ function AddTiles() {
   )
 }
 
+function Problems() {
+  const { copying, unplayable } = useMediaTexts()
+  return [{ text: copying, percent: 34 }, { text: unplayable }].map((problem) => (
+    <VideoProblemNotice key={problem.text} problem={problem} className="w-96" />
+  ))
+}
+
 function MediaSamples() {
   const { data: isReady } = useQuery({
     queryKey: ['sample-clips'],
@@ -132,6 +141,9 @@ function MediaSamples() {
       </Sample>
       <Sample title="AddMediaButton, GeneratedVideoPicker">
         <AddTiles />
+      </Sample>
+      <Sample title="VideoProblemNotice">
+        <Problems />
       </Sample>
     </HeaderContent>
   )

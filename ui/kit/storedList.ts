@@ -14,26 +14,28 @@ interface Options<Entry> {
   changeEvent?: string
 }
 
-/** Keeps lists for the next start: one for each id, such as that of a project. */
+/**
+ * Keeps lists for the next start: one for each id, such as that of a project. A list that there is only
+ * once has an empty id.
+ */
 export function storedList<Entry>(name: string, { entry, most, changeEvent }: Options<Entry>) {
   const prefix = `quorvane:${name}:`
+  const keyOf = (id: string) => (id ? prefix + id : `quorvane:${name}`)
   const entries = listOf(entry).catch([])
   /** A full storage didn't take these: they last until the application ends. */
   const unstored = new Set<string>()
 
   const lists = createMemoCache((id: string) => {
-    const stored = parseJsonOrNull(recall(prefix + id, text.catch('')))
+    const stored = parseJsonOrNull(recall(keyOf(id), text.catch('')))
     return createAtom(entries.parse(stored))
   })
 
   function store(id: string, list: Entry[]) {
-    if (remember(prefix + id, JSON.stringify(list))) {
+    if (remember(keyOf(id), JSON.stringify(list))) {
       unstored.delete(id)
     } else if (!unstored.has(id)) {
       unstored.add(id)
-      console.error(
-        `[${name}] the storage is full; ${prefix + id} lasts until the application ends`,
-      )
+      console.error(`[${name}] the storage is full; ${keyOf(id)} lasts until the application ends`)
     }
   }
 

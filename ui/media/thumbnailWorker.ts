@@ -47,7 +47,7 @@ async function makeThumbnail(file: VideoFile, moment: number): Promise<string> {
 }
 
 async function drawFrameAt(video: Input, moment: number) {
-  const track = await video.getPrimaryVideoTrack()
+  const [track] = await video.getVideoTracks()
   const start = await track?.getFirstTimestamp()
   const frame = track && (await new VideoSampleSink(track).getSample((start ?? 0) + moment))
   if (!frame) throw new Error('The file has no picture.')
@@ -112,10 +112,11 @@ async function makeFrames(file: VideoFile, wanted: WantedFrame[]) {
     shown?.video.dispose()
     shown = { url: file.url, video: openVideo(file) }
   }
-  const track = await shown.video.getPrimaryVideoTrack()
+  const [track] = await shown.video.getVideoTracks()
   if (!track || !(await track.canDecode())) throw new Error('The file has no picture.')
   const packets = new EncodedPacketSink(track)
-  const left = [...wanted]
+  const start = Math.max(0, await shown.video.getFirstTimestamp()) // of the film, on its own clock
+  const left = wanted.map((frame) => ({ ...frame, time: start + frame.time }))
   while (!isOver && left.length > 0) {
     const samples = new VideoSampleSink(track).samplesAtTimestamps(timesOf([...left], packets))
     stopMaking = () => {

@@ -1,5 +1,6 @@
-import { invokeFsStat } from '../client/ipcClient'
+import { invokeFsStat, invokeMediaThumbnail } from '../client/ipcClient'
 import { mediaUrl } from '../kit/localFiles'
+import { toDataUrl } from '../kit/toDataUrl'
 import { askPictureThread } from './pictureThread'
 
 const THUMBNAIL_CACHE_SIZE = 256
@@ -12,7 +13,7 @@ const USUAL_MOMENT = 0.1
 const thumbnailCache = new Map<string, string>()
 
 /**
- * A picture of a local video, as a data URL. Fails for one that can't be decoded. When the signal
+ * A picture of a local video, as a data URL. Fails for one that has none. When the signal
  * comes before its turn, the next one is made in its place.
  */
 export async function thumbnailOf(
@@ -27,12 +28,19 @@ export async function thumbnailOf(
   return inSlot(async () => {
     signal.throwIfAborted()
     const file = { url: new URL(mediaUrl(path), location.href).href, size }
-    const picture = (await askPictureThread('thumbnail', file, moment)) as string
+    const made = askPictureThread('thumbnail', file, moment) as Promise<string>
+    const picture = await made.catch(() => thumbnailOfHost(path, moment))
     const [oldest] = thumbnailCache.keys()
     if (oldest && thumbnailCache.size >= THUMBNAIL_CACHE_SIZE) thumbnailCache.delete(oldest)
     thumbnailCache.set(key, picture)
     return picture
   })
+}
+
+/** Of a film that the browser can't decode. */
+async function thumbnailOfHost(path: string, moment: number) {
+  const jpeg = await invokeMediaThumbnail(path, moment)
+  return toDataUrl(new Blob([jpeg], { type: 'image/jpeg' }))
 }
 
 let takenSlots = 0

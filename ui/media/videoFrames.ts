@@ -6,6 +6,7 @@ import { freshQueryOptions } from '../client/queryClient'
 import { mediaUrl } from '../kit/localFiles'
 import { cachedFrame, framesMade } from './frameCache'
 import { askPictureThread, tellPictureThread } from './pictureThread'
+import { useViewingCopy } from './viewingCopies'
 
 /** What the thread is told of a picture, in seconds. */
 export interface WantedFrame {
@@ -33,11 +34,13 @@ const LONGEST_STEP = 2 ** 16
  */
 export function useVideoFrames(path: string, { step, first, end, seen }: WantedFrames) {
   useAtom(framesMade)
+  const decodable = useViewingCopy(path)?.file ?? path
   const { data: file } = useQuery({
-    queryKey: ['video-frames', path],
+    queryKey: ['video-frames', decodable],
     async queryFn() {
-      const { mtime, size } = await invokeFsStat(path)
-      return { id: `${mtime} ${path}`, url: new URL(mediaUrl(path), location.href).href, size }
+      const { mtime, size } = await invokeFsStat(decodable)
+      const url = new URL(mediaUrl(decodable), location.href).href
+      return { id: `${mtime} ${decodable}`, url, size }
     },
     ...freshQueryOptions,
     retry: false,

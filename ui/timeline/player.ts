@@ -24,21 +24,35 @@ export function onEachFrame(player: Player, show: () => void): () => void {
 
 const destinations = new WeakMap<Player, number>()
 
+/** Where films begin on their own clocks, by which their players go. */
+const starts = new WeakMap<Player, number>()
+const startOf = (player: Player) => starts.get(player) ?? 0
+
 /** Where the player is, or where it will be once it has reached another place on the way there. */
-export const timeOf = (player: Player): number => destinations.get(player) ?? player.currentTime
+export const timeOf = (player: Player): number =>
+  Math.max(0, (destinations.get(player) ?? player.currentTime) - startOf(player))
+
+/** From now on times are counted from there, as the host counts them. */
+export function countFrom(video: HTMLVideoElement, start: number): void {
+  if (start === startOf(video)) return
+  const time = timeOf(video)
+  starts.set(video, start)
+  seekVideo(video, time)
+}
 
 /**
  * A video shows nothing of a place that it has to leave before it got there. So while the user drags,
  * it goes on to the latest place only when it has arrived somewhere.
  */
 export function seekVideo(video: HTMLVideoElement, seconds: number): void {
+  const destination = seconds + startOf(video)
   if (!video.seeking) {
     destinations.delete(video)
-    video.currentTime = seconds
+    video.currentTime = destination
     return
   }
   if (!destinations.has(video)) video.addEventListener('seeked', goOn, { once: true })
-  destinations.set(video, seconds)
+  destinations.set(video, destination)
   video.dispatchEvent(new Event('seeking')) // for those who show the time
 }
 

@@ -1,17 +1,34 @@
-import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
-import { useFreshMediaUrl } from '../media/useFreshMediaUrl'
+import { useQuery } from '@tanstack/react-query'
+import { type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { invokeProbeMedia } from '../client/ipcClient'
+import { freshQueryOptions } from '../client/queryClient'
 import { releaseFile, stopSound } from '../media/useLocalAudio'
-import { useVideoProblem } from '../media/useVideoProblem'
-import { seekVideo } from './player'
+import { useWatchableVideo } from '../media/useWatchableVideo'
+import { countFrom, seekVideo, timeOf } from './player'
 
 /** A local video that is edited. `media` is for the element that shows it. */
 export function useVideoPlayer(path: string) {
   const videoRef = useRef<HTMLVideoElement>(null)
-  const { problem, ...events } = useVideoProblem(path)
-  const src = useFreshMediaUrl(path)
+  const { problem, isCopy, media } = useWatchableVideo(path)
+  const { src, ...events } = media
   const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   const [playing, setPlaying] = useState(false)
+  const { data: start = 0 } = useQuery({
+    queryKey: ['video-start', path],
+    queryFn: async () => (await invokeProbeMedia(path)).start_secs ?? 0,
+    ...freshQueryOptions,
+  })
 
+  useLayoutEffect(() => {
+    const element = videoRef.current
+    if (!element || !src) return
+    const time = timeOf(element)
+    element.src = src // begins anew
+    seekVideo(element, time)
+  }, [src])
+  useEffect(() => {
+    if (videoRef.current) countFrom(videoRef.current, isCopy ? 0 : start)
+  }, [start, isCopy])
   useEffect(() => {
     const element = videoRef.current
     return () => {
@@ -34,7 +51,6 @@ export function useVideoPlayer(path: string) {
     },
     media: {
       ref: videoRef,
-      src,
       playsInline: true,
       preload: 'metadata',
       onError: events.onError,

@@ -13,12 +13,21 @@ import { CANVAS_COLOURS, grainFilters, lookFilters } from './looks'
  * What is done to the pictures of one clip, before they are laid on the canvas.
  */
 
+/** In seconds: what begins in the middle of a frame would else go to either side, as it is rounded. */
+const TO_ONE_SIDE = 1e-5
+
 /**
- * Reads exactly so many frames. The last picture stays until the clip ends, since the sound of many
- * files is longer.
+ * Reads exactly so many frames from a second of the clip on. The last picture stays until the clip ends,
+ * since the sound of many files is longer.
  */
-export const timingFilters = ({ speed }: Pictures, fps: number, frameCount: number) => [
-  ...(speed === 1 ? [] : [`setpts=PTS/${rounded(speed, 6)}`]),
+export const timingFilters = (
+  { speed, ahead = () => 0 }: Pictures,
+  second: number,
+  fps: number,
+  frameCount: number,
+) => [
+  // In microseconds, since the clock of some films ticks only once a picture.
+  `settb=AVTB,setpts=(PTS-${secondsArg(ahead(second) + TO_ONE_SIDE)}/TB)/${rounded(speed, 6)}`,
   // The input begins before the clip; the last picture from there is the first that is shown.
   `fps=${fps},tpad=stop=-1:stop_mode=clone,fps=${fps}:start_time=0`,
   `trim=end_frame=${frameCount}`,
@@ -80,13 +89,13 @@ function fadeFilters(clip: Layer['clip'], isBackground: boolean) {
 
 /** All filters of a clip; the name keeps its streams apart from those of others. */
 export function clipFilters(placed: Placed, name: string, canvas: Canvas, isBackground: boolean) {
-  const { clip, pictures, first, end } = placed
+  const { clip, pictures, first, end, skipped } = placed
   const { visual } = clip
   const { fps } = canvas
   const { width, height } = drawnSize(visual)
   const { scale } = movementOf(clip, canvas)
   return [
-    ...timingFilters(pictures, fps, pictures.isStill ? 1 : end - first),
+    ...timingFilters(pictures, skipped, fps, pictures.isStill ? 1 : end - first),
     ...sizeFilters(placed),
     ...lookFilters(visual, drawnSize(visual, shakeRoom(clip)), name),
     ...(pictures.mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black

@@ -4,7 +4,15 @@ import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
-import { click, clickTimes, ffmpeg, numberedPictures, x264 } from '../../../tests/support/clips'
+import {
+  click,
+  clickTimes,
+  ffmpeg,
+  numberedPictures,
+  OLD_FILM,
+  pictureNumbers,
+  x264,
+} from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { readTracks } from '../../lib/media/tracks'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -223,6 +231,34 @@ test('films of every kind look as they should', async () => {
   const lastCorner = (index: number) => shown[(index * 3 + 2) * WIDTH * HEIGHT * 3]
   const greys = [47, 0, 214, 174].map((grey) => expect.closeTo(grey, -1))
   expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
+})
+
+test('a film that was cut anywhere shows each of its pictures once', async () => {
+  const output_path = file('cut.mp4')
+  const asStored = { draw_w: 32, draw_h: 32 }
+  const cuts = [0, 10, 24, 45].map((picture) => picture / SOURCE_FPS)
+  const clips = cuts.slice(1).map((end, index) => {
+    const start = cuts[index] as number
+    const times = { in_sec: start, start_sec: start, duration_sec: end - start }
+    return clip({ input_path: OLD_FILM, ...times, visual: visual(asStored) })
+  })
+  expect(await render({ clips, output_path })).toMatchObject({ error: null })
+  expect(await pictureNumbers(output_path)).toEqual(Array.from({ length: 45 }, (_, at) => at))
+})
+
+test('a film whose clock ticks once a picture plays as any other', async () => {
+  const [fine, coarse] = [file('fine.mp4'), file('coarse.mp4')]
+  await ffmpeg(...numberedPictures(0, { pictures: 45 }), ...x264, fine)
+  await ffmpeg('-i', fine, '-c', 'copy', '-video_track_timescale', `${SOURCE_FPS}`, coarse)
+  const shown = (input_path: string) => {
+    const times = { in_sec: 0.35, duration_sec: 0.6, speed: 1.5 }
+    const output_path = `${input_path} faster.mp4`
+    const clips = [clip({ input_path, ...times, visual: visual() })]
+    return render({ clips, output_path }).then(() => pictureNumbers(output_path))
+  }
+  const inTheMiddle = (frame: number) => Math.floor(0.35 * SOURCE_FPS + (frame + 0.5) * 1.5)
+  const numbers = Array.from({ length: 18 }, (_, frame) => inTheMiddle(frame))
+  expect([await shown(fine), await shown(coarse)]).toEqual([numbers, numbers])
 })
 
 const SAMPLE_RATE = 48_000

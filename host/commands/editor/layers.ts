@@ -16,6 +16,8 @@ export interface Canvas {
 export interface Pictures {
   /** FFmpeg's arguments to read them from a second of the clip on. */
   input: (second: number) => string[]
+  /** By how many seconds they begin earlier than that. */
+  ahead?: (second: number) => number
   /** The number of the track; null for the only one. */
   track: number | null
   /** Unknown for photos, which tell FFmpeg themselves. */

@@ -5,7 +5,13 @@ import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
 import { coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { secondsArg } from '../../lib/media/filters'
-import { mainTracks, type ProbedStream, parseRotation } from '../../lib/media/probeResult'
+import {
+  mainTracks,
+  needsFirstPicture,
+  type ProbedStream,
+  parseRotation,
+  tickBefore,
+} from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
@@ -66,12 +72,15 @@ const filmPictures = Effect.fnUntraced(function* (
 ) {
   const { index = 0, pix_fmt = '', width = 0, height = 0 } = track
   const colours = coloursOf(track)
-  const input = (second: number) =>
-    picturesFrom(input_path, freeze?.source_sec ?? in_sec + second * speed)
+  const sourceSec = (second: number) => freeze?.source_sec ?? in_sec + second * speed
+  const begin = (second: number) => tickBefore(sourceSec(second), track.time_base)
+  const read = needsFirstPicture(track) ? allPictures : picturesFrom
+  const input = (second: number) => read(input_path, begin(second))
   const isHdr = colours.isHdr && (yield* canToneMap([...input(0), '-map', `0:${index}`]))
   const isPlain = pix_fmt === 'yuv420p' && hasUsualColours(colours) && parseRotation(track) === 0
   const pictures: Pictures = {
-    ...{ input, track: index, speed },
+    ...{ input, ahead: (second) => sourceSec(second) - begin(second) },
+    ...{ track: index, speed },
     colours: { ...colours, isHdr },
     plainSize: isPlain ? { width, height } : undefined,
     ...{ mayBeClear: CLEAR_FORMAT.test(pix_fmt), isStill: freeze !== undefined },
@@ -85,6 +94,12 @@ const filmPictures = Effect.fnUntraced(function* (
  */
 const picturesFrom = (path: string, second: number) => [
   ...['-noaccurate_seek', '-ss', secondsArg(second)],
+  ...['-i', path],
+]
+
+/** The same, but with all pictures before it. */
+const allPictures = (path: string, second: number) => [
+  ...['-itsoffset', secondsArg(-second)],
   ...['-i', path],
 ]
 
@@ -138,7 +153,11 @@ const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps
   for (let end = frameCount; end > 0; end -= REVERSED_AT_ONCE) {
     const start = Math.max(0, end - REVERSED_AT_ONCE)
     const piece = `${scratch}-${start}.mp4`
-    const filters = [...timingFilters(pictures, fps, end - start), ...sizeFilters(layer), 'reverse']
+    const filters = [
+      ...timingFilters(pictures, start / fps, fps, end - start),
+      ...sizeFilters(layer),
+      'reverse',
+    ]
     const encode = runner.runSimple([
       ...[...pictures.input(start / fps), '-map', `0:${pictures.track}`],
       ...['-vf', filters.join(), '-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '10', piece],
@@ -153,6 +172,7 @@ const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps
     pictures: {
       ...pictures,
       input: (second) => ['-f', 'concat', '-safe', '0', ...picturesFrom(list, second)],
+      ahead: undefined,
       track: null,
       plainSize: undefined,
       colours: coloursOf({ color_space: 'bt709' }),

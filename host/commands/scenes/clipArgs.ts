@@ -4,7 +4,14 @@ import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/sc
 import type { PartEdits } from '../../../common/scenes'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
-import { mainTracks, parseFps, shownSize } from '../../lib/media/probeResult'
+import {
+  mainTracks,
+  needsFirstPicture,
+  parseFps,
+  secsBeforeClock,
+  shownSize,
+  tickBefore,
+} from '../../lib/media/probeResult'
 import type { Inspection, Span } from '../../lib/media/readThrough'
 import { AAC, FROM_START } from '../../lib/media/sound'
 
@@ -13,12 +20,18 @@ export interface Source {
   path: string
   /** The place of the sound among all tracks. */
   soundIndex: number | null
+  /** All times are counted as players count them; FFmpeg's are later by this much. */
+  ffmpegAhead: number
   secs: number
+  /** When each picture begins. */
+  pictureTimes: number[]
   /** In pixels, as players show it. */
   size: PixelSize
   fps: number
+  /** The ticks of the picture's clock, in FFmpeg's notation. */
+  timeBase?: string
   /** Whether FFmpeg can start to read it anywhere. */
-  hasIndex: boolean
+  canJump: boolean
   /** Whether its colours are to be brought to what usual screens show. */
   isHdr: boolean
   /** How players take its colours, where it doesn't say so itself; in FFmpeg's notation. */
@@ -33,18 +46,25 @@ const HIGHEST_FPS = 120
 export function describeSource(path: string, inspection: Inspection, secs: number): Source {
   const { video, audio } = mainTracks(inspection)
   const { isHdr, matrix } = coloursOf(video)
+  const ffmpegAhead = secsBeforeClock(inspection.format)
   const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
   return {
     path: resolve(path),
     soundIndex: audio?.index ?? null,
-    secs,
+    ffmpegAhead,
+    secs: secs - ffmpegAhead,
+    pictureTimes: inspection.read.pictureTimes.map((time) => time - ffmpegAhead),
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
-    hasIndex: !inspection.format?.format_name?.startsWith('mpeg'), // as broadcasts are named
+    timeBase: video?.time_base,
+    canJump: !isBroadcast(inspection) && !needsFirstPicture(video),
     isHdr,
     colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
   }
 }
+
+/** Broadcasts have no index. */
+const isBroadcast = ({ format }: Inspection) => format?.format_name?.startsWith('mpeg') === true
 
 const mapArgs = ({ soundIndex }: Source) => [
   ...['-map', '0:V:0'],
@@ -57,24 +77,43 @@ export const buildCopyArgs = (source: Source, { start, end }: Span) => [
   ...[...mapArgs(source), '-c', 'copy', '-avoid_negative_ts', 'make_zero'],
 ]
 
+/** In seconds: players tell times in microseconds. */
+const TINY = 1e-5
+
+/** Where a cut really is: the picture that is seen there begins the new part. */
+function cutAt({ pictureTimes, fps, secs }: Source, second: number) {
+  const index = pictureTimes.findLastIndex((time) => time <= second + TINY)
+  const seen = pictureTimes[index]
+  if (seen === undefined || second >= secs - TINY) return second
+  // One that stays for long is repeated, and can be cut between two of these.
+  const times = Math.max(1, Math.round(((pictureTimes[index + 1] ?? secs) - seen) * fps))
+  return seen + Math.min(times - 1, Math.floor((second - seen + TINY) * fps)) / fps
+}
+
+export const alongPictures = (source: Source, { start, end }: Span): Span => ({
+  start: cutAt(source, start),
+  end: cutAt(source, end),
+})
+
 /** How long a part plays once: whole pictures, so that sound and picture end together. */
 export function playedSecs({ fps }: Source, { start, end }: Span, speed: number) {
-  const pictures = Math.round(end * fps) - Math.round(start * fps)
+  const pictures = Math.round((end - start) * fps)
   return Math.max(1, Math.round(pictures / speed)) / fps
 }
 
 /** FFmpeg starts to read this much earlier: a sound needs some time until it is decoded cleanly. */
 const LEAD_IN_SECS = 0.5
 
-/** Begins exactly with the picture at the part's start, and ends before that at its end. */
+/** Begins with the picture at the part's start, and ends before that at its end. */
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
-  const seek = source.hasIndex ? part.start - LEAD_IN_SECS : 0
-  const readFrom = Math.max(0, seek)
-  const inInput = { start: part.start - readFrom, end: part.end - readFrom }
+  const seek = part.start + source.ffmpegAhead - LEAD_IN_SECS
+  const readFrom = source.canJump ? tickBefore(seek, source.timeBase) : 0
+  const later = source.ffmpegAhead - readFrom
+  const inInput = { start: part.start + later, end: part.end + later }
   return [
-    ...(seek > 0 ? ['-noaccurate_seek', '-ss', secondsArg(seek)] : []),
+    ...(readFrom > 0 ? ['-noaccurate_seek', '-ss', secondsArg(readFrom)] : []),
     ...['-i', source.path, ...mapArgs(source)],
     ...['-vf', pictureFilters(source, inInput, edits).join()],
     ...(source.soundIndex === null ? [] : ['-af', soundFilters(inInput, edits).join()]),
@@ -98,7 +137,7 @@ function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) 
   const cropped = croppedFrameSize({ ...edits, rotate: 0 }, width, height)
   const output = outputSize(edits, width, height)
   return [
-    // Each cut belongs to the nearest picture, or to the later of two that are as near.
+    'settb=AVTB', // what follows would be rounded where the clock ticks once a picture
     `trim=end=${secondsArg(end - 0.49 * picture)}`,
     'tpad=stop=-1:stop_mode=clone',
     `setpts=(PTS-${secondsArg(start + 0.01 * picture)}/TB)/${edits.speed}`,

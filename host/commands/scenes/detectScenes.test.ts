@@ -41,7 +41,8 @@ test.each([
 ])('finds the first picture of %s', async (name, pictures, firstOfShots) => {
   const path = join(dir, `${name}.mp4`)
   const shot = firstOfShots.map((frame) => `gte(N,${frame})`).join('+') || '0'
-  const blend = '0.5*eq(N,250)'
+  // One picture is mostly of the new shot, the other belongs more to the old one.
+  const blend = '0.3*eq(N,250)-0.7*eq(N,269)'
   const grey = `geq=lum='50+70*mod(${shot}-${blend},3)':cb=128:cr=128`
   const title = 'drawbox=h=3:c=white:t=fill:enable=between(n\\,100\\,150)'
   // So few pictures a second that the last is shown after an hour.

@@ -1,10 +1,11 @@
 import { Cause, Effect, Fiber, Queue } from 'effect'
 import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
+import { secsBeforeClock } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'
 import { AutoShotSession } from './AutoShotSession'
-import { decodeArgs, frameBlocks, frameTimes } from './frames'
+import { changesIn, decodeArgs, frameBlocks, frameTimes } from './frames'
 
 /** Finds the frames at which a new shot begins. */
 export const detectScenes = (taskId: string, input: SceneDetectInput) =>
@@ -12,9 +13,16 @@ export const detectScenes = (taskId: string, input: SceneDetectInput) =>
 
 const findCuts = Effect.fnUntraced(function* ({ input_path, threshold }: SceneDetectInput) {
   const scoring = yield* Effect.forkChild(scoreVideo(input_path))
-  yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(having('video'))
-  const { times, scores } = yield* Fiber.join(scoring)
-  const result: SceneDetectResult = { input_path, cuts: pickCuts(scores, times, threshold) }
+  const { format } = yield* FfmpegRunner.use((runner) => runner.inspect(input_path)).pipe(
+    having('video'),
+  )
+  const { shown, scores, changes } = yield* Fiber.join(scoring)
+  const times = shown.map((time) => time - secsBeforeClock(format))
+  const cuts = pickCuts(scores, times, threshold).map((cut) => {
+    const frame = largestBeside(changes, cut.frame)
+    return { ...cut, frame, pts_time: times[frame] ?? cut.pts_time }
+  })
+  const result: SceneDetectResult = { input_path, cuts }
   return result
 })
 
@@ -29,6 +37,7 @@ const scoreVideo = Effect.fnUntraced(function* (path: string) {
   const frames = frameBlocks()
   const shown = frameTimes()
   const scores: number[] = []
+  const changes: number[] = []
 
   const decode = runner
     .readOutput(decodeArgs(path), {
@@ -39,18 +48,26 @@ const scoreVideo = Effect.fnUntraced(function* (path: string) {
       Effect.andThen(() => Queue.offer(blocks, frames.end())),
       Effect.andThen(Queue.end(blocks)),
     )
-  const scoreNext = Queue.take(blocks).pipe(
-    Effect.flatMap(session.scoreFrames),
-    Effect.map((found) => scores.push(...found)),
-  )
+  const scoreNext = Effect.gen(function* () {
+    const block = yield* Queue.take(blocks)
+    scores.push(...(yield* session.scoreFrames(block)))
+    changes.push(...changesIn(block))
+  })
   const scoreAll = scoreNext.pipe(
     Effect.forever,
     Effect.catchIf(Cause.isDone, () => Effect.void),
   )
   const openModel = session.scoreFrames(new Uint8Array())
   yield* Effect.all([decode, Effect.andThen(openModel, scoreAll)], { concurrency: 'unbounded' })
-  return { times: shown.times, scores }
+  return { shown: shown.times, scores, changes }
 })
+
+/** The model may find a cut one picture too early or too late. */
+const largestBeside = (changes: number[], frame: number) =>
+  [frame - 1, frame + 1].reduce(
+    (best, other) => ((changes[other] ?? 0) > (changes[best] ?? 0) ? other : best),
+    frame,
+  )
 
 /** One cut for each run of frames above the threshold: the likeliest, or the first of equals. */
 export function pickCuts(scores: number[], times: number[], threshold: number) {

@@ -55,6 +55,20 @@ export function frameBlocks() {
   }
 }
 
+/** How much each frame of a block that is scored differs from the one before it. */
+export function changesIn(block: Uint8Array) {
+  const changes: number[] = []
+  const end = block.length - CONTEXT_FRAMES * FRAME_BYTES
+  for (let start = CONTEXT_FRAMES * FRAME_BYTES; start < end; start += FRAME_BYTES) {
+    let change = 0
+    for (let at = start; at < start + FRAME_BYTES; at++) {
+      change += Math.abs((block[at] ?? 0) - (block[at - FRAME_BYTES] ?? 0))
+    }
+    changes.push(change)
+  }
+  return changes
+}
+
 /** Reads in FFmpeg's messages when each picture is shown, in seconds. */
 export function frameTimes() {
   const times: number[] = []

@@ -17,6 +17,7 @@ import {
   clickTimes,
   ffmpeg,
   numberedPictures,
+  OLD_FILM,
   pictureNumbers,
   x264,
 } from '../../../tests/support/clips'
@@ -60,10 +61,15 @@ beforeAll(async () => {
     ),
     ffmpeg('-f', 'lavfi', '-i', corner, ...x264, '-pix_fmt', 'yuv444p', file('turned.mp4')),
     ffmpeg('-itsoffset', '0.1', ...source, ...x264, file('late picture.mp4')),
+    ffmpeg(...source, ...outOfOrder, '-output_ts_offset', '5', file('late clock.mkv')),
+    ffmpeg(...source, '-c:v', 'libvpx', '-c:a', 'libopus', file('recorded in a browser.webm')),
     ffmpeg(...pictures, '-itsoffset', '0.15', ...clicks, ...x264, file('late sound.mp4')),
   ])
   await ffmpeg('-ss', '0.5', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
+  const tickPerPicture = ['-c', 'copy', '-video_track_timescale', '30', file('coarse clock.mp4')]
+  await ffmpeg('-i', file('late sound.mp4'), ...tickPerPicture)
   turnRight(file('turned.mp4'))
+  copyFileSync(OLD_FILM, file('old encoder.mp4'))
 })
 afterAll(async () => {
   await runtime.dispose()
@@ -109,11 +115,15 @@ test.each([
   ['still.mp4', [...range(0, 4), ...range(4, 40, 36), ...range(40, 45)], 0.1],
   ['late sound.mp4', range(0, 45), 0.25],
   ['late picture.mp4', [0, 0, 0, ...range(0, 45)], 0.1],
+  ['coarse clock.mp4', range(0, 45), 0.25],
+  ['late clock.mkv', range(0, 45), 0.1],
+  ['recorded in a browser.webm', range(0, 45), null],
   ['odd and silent.mkv', range(0, 45), null],
+  ['old encoder.mp4', range(0, 45), null],
 ])(
   'each picture of %s is in one clip, and the sound in step',
   async (name, numbers, firstClick) => {
-    const { clips } = await split(name, [0.8, 0.334])
+    const { clips } = await split(name, [0.82, 0.343]) // late in a picture, and early
     const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
     expect(shown).toEqual([numbers.slice(0, 10), numbers.slice(10, 24), numbers.slice(24)])
     if (firstClick === null) return

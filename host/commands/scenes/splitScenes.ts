@@ -11,6 +11,7 @@ import type {
 import { FfmpegError, InvalidInputError, problemOf } from '../../lib/errors'
 import { removeQuietly } from '../../lib/files'
 import { log } from '../../lib/log'
+import { mainTracks, needsFirstPicture } from '../../lib/media/probeResult'
 import { having, type Span } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
 import { keepSources, writeWhole } from '../../lib/media/wholeFile'
@@ -19,6 +20,7 @@ import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
 import { asTask } from '../../services/TaskState'
 import {
+  alongPictures,
   buildCopyArgs,
   buildLoopArgs,
   buildReencodeArgs,
@@ -65,7 +67,8 @@ const writeClips = Effect.fnUntraced(function* (
   }
   yield* readyFolder(output_dir)
 
-  const copies = input.mode === 'copy' && isCopySafe(edits)
+  const { video } = mainTracks(inspection)
+  const copies = input.mode === 'copy' && isCopySafe(edits) && !needsFirstPicture(video)
   const described = describeSource(input_path, inspection, secs)
   const isHdr = !copies && described.isHdr && (yield* canToneMap(['-i', described.path]))
   const source = { ...described, isHdr }
@@ -119,8 +122,9 @@ const encodePart = Effect.fnUntraced(function* (
     return yield* new InvalidInputError({ message: `A clip can't play ${speed} times as fast.` })
   }
   const runner = yield* FfmpegRunner
-  const args = buildReencodeArgs(source, segment, edits)
-  const secs = playedSecs(source, segment, speed)
+  const part = alongPictures(source, segment)
+  const args = buildReencodeArgs(source, part, edits)
+  const secs = playedSecs(source, part, speed)
   const encode = (sound: string[], file: string) =>
     runner.inTurn(makeChecked(source, secs, [...args, ...sound], file, onProgress))
   const plays = Math.max(1, Math.round(loop))

@@ -6,11 +6,11 @@ import { Effect, Layer } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NormalizeItem } from '../../../common/videos'
 import { standIn } from '../../lib/programs/standIn'
+import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { HardwareAccel } from '../../services/HardwareAccel'
 import { TaskState } from '../../services/TaskState'
-import { EncodedClips } from './EncodedClips'
 import { normalizeBatch } from './normalize'
 
 let dir: string

@@ -8,10 +8,10 @@ import type {
   NormalizeVideoInput,
 } from '../../../common/videos'
 import { intoTaskResult } from '../../lib/media/taskResult'
+import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { HardwareAccel, recommendedConcurrency } from '../../services/HardwareAccel'
 import { asFileTask, asTask } from '../../services/TaskState'
-import { EncodedClips } from './EncodedClips'
 import { normalizeItem, type RunFfmpeg, type Wanted } from './normalizeItem'
 
 /**

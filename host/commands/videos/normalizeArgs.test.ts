@@ -19,7 +19,7 @@ const describe = (streams: Track[], format: ProbeOutput['format'] = {}) =>
   describeSource('/clip.mov', {
     streams,
     format,
-    read: { pictureSecs: 4, soundSecs: 4, fileSecs: 4, hidesPictures: false },
+    read: { pictureSecs: 4, soundSecs: 4, fileSecs: 4, pictureTimes: [], hidesPictures: false },
   })
 
 test.each([

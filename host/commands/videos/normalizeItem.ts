@@ -14,9 +14,9 @@ import { having, SOURCE_TOLERANCE_SECS, WHOLE } from '../../lib/media/readThroug
 import { writeWhole } from '../../lib/media/wholeFile'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder, readyFolder } from '../../lib/whileAnswering'
+import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
-import { EncodedClips } from './EncodedClips'
 import {
   buildAudioCopyArgs,
   buildAudioNormalizeArgs,

@@ -46,9 +46,29 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
   audio: streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name),
 })
 
+/**
+ * Whether a part of a film can't be read without its first picture. In H.264 with full colours, that
+ * alone names the version of the encoder, and older ones stored such pictures in their own way.
+ */
+export const needsFirstPicture = ({ codec_name, pix_fmt = '' }: ProbedStream = {}) =>
+  codec_name === 'h264' && /444|gbr/.test(pix_fmt)
+
+/**
+ * The last tick of a track's clock up to a second. After a jump FFmpeg counts in whole ticks, and some
+ * clocks tick only once a picture.
+ */
+export function tickBefore(second: number, timeBase?: string) {
+  const tick = parseFps(timeBase) || 1e-6
+  return Math.max(0, Math.floor(second / tick + 1e-3) * tick)
+}
+
 /** When a track begins, in seconds of its file. */
 export const startInFile = (track: ProbedStream | undefined, format: ProbeOutput['format']) =>
   (Number(track?.start_time) || 0) - (Number(format?.start_time) || 0)
+
+/** How much earlier than its clock a file begins, as some sounds do; FFmpeg counts from there. */
+export const secsBeforeClock = ({ start_time }: ProbeOutput['format'] = {}) =>
+  Math.max(0, -(Number(start_time) || 0))
 
 /**
  * When a file begins on its own clock, if it tells by that clock when it ends, and not how long it
@@ -94,6 +114,7 @@ export function parseProbeResult(path: string, { streams = [], format }: ProbeOu
   const audio = streams.find(({ codec_type }) => codec_type === 'audio')
   const end = Number.parseFloat(format?.duration ?? '') || 0
   const start = clockStart(format)
+  const pictureSecs = Number(video?.duration) || 0
   return {
     path,
     video_codec: video?.codec_name ?? null,
@@ -103,7 +124,8 @@ export function parseProbeResult(path: string, { streams = [], format }: ProbeOu
     sample_rate: Number.parseInt(audio?.sample_rate ?? '', 10) || null,
     channels: audio?.channels ?? null,
     duration_secs: end > start ? end - start : end,
-    picture_secs: Number(video?.duration) || undefined,
+    start_secs: start || undefined,
+    picture_secs: pictureSecs ? startInFile(video, format) + pictureSecs : undefined,
     pixel_format: video?.pix_fmt ?? null,
     rotation: video ? parseRotation(video) : 0,
   }

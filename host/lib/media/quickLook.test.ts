@@ -17,11 +17,15 @@ const sound = ['-f', 'lavfi', '-i', 'sine=d=0.5']
 const widePixels = ['-vf', 'setsar=4/3']
 const tallPixels = ['-vf', 'setsar=8/9']
 
+const larger = ['-f', 'lavfi', '-i', 'testsrc=s=192x128:r=30:d=0.5']
+const both = '-map 0 -map 1 -disposition:0 default -disposition:1 default'.split(' ')
+
 const h264 = ['-c:v', 'libx264', '-pix_fmt', 'yuv420p']
 
 test.each([
   ['turned.mp4', [...sound, ...widePixels, ...h264]],
   ['full range.mov', [...sound, ...tallPixels, '-c:v', 'libx264', '-pix_fmt', 'yuvj420p']],
+  ['two pictures.mp4', [...larger, ...both, ...h264]],
   ['late.mkv', [...sound, ...widePixels, ...h264, '-c:a', 'aac', '-output_ts_offset', '5']],
   ['silent.mov', ['-c:v', 'libx265', '-pix_fmt', 'yuv420p10le', '-tag:v', 'hvc1']],
 ])('tells the same of a usual video as FFmpeg: %s', async (name, args) => {

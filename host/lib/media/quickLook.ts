@@ -58,7 +58,7 @@ export async function fullLook(path: string): Promise<UsualVideo | null> {
 async function look(path: string) {
   if (!(await stat(path)).isFile()) return null // a pipe may never end
   return withFile(path, async (file) => {
-    const picture = await file.getPrimaryVideoTrack()
+    const [picture] = await file.getVideoTracks() // the one that players show
     const sound = await file.getPrimaryAudioTrack()
     const usual = USUAL_PICTURES[(await picture?.getCodecParameterString())?.slice(0, 7) ?? '']
     if (!picture || !usual || (sound && sound.codec !== 'aac')) return null
@@ -80,6 +80,7 @@ async function look(path: string) {
       sample_rate: sound?.sampleRate ?? null,
       channels: sound?.numberOfChannels ?? null,
       duration_secs: endSecs - startSecs,
+      start_secs: startSecs || undefined,
       picture_secs: pictureSecs,
       pixel_format: fullRange ? usual.pixels.replace('yuv', 'yuvj') : usual.pixels,
       rotation: (360 - picture.rotation) % 360,

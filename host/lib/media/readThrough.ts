@@ -21,6 +21,8 @@ export const WHOLE: Span = { start: 0, end: Number.POSITIVE_INFINITY }
 export interface Ends extends Tracks {
   /** When the last of all tracks ends, such as subtitles or a second sound. */
   fileSecs: number
+  /** When each picture begins, in seconds; ascending. */
+  pictureTimes: number[]
   /** It was trimmed without encoding it again, and still holds pictures that were cut off. */
   hidesPictures: boolean
 }
@@ -29,6 +31,7 @@ export const UNKNOWN_ENDS: Ends = {
   pictureSecs: null,
   soundSecs: null,
   fileSecs: 0,
+  pictureTimes: [],
   hidesPictures: false,
 }
 
@@ -61,21 +64,29 @@ const NOT_SHOWN = /, F=0x[4-7]\b/
 export class PacketList {
   private units: number[] = []
   private ends: number[] = []
+  /** When the pictures of a track begin. */
+  private pictures: number[][] = []
   private trimmed = new Set<number>()
 
   feedLine(line: string) {
-    const [, track, unit] = /^#tb (\d+): (.+)/.exec(line) ?? []
-    if (track) this.units[Number(track)] = parseFps(unit) ?? 0
-    if (line.startsWith('#')) return
+    if (line.startsWith('#')) return this.feedHeader(line)
 
     const [index = 0, decoded = 0, shown = 0, length = 0] = line.split(',', 4).map(Number)
     if (NOT_SHOWN.test(line)) {
       this.trimmed.add(index)
       return
     }
+    const unit = this.units[index] ?? 0
     // Some formats tell only when a packet is to be decoded.
-    const end = (Math.max(decoded, shown) + length) * (this.units[index] ?? 0)
-    this.ends[index] = Math.max(this.ends[index] ?? 0, end)
+    const start = Math.max(decoded, shown)
+    this.pictures[index]?.push(start * unit)
+    this.ends[index] = Math.max(this.ends[index] ?? 0, (start + length) * unit)
+  }
+
+  private feedHeader(line: string) {
+    const [, key, track, value] = /^#(\w+) (\d+): (.+)/.exec(line) ?? []
+    if (key === 'tb') this.units[Number(track)] = parseFps(value) ?? 0
+    if (key === 'media_type' && value === 'video') this.pictures[Number(track)] = []
   }
 
   endsOf(probed: ProbeOutput, { start }: Span): Ends {
@@ -86,14 +97,22 @@ export class PacketList {
       return end === undefined ? null : start + end
     }
     const fileSecs = Math.max(0, ...tracks.map((track) => endOf(track) ?? 0))
-    const hidesPictures = video !== undefined && this.trimmed.has(tracks.indexOf(video))
-    return { pictureSecs: endOf(video), soundSecs: endOf(audio), fileSecs, hidesPictures }
+    const picture = video ? tracks.indexOf(video) : -1
+    return {
+      pictureSecs: endOf(video),
+      soundSecs: endOf(audio),
+      fileSecs,
+      pictureTimes: (this.pictures[picture] ?? [])
+        .map((time) => start + time)
+        .sort((one, other) => one - other),
+      hidesPictures: this.trimmed.has(picture),
+    }
   }
 }
 
 /** Fails without the track, since FFmpeg itself would only say that a map matches nothing. */
-export const having = (kind: 'video' | 'audio') =>
-  Effect.flatMap((source: Inspection) => {
+export const having = <Source extends ProbeOutput>(kind: 'video' | 'audio') =>
+  Effect.flatMap((source: Source) => {
     const lack = lackOf(source, kind)
     const problem = kind === 'video' ? 'NO_PICTURE' : 'NO_SOUND'
     return lack === null
@@ -101,7 +120,7 @@ export const having = (kind: 'video' | 'audio') =>
       : Effect.fail(new FfmpegError({ message: lack, problem }))
   })
 
-function lackOf(source: Inspection, kind: 'video' | 'audio') {
+function lackOf(source: ProbeOutput, kind: 'video' | 'audio') {
   const isThere = mainTracks(source)[kind]?.codec_name !== undefined
   if (kind === 'audio') return isThere ? null : 'The file has no sound'
   // FFmpeg's names for photos, such as "jpeg_pipe"; it would make a video of one picture.

@@ -51,7 +51,8 @@ export const JobWorking = (props: JobWorkingProps) => (
   </div>
 )
 
-function TimeLeft({ percent }: { percent: number }) {
+/** Of work that is this far, in percent. */
+export function TimeLeft({ percent }: { percent: number }) {
   const { t } = useTranslation()
   const seconds = useTimeLeft(percent)
   if (seconds === null) return null

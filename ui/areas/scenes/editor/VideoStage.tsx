@@ -1,8 +1,7 @@
-import { FileX } from 'lucide-react'
 import { useRef } from 'react'
 import type { CropRect } from '../../../../common/media'
 import type { LookEdits } from '../../../../common/sceneEdits'
-import { DialogNotice } from '../../../kit/overlays/Dialog'
+import { VideoProblemNotice } from '../../../media/VideoProblemNotice'
 import { CropOverlay } from './CropOverlay'
 import { FULL_FRAME, stageToLocal } from './cropDrag'
 import type { ScenePlayer } from './useScenePlayer'
@@ -67,10 +66,7 @@ export function VideoStage({ player, edits, cropping, ...crops }: VideoStageProp
         )}
       </div>
       {player.problem && (
-        <DialogNotice className="h-full justify-center">
-          <FileX aria-hidden className="size-8" />
-          <span className="max-w-96">{player.problem}</span>
-        </DialogNotice>
+        <VideoProblemNotice problem={player.problem} className="h-full justify-center" />
       )}
     </div>
   )

@@ -5,7 +5,7 @@ import {
   type SceneSegment,
   sceneVideoSegments,
 } from '../../../../common/sceneEdits'
-import { onEachFrame } from '../../../timeline/player'
+import { onEachFrame, seekVideo, timeOf } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
 import type { SceneVideo } from '../work/sceneVideo'
 import { leapFrom, segmentAt } from './preview'
@@ -37,10 +37,10 @@ export function useScenePlayer(video: SceneVideo) {
   function follow() {
     const element = videoRef.current
     if (!element || segments.length === 0) return
-    setSegmentIndex(segmentAt(segments, element.currentTime))
-    const leap = element.paused ? null : leapFrom(segments, element.currentTime, STOP_MARGIN)
+    setSegmentIndex(segmentAt(segments, timeOf(element)))
+    const leap = element.paused ? null : leapFrom(segments, timeOf(element), STOP_MARGIN)
     if (leap?.isOver) element.pause()
-    if (leap) element.currentTime = leap.to
+    if (leap) seekVideo(element, leap.to)
   }
 
   // The element itself reports its time so rarely that dropped parts would flash up.
@@ -49,8 +49,8 @@ export function useScenePlayer(video: SceneVideo) {
   function togglePlay() {
     const element = videoRef.current
     if (!element?.paused) return element?.pause()
-    const leap = leapFrom(segments, element.currentTime, RESTART_MARGIN)
-    if (leap) element.currentTime = leap.to
+    const leap = leapFrom(segments, timeOf(element), RESTART_MARGIN)
+    if (leap) seekVideo(element, leap.to)
     element.play().catch(() => {}) // what is wrong with the file is told by its error
   }
 

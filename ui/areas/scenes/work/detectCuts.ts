@@ -1,5 +1,6 @@
 import { toast } from 'sonner'
 import { fileProblemIn, isFailure } from '../../../../common/errors'
+import { cutsWithRoom } from '../../../../common/sceneEdits'
 import { invokeSceneDetect } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
@@ -19,8 +20,9 @@ export async function detectCuts(store: SceneStore, path: string): Promise<void>
   trackFlowStart('scene', { stage: 'detect', videos: 1 })
   const threshold = store.threshold.get()
   try {
-    const { cuts } = await invokeSceneDetect(taskId, { input_path: path, threshold })
+    const found = await invokeSceneDetect(taskId, { input_path: path, threshold })
     if (detection.get()?.isCancelled) return
+    const cuts = cutsWithRoom(found.cuts, before)
     if (cuts.length === 0) {
       toast.info(before.baseName, { description: i18n.t('sceneDetector.noCuts') })
       return // what the user has cut by hand stays

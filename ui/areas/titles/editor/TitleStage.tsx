@@ -1,4 +1,3 @@
-import { FileX } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
@@ -7,7 +6,7 @@ import {
   isLayerDrawable,
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
-import { DialogNotice } from '../../../kit/overlays/Dialog'
+import { VideoProblemNotice } from '../../../media/VideoProblemNotice'
 import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
@@ -101,10 +100,10 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
         />
       </div>
       {problem && (
-        <DialogNotice className="pointer-events-none absolute inset-x-0 top-0 rounded-lg bg-black px-4 text-white">
-          <FileX aria-hidden className="size-8" />
-          {problem}
-        </DialogNotice>
+        <VideoProblemNotice
+          problem={problem}
+          className="pointer-events-none absolute inset-x-0 top-0 rounded-lg bg-black px-4 text-white"
+        />
       )}
       {!playing && (
         // Above all layers and beyond the edges of the video, where grips would else be cut off.

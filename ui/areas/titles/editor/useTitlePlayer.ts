@@ -4,7 +4,7 @@ import {
   freeformSnapshotSec,
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
-import { timeOf } from '../../../timeline/player'
+import { seekVideo, timeOf } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
 import type { TitleVideo } from '../work/titleVideo'
 
@@ -42,7 +42,7 @@ export function useTitlePlayer(video: TitleVideo, design: FreeformConfig, layerI
     togglePlay() {
       const element = videoRef.current
       if (!element?.paused) return element?.pause()
-      if (timeOf(element) >= duration - END_MARGIN) element.currentTime = 0
+      if (timeOf(element) >= duration - END_MARGIN) seekVideo(element, 0)
       element.play().catch(() => {}) // what is wrong with the file is told by its error
     },
   }

@@ -2,8 +2,8 @@ import { createHash, randomUUID } from 'node:crypto'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
 import { extname, join, parse } from 'node:path'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
-import { removeIfPossible, removeQuietly } from '../../lib/files'
-import { log } from '../../lib/log'
+import { removeIfPossible, removeQuietly } from '../lib/files'
+import { log } from '../lib/log'
 
 const MOST_BYTES = 10 * 2 ** 30
 
@@ -111,7 +111,10 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
     }
   })
 
-/** Clips that were encoded for joining, for the next batches and projects with the same footage. */
+/**
+ * Clips that were encoded for joining, and copies of films to watch, for the next time that a batch or a
+ * project has the same footage.
+ */
 export class EncodedClips extends Context.Service<
   EncodedClips,
   Effect.Success<ReturnType<typeof makeEncodedClips>>

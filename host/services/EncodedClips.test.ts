@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Effect, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { tryIo } from '../../lib/tryIo'
+import { tryIo } from '../lib/tryIo'
 import { EncodedClips } from './EncodedClips'
 
 let dir: string
