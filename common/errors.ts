@@ -1,6 +1,7 @@
 import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
 import type { FileProblem } from './media'
+import type { DraftName } from './projects'
 
 /** Why a project's name or folder was refused. */
 export type ProjectRefusal =
@@ -14,6 +15,8 @@ export type ProjectRefusal =
   | 'otherFolder'
   /** There is another project in it. */
   | 'folderShared'
+  /** Something else has its place. */
+  | 'folderReplaced'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {
@@ -22,6 +25,8 @@ export interface HostFailures {
   IoError: FileProblem
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
+  /** Another computer has changed this draft, and a save would replace that. */
+  ChangedElsewhereError: DraftName
   CancelledError: never
   /** Arguments were refused: a name, an id, a folder, a path. */
   InvalidInputError: ProjectRefusal

@@ -2,7 +2,7 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Speak } from '../common/speaker'
 import type { FileServer } from './lib/askServer'
-import { enqueueWrite, readFileGraceful } from './lib/atomicFile'
+import { enqueueWrite, readFileGraceful, writeFileAtomic } from './lib/atomicFile'
 import { log } from './lib/log'
 import { usualPort } from './shell/LoopbackServer'
 import { findSpeaker } from './speaker'
@@ -62,9 +62,11 @@ export async function findService(
     }
   }
   const folder = join(appDataDir, 'service')
-  const makeOwnFolder = async () => {
-    await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
-  }
+  const write = (file: string, text: string) =>
+    enqueueWrite(file, text, async (latest) => {
+      await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
+      await writeFileAtomic(file, latest)
+    })
   const { address, stop, google, tiktok, addressForUser } = await startService({
     ...resources,
     findSpeaker,
@@ -72,7 +74,7 @@ export async function findService(
       folder,
       port: usualPort(folder),
       read: (file) => readFileGraceful(file).catch(logged),
-      write: (file, text) => enqueueWrite(file, text, makeOwnFolder).catch(logged),
+      write: (file, text) => write(file, text).catch(logged),
     },
   })
   return {

@@ -23,7 +23,7 @@ import { collaborators } from './referrals/collaborators'
 import { referrals } from './referrals/referrals'
 import { reports } from './reports'
 import { createSeal } from './seal'
-import { auth, requireSession } from './session'
+import { auth, type Keeping, requireSession } from './session'
 import type { ServiceState } from './state'
 import { filesInMemory, type StoredFiles } from './storedFiles'
 import { type TeamVisits, teams } from './teams'
@@ -170,16 +170,30 @@ const onlyThisComputer = createMiddleware(async (c, next) => {
 function keptBeforeAnswered(state: ServiceState, keep: (state: string) => Promise<void>) {
   let kept = JSON.stringify(state)
   let bookmark = crypto.randomUUID()
-  return createMiddleware(async (c, next) => {
+  let writing: Promise<void> | undefined
+  return createMiddleware<Keeping>(async (c, next) => {
+    const returns: (() => void)[] = []
+    c.set('ifNotKept', (giveBack) => returns.push(giveBack))
     await next()
     const text = JSON.stringify(state)
     if (text !== kept) {
       kept = text // also when it fails now, for the next change is written with all before it
       bookmark = crypto.randomUUID()
       const written = keep(text)
+        .catch((error) => {
+          for (const giveBack of returns) giveBack()
+          kept = JSON.stringify(state)
+          throw error
+        })
+        .finally(() => {
+          if (writing === written) writing = undefined
+        })
+      writing = written
       // Nobody should wait for what is only counted, least of all an application that quits.
       if (c.req.path.startsWith('/server/telemetry/')) written.catch(() => {})
       else await written
+    } else if (c.req.method !== 'GET') {
+      await writing // what was sent twice is there only if the first one is kept
     }
     c.header(BOOKMARK, bookmark)
   })

@@ -1,8 +1,8 @@
 import { Effect } from 'effect'
+import { loadDraft, saveDraft, setDraftAside } from '../../lib/drafts'
 import { orFallback, whileInUse } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
-import { loadDraft, saveDraft, setDraftAside } from './draftFiles'
 import { ProjectManager } from './ProjectManager'
 
 export function projectRows({ runForPage, runToEnd }: Host) {
