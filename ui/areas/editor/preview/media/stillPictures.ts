@@ -1,9 +1,10 @@
 import type { EditorClip } from '../../../../../common/editor'
 import { pictureSecAt } from '../../../../../common/editor/frames'
 import type { EditorAsset } from '../../document/editorDocument'
-import { findPicture, type Picture, type PictureSize } from './clipPictures'
+import { findPicture } from './clipPictures'
 import type { Films } from './films'
 import { openPhoto } from './photos'
+import type { PictureSize } from './shrinkPicture'
 
 /** Of a few megabytes each. */
 const MOST_KEPT = 24
@@ -12,7 +13,7 @@ interface KeptPicture {
   file: string
   from: number
   to: number
-  picture: Picture | null
+  picture: ImageBitmap | null
 }
 
 /** What clips show in single frames. The last ones are kept, for the user changes other things meanwhile. */
@@ -25,8 +26,8 @@ export function keepStills(films: Films) {
     }
     const { film, giveBack } = films.lend(path, asset.kind)
     try {
-      const picture = await findPicture(await film, sec, size)
-      return { from: picture?.from ?? sec, to: picture?.to ?? sec, picture }
+      const found = await findPicture(await film, sec, size)
+      return found ?? { from: sec, to: sec, picture: null }
     } finally {
       giveBack()
     }
