@@ -84,6 +84,10 @@ test('what changes with every key is stored after a pause, or before anything en
   await type('Shoes!', 0)
   await isAllSaved()
   expect(disk.get('/shop')?.name).toBe('Shoes!')
+
+  await type('Shoes?', 0)
+  dispatchEvent(new Event('pagehide'))
+  expect(disk.get('/shop')?.name).toBe('Shoes?')
 })
 
 test.each([

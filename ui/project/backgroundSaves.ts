@@ -61,6 +61,8 @@ export function saveWhenQuiet(projectDir: string, name: string, save: () => void
   changing.set(key, { save, pause: setTimeout(saveChanging, QUIET_MS) })
 }
 
+addEventListener('pagehide', saveChanging) // also when the page is only loaded anew
+
 function saveChanging() {
   const all = [...changing.values()]
   changing.clear()

@@ -31,11 +31,14 @@ export function addAssetClip(
 }
 
 /** With all that shows it. The file itself stays where it is. */
-export const removeAsset = (document: EditorDocument, assetId: string): EditorDocument => ({
-  ...document,
-  removedAssetIds: [...document.removedAssetIds, assetId],
-  clips: document.clips.filter((clip) => clip.assetId !== assetId),
-})
+export function removeAsset(document: EditorDocument, assetId: string): EditorDocument {
+  if (!findAsset(document, assetId)) return document
+  return {
+    ...document,
+    removedAssetIds: [...document.removedAssetIds, assetId],
+    clips: document.clips.filter((clip) => clip.assetId !== assetId),
+  }
+}
 
 /** The sound of a video gets a clip of its own. */
 export function detachAudio(document: EditorDocument, clipId: string): EditorDocument {

@@ -4,6 +4,9 @@ type Span = Pick<EditorClip, 'startSec' | 'durationSec'>
 
 export const endOf = ({ startSec, durationSec }: Span) => startSec + durationSec
 
+/** Times that were reckoned in different ways differ by less. */
+export const SAME_SEC = 0.0001
+
 /** A clip that begins with the next frame is already seen. */
 const LEAD_SEC = 0.001
 

@@ -113,6 +113,15 @@ test('what follows a removed clip moves up, and all else stays', () => {
   expect(starts).toEqual(['inside 5', 'next 4', 'later 5', 'sound 6'])
 })
 
+test('a pause that is cut out leaves no gap behind', () => {
+  // Reckoned from its length, the pause ends a little after the cut.
+  const [from, to] = [0.6, 1.7]
+  const talk = sampleDocument([sampleClip('talk', 0, 600)])
+  const cut = splitAtPlayhead(splitAtPlayhead(talk, from), to)
+  const { clips } = rippleDelete(cut, cut.clips[1]?.id ?? '')
+  expect(clips[1]?.startSec).toBeCloseTo(from)
+})
+
 test.each([
   [fast, 12, 6],
   [reversed, 12, 18],

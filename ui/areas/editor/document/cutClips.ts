@@ -1,6 +1,6 @@
 import { clamp } from '../../../../common/arithmetic'
 import type { EditorClip, KaraokeTiming } from '../../../../common/editor'
-import { endOf, sourceTimeAt } from './clipTimes'
+import { endOf, SAME_SEC, sourceTimeAt } from './clipTimes'
 import {
   changeClip,
   type EditorDocument,
@@ -51,9 +51,11 @@ function reachOf(document: EditorDocument, clip: EditorClip) {
   if (!isTimedAsset(asset)) {
     return { from: Math.max(0, end - LONGEST_UNTIMED_SEC), to: clip.startSec + LONGEST_UNTIMED_SEC }
   }
-  const unused = [clip.inSec, asset.durationSec - clip.outSec].map((sec) => sec / clip.speed)
+  const unused = [clip.inSec, asset.durationSec - clip.outSec].map(
+    (sec) => Math.max(0, sec) / clip.speed, // the file may be shorter by now
+  )
   const [before = 0, after = 0] = clip.reverse ? unused.toReversed() : unused
-  return { from: Math.max(0, clip.startSec - before), to: end + Math.max(0, after) }
+  return { from: Math.max(0, clip.startSec - before), to: end + after }
 }
 
 /** A clip whose start or end is dragged to a time, or as near to it as can be. */
@@ -122,7 +124,7 @@ export function rippleDelete(document: EditorDocument, clipId: string): EditorDo
   const removed = findClip(document, clipId)
   if (!removed || isLocked(document, removed)) return document
   const follows = (clip: EditorClip) =>
-    clip.trackId === removed.trackId && clip.startSec >= endOf(removed)
+    clip.trackId === removed.trackId && clip.startSec > endOf(removed) - SAME_SEC
   const clips = document.clips
     .filter((clip) => clip !== removed)
     .map((clip) =>

@@ -1,25 +1,22 @@
 import type { EditorClip, KaraokeTiming, KaraokeWord } from '../../../../common/editor'
 
-/** A word, by its place in the text. */
-interface LitWord extends KaraokeWord {
-  index: number
-}
+const wordCount = (content: string) => content.split(/\s+/).filter(Boolean).length
 
-/** Once the user has written other words, nobody knows when these are spoken. */
+/** Whether the words are still those that were timed, as far as their number tells. */
 export const karaokeMatchesContent = (content: string, { words }: KaraokeTiming): boolean =>
-  content.split(/\s+/).filter(Boolean).length === words.length
+  wordCount(content) === words.length
 
-/** Between these seconds a clip is in its place. */
-function animationWindow({ durationSec, transition, exit }: EditorClip) {
-  const lengthOf = (sec = 0) => Math.min(Math.max(0, sec), durationSec)
+/** The time in which a clip stands in its place, in seconds after its start. */
+export function animationWindow({ durationSec, transition, exit }: EditorClip) {
+  const lengthOf = (sec = 0) => Math.min(Math.max(0, sec), Math.max(0, durationSec))
   return {
     fromSec: lengthOf(transition?.durationSec),
     toSec: durationSec - lengthOf(exit?.durationSec),
   }
 }
 
-/** When each word is lit: none while the text still comes, or already goes. */
-export function karaokeWords(clip: EditorClip): LitWord[] {
+/** The words that light up one after the other, while their text stands in its place. */
+export function karaokeWords(clip: EditorClip): (KaraokeWord & { index: number })[] {
   const { text, karaoke } = clip
   if (!text || !karaoke || !karaokeMatchesContent(text.content, karaoke)) return []
   const { fromSec, toSec } = animationWindow(clip)
@@ -31,6 +28,6 @@ export function karaokeWords(clip: EditorClip): LitWord[] {
     .filter(({ startSec, endSec }) => endSec > startSec)
 }
 
-/** The word that is lit so many seconds after the clip's start; -1 for none. */
+/** The place of the word that is lit so many seconds after the start of the clip; -1 where none is. */
 export const activeKaraokeWordIndex = (clip: EditorClip, sec: number): number =>
   karaokeWords(clip).find(({ startSec, endSec }) => startSec <= sec && sec < endSec)?.index ?? -1

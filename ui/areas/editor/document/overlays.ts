@@ -7,7 +7,7 @@ import {
 } from '../../../../common/editor'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { withNewClips } from './clipList'
-import { endOf } from './clipTimes'
+import { endOf, SAME_SEC } from './clipTimes'
 import type { EditorDocument } from './editorDocument'
 import { nextTrack, placeOn } from './tracks'
 
@@ -40,8 +40,8 @@ export const laneHasOverlap = (
     (clip) =>
       clip.trackId === trackId &&
       clip.id !== exceptId &&
-      clip.startSec < endOf(span) &&
-      endOf(clip) > span.startSec,
+      clip.startSec < endOf(span) - SAME_SEC &&
+      endOf(clip) > span.startSec + SAME_SEC,
   )
 
 /** The topmost lane that isn't locked, or a new one above where that has no room. */

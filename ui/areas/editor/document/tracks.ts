@@ -1,5 +1,5 @@
 import type { EditorTrack } from '../../../../common/editor'
-import { endOf } from './clipTimes'
+import { endOf, SAME_SEC } from './clipTimes'
 import { type EditorDocument, findTrack } from './editorDocument'
 
 type TrackKind = EditorTrack['kind']
@@ -70,9 +70,6 @@ export const toggleTrackFlag = (
     track.id === trackId ? { ...track, [flag]: !track[flag] } : track,
   ),
 })
-
-/** Times that were reckoned differ by less. */
-const SAME_SEC = 0.0001
 
 /** Lays the clips of a lane end to end, from the very beginning. */
 export function closeGapsOnTrack(document: EditorDocument, trackId: string): EditorDocument {

@@ -33,7 +33,13 @@ export function MediaGroup({ group, usage, onAdd, onRemove }: MediaGroupProps) {
         <span className="text-muted-foreground tabular-nums">· {items.length}</span>
       </CollapsibleTrigger>
       <CollapsiblePanel className="-mx-1">
-        <ul className={layout === 'grid' ? 'grid grid-cols-2 gap-2 p-1 pb-2' : 'grid p-1 pb-2'}>
+        <ul
+          className={
+            layout === 'grid'
+              ? 'grid grid-cols-[repeat(auto-fill,minmax(7.5rem,1fr))] gap-2 p-1 pb-2'
+              : 'grid p-1 pb-2'
+          }
+        >
           {items.map((asset) => (
             <Item
               key={asset.id}

@@ -1,7 +1,12 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExportButton } from '../export/ExportButton'
+import { MediaPanel } from '../media/MediaPanel'
 import { PlayerView } from '../preview/PlayerView'
+import { TimelineView } from '../timeline/TimelineView'
+import { useEditorShortcuts } from '../timeline/useEditorShortcuts'
+import { DevDrawer } from './DevDrawer'
+import { EditorMenu } from './EditorMenu'
 import { EditorSplitter } from './EditorSplitter'
 import { EditorTopBar } from './EditorTopBar'
 import { useEditorLayout } from './useEditorLayout'
@@ -10,16 +15,23 @@ import { useEditorLayout } from './useEditorLayout'
 export function VideoEditorPage() {
   const { t } = useTranslation()
   const { sizes, resize } = useEditorLayout()
+  const [isDeveloping, setDeveloping] = useState(false)
+  const editor = useRef<HTMLDivElement>(null)
+  useEditorShortcuts(editor)
   return (
-    <div data-fills-frame="" className="flex h-full flex-col overflow-hidden">
+    <div ref={editor} data-fills-frame="" className="flex h-full flex-col overflow-hidden">
       <h1 className="sr-only">{t('tools.videoEditor.name')}</h1>
       <EditorTopBar>
         <ExportButton />
+        <EditorMenu isDeveloping={isDeveloping} onDevelopingChange={setDeveloping} />
       </EditorTopBar>
-      <div className="flex min-h-0 grow [container-type:size]">
+      <div className="relative flex min-h-0 grow [container-type:size]">
+        {isDeveloping && <DevDrawer onClose={() => setDeveloping(false)} />}
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
-            <EditorPane name="media" className="min-w-70 grow" />
+            <EditorPane name="media" className="min-w-70 grow">
+              <MediaPanel />
+            </EditorPane>
             <EditorSplitter
               pane="inspector"
               axis="x"
@@ -36,7 +48,9 @@ export function VideoEditorPage() {
             size={sizes.timeline}
             onResize={(size) => resize('timeline', size)}
           />
-          <EditorPane name="timeline" style={{ height: sizes.timeline }} />
+          <EditorPane name="timeline" style={{ height: sizes.timeline }}>
+            <TimelineView />
+          </EditorPane>
         </div>
         {/* As wide as a video is that has all of the height, but for the controls below it. */}
         <EditorPane

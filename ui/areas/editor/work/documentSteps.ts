@@ -43,13 +43,17 @@ const isSame = (one: Snapshot, other: Snapshot) =>
   isSameList(one.clips, other.clips) &&
   isSameList(one.removedAssetIds, other.removedAssetIds)
 
-const withoutLostSelection = (document: EditorDocument): EditorDocument => {
-  const ids = new Set(document.clips.map(({ id }) => id))
-  return { ...document, selectedClipIds: document.selectedClipIds.filter((id) => ids.has(id)) }
+/** What is gone is not selected either. */
+function withLastingSelection(document: EditorDocument): EditorDocument {
+  const { clips, selectedClipIds } = document
+  const lasting = selectedClipIds.filter((id) => clips.some((clip) => clip.id === id))
+  return lasting.length === selectedClipIds.length
+    ? document
+    : { ...document, selectedClipIds: lasting }
 }
 
 export function makeDocumentSteps(document: Atom<EditorDocument>): DocumentSteps {
-  const show = (next: EditorDocument) => document.set(withoutLostSelection(next))
+  const show = (next: EditorDocument) => document.set(withLastingSelection(next))
   const { canUndo, canRedo, ...steps } = makeUndoHistory(
     () => snapshotOf(document.get()),
     (snapshot) => show({ ...document.get(), ...snapshot }),

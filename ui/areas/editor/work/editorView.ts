@@ -10,6 +10,9 @@ export const activePanel = createAtom<EditorPanel>('media')
 /** Whether what is dragged on the timeline stops at the edges of others. */
 export const isSnapping = createAtom(true)
 
+/** The lanes of the timeline are low at first, so that more of them are seen. */
+export const hasLargeLanes = createAtom(false)
+
 interface MediaView {
   layout: 'grid' | 'list'
   query: string
