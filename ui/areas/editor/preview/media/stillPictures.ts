@@ -9,6 +9,9 @@ import type { PictureSize } from './shrinkPicture'
 /** Of a few megabytes each. */
 const MOST_KEPT = 24
 
+/** A file may be gone meanwhile; it is tried again the next time. */
+const NOTHING = { from: Number.NaN, to: Number.NaN, picture: null }
+
 interface KeptPicture {
   file: string
   from: number
@@ -42,8 +45,9 @@ export function keepStills(films: Films) {
       const isOn = (one: KeptPicture) =>
         one.file === file && (one.from === sec || (one.from <= sec && sec < one.to))
       const known = kept.find(isOn)
-      const own = known ?? { file, ...(await find(filePath, asset, sec, size)) }
-      kept = [...kept.filter((one) => one !== own), own].slice(-MOST_KEPT)
+      const found = known ?? (await find(filePath, asset, sec, size).catch(() => NOTHING))
+      const own = { ...found, file }
+      kept = [...kept.filter((one) => one !== known), own].slice(-MOST_KEPT)
       return own.picture
     },
     /** Some films look different now. */
