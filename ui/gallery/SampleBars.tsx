@@ -1,6 +1,5 @@
 import { type PointerEvent, useRef, useState } from 'react'
 import { TimelineBar } from '../timeline/TimelineBar'
-import { secondOf } from '../timeline/TimelineViewport'
 import { type BarPart, useBarDrag } from '../timeline/useBarDrag'
 
 interface Times {
@@ -37,7 +36,6 @@ export function SampleBars({ duration }: { duration: number }) {
   return (
     <div
       ref={box}
-      style={secondOf(duration)}
       className="relative mx-1.5 h-7 touch-none overflow-clip rounded-md bg-foreground/5"
       onPointerDown={onPointerDown}
       {...drag.handlers}
@@ -47,6 +45,7 @@ export function SampleBars({ duration }: { duration: number }) {
           key={name}
           data-name={name}
           className="border-primary/60 bg-primary/20"
+          duration={duration}
           {...times}
           {...(drag.dragged?.bar === name && drag.dragged.times)}
         >

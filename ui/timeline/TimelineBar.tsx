@@ -5,25 +5,27 @@ interface TimelineBarProps extends ComponentProps<'div'> {
   /** In seconds, as is `end`. */
   start: number
   end: number
+  /** Of the whole timeline. */
+  duration: number
   /** However short it is, the user can see and drag it. */
   minPx?: number
   /** Lies behind the label. */
   picture?: ReactNode
 }
 
-/**
- * When something is seen or heard, with an end at either side to drag it by; see `useBarDrag`. The timeline
- * says with `--second` how long a second is.
- */
+/** When something is seen or heard, with an end at either side to drag it by; see `useBarDrag`. */
 export function TimelineBar({
   start,
   end,
+  duration,
   minPx = 4,
   picture,
   className,
   children,
   ...props
 }: TimelineBarProps) {
+  const percent = (sec: number) => Math.min(sec / duration, 1) * 100
+  const left = percent(start)
   return (
     <div
       data-slot="timeline-bar"
@@ -33,14 +35,14 @@ export function TimelineBar({
       )}
       style={{
         // What comes after the end of a video that has become shorter can be dragged back into it.
-        left: `min(${start} * var(--second), 100% - ${minPx}px)`,
-        width: `calc(min(${end} * var(--second), 100%) - ${start} * var(--second))`,
+        left: `min(${left}%, 100% - ${minPx}px)`,
+        width: `${percent(end) - left}%`,
         minWidth: minPx,
       }}
       {...props}
     >
       {picture}
-      <span className="pointer-events-none sticky left-[calc(var(--side,0px)+8px)] truncate px-2.5 text-xs">
+      <span className="pointer-events-none sticky left-[calc(var(--names,0px)+8px)] truncate px-2.5 text-xs">
         {children}
       </span>
       <div data-part="start" className={`${GRIP} left-0`} />

@@ -1,17 +1,33 @@
-import { useEffect, useRef } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
 import { onEachFrame, type PlayerRef, timeOf } from './player'
 
-/** Lies over the whole height of its positioned parent. It moves without anything being drawn anew. */
-export function TimelinePlayhead({ videoRef }: { videoRef: PlayerRef }) {
-  const marker = useRef<HTMLDivElement>(null)
+/** Keeps an element at the time of the player, without drawing anything else anew. */
+export function usePlayheadPosition(
+  markerRef: RefObject<HTMLElement | null>,
+  videoRef: PlayerRef,
+  duration: number,
+): void {
+  const move = useEffectEvent((seconds: number) => {
+    if (!markerRef.current) return
+    markerRef.current.style.left = `${Math.min(Math.max(seconds / duration, 0), 1) * 100}%`
+  })
   useEffect(() => {
     const player = videoRef.current
-    if (!player) return
-    return onEachFrame(player, () => {
-      if (!marker.current) return
-      marker.current.style.left = `min(${timeOf(player)} * var(--second), 100%)`
-    })
-  }, [videoRef])
+    // The place of a time is another one when the timeline has become longer.
+    return player && duration > 0 ? onEachFrame(player, () => move(timeOf(player))) : undefined
+  }, [videoRef, duration])
+}
+
+/** Lies over the whole height of its positioned parent. */
+export function TimelinePlayhead({
+  videoRef,
+  duration,
+}: {
+  videoRef: PlayerRef
+  duration: number
+}) {
+  const marker = useRef<HTMLDivElement>(null)
+  usePlayheadPosition(marker, videoRef, duration)
   return (
     <div
       ref={marker}

@@ -4,6 +4,7 @@ import {
   type ReactNode,
   type RefObject,
   useContext,
+  useDeferredValue,
   useEffectEvent,
   useLayoutEffect,
   useRef,
@@ -27,25 +28,23 @@ const TimelinePartContext = createContext(ALL)
 
 export const useTimelinePart = (): TimelinePart => useContext(TimelinePartContext)
 
-/** What says to all that lies on a timeline how long a second is. */
-export const secondOf = (duration: number, pxPerSecond?: number) =>
-  ({
-    '--second': pxPerSecond === undefined ? `calc(100% / ${duration})` : `${pxPerSecond}px`,
-  }) as CSSProperties
-
-/** What stays in place while the timeline scrolls, in pixels. */
-interface FixedParts {
-  /** At the left, such as the names of lanes. */
-  side: ReactNode
-  sideWidth: number
+/** For a timeline with many lanes, which scrolls down too. Widths and heights are in pixels. */
+interface TimelineLanes {
+  /** Stay at the left. */
+  names: ReactNode
+  namesWidth: number
   /** Of what sticks to the top. */
   topHeight: number
+  /** How far the user can scroll; the timeline itself may go on. */
+  length: number
+  /** Told how much of it is seen at once. */
+  onWindowWidth(width: number): void
 }
 
-const placeOf = ({ sideWidth, topHeight }: FixedParts) =>
+const lanesStyle = ({ namesWidth, topHeight }: TimelineLanes) =>
   ({
-    '--side': `${sideWidth}px`,
-    scrollPadding: `${topHeight}px 0 0 ${sideWidth}px`,
+    '--names': `${namesWidth}px`,
+    scrollPadding: `${topHeight}px 0 0 ${namesWidth}px`,
   }) as CSSProperties
 
 interface TimelineViewportProps {
@@ -54,23 +53,21 @@ interface TimelineViewportProps {
   boxRef: RefObject<HTMLDivElement | null>
   videoRef: PlayerRef
   duration: number
-  /** For a timeline with many lanes, which scrolls down too. */
-  fixed?: FixedParts
-  /** Told how much of the timeline can be seen at once, in pixels. */
-  onWindowWidth?(width: number): void
+  lanes?: TimelineLanes
   children: ReactNode
 }
 
 /** The window on a timeline, in which it scrolls. */
 export function TimelineViewport(props: TimelineViewportProps) {
-  const { zoom, boxRef, videoRef, duration, fixed, onWindowWidth, children } = props
+  const { zoom, boxRef, videoRef, duration, lanes, children } = props
   const scrollRef = useRef<HTMLDivElement>(null)
   const [part, setPart] = useState<TimelinePart | null>(null)
+  const drawnPart = useDeferredValue(part) // what comes into view must not hold up a zoom
   const noteScroll = useTimelineScrollFollow({ scrollRef, boxRef, videoRef, duration, zoom })
 
   const updatePart = useEffectEvent(() => {
     const { clientWidth = 0, scrollLeft = 0 } = scrollRef.current ?? {}
-    const pxPerSecond = zoom.pxPerSecond ?? (boxRef.current?.offsetWidth ?? 0) / duration
+    const pxPerSecond = (boxRef.current?.offsetWidth ?? 0) / duration
     if (clientWidth === 0 || !(pxPerSecond > 0)) return setPart(part ?? ALL)
     const half = clientWidth / 2
     const first = Math.floor(scrollLeft / half) // so that it changes only now and then
@@ -81,7 +78,8 @@ export function TimelineViewport(props: TimelineViewportProps) {
   })
   useLayoutEffect(() => updatePart())
   const onResize = useEffectEvent(() => {
-    onWindowWidth?.((scrollRef.current?.clientWidth ?? 0) - (boxRef.current?.offsetLeft ?? 0))
+    const { clientWidth = 0 } = scrollRef.current ?? {}
+    lanes?.onWindowWidth(clientWidth - (boxRef.current?.offsetLeft ?? 0))
     updatePart()
   })
   useLayoutEffect(() => {
@@ -91,6 +89,11 @@ export function TimelineViewport(props: TimelineViewportProps) {
     return () => observer.disconnect()
   }, [])
 
+  const box = (
+    <div ref={boxRef} className="relative shrink-0" style={{ width: zoom.width }}>
+      {drawnPart && <TimelinePartContext value={drawnPart}>{children}</TimelinePartContext>}
+    </div>
+  )
   return (
     <div
       ref={scrollRef}
@@ -102,22 +105,25 @@ export function TimelineViewport(props: TimelineViewportProps) {
       }}
       className={cn(
         'relative select-none',
-        fixed ? 'flex min-h-0 grow overflow-auto' : 'overflow-x-auto overflow-y-hidden px-1.5',
+        lanes ? 'flex min-h-0 grow overflow-auto' : 'overflow-x-auto overflow-y-hidden px-1.5',
       )}
-      style={fixed && placeOf(fixed)}
+      style={lanes && lanesStyle(lanes)}
     >
-      {fixed && (
-        <div className="sticky left-0 z-20 grid min-h-full w-(--side) shrink-0 self-start">
-          {fixed.side}
-        </div>
+      {lanes ? (
+        <>
+          <div className="sticky left-0 z-20 grid min-h-full w-(--names) shrink-0 self-start">
+            {lanes.names}
+          </div>
+          <div
+            className="box-content flex min-h-full shrink-0 self-start overflow-x-clip ps-1.5"
+            style={{ width: lanes.length }}
+          >
+            {box}
+          </div>
+        </>
+      ) : (
+        box
       )}
-      <div
-        ref={boxRef}
-        className={cn('relative shrink-0', fixed && 'ms-1.5 flex min-h-full flex-col self-start')}
-        style={{ width: zoom.width, ...secondOf(duration, zoom.pxPerSecond) }}
-      >
-        {part && <TimelinePartContext value={part}>{children}</TimelinePartContext>}
-      </div>
     </div>
   )
 }

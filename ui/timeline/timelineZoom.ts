@@ -13,8 +13,6 @@ export interface TimelineZoom {
   max: number
   /** Of the timeline, for its style. */
   width: string
-  /** Known beforehand where the length of the timeline doesn't matter. */
-  pxPerSecond?: number
   set(zoom: number): void
   zoomIn(): void
   zoomOut(): void
@@ -45,8 +43,10 @@ const ROOM_PX = 80
 
 interface TimelineScale {
   zoom: TimelineZoom
-  /** Of the timeline, in seconds. It fills the window. */
+  /** Of the timeline, in seconds. It goes on after its end, so that edits seldom change it. */
   duration: number
+  /** How far the user can scroll, in pixels. */
+  length: number
 }
 
 /**
@@ -63,14 +63,15 @@ export function useTimelineScale(endSec: number, windowPx: number, isHeld: boole
   const set = (next: number) => setStored(clamp(next, min, SCALE.max))
 
   const [longest, setLongest] = useState(0)
-  const needed = Math.max(endSec + ROOM_PX / zoom, windowPx / zoom)
-  const duration = isHeld ? Math.max(longest, needed) : needed
-  if (duration !== longest) setLongest(duration)
+  const needed = Math.max(endSec * zoom + ROOM_PX, windowPx)
+  const length = isHeld ? Math.max(longest, needed) : needed
+  if (length !== longest) setLongest(length)
+  const duration = 2 ** Math.ceil(Math.log2(length / zoom))
 
   return {
-    duration,
+    ...{ duration, length },
     zoom: {
-      ...{ zoom, min, max: SCALE.max, width: `${duration * zoom}px`, pxPerSecond: zoom, set },
+      ...{ zoom, min, max: SCALE.max, width: `${duration * zoom}px`, set },
       zoomIn: () => set(zoom * STEP),
       zoomOut: () => set(zoom / STEP),
       fit: () => set(fitting),

@@ -28,7 +28,7 @@ function Lane({ names }: { names: string[] }) {
   return (
     <div ref={box} onPointerDown={(event) => begin(event, names[0] as string)} {...handlers}>
       {names.map((name) => (
-        <TimelineBar key={name} start={2} end={4}>
+        <TimelineBar key={name} start={2} end={4} duration={DURATION}>
           {dragged?.bar === name && dragged.times}
         </TimelineBar>
       ))}

@@ -33,6 +33,8 @@ const COLORS: Record<ClipKind, string> = {
 interface ClipBlockProps {
   clip: EditorClip
   kind: ClipKind
+  /** Of the timeline, in seconds. */
+  duration: number
   /** None for texts and shapes. */
   asset: EditorAsset | undefined
   /** In pixels. */
@@ -44,7 +46,7 @@ interface ClipBlockProps {
 
 /** One of hundreds: it is drawn anew only when something of it has changed. */
 export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
-  const { clip, kind, asset, height, isSelected, isDragged, isLocked } = props
+  const { clip, kind, duration, asset, height, isSelected, isDragged, isLocked } = props
   const { t } = useTranslation()
   const hasPicture = asset && !asset.fault && kind !== 'audio'
   const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
@@ -55,6 +57,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
       data-selected={isSelected || undefined}
       start={clip.startSec}
       end={endOf(clip)}
+      duration={duration}
       className={cn(
         'pointer-events-auto touch-none',
         COLORS[kind],

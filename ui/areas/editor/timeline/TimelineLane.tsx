@@ -14,6 +14,8 @@ const PADDING = 4
 
 interface TimelineLaneProps {
   track: EditorTrack
+  /** Of the timeline, in seconds. */
+  duration: number
   /** In pixels. */
   height: number
   /** What the user moves or drags by an end. */
@@ -24,7 +26,7 @@ interface TimelineLaneProps {
 
 /** The clips of a lane, as far as the user sees them or soon may. */
 export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps) {
-  const { track, height, draggedId, isTarget } = props
+  const { track, duration, height, draggedId, isTarget } = props
   const lane = useRef<HTMLDivElement>(null)
   const isNear = useIsNear(lane)
   const { from, to } = useTimelinePart()
@@ -53,6 +55,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
                   key={clip.id}
                   clip={clip}
                   kind={track.kind === 'audio' ? 'audio' : clipKind(document, clip)}
+                  duration={duration}
                   asset={findAsset(document, clip.assetId)}
                   height={height - 2 * PADDING}
                   isSelected={document.selectedClipIds.includes(clip.id)}

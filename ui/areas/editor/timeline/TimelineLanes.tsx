@@ -22,6 +22,8 @@ interface TimelineLanesProps {
   /** Of the timeline, in seconds. */
   duration: number
   pxPerSecond: number
+  /** How far the user can scroll, in pixels. */
+  length: number
   /** In pixels. */
   laneHeight: number
   /** Told when the user takes hold of a clip, and when they let go. */
@@ -36,7 +38,7 @@ const selectLast = (document: EditorDocument, id: string): EditorDocument => {
 }
 
 /** The user selects, moves and trims clips here. Beside them, a press leads the video to that time. */
-export function TimelineLanes({ laneHeight, onHold, ...timeline }: TimelineLanesProps) {
+export function TimelineLanes({ laneHeight, length, onHold, ...timeline }: TimelineLanesProps) {
   const { boxRef, duration } = timeline
   const { t } = useTranslation()
   const { document, actions, clock } = useWork(editorWork)
@@ -101,6 +103,7 @@ export function TimelineLanes({ laneHeight, onHold, ...timeline }: TimelineLanes
           <TimelineLane
             key={track.id}
             track={track}
+            duration={duration}
             height={laneHeight}
             draggedId={draggedId}
             isTarget={track.id === drop.place?.trackId}
@@ -108,12 +111,15 @@ export function TimelineLanes({ laneHeight, onHold, ...timeline }: TimelineLanes
         ))}
       </div>
       {isEmpty && (
-        <p className="pointer-events-none absolute inset-0 grid place-items-center text-muted-foreground text-sm">
+        <p
+          className="pointer-events-none absolute inset-y-0 grid place-items-center text-muted-foreground text-sm"
+          style={{ width: length }}
+        >
           {t('videoEditor.timeline.empty')}
         </p>
       )}
-      <TimeMark sec={guideSec} className="bg-yellow-400" />
-      <TimeMark sec={drop.place?.sec ?? null} className="bg-primary" />
+      <TimeMark sec={guideSec} duration={duration} className="bg-yellow-400" />
+      <TimeMark sec={drop.place?.sec ?? null} duration={duration} className="bg-primary" />
       <TimelineMenu
         place={menu}
         open={menu.open}
@@ -125,12 +131,19 @@ export function TimelineLanes({ laneHeight, onHold, ...timeline }: TimelineLanes
 
 const NO_MENU = { on: 'lanes', x: 0, y: 0, open: false } as const
 
+interface TimeMarkProps {
+  /** None is shown without one. */
+  sec: number | null
+  duration: number
+  className: string
+}
+
 /** A line through all lanes. */
-const TimeMark = ({ sec, className }: { sec: number | null; className: string }) =>
+const TimeMark = ({ sec, duration, className }: TimeMarkProps) =>
   sec !== null && (
     <div
       className={`pointer-events-none absolute inset-y-0 z-10 w-px ${className}`}
-      style={{ left: `calc(${sec} * var(--second))` }}
+      style={{ left: `${(sec / duration) * 100}%` }}
     />
   )
 

@@ -25,7 +25,7 @@ export function TimelineView() {
   const end = useEditorDocument(({ clips }) => timelineEndSec(clips))
   const [windowWidth, setWindowWidth] = useState(0)
   const [isHeld, setHeld] = useState(false)
-  const { zoom, duration } = useTimelineScale(end, windowWidth, isHeld)
+  const { zoom, duration, length } = useTimelineScale(end, windowWidth, isHeld)
   const box = useRef<HTMLDivElement>(null)
   const scrub = useScrub(box, duration)
   const laneHeight = useAtom(hasLargeLanes) ? 84 : 56
@@ -37,11 +37,11 @@ export function TimelineView() {
         boxRef={box}
         videoRef={clock.ref}
         duration={duration}
-        onWindowWidth={setWindowWidth}
-        fixed={{
-          sideWidth: HEADER_WIDTH,
+        lanes={{
+          ...{ length, onWindowWidth: setWindowWidth },
+          namesWidth: HEADER_WIDTH,
           topHeight: RULER_HEIGHT,
-          side: (
+          names: (
             <div className="border-e bg-background">
               <div
                 className="sticky top-0 z-1 border-b bg-background"
@@ -71,10 +71,11 @@ export function TimelineView() {
           boxRef={box}
           duration={duration}
           pxPerSecond={zoom.zoom}
+          length={length}
           laneHeight={laneHeight}
           onHold={setHeld}
         />
-        <TimelinePlayhead videoRef={clock.ref} />
+        <TimelinePlayhead videoRef={clock.ref} duration={duration} />
       </TimelineViewport>
     </>
   )

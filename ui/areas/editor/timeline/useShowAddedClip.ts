@@ -21,12 +21,15 @@ export function useShowAddedClip(
     const lanes = lanesRef.current
     const scroller = lanes?.closest('[data-timeline-scroll]')
     if (!isNew || !lanes || !scroller) return
-    const lane = document.get().tracks.findIndex(({ id }) => id === added.trackId)
-    lanes.children[lane]?.scrollIntoView({ block: 'nearest' })
     const seen = seenPart(scroller)
-    const placeOf = (sec: number) => lanes.getBoundingClientRect().left + sec * pxPerSecond
-    if (placeOf(endOf(added)) > seen.left && placeOf(added.startSec) < seen.right) return
-    scroller.scrollLeft += placeOf(added.startSec) - seen.left - (seen.right - seen.left) / 10
+    const index = document.get().tracks.findIndex(({ id }) => id === added.trackId)
+    const lane = (lanes.children[index] ?? lanes).getBoundingClientRect()
+    scroller.scrollTop += Math.max(0, lane.bottom - seen.bottom) + Math.min(0, lane.top - seen.top)
+    const start = lane.left + added.startSec * pxPerSecond
+    const end = lane.left + endOf(added) * pxPerSecond
+    if (end <= seen.left || start >= seen.right) {
+      scroller.scrollLeft += start - seen.left - (seen.right - seen.left) / 10
+    }
   })
   useLayoutEffect(() => {
     if (primaryId) show()

@@ -32,7 +32,7 @@ export function SceneTimeline({ children, ...props }: SceneTimelineProps) {
           <TimelineRuler duration={duration} zoom={zoom.zoom} />
         </div>
         <SceneTrack {...props} boxRef={box} />
-        <TimelinePlayhead videoRef={videoRef} />
+        <TimelinePlayhead videoRef={videoRef} duration={duration} />
       </TimelineViewport>
     </div>
   )

@@ -48,6 +48,7 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
       )}
       start={shown.start}
       end={end}
+      duration={duration}
       minPx={10}
       onPointerDown={onPointerDown}
       {...handlers}

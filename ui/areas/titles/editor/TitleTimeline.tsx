@@ -125,7 +125,7 @@ export function TitleTimeline(props: TitleTimelineProps) {
             height={STRIP_PX}
           />
         </div>
-        <TimelinePlayhead videoRef={videoRef} />
+        <TimelinePlayhead videoRef={videoRef} duration={duration} />
       </TimelineViewport>
     </div>
   )
