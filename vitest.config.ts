@@ -20,6 +20,7 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     env: { ORT_DISABLE_TELEMETRY: '1' }, // for models that run inside a test
+    css: { include: /studio\.css/ }, // what covers a button there is part of the tests
     testTimeout: LONGEST_TEST_MS,
     hookTimeout: LONGEST_TEST_MS,
     expect: { poll: { timeout: LONGEST_WAIT_MS } },

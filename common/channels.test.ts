@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { channels } from './channels'
+import { defaultPostSettings } from './tiktok'
 
-const settings = { whoCanWatch: 'friends' }
 const upload = {
   userDataDir: '/profiles/a',
   proxy: { server: 'proxy:8080', bypass: '.local' },
@@ -10,7 +10,7 @@ const upload = {
   tiktokUsername: null,
   videoPath: '/videos/a.mp4',
   caption: '',
-  settings,
+  settings: defaultPostSettings(),
 }
 const batch = { batchId: 'b', specs: [{ id: 's' }], projectDir: '/p', outputDir: '/p/videos' }
 
@@ -25,6 +25,7 @@ test.each([
 test.each([
   ['a missing field', channels.scene_detect, {}],
   ['a list for a record', channels.save_pools, { storageDir: '/p', pools: [] }],
+  ['a post for nobody knows whom', channels['tiktok:upload_start'], { ...upload, settings: {} }],
   ['a record for a list', channels.generate_batch, { ...batch, specs: {} }],
   ['a path that is no text', channels['fs:trash'], { path: '/p' }],
 ])('refuses %s', (_what, { args }, argument) => {

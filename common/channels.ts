@@ -34,6 +34,7 @@ import {
   type UploadJobStates,
   type UploadPlanEntry,
   type UploadResult,
+  uploadPlanEntry,
   uploadStartRequest,
 } from './tiktok'
 import type { OverlayRenderInput } from './titles'
@@ -270,7 +271,7 @@ export const rooms = {
   tiktok: {
     'tiktok:runtime_check': takes().answers<TikTokRuntimeStatus>(),
     'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
-    'tiktok:profile_delete_dir': takes(z.object({ profileId: text })).answers(),
+    'tiktok:profile_delete_dir': takes(z.object({ userDataDir: text })).answers(),
     /** Answers null when the user closed the browser without signing in. */
     'tiktok:profile_login': takes(profileBrowser).answers<TikTokLoginResult | null>(),
     'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
@@ -283,7 +284,7 @@ export const rooms = {
       apiSession,
     ).answers<DailyQuota>(),
     'tiktok:plan_list': takes(z.object({ projectId: text })).answers<UploadPlanEntry[]>(),
-    'tiktok:plan_add': takes(z.object({ entries: list<UploadPlanEntry>() })).answers<
+    'tiktok:plan_add': takes(z.object({ entries: z.array(uploadPlanEntry) })).answers<
       UploadPlanEntry[]
     >(),
     'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),

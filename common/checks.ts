@@ -27,6 +27,14 @@ export const listOf = <Entry>(form: z.ZodType<Entry>) =>
     }),
   )
 
+/** The same where each entry has a name. */
+export const recordOf = <Entry>(form: z.ZodType<Entry>) =>
+  z.record(text, form.or(z.undefined()).catch(undefined)).transform((entries) => {
+    const isUsable = (named: [string, Entry | undefined]): named is [string, Entry] =>
+      named[1] !== undefined
+    return Object.fromEntries(Object.entries(entries).filter(isUsable))
+  })
+
 /**
  * What the user chooses in a tool, as it is kept with their project. Each field says with `catch` what
  * it is where none was chosen, or what is stored can't be used; `parse(null)` gives all of these.

@@ -1,6 +1,7 @@
 import type { TransferProblem } from './drive'
 import type { NameFault } from './fileNames'
 import type { FileProblem } from './media'
+import type { DraftName } from './projects'
 
 /** Why a project's name or folder was refused. */
 export type ProjectRefusal =
@@ -14,6 +15,8 @@ export type ProjectRefusal =
   | 'otherFolder'
   /** There is another project in it. */
   | 'folderShared'
+  /** Something else has its place. */
+  | 'folderReplaced'
 
 /** The host's failures by name, each with the reasons that the page must tell apart. */
 export interface HostFailures {
@@ -22,6 +25,8 @@ export interface HostFailures {
   IoError: FileProblem
   /** The drive of a folder is unplugged or out of reach. */
   SilentFolderError: never
+  /** Another computer has changed this draft, and a save would replace that. */
+  ChangedElsewhereError: DraftName
   CancelledError: never
   /** Arguments were refused: a name, an id, a folder, a path. */
   InvalidInputError: ProjectRefusal
@@ -39,6 +44,26 @@ export interface HostFailures {
   VoiceUploadError: never
   /** A voice could not be fetched from there. The service gives out a new link for one that has ended. */
   VoiceDownloadError: 'linkEnded'
+  /** No browser was found that can post. */
+  TikTokRuntimeMissing: never
+  /** The browser of an account did not start. */
+  TikTokLaunchFailed: FileProblem
+  /** The account is signed out, or another one is signed in in its place. */
+  TikTokLoginExpired: never
+  /** TikTok takes no more from the account for a while. */
+  TikTokRateLimited: never
+  TikTokProxyError: never
+  /** The upload ledger tells whether the video may be on TikTok all the same. */
+  TikTokUploadFailed: FileProblem | 'VIDEO_REFUSED'
+  /** The user cancelled the post in time. */
+  TikTokAborted: never
+  TikTokBrowserClosed: never
+  /** Another sign-in, check or post has the account's folder. */
+  TikTokProfileLocked: never
+  /** The page did not take the time that was asked for. */
+  TikTokScheduleNotApplied: never
+  TikTokDailyLimitReached: never
+  TikTokCopyrightBlocked: never
   /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
   TikTokDownloadFailed: 'offline' | 'linkEnded'
   TikTokDownloadAborted: never
@@ -77,5 +102,12 @@ export const isFailure = <Name extends FailureName>(
 /** What is wrong with a file or a disk, where a request failed for that. */
 export function fileProblemIn(error: unknown): FileProblem | undefined {
   if (isFailure(error, 'SilentFolderError')) return 'NO_ANSWER'
-  return isFailure(error, 'IoError') || isFailure(error, 'FfmpegError') ? error.reason : undefined
+  if (isFailure(error, 'TikTokUploadFailed')) {
+    return error.reason === 'VIDEO_REFUSED' ? undefined : error.reason
+  }
+  const isOfFiles =
+    isFailure(error, 'IoError') ||
+    isFailure(error, 'FfmpegError') ||
+    isFailure(error, 'TikTokLaunchFailed')
+  return isOfFiles ? error.reason : undefined
 }

@@ -47,8 +47,6 @@ export interface MediaInfo {
   channels: number | null
   /** 0 when unknown. */
   duration_secs: number
-  /** Where it begins on its own clock, by which players go, if not at 0. */
-  start_secs?: number
   /** The length of the picture, where the file tells it: many sounds last longer. */
   picture_secs?: number
   pixel_format: string | null

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { record, text } from './checks'
+import { flag, number, record, text } from './checks'
 
 /** Fields besides these reach the browser launch unchanged. */
 export interface TikTokProxy {
@@ -8,16 +8,46 @@ export interface TikTokProxy {
   [field: string]: unknown
 }
 
-export interface PostSettings {
-  whenToPost: { kind: 'now' } | { kind: 'schedule'; dateISO: string }
-  whoCanWatch: 'everyone' | 'friends' | 'only_you'
-  allowComment: boolean
-  allowReuse: boolean
-  discloseContent: boolean
-  aiGenerated: boolean
+/** How one video is posted. */
+export const postSettings = z.object({
+  whenToPost: z.discriminatedUnion('kind', [
+    z.object({ kind: z.literal('now') }),
+    z.object({ kind: z.literal('schedule'), dateISO: z.iso.datetime() }),
+  ]),
+  whoCanWatch: z.enum(['everyone', 'friends', 'only_you']),
+  allowComment: flag,
+  allowReuse: flag,
+  discloseContent: flag,
+  aiGenerated: flag,
   /** The time between two posts. */
-  scheduleIntervalMinutes: number
+  scheduleIntervalMinutes: number,
+})
+export type PostSettings = z.infer<typeof postSettings>
+
+/** TikTok takes times of whole five minutes. */
+const MINUTE_STEP = 5
+
+/** What a new draft begins with: for everybody, an hour from now. */
+export function defaultPostSettings(now = new Date()): PostSettings {
+  const first = new Date(now)
+  first.setHours(now.getHours() + 1, Math.ceil(now.getMinutes() / MINUTE_STEP) * MINUTE_STEP, 0, 0)
+  return {
+    whenToPost: { kind: 'schedule', dateISO: first.toISOString() },
+    whoCanWatch: 'everyone',
+    allowComment: true,
+    allowReuse: true,
+    discloseContent: false,
+    aiGenerated: false,
+    scheduleIntervalMinutes: 15,
+  }
 }
+
+/** The local date, as YYYY-MM-DD; by it posts are counted and planned. */
+export const dayKeyOf = (date: Date) =>
+  [
+    String(date.getFullYear()).padStart(4, '0'),
+    ...[date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')),
+  ].join('-')
 
 /** Lets the host call the online service as the signed-in user. */
 export const apiSession = z.object({
@@ -39,7 +69,7 @@ export const uploadStartRequest = profileBrowser.extend({
   tiktokUsername: text.nullable(),
   videoPath: text,
   caption: text,
-  settings: record<PostSettings>(),
+  settings: postSettings,
 })
 export type UploadStartRequest = z.infer<typeof uploadStartRequest>
 
@@ -72,18 +102,21 @@ export interface UploadJobStates {
 }
 
 /** A video that is to be posted on a later day. */
-export interface UploadPlanEntry {
-  id: string
-  /** The local date, as YYYY-MM-DD. */
-  day: string
-  projectId: string
-  profileId: string
-  videoPath: string
-  videoName: string
-  caption: string
+export const uploadPlanEntry = z.object({
+  id: text,
+  /** See `dayKeyOf`. */
+  day: text,
+  projectId: text,
+  profileId: text,
+  videoPath: text,
+  videoName: text,
+  caption: text,
+  /** As they were when the video was planned. */
+  settings: postSettings,
   /** Milliseconds since the epoch. */
-  createdAt: number
-}
+  createdAt: number,
+})
+export type UploadPlanEntry = z.infer<typeof uploadPlanEntry>
 
 export interface QuotaAccount {
   profileId: string
@@ -102,6 +135,8 @@ export interface TikTokRuntimeStatus {
   /** Where the browser was found. */
   path: string | null
   version: string | null
+  /** Posts reach no TikTok, but what stands in for it on this computer. */
+  standIn: boolean
 }
 
 export interface TikTokLoginResult {

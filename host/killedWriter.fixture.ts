@@ -1,6 +1,6 @@
-import { saveDraft } from './commands/projects/draftFiles'
 import { ProjectManager } from './commands/projects/ProjectManager'
 import { StorageManager } from './commands/videos/StorageManager'
+import { loadDraft, saveDraft } from './lib/drafts'
 import { makeRuntime } from './runtime'
 
 // Saves all that the store keeps of every project, over and over, until it is killed.
@@ -15,6 +15,11 @@ const poolItem = {
   previewUrl: 'media:///clips/one.mp4',
   isSelected: true,
   normalizeStatus: 'pending' as const,
+}
+
+for (const { dir = '' } of projects) {
+  await runtime.runPromise(StorageManager.use((store) => store.loadPools(dir)))
+  await loadDraft(dir, 'scene')
 }
 
 for (let round = 0; ; round++) {

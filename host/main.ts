@@ -81,6 +81,8 @@ export async function startHost({
   const google = googleHost ? async () => ({ host: googleHost }) : service.google
   const storeHost = process.env.QUORVANE_VOICE_STORE
   const voiceStore = storeHost ? async () => ({ host: storeHost }) : service.voiceStore
+  const tiktokAddress = process.env.QUORVANE_TIKTOK
+  const tiktokSite = tiktokAddress ? async () => tiktokAddress : service.tiktokSite
 
   const folders = {
     resourcesDir,
@@ -104,11 +106,12 @@ export async function startHost({
     mayClose: () => quitting.signal.aborted,
     onLink: (link) => handleDeepLink(window, link),
   })
+  const display = !headless && hasDisplay()
   const desktop =
     givenDesktop ??
     createDesktop({
       appDataDir,
-      display: !headless && hasDisplay(),
+      display,
       page: window.shownInPage,
       launchCommand: [
         ...[process.execPath, join(startedDir, 'scripts/start.cjs')],
@@ -161,7 +164,8 @@ export async function startHost({
   const updatesDir = join(startedDir, 'dist/updates')
   const requests = registerIpcHandlers({
     ...shell,
-    ...{ runToEnd, folders, google, voiceStore, updatesDir, isPackaged, quit, sender },
+    ...{ runToEnd, folders, google, voiceStore, tiktokSite, display },
+    ...{ updatesDir, isPackaged, quit, sender },
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })

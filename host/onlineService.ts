@@ -2,7 +2,7 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Speak } from '../common/speaker'
 import type { FileServer } from './lib/askServer'
-import { enqueueWrite, readFileGraceful } from './lib/atomicFile'
+import { enqueueWrite, readFileGraceful, writeFileAtomic } from './lib/atomicFile'
 import { log } from './lib/log'
 import { usualPort } from './shell/LoopbackServer'
 import { findSpeaker } from './speaker'
@@ -37,6 +37,7 @@ export interface ServiceProgram {
   ): Promise<
     Running & {
       google(): Promise<FileServer>
+      tiktok(): Promise<{ address: string }>
       addressForUser(address: string): Promise<string>
     }
   >
@@ -57,27 +58,31 @@ export async function findService(
       ...{ address: given, releases, stop, addressForUser },
       google: async () => GOOGLE,
       voiceStore: async () => VOICE_STORE,
+      tiktokSite: async () => null,
     }
   }
   const folder = join(appDataDir, 'service')
-  const makeOwnFolder = async () => {
-    await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
-  }
-  const { address, stop, google, addressForUser } = await startService({
+  const write = (file: string, text: string) =>
+    enqueueWrite(file, text, async (latest) => {
+      await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
+      await writeFileAtomic(file, latest)
+    })
+  const { address, stop, google, tiktok, addressForUser } = await startService({
     ...resources,
     findSpeaker,
     kept: {
       folder,
       port: usualPort(folder),
       read: (file) => readFileGraceful(file).catch(logged),
-      write: (file, text) => enqueueWrite(file, text, makeOwnFolder).catch(logged),
+      write: (file, text) => write(file, text).catch(logged),
     },
   })
   return {
     ...{ address, releases: address, stop, google, voiceStore: google },
+    /** What stands in for TikTok; null for the real one. */
+    tiktokSite: async () => (await tiktok()).address,
     /** What the browser is to open in place of this address. */
-    addressForUser: async (url: string) =>
-      url.startsWith(`${address}/`) ? addressForUser(url) : url,
+    addressForUser,
   }
 }
 

@@ -62,10 +62,16 @@ export const buildBridge = () =>
     },
   })
 
-/** The host, its worker thread, its process for models and the service that runs beside it. */
+/** The host, its worker thread, its processes and the service that runs beside it. */
 export const buildHost = () =>
   Promise.all(
-    ['host/main.ts', 'host/models.ts', 'host/worker.ts', 'service/service.ts'].map(buildProgram),
+    [
+      'host/main.ts',
+      'host/models.ts',
+      'host/tiktok.ts',
+      'host/worker.ts',
+      'service/service.ts',
+    ].map(buildProgram),
   )
 
 /** These look for files of their own beside them. */

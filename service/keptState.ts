@@ -6,6 +6,8 @@ import type { ServiceOptions } from './options'
 import type { PushSession } from './pushSender'
 import type { Report } from './reports'
 import { type Account, emptyState, newAccount, type ServiceState } from './state'
+import type { ClaimedPost } from './tiktok/accountCap'
+import type { SiteState } from './tiktok/siteState'
 import type { KeptTemplate } from './titleTemplates'
 
 const form = z.object({
@@ -16,6 +18,8 @@ const form = z.object({
   deviceLogins: list<DeviceLogin>(),
   reports: list<Report>().default([]),
   titleTemplates: list<KeptTemplate>().default([]),
+  tiktokClaims: list<ClaimedPost>().default([]),
+  tiktokSite: record<SiteState>().default(() => emptyState().tiktokSite),
   affiliateProducts: list<AffiliateProduct>().default([]),
 })
 

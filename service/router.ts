@@ -23,11 +23,13 @@ import { collaborators } from './referrals/collaborators'
 import { referrals } from './referrals/referrals'
 import { reports } from './reports'
 import { createSeal } from './seal'
-import { auth, requireSession } from './session'
+import { auth, type Keeping, requireSession } from './session'
 import type { ServiceState } from './state'
 import { filesInMemory, type StoredFiles } from './storedFiles'
 import { type TeamVisits, teams } from './teams'
 import { telemetry } from './telemetry'
+import { accountCap } from './tiktok/accountCap'
+import { createTikTokSite } from './tiktok/site'
 import { templateImages, titleTemplates } from './titleTemplates'
 import { createVoiceJobs } from './voice/jobs'
 import { createSpeaker } from './voice/speaker'
@@ -72,6 +74,7 @@ export function createRouter(
   const voiceFiles = createVoiceFiles(seal, voices)
   const speaker = createSpeaker(voices.findSpeaker)
   const voiceJobs = createVoiceJobs(state, voiceFiles, speaker)
+  const tiktok = createTikTokSite(state)
   const app = new Hono<{ Bindings: { givenAnswer?: Response } }>()
     .notFound((c) => c.body(null, 404))
     .use(onlyThisComputer)
@@ -90,7 +93,13 @@ export function createRouter(
     })
     .use(keptBeforeAnswered(state, keep))
     .use(async (c, next) => c.env?.givenAnswer ?? next())
+    .use(async (c, next) => {
+      if (new URL(c.req.url).hostname !== tiktok.hostname) return next()
+      const answer = await tiktok.fetch(c.req.raw)
+      return answer.status === 404 ? next() : answer // its pages have the same looks as those here
+    })
     .route('/', pages(state, logins, { userName, folder }))
+    .route('/tiktok-posts', tiktok.postPages)
     .route('/team', teamPages(state, teamVisits))
     .route('/reports', reports(state))
     .route('/server/device', waitingDevice(logins, upgradeWebSocket))
@@ -107,6 +116,7 @@ export function createRouter(
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, driveVisits, google))
     .route('/server/voice', voice(voiceJobs, voiceFiles, speaker))
+    .route('/server/tiktok/account-cap', accountCap(state))
     .route('/server/referrals', referrals(state))
     .route('/server/collaborators', collaborators(state))
     .route('/server/title-templates', titleTemplates(state, titleImages))
@@ -126,17 +136,21 @@ export function createRouter(
       const answer = !isPreflight && nextAnswers.get(new URL(request.url).pathname)?.shift()
       return app.fetch(request, answer ? { givenAnswer: await answer(request) } : env)
     },
-    /** The address with which the user's browser gets into a page that approves a sign-in. */
+    /** The address with which the user's browser gets into a page for them alone. */
     addressForUser(address: string) {
       const url = new URL(address)
+      const postPath = tiktok.pathForUser(url)
+      if (postPath) return `http://127.0.0.1:${url.port}${postPath}`
       const login = logins.find('pageId', url.pathname.replace('/sign-in/', ''))
-      if (login) url.searchParams.set('key', logins.pageKeyOf(login))
+      if (!login) return address
+      url.searchParams.set('key', logins.pageKeyOf(login))
       return url.href
     },
     /** For tests: answers the next request of a path in place of the service. */
     answerNext(path: string, answer: Answer) {
       nextAnswers.set(path, [...(nextAnswers.get(path) ?? []), answer])
     },
+    tiktok,
     stop: voiceJobs.stop,
   }
 }
@@ -156,16 +170,30 @@ const onlyThisComputer = createMiddleware(async (c, next) => {
 function keptBeforeAnswered(state: ServiceState, keep: (state: string) => Promise<void>) {
   let kept = JSON.stringify(state)
   let bookmark = crypto.randomUUID()
-  return createMiddleware(async (c, next) => {
+  let writing: Promise<void> | undefined
+  return createMiddleware<Keeping>(async (c, next) => {
+    const returns: (() => void)[] = []
+    c.set('ifNotKept', (giveBack) => returns.push(giveBack))
     await next()
     const text = JSON.stringify(state)
     if (text !== kept) {
       kept = text // also when it fails now, for the next change is written with all before it
       bookmark = crypto.randomUUID()
       const written = keep(text)
+        .catch((error) => {
+          for (const giveBack of returns) giveBack()
+          kept = JSON.stringify(state)
+          throw error
+        })
+        .finally(() => {
+          if (writing === written) writing = undefined
+        })
+      writing = written
       // Nobody should wait for what is only counted, least of all an application that quits.
       if (c.req.path.startsWith('/server/telemetry/')) written.catch(() => {})
       else await written
+    } else if (c.req.method !== 'GET') {
+      await writing // what was sent twice is there only if the first one is kept
     }
     c.header(BOOKMARK, bookmark)
   })

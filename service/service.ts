@@ -13,6 +13,12 @@ export async function startService(options: ServiceOptions) {
     ...server,
     /** Where it answers in Google's place, and the one certificate to trust there. */
     google: async () => (await server.load()).google(),
+    /** What answers in TikTok's place, and where. Its address is for this user's browser only. */
+    async tiktok() {
+      const { tiktok } = await server.load()
+      const { port } = new URL(server.address)
+      return { ...tiktok, address: `http://${tiktok.hostname}:${port}` }
+    },
     /**
      * What the application opens in its user's browser in place of this address. Other users of the
      * computer ask the service too, and must not get it.

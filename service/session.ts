@@ -24,7 +24,17 @@ export interface SessionsState {
  * works on.
  */
 export interface SignedIn<Part = unknown> {
-  Variables: { account: Part; session: Session }
+  Variables: { account: Part; session: Session } & Keeping['Variables']
+}
+
+export interface Keeping {
+  Variables: {
+    /**
+     * What a request has taken in is given back with this, should the disk not keep it. Otherwise it
+     * would be there twice when the user tries again.
+     */
+    ifNotKept(giveBack: () => void): void
+  }
 }
 
 /** For tokens and codes that nobody may guess. */

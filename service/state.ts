@@ -8,9 +8,11 @@ import type { PushSession } from './pushSender'
 import type { CollaboratorsState } from './referrals/collaborators'
 import type { ReferralsState } from './referrals/referrals'
 import type { Report } from './reports'
-import type { UserState } from './session'
+import { randomText, type UserState } from './session'
 import type { TeamsState } from './teams'
 import type { TelemetryState } from './telemetry'
+import type { ClaimedPost } from './tiktok/accountCap'
+import type { SiteState } from './tiktok/siteState'
 import type { KeptTemplate } from './titleTemplates'
 import type { VoiceState } from './voice/voice'
 
@@ -36,6 +38,9 @@ export interface ServiceState {
   reports: Report[]
   /** The latest ones first. */
   titleTemplates: KeptTemplate[]
+  /** Of all users, for a TikTok account may be posted to by several. */
+  tiktokClaims: ClaimedPost[]
+  tiktokSite: SiteState
   affiliateProducts: AffiliateProduct[]
 }
 
@@ -45,6 +50,8 @@ export const emptyState = (): ServiceState => ({
   deviceLogins: [],
   reports: [],
   titleTemplates: [],
+  tiktokClaims: [],
+  tiktokSite: { key: randomText().slice(0, 32), signIns: [], posts: [] },
   affiliateProducts: [],
 })
 

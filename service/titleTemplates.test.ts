@@ -98,7 +98,9 @@ test('what no design can hold is refused', async () => {
   expect(await upload('nobody', 'image/png')).toBe(401)
   expect(await upload('Lan', 'text/html')).toBe(415)
   expect(await upload('Lan', 'image/png', 'x'.repeat(20_000_001))).toBe(413)
-  for (const wrong of [{ name: ' ' }, { name: 'x'.repeat(61) }, { config: 'x'.repeat(200_001) }]) {
+  const config = JSON.stringify({ layers: [{ text: 'x'.repeat(70_000) }] })
+  const tooLong = [{ name: 'x'.repeat(61) }, { config: 'x'.repeat(200_001) }, { config }]
+  for (const wrong of [{ name: ' ' }, ...tooLong]) {
     expect(await keep('Lan', { name: 'Son', ...wrong })).toBe(400)
   }
 })

@@ -2,7 +2,10 @@ import { type Context, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { z } from 'zod'
 import { flag, text } from '../common/checks'
+import { parseJsonOrNull } from '../common/parseJsonOrNull'
+import { mergeFreeformConfig } from '../common/titles/freeformConfig'
 import {
+  isTitle,
   SAVED_TEMPLATE_NAME_MAX,
   type SavedTemplateRecord,
   TEMPLATE_IMAGES,
@@ -29,7 +32,9 @@ type Member = UserState & TeamsState
 const newTemplate = z.object({
   name: text.trim().min(1).max(SAVED_TEMPLATE_NAME_MAX),
   templateId: text.max(60),
-  config: text.max(200_000), // without its pictures
+  config: text
+    .max(200_000) // without its pictures
+    .refine((config) => isTitle(mergeFreeformConfig(parseJsonOrNull(config)))),
   shared: flag,
 })
 
@@ -71,12 +76,14 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
     .post('/', async (c) => {
       const { account } = c.var
       const template = await bodyOf(c, newTemplate)
-      const kept = {
-        id: crypto.randomUUID(),
-        teamId: activeTeam(account),
-        ownerId: account.user.id,
+      const added = {
+        ...{ id: crypto.randomUUID(), teamId: activeTeam(account), ownerId: account.user.id },
+        ...template,
       }
-      state.titleTemplates = [{ ...kept, ...template }, ...state.titleTemplates]
+      state.titleTemplates = [added, ...state.titleTemplates]
+      c.var.ifNotKept(() => {
+        state.titleTemplates = state.titleTemplates.filter((other) => other !== added)
+      })
       return c.json({})
     })
     .post('/images', bodyLimit({ maxSize: LARGEST_IMAGE_BYTES }), async (c) => {

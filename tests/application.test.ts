@@ -42,12 +42,11 @@ async function listen(event: keyof HostEvents) {
 }
 
 test('the bridge lets the channels of the table through and no other', async () => {
-  expect(CHANNEL_NAMES).toHaveLength(104)
+  expect(CHANNEL_NAMES).toHaveLength(109)
   expect(await invoke(app.page, 'list_projects')).toEqual([])
   expect(await failure('push:start', {})).toMatchObject({
     message: 'Blocked IPC channel: push:start',
   })
-  expect(await failure('tiktok:runtime_check')).toMatchObject({ name: 'NotBuiltError' })
 })
 
 test('the key of this run is not for others to see', async () => {

@@ -101,6 +101,7 @@ test.each([
   ['start', 'h1', /./],
   ['notifications', 'h1', /^(A few notifications|Not loaded|Several pages)$/],
   ['drive', 'h1', /./],
+  ['profiles', 'h1', /^(Only tried out|No browser|Signing in again|All fails)$/],
   ['referrals', 'h1', /^(Nobody yet|Lists not loaded|A thousand rows|Not approved)$/],
   ['affiliate', 'h1', /^(No products|Not loaded|A thousand products)$/],
   ['downloader', '#tiktok-downloads', /^(Found|Selected|Downloading|Downloaded)$/],
@@ -114,6 +115,7 @@ test.each([
     '[data-slot=title-stage]',
     /^(Torn paper|An image|Begins too late|Subtitles|A subtitle|File gone|Saved designs|A design to save)$/,
   ],
+  ['editormedia', 'section', /^(List|Nothing found|Gone|Empty)$/],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })

@@ -1,8 +1,16 @@
 import { z } from 'zod'
 import { flag, text } from '../checks'
+import { type FreeformConfig, textOfLayer } from './freeformConfig'
 
 /** Of a design that a user keeps at the online service. */
 export const SAVED_TEMPLATE_NAME_MAX = 60
+
+/** A picture would be full of it, and a browser takes long to draw more. */
+const LONGEST_TITLE = 2000
+
+/** Whether a design, which may come from anybody, can be a title. */
+export const isTitle = (design: FreeformConfig): boolean =>
+  design.layers.every((layer) => textOfLayer(design, layer).length <= LONGEST_TITLE)
 
 /** Where the service has the pictures of these designs. Whoever knows an address there sees the picture. */
 export const TEMPLATE_IMAGES = '/server/title-templates/image/'

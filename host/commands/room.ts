@@ -24,6 +24,10 @@ export interface Host extends Shell {
   google: () => Promise<FileServer>
   /** Where the online service has its voices. */
   voiceStore: () => Promise<FileServer>
+  /** The address of what stands in for TikTok; null for the real one. */
+  tiktokSite: () => Promise<string | null>
+  /** Whether windows can be shown. */
+  display: boolean
   /** Where updates are installed. */
   updatesDir: string
   isPackaged: boolean
@@ -36,12 +40,8 @@ export interface Host extends Shell {
   sender: <Event extends keyof HostEvents>(event: Event) => (payload: HostEvents[Event]) => void
 }
 
-/** Stands in a room for a request whose work is still to be built. */
-export const NOT_BUILT = Symbol('not built')
-
 type Result<Name extends AnyChannelName> = ChannelResult<Name> | Promise<ChannelResult<Name>>
-type Row<Name extends AnyChannelName> =
-  ((...args: ChannelArgs<Name>) => Result<Name>) | typeof NOT_BUILT
+type Row<Name extends AnyChannelName> = (...args: ChannelArgs<Name>) => Result<Name>
 
 export type Room = keyof typeof rooms
 

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { type AnyChannelName, type Channel, channels } from '../../common/channels'
 import type { Answer } from '../../common/peer'
 import type { Registry } from '../commands/room'
-import { InvalidInputError, NotBuiltError } from '../lib/errors'
+import { InvalidInputError } from '../lib/errors'
 import { log } from '../lib/log'
 
 const table: Record<string, Channel | undefined> = channels
@@ -14,11 +14,7 @@ export function answerRequests(registry: Registry) {
   async function work(name: string, args: unknown[]) {
     const channel = Object.hasOwn(table, name) ? table[name] : undefined
     if (!channel) throw new Error(`Unknown channel: ${name}`)
-    const handler = registry[name as AnyChannelName] as ((...args: unknown[]) => unknown) | symbol
-    if (typeof handler === 'symbol') {
-      const message = `"${name}" is not in this version of the application yet.`
-      throw new NotBuiltError({ message })
-    }
+    const handler = registry[name as AnyChannelName] as (...args: unknown[]) => unknown
     // Arguments go on as they came: a record may hold more than the table names.
     const given = channel.args.map((_, index) => args[index])
     const checked = z.tuple(channel.args as [z.ZodType]).safeParse(given)

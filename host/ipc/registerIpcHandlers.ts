@@ -1,4 +1,3 @@
-import { rooms } from '../../common/channels'
 import { desktopRows } from '../commands/desktop/rows'
 import { downloaderRows } from '../commands/downloader/rows'
 import { downloadRows } from '../commands/downloads/rows'
@@ -6,8 +5,9 @@ import { driveRows } from '../commands/drive/rows'
 import { editorRows } from '../commands/editor/rows'
 import { mediaRows } from '../commands/media/rows'
 import { projectRows } from '../commands/projects/rows'
-import { type Host, NOT_BUILT, type Registry, type Room, type Rows } from '../commands/room'
+import type { Host, Registry } from '../commands/room'
 import { sceneRows } from '../commands/scenes/rows'
+import { tiktokRows } from '../commands/tiktok/rows'
 import { titleRows } from '../commands/titles/rows'
 import { videoRows } from '../commands/videos/rows'
 import { voiceRows } from '../commands/voice/rows'
@@ -18,7 +18,6 @@ export function registerIpcHandlers(given: Omit<Host, 'runForPage'>) {
   const { runToEnd, window } = given
   const host: Host = { ...given, runForPage: (work) => runToEnd(work, { signal: window.pageGone }) }
   const registry: Registry = {
-    ...stillToBuild('tiktok'),
     ...desktopRows(host),
     ...downloadRows(host),
     ...downloaderRows(host),
@@ -30,9 +29,7 @@ export function registerIpcHandlers(given: Omit<Host, 'runForPage'>) {
     ...editorRows(host),
     ...voiceRows(host),
     ...driveRows(host),
+    ...tiktokRows(host),
   }
   return answerRequests(registry)
 }
-
-const stillToBuild = <Name extends Room>(room: Name) =>
-  Object.fromEntries(Object.keys(rooms[room]).map((name) => [name, NOT_BUILT])) as Rows<Name>

@@ -2,7 +2,13 @@ import { mkdtemp, readFile, rm, statfs } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { enqueue, enqueueWrite, lastWritesDone, readFileGraceful } from './atomicFile'
+import {
+  enqueue,
+  enqueueWrite,
+  lastWritesDone,
+  readFileGraceful,
+  writeFileAtomic,
+} from './atomicFile'
 
 vi.mock('node:fs/promises', async (load) => {
   const real = await load<typeof import('node:fs/promises')>()
@@ -13,8 +19,8 @@ test('of the texts that wait only the last is written, and other work keeps its 
   const folder = await mkdtemp(join(tmpdir(), 'atomic-'))
   onTestFinished(() => rm(folder, { recursive: true }))
   const file = join(folder, 'file')
-  const prepare = vi.fn(async () => {})
-  const write = (text: string) => enqueueWrite(file, text, prepare)
+  const writeNow = vi.fn((text: string) => writeFileAtomic(file, text))
+  const write = (text: string) => enqueueWrite(file, text, writeNow)
   const seen: string[] = []
   const look = () => enqueue(file, async () => void seen.push(await readFile(file, 'utf8')))
 
@@ -22,10 +28,13 @@ test('of the texts that wait only the last is written, and other work keeps its 
   expect(await readFileGraceful(file)).toBe('5')
   await Promise.all([...earlier, look()])
   expect(seen).toEqual(['3', '5'])
-  expect(prepare).toHaveBeenCalledTimes(2)
+  expect(writeNow).toHaveBeenCalledTimes(2)
 
   // One that has begun can't take up a newer text any more.
-  await enqueueWrite(file, '6', async () => void setImmediate(write, '7'))
+  await enqueueWrite(file, '6', (text) => {
+    void write('7')
+    return writeFileAtomic(file, text)
+  })
   expect(await readFileGraceful(file)).toBe('7')
 })
 

@@ -20,33 +20,36 @@ export async function writeFileAtomic(file: string, text: string) {
   }
 }
 
-const lastWrites = new Map<string, Promise<void>>()
+const lastWrites = new Map<string, Promise<unknown>>()
 
 /** The writes that have not begun, by file, as long as no other work waits behind them. */
 const nextWrites = new Map<string, { text: string; done: Promise<void> }>()
 
 /**
- * Writes a text when all work on the file before it is done, `prepare` right before. Where several
- * texts wait, as on a slow disk, only the latest is written.
+ * Has a text written when all work on the file before it is done. Where several texts wait, as on a
+ * slow disk, only the latest is.
  */
-export function enqueueWrite(file: string, text: string, prepare = async () => {}): Promise<void> {
+export function enqueueWrite(
+  file: string,
+  text: string,
+  write: (latest: string) => Promise<void> = (latest) => writeFileAtomic(file, latest),
+): Promise<void> {
   const next = nextWrites.get(file)
   if (next) {
     next.text = text
     return next.done
   }
-  const write = { text, done: Promise.resolve() }
-  write.done = enqueue(file, async () => {
-    if (nextWrites.get(file) === write) nextWrites.delete(file)
-    await prepare()
-    await writeFileAtomic(file, write.text)
+  const waiting = { text, done: Promise.resolve() }
+  waiting.done = enqueue(file, () => {
+    if (nextWrites.get(file) === waiting) nextWrites.delete(file)
+    return write(waiting.text)
   })
-  nextWrites.set(file, write)
-  return write.done
+  nextWrites.set(file, waiting)
+  return waiting.done
 }
 
 /** Any other work on a file, when its turn has come. */
-export function enqueue(file: string, work: () => Promise<void>): Promise<void> {
+export function enqueue<Result>(file: string, work: () => Promise<Result>): Promise<Result> {
   nextWrites.delete(file)
   const previous = lastWrites.get(file) ?? Promise.resolve()
   const write = previous.catch(() => {}).then(work)
@@ -75,8 +78,12 @@ export const lastWritesDone = () =>
 /** The text of a file after all writes asked for before, or null when there is no such file. */
 export async function readFileGraceful(file: string): Promise<string | null> {
   await lastWrites.get(file)?.catch(() => {})
-  return readFile(file, 'utf8').catch((error: NodeJS.ErrnoException) => {
+  return readIfThere(file)
+}
+
+/** For work on the file that has its turn. */
+export const readIfThere = (file: string): Promise<string | null> =>
+  readFile(file, 'utf8').catch((error: NodeJS.ErrnoException) => {
     if (error.code === 'ENOENT') return null
     throw error
   })
-}

@@ -90,6 +90,12 @@ export class SilentFolderError extends failure('SilentFolderError')<{ folder: st
   }
 }
 
+export class ChangedElsewhereError extends failure('ChangedElsewhereError')<{
+  reason: HostFailures['ChangedElsewhereError']
+}> {
+  override message = `another computer has changed the draft "${this.reason}"`
+}
+
 export class CancelledError extends failure('CancelledError') {}
 
 export class InvalidInputError extends failure('InvalidInputError')<{

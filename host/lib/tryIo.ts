@@ -1,4 +1,4 @@
-import { Cause, Effect } from 'effect'
+import { Cause, Effect, Schedule } from 'effect'
 import { IoError } from './errors'
 import { log } from './log'
 
@@ -13,6 +13,14 @@ export const tryIo = <A>(work: (interrupted: AbortSignal) => Promise<A>) =>
       isIoFailure(thrown) ? Effect.fail(new IoError({ cause: thrown })) : Effect.die(thrown),
     ),
   )
+
+/** Reads a file again that a virus scanner or a backup has for some seconds. */
+export const whileInUse = <A, E, R>(read: Effect.Effect<A, E, R>) =>
+  Effect.retry(read, {
+    while: (error) => error instanceof IoError && error.problem !== 'PROJECT_GONE',
+    schedule: Schedule.exponential('100 millis'),
+    times: 6,
+  })
 
 /** Answers with `fallback` where the caller goes on without the result; the log says why. */
 export const orFallback = <B>(command: string, fallback: B) =>

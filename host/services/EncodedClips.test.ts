@@ -61,7 +61,8 @@ test('a kept clip that was damaged is made anew', async () => {
   const { make } = start()
   await make('a', 'first', 12)
   const [kept = ''] = await readdir(join(dir, 'clips'))
-  await truncate(join(dir, 'clips', kept), 3)
+  await truncate(join(dir, 'clips', kept), 6)
+  await truncate(join(dir, 'clips', kept), 12) // as a power cut may leave it
   expect(await make('a', 'second')).toMatchObject({ wasKept: false })
   expect(await make('a', 'third')).toMatchObject({ wasKept: true })
 })

@@ -1,6 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto'
+import { createReadStream } from 'node:fs'
 import { copyFile, link, mkdir, readdir, rename, rm, stat, statfs, utimes } from 'node:fs/promises'
 import { extname, join, parse } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { Cache, Context, Effect, Layer, Semaphore } from 'effect'
 import { removeIfPossible, removeQuietly } from '../lib/files'
 import { log } from '../lib/log'
@@ -13,6 +15,13 @@ const LARGEST_PART_OF_FREE = 1 / 4
 /** A link takes no room and no time; on another disk it has to be a copy. */
 const putAt = (from: string, to: string) => link(from, to).catch(() => copyFile(from, to))
 
+/** After a power cut, a file may be as long as before and yet hold nothing in places. */
+async function digestOf(path: string) {
+  const hash = createHash('sha256')
+  await pipeline(createReadStream(path), hash)
+  return hash.digest('base64url').slice(0, 16)
+}
+
 const makeEncodedClips = (folder: string, mostBytes: number) =>
   Effect.gen(function* () {
     /** One clip may be wanted in several places at once; who comes second takes what the first made. */
@@ -21,7 +30,7 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
     const quietly = (what: string, work: () => Promise<void>) =>
       Effect.promise(() => work().catch((error) => log.warn(`[clips] ${what}`, error)))
 
-    /** What is kept under a name; the rest of the file's name tells how long it lasts. */
+    /** What is kept under a name; the rest of the file's name tells how long it lasts, and its digest. */
     const findKept = async (name: string) => {
       const files = await readdir(folder).catch(() => [])
       return files.filter((file) => file.startsWith(name))
@@ -34,16 +43,19 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
         await putAt(output, partial)
         // What is there was too short, or damaged.
         for (const file of await findKept(name)) await rm(join(folder, file))
-        await rename(partial, join(folder, name + secs + extname(output)))
+        const kept = `${name}${secs} ${await digestOf(partial)}${extname(output)}`
+        await rename(partial, join(folder, kept))
       })
 
     /** Answers how long the clip lasts that it puts there. */
     const take = (name: string, leastSecs: number, output: string) =>
       Effect.tryPromise(async () => {
         const [file = ''] = await findKept(name)
-        const secs = Number(parse(file).name.slice(name.length))
+        const [length, digest] = parse(file).name.slice(name.length).split(' ')
+        const secs = Number(length)
         if (secs < leastSecs) throw new Error('The kept clip is too short')
         const kept = join(folder, file)
+        if (digest !== (await digestOf(kept))) throw new Error('The kept clip is damaged')
         const { mtime } = await stat(kept)
         await putAt(kept, output)
         await utimes(kept, new Date(), mtime)
@@ -111,7 +123,10 @@ const makeEncodedClips = (folder: string, mostBytes: number) =>
     }
   })
 
-/** Clips that were encoded for joining, for the next batches and projects with the same footage. */
+/**
+ * Clips that were encoded for joining, and copies of films to watch, for the next time that a batch or a
+ * project has the same footage.
+ */
 export class EncodedClips extends Context.Service<
   EncodedClips,
   Effect.Success<ReturnType<typeof makeEncodedClips>>

@@ -5,12 +5,18 @@ import { get, type IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { setTimeout } from 'node:timers/promises'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Turn } from '../../common/bridge'
 import { Peer } from '../../common/peer'
 import { mediaPath } from './bridge/paths'
 import { LoopbackServer } from './LoopbackServer'
+
+vi.mock('node:timers/promises', async (load) => {
+  const real = await load<typeof import('node:timers/promises')>()
+  return { ...real, setTimeout: vi.fn(real.setTimeout) }
+})
 
 let folder: string
 let server: LoopbackServer
@@ -123,7 +129,12 @@ async function openPage(loss?: string) {
   socket.on('message', (data) => peer.receive(data.toString()))
   await once(socket, 'open')
   const takeTurn = (turn: Turn) => peer.call('bridge:takeTurn', turn)
-  return { heard, takeTurn, close: () => socket.terminate(), stopAnswering: () => socket.pause() }
+  return {
+    ...{ heard, takeTurn, close: () => socket.terminate() },
+    save: () => peer.call('draft:save'),
+    stopAnswering: () => socket.pause(),
+    answerAgain: () => socket.resume(),
+  }
 }
 
 test('one page works at a time, and another takes its place once nothing gets lost', async () => {
@@ -153,6 +164,23 @@ test.each<[loss: string, Turn, unknown]>([
   expect(await second.takeTurn(turn)).toBe(answer)
   first.close()
   second.close()
+})
+
+test('a page that sleeps makes way after a while, and saves nothing any more', async () => {
+  const asleep = await openPage()
+  const page = await openPage()
+  await expect.poll(() => asleep.takeTurn('ifFree')).toBeNull()
+  expect(await asleep.save()).toBe('answer')
+  asleep.stopAnswering()
+  vi.mocked(setTimeout).mockResolvedValueOnce(null)
+  expect(await page.takeTurn('takeOver')).toBeNull()
+  const late = asleep.save()
+  asleep.answerAgain()
+  await expect(late).rejects.toThrow('Another page works')
+  await expect.poll(() => asleep.heard).toContain('page:replaced')
+  expect(await page.save()).toBe('answer')
+  asleep.close()
+  page.close()
 })
 
 test('a page that is loaded again never waits for its former self', async () => {

@@ -40,9 +40,21 @@ const isThere = (page: Peer) =>
     setTimeout(LONGEST_SILENCE_MS, 'open' as const, { ref: false }),
   ])
 
-/** What the user loses when the page ends now. It saves first what it can. */
+/** The page itself gives up a slow disk before. */
+const LONGEST_LAST_SAVE_MS = 10_000
+
+/**
+ * What the user loses when the page ends now. It saves first what it can. One that sleeps or hangs has
+ * nothing to say.
+ */
 export const lossOf = (page: Peer) =>
-  page.call('event', 'page:ending').catch(() => null) as Promise<OtherPage | null | undefined>
+  Promise.race([
+    page.call('event', 'page:ending').catch(() => null) as Promise<OtherPage | null | undefined>,
+    setTimeout(LONGEST_LAST_SAVE_MS, null, { ref: false }),
+  ])
+
+/** What a page may ask while another one works: what it saves then would be older than that one's. */
+const FOR_EVERY_PAGE = /^(ping$|telemetry:|bridge:)/
 
 function endOfPage() {
   const end = new AbortController()
@@ -172,10 +184,12 @@ export class LoopbackServer {
   #connect(socket: WebSocket) {
     const page = new Peer(
       (data) => socket.send(data),
-      (name, args) =>
-        name === 'bridge:takeTurn'
-          ? this.#takeTurn(socket, args[0] as Turn)
-          : this.#options.answer(name, args),
+      (name, args) => {
+        if (name === 'bridge:takeTurn') return this.#takeTurn(socket, args[0] as Turn)
+        const isOutOfTurn = this.#atWork !== undefined && this.#atWork !== socket
+        if (isOutOfTurn && !FOR_EVERY_PAGE.test(name)) throw new Error('Another page works now.')
+        return this.#options.answer(name, args)
+      },
     )
     this.#pages.set(socket, page)
     socket.on('message', (data, isBinary) =>

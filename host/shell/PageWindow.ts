@@ -30,9 +30,6 @@ const ALIVE_EVERY_MS = 15_000
 /** What the page still has to say goes to a service that may not answer. */
 const LONGEST_GOODBYE_MS = 3000
 
-/** The page itself gives up a slow disk before. */
-const LONGEST_LAST_SAVE_MS = 10_000
-
 /** What the bridge script must know without asking. */
 const hostFacts = (
   { headless, serviceAddress, hasOwnService }: Options,
@@ -139,9 +136,7 @@ export class PageWindow implements AppWindow {
   async isSaved() {
     const { page } = this.#server
     if (!page) return true
-    // One that hangs has nothing to say, and would keep the application from ending.
-    const loss = await Promise.race([lossOf(page), setTimeout(LONGEST_LAST_SAVE_MS)])
-    return loss !== 'unsaved'
+    return (await lossOf(page)) !== 'unsaved'
   }
 
   async destroy() {

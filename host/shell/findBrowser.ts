@@ -46,9 +46,14 @@ function candidates(): string[] {
 /** The program of the browser that draws the window, or nothing where there is none. */
 export const findBrowser = () => candidates().find((path) => existsSync(path))
 
-/** Where the browser keeps its profile. One of the snap store may write in its own folder only. */
-export function profileFolder(program: string, appDataDir: string) {
-  if (realpathSync(program) !== '/usr/bin/snap') return join(appDataDir, 'browser')
+/** A browser of the snap store may write in its own folder only. */
+export const isOfSnapStore = (program: string) => realpathSync(program) === '/usr/bin/snap'
+
+export function folderInSnap(appDataDir: string) {
   const id = createHash('sha256').update(appDataDir).digest('hex').slice(0, 16)
   return join(homedir(), 'snap/chromium/common', `quorvane-tools-${id}`)
 }
+
+/** Where the browser keeps its profile. */
+export const profileFolder = (program: string, appDataDir: string) =>
+  isOfSnapStore(program) ? folderInSnap(appDataDir) : join(appDataDir, 'browser')

@@ -39,11 +39,12 @@ const SWITCHES = [
   // Some of its parts ask for updates and accounts all the same.
   `--component-updater=url-source=${NOWHERE}`,
   `--gaia-url=${NOWHERE}`,
-  '--password-store=basic',
-  '--use-mock-keychain',
   // No bars that warn of the switches above or offer to restore pages.
   '--test-type',
 ]
+
+/** The application's own pages store nothing that would be worth the system's question for a key. */
+const WITHOUT_KEYS = ['--password-store=basic', '--use-mock-keychain']
 
 /**
  * Starts a browser that draws the application's pages, and ends with the host. `command` is the
@@ -54,8 +55,10 @@ export async function launchBrowser(
   command: [string, ...string[]],
   crashDir: string,
   args: string[],
+  { keepsSignIns = false } = {},
 ) {
   const [program, ...first] = command
+  const hasNoWindow = args.includes('--no-startup-window')
   const browser = await puppeteer.launch({
     executablePath: program,
     pipe: true,
@@ -66,13 +69,15 @@ export async function launchBrowser(
     handleSIGTERM: false,
     handleSIGHUP: false,
     env: { ...process.env, BREAKPAD_DUMP_LOCATION: crashDir },
+    waitForInitialPage: !hasNoWindow,
     args: [
       ...first,
       ...SWITCHES,
+      ...(keepsSignIns ? [] : WITHOUT_KEYS),
       '--remote-debugging-pipe',
       ...args,
       // Without a page, it would get its start page from the web.
-      ...(args.some((arg) => arg.startsWith('--app=')) ? [] : ['about:blank']),
+      ...(hasNoWindow || args.some((arg) => arg.startsWith('--app=')) ? [] : ['about:blank']),
       // Chromium refuses to start as root with its sandbox.
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ],

@@ -8,6 +8,7 @@ const LONGEST_WAIT_MS = 5000
 /**
  * The profile belongs to this application alone, whose single instance this is. After a kill its
  * browser may still be ending, and would take the new window for its own; and its lock may stay.
+ * Answers whether the disk has room for what the browser stores.
  */
 export async function prepareProfile(profileDir: string, neededBytes = 20_000_000) {
   await mkdir(join(profileDir, 'Default'), { recursive: true })
@@ -28,14 +29,18 @@ export async function prepareProfile(profileDir: string, neededBytes = 20_000_00
   for (const file of ['SingletonLock', 'SingletonSocket', 'SingletonCookie']) {
     await rm(join(profileDir, file), { force: true })
   }
-  await makeRoom(profileDir, neededBytes)
+  return makeRoom(profileDir, neededBytes)
 }
 
 /** A browser that starts on a full disk throws away all that the page has stored. Its caches go first. */
 async function makeRoom(profileDir: string, neededBytes: number) {
-  const { bavail, bsize } = await statfs(profileDir)
-  if (bavail * bsize >= neededBytes) return
+  const hasRoom = async () => {
+    const { bavail, bsize } = await statfs(profileDir)
+    return bavail * bsize >= neededBytes
+  }
+  if (await hasRoom()) return true
   for (const cache of ['Cache', 'Code Cache', 'GPUCache']) {
     await rm(join(profileDir, 'Default', cache), { recursive: true, force: true })
   }
+  return hasRoom()
 }

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm, stat, writeFile } from 'node:fs/promises'
 import { Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -10,10 +10,13 @@ import { becomeOnlyInstance } from './singleInstance'
 const testAlone = test.skipIf(existsSync('C:\\windows\\system32\\winecfg.exe'))
 
 testAlone.each([
-  ['on a free data folder', false],
-  ['after a kill', process.platform !== 'win32'],
-])('of many starts at once, one runs and hears of all others (%s)', async (_, killed) => {
-  const folder = await mkdtemp(join(tmpdir(), 'instance-'))
+  ['on a free data folder', '', false],
+  ['after a kill', '', process.platform !== 'win32'],
+  ['in a folder with a long path', 'ổ-cứng-'.repeat(12), process.platform === 'linux'],
+])('of many starts at once, one runs and hears of all others (%s)', async (_, name, killed) => {
+  const parent = await mkdtemp(join(tmpdir(), 'instance-'))
+  const folder = join(parent, name)
+  await mkdir(folder, { recursive: true })
   if (killed) await writeFile(join(folder, 'instance.sock'), '') // as dead as a killed one's
 
   const heard = vi.fn()
@@ -25,8 +28,9 @@ testAlone.each([
   const running = (await Promise.all(starts)).filter((instance) => instance !== null)
   expect(running).toHaveLength(1)
   await expect.poll(() => heard).toHaveBeenCalledTimes(7)
+  if (killed) expect((await stat(join(folder, 'instance.sock'))).isSocket()).toBe(true)
   running[0]?.close()
-  await rm(folder, { recursive: true })
+  await rm(parent, { recursive: true })
 })
 
 testAlone('a start while the application is ending takes over when it has ended', async () => {

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
-import { accessSync, constants, mkdirSync, renameSync, statSync } from 'node:fs'
+import { accessSync, constants, mkdirSync, openSync, renameSync, statSync } from 'node:fs'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,7 +8,7 @@ import { text } from 'node:stream/consumers'
 import { setTimeout } from 'node:timers/promises'
 import { log } from '../lib/log'
 
-/** Longer socket paths are cut off by the system. */
+/** In bytes. Longer socket paths are cut off by the system. */
 const LONGEST_SOCKET_PATH = 90
 
 /** Without any answer from the application that runs. */
@@ -23,7 +23,12 @@ function socketPath(appDataDir: string) {
   const id = createHash('sha256').update(appDataDir).digest('hex').slice(0, 16)
   if (process.platform === 'win32') return `\\\\.\\pipe\\quorvane-tools-${id}`
   const path = join(appDataDir, 'instance.sock')
-  return path.length <= LONGEST_SOCKET_PATH ? path : join(tmpdir(), `quorvane-tools-${id}.sock`)
+  if (Buffer.byteLength(path) <= LONGEST_SOCKET_PATH) return path
+  // A shorter way to the same place: whatever lies in /tmp, other users of the computer may get hold of.
+  if (process.platform === 'linux') {
+    return `/proc/self/fd/${openSync(appDataDir, 'r')}/instance.sock`
+  }
+  return join(tmpdir(), `quorvane-tools-${id}.sock`) // on macOS, this folder is the user's own
 }
 
 export async function connectTo(path: string): Promise<Socket | null> {

@@ -65,7 +65,8 @@ export function createVoiceJobs(
       )
     if (stopping.signal.aborted) return
     const account = update(fileId, { status, speech: undefined })
-    if (account && status === 'failed') charge(account, -charCount)
+    if (!account) return files.remove(fileId) // it was taken back
+    if (status === 'failed') charge(account, -charCount)
   }
 
   async function readAll() {
@@ -81,7 +82,7 @@ export function createVoiceJobs(
   start()
 
   return {
-    /** What was asked for before is neither made nor paid again. */
+    /** What was asked for before is neither made nor paid again. Answers how to take it all back. */
     async add(account: VoiceJobsState, kind: VoiceKind, items: { id: string; speech: Speech }[]) {
       const known = new Set(account.voiceJobs.map(({ id }) => id))
       const fresh = items.filter(({ id }) => !known.has(id) && known.add(id))
@@ -102,6 +103,13 @@ export function createVoiceJobs(
       account.voiceJobs = all.filter((job) => !old.includes(job))
       start()
       for (const { fileId } of old) if (fileId) await files.remove(fileId)
+      return () => {
+        const taken = account.voiceJobs.filter(({ id }) => fresh.some((item) => item.id === id))
+        account.voiceJobs = account.voiceJobs.filter((job) => !taken.includes(job))
+        for (const { status, charCount } of taken) {
+          if (status !== 'failed') charge(account, -charCount)
+        }
+      }
     },
 
     /** Its place among all that are still to be read. */

@@ -89,6 +89,11 @@ export function library(files: VoiceFiles) {
       const voice = { id: crypto.randomUUID(), ...asked, createdAt, sizeBytes }
       account.voiceLibrary = [voice, ...account.voiceLibrary]
       account.voiceUploads = account.voiceUploads.filter(({ id }) => id !== asked.refAudioKey)
+      c.var.ifNotKept(() => {
+        account.voiceLibrary = account.voiceLibrary.filter((other) => other !== voice)
+        const upload = { id: asked.refAudioKey, startedAt: Date.now() }
+        account.voiceUploads = [...account.voiceUploads, upload]
+      })
       return c.json(shown(c, voice))
     })
     .patch('/:id', async (c) => {

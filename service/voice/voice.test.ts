@@ -20,8 +20,12 @@ const speak = vi.fn<Speak>(
 let account: ReturnType<typeof newAccount>
 let files: ReturnType<typeof filesInMemory>
 let service: ReturnType<typeof createRouter>
+let isDiskFull = false
 const start = () =>
   createRouter(signedInState(account, 'secret'), {
+    keep: async () => {
+      if (isDiskFull) throw new Error('ENOSPC')
+    },
     voices: { address: async () => 'https://localhost', files, findSpeaker: async () => speak },
   })
 beforeEach(() => {
@@ -30,6 +34,7 @@ beforeEach(() => {
   reading = []
   account = { ...newAccount('Lan'), voiceCredits: 10 }
   files = filesInMemory()
+  isDiskFull = false
   service = start()
 })
 afterEach(() => vi.useRealTimers())
@@ -90,6 +95,27 @@ test('what a quit has interrupted is read at the next start, and stays paid once
   await finish(({ resolve }) => resolve(SPOKEN))
   await expect.poll(() => ask(`jobs/${jobId}`)).toMatchObject({ status: 'completed' })
   expect(await balance()).toBe(6)
+})
+
+test('what the disk does not take is not paid, and is there once when it is sent again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  isDiskFull = true
+  const submit = () => ask('design', { text: 'chào', instruct: '' })
+  const full = [500, 'Internal Server Error']
+  expect([await submit(), await submit()]).toEqual([full, full])
+  const twice = [batch(['a', 'hi']), batch(['a', 'hi'])]
+  expect(await Promise.all(twice)).toEqual([full, full])
+  isDiskFull = false
+  expect([await balance(), account.voiceJobs]).toEqual([10, []])
+  await finish(({ resolve }) => resolve(SPOKEN)) // which had begun
+
+  const { jobId } = await submit()
+  expect(await batch(['a', 'hi'])).toEqual({})
+  await finish(({ resolve }) => resolve(SPOKEN))
+  await finish(({ resolve }) => resolve(SPOKEN))
+  await expect.poll(() => ask('jobs/a')).toMatchObject({ status: 'completed' })
+  expect(account.voiceJobs.map(({ id }) => id)).toEqual([jobId, 'a'])
+  expect(await balance()).toBe(4)
 })
 
 const send = async (url: string, init?: RequestInit) => {

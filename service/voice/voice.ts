@@ -67,7 +67,7 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
       id,
       speech: { text, language: guessTextLanguage(text), voice, speed: asked.speed },
     }))
-    await jobs.add(account, asked.kind, items)
+    return jobs.add(account, asked.kind, items)
   }
 
   /** Made when it is first asked for. */
@@ -104,11 +104,11 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
     .post('/:kind{clone|design}', async (c) => {
       const { text, ...asked } = await bodyOf(c, single(c.req.param('kind') as VoiceKind))
       const id = crypto.randomUUID()
-      await add(c.var.account, { ...asked, items: [{ id, text }] })
+      c.var.ifNotKept(await add(c.var.account, { ...asked, items: [{ id, text }] }))
       return c.json({ jobId: id, queuePosition: jobs.positionOf(id) })
     })
     .post('/batch', async (c) => {
-      await add(c.var.account, await bodyOf(c, batch))
+      c.var.ifNotKept(await add(c.var.account, await bodyOf(c, batch)))
       return c.json({})
     })
     .get('/jobs/:id', async (c) => {

@@ -45,6 +45,8 @@ export async function startHostAlone() {
     runToEnd: runtime.runPromise,
     google: () => Promise.reject(new Error('There is no Google here.')),
     voiceStore: () => Promise.reject(new Error('There are no voices here.')),
+    tiktokSite: () => Promise.reject(new Error('There is no TikTok here.')),
+    display: false,
     updatesDir: join(folder, 'updates'),
     quit: () => {},
     quitting: new AbortController().signal,

@@ -20,7 +20,6 @@ beforeEach(() => {
     check_ffmpeg: () => ({ available: true }),
     init_storage: () => '/data',
     'assets:check': () => ({ ready: true, missing: [] }),
-    'tiktok:runtime_check': () => ({ ready: false }),
   }
   vi.stubGlobal('fetch', async () => new Response())
   vi.stubGlobal('api', {

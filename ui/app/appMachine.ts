@@ -17,7 +17,6 @@ import {
   invokeCheckFfmpeg,
   invokeInitStorage,
   invokeMigrateDefaultProject,
-  invokeTiktokRuntimeCheck,
   invokeWinShow,
   onHostEvent,
 } from '../client/ipcClient'
@@ -63,8 +62,6 @@ interface AppContext {
   /** Of the download that runs or has failed. */
   assetProgress: AssetProgress | null
   assetError: string | null
-  /** Of the program that posts to TikTok. */
-  runtimeStatus: 'checking' | 'ready' | 'missing'
   /** Empty when the storage could not be prepared. */
   storageBaseDir: string | null
   onboardingComplete: boolean
@@ -123,7 +120,6 @@ const app = setup({
     initStorage: fromPromise(() => invokeInitStorage()),
     migrate: fromPromise(() => invokeMigrateDefaultProject()),
     checkAssets: fromPromise(() => invokeAssetsCheck()),
-    checkRuntime: fromPromise(() => invokeTiktokRuntimeCheck()),
     /** Goes on in the host when it is stopped here. */
     downloadAssets: fromCallback<AppEvent>(({ sendBack }) => {
       invokeAssetsDownload().then(
@@ -229,22 +225,6 @@ const initializing = app.createStateConfig({
         actions: [
           reportActorError('startup_asset_check_failed'),
           assign({ assetStatus: 'missing' }),
-        ],
-      },
-    }),
-    tiktokEngine: check({
-      src: 'checkRuntime',
-      onDone: {
-        target: 'done',
-        actions: assign({
-          runtimeStatus: ({ event }) => (event.output.ready ? 'ready' : 'missing'),
-        }),
-      },
-      onError: {
-        target: 'done',
-        actions: [
-          reportActorError('startup_tiktok_runtime_check_failed'),
-          assign({ runtimeStatus: 'missing' }),
         ],
       },
     }),
@@ -380,7 +360,6 @@ export const appMachine = app.createMachine({
     assetStatus: 'checking',
     assetProgress: null,
     assetError: null,
-    runtimeStatus: 'checking',
     storageBaseDir: null,
     onboardingComplete: recall(ONBOARDING_COMPLETE_KEY, textOrNull) === 'true',
     selectedLanguage: storedLanguage(),

@@ -207,7 +207,7 @@ export const invokeTiktokDownloadCancel = recordOperation('tiktok:download_cance
 // TikTok; what needs the session is in ui/tiktok/tiktokClient.ts
 export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')
 export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir', 'profileId')
-export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'profileId')
+export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'userDataDir')
 export const invokeTiktokProfileLogin = recordOperation('tiktok:profile_login')
 export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify')
 export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')

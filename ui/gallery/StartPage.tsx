@@ -33,7 +33,6 @@ const checks = {
   ffmpeg: 'checking',
   storage: 'done',
   assets: 'done',
-  tiktokEngine: 'done',
 } as const
 
 const SCREENS: Record<string, [SampleWindowProps['state'], Context?] | Waiting | null> = {

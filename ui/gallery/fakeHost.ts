@@ -78,7 +78,8 @@ const host = {
   fs: {
     exists: async (path: string) =>
       hostState.files.has(path) || hostState.projects.some((project) => folderOf(project) === path),
-    readdir: async () => [],
+    readdir: async (folder: string) =>
+      [...hostState.files.keys()].flatMap((path) => path.split(`${folder}/`)[1] ?? []),
     trash: async () => {},
     stat: async (path: string) => {
       const file = hostState.files.get(path)

@@ -9,6 +9,8 @@ export function createMemoCache<Key, Value>(compute: (key: Key) => Value) {
       if (!values.has(key)) values.set(key, compute(key))
       return values.get(key) as Value
     },
+    /** Of all keys that were read. */
+    all: (): Value[] => [...values.values()],
     invalidate(key: Key): void {
       values.delete(key)
     },

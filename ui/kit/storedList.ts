@@ -8,32 +8,31 @@ import { recall, remember } from './remember'
 interface Options<Entry> {
   /** Whatever else is stored is left out. */
   entry: z.ZodType<Entry>
-  /** Of a longer list, only the first ones are kept. */
-  most?: number
   /** A window event that follows each write, with the id as `projectId`. */
   changeEvent?: string
 }
 
-/** Keeps lists for the next start: one for each id, such as that of a project. */
-export function storedList<Entry>(name: string, { entry, most, changeEvent }: Options<Entry>) {
-  const prefix = `quorvane:${name}:`
+/**
+ * Keeps lists for the next start: one for each id, such as that of a user. A list that there is only
+ * once has an empty id.
+ */
+export function storedList<Entry>(name: string, { entry, changeEvent }: Options<Entry>) {
+  const keyOf = (id: string) => `quorvane:${name}${id && `:${id}`}`
   const entries = listOf(entry).catch([])
   /** A full storage didn't take these: they last until the application ends. */
   const unstored = new Set<string>()
 
   const lists = createMemoCache((id: string) => {
-    const stored = parseJsonOrNull(recall(prefix + id, text.catch('')))
+    const stored = parseJsonOrNull(recall(keyOf(id), text.catch('')))
     return createAtom(entries.parse(stored))
   })
 
   function store(id: string, list: Entry[]) {
-    if (remember(prefix + id, JSON.stringify(list))) {
+    if (remember(keyOf(id), JSON.stringify(list))) {
       unstored.delete(id)
     } else if (!unstored.has(id)) {
       unstored.add(id)
-      console.error(
-        `[${name}] the storage is full; ${prefix + id} lasts until the application ends`,
-      )
+      console.error(`[${name}] the storage is full; ${keyOf(id)} lasts until the application ends`)
     }
   }
 
@@ -41,20 +40,10 @@ export function storedList<Entry>(name: string, { entry, most, changeEvent }: Op
     /** Holds the same list until the next write. */
     of: (id: string): ReadonlyAtom<Entry[]> => lists.read(id),
 
-    /** Answers what is kept. */
-    write(id: string, entries: Entry[]): Entry[] {
-      const list = entries.slice(0, most)
+    write(id: string, list: Entry[]): void {
       store(id, list)
       lists.read(id).set(list)
       if (changeEvent) dispatchEvent(new CustomEvent(changeEvent, { detail: { projectId: id } }))
-      return list
-    },
-
-    /** The entries of all lists. */
-    all(): Entry[] {
-      const keys = Object.keys(localStorage).filter((key) => key.startsWith(prefix))
-      const ids = new Set([...keys.map((key) => key.slice(prefix.length)), ...unstored])
-      return Array.from(ids).flatMap((id) => lists.read(id).get())
     },
   }
 }

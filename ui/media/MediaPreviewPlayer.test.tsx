@@ -4,6 +4,7 @@ import type { ViewingCopy } from '../../common/media'
 import { i18n } from '../i18n/i18n'
 import { render } from '../testing/render'
 import { MediaPreviewPlayer } from './MediaPreviewPlayer'
+import { needViewingCopy } from './viewingCopies'
 
 await i18n.changeLanguage('en')
 
@@ -74,8 +75,12 @@ test.each([
   expect(screen.textContent).toContain(text)
 })
 
-test('two players of a film share its copy, and the last one returns it', async () => {
-  const players = [await open('/shared.mov'), await open('/shared.mov')]
-  for (const { say } of players) await say('error')
-  expect([...lent.keys()].filter((path) => path === '/shared.mov')).toHaveLength(1)
+test('all who need a film share its copy, and the last one returns it', () => {
+  const path = '/shared.mov'
+  const [leave, leaveLast] = [needViewingCopy(path), needViewingCopy(path)]
+  const asked = lent.get(path)
+  leave()
+  expect(lent.get(path)).toBe(asked)
+  leaveLast()
+  expect(lent.has(path)).toBe(false)
 })

@@ -5,6 +5,10 @@ const mtimes = new Map<string, number>()
 vi.stubGlobal('api', {
   fs: { stat: async (path: string) => ({ size: 1, mtime: mtimes.get(path) ?? 0 }) },
   mediaUrl: (path: string) => path,
+  invoke: async (_: string, { path }: { path: string }) => {
+    if (path !== '/phone.mov') throw new Error('There is no picture.')
+    return new TextEncoder().encode('JPEG')
+  },
 })
 
 /** The thread that makes pictures. Its latest one, and what that was asked for and hasn't answered. */
@@ -25,8 +29,9 @@ class FakeWorker {
 }
 vi.stubGlobal('Worker', FakeWorker)
 
-function finish(path: string, picture = `picture of ${path}`) {
-  const data = JSON.stringify({ reply: asked.get(path), result: picture })
+function finish(path: string, picture?: string) {
+  const answer = picture === '' ? { error: {} } : { result: picture ?? `picture of ${path}` }
+  const data = JSON.stringify({ reply: asked.get(path), ...answer })
   asked.delete(path)
   thread.onmessage?.({ data })
 }
@@ -62,6 +67,11 @@ test('a picture is made once, and anew for another file under the same name', as
   expect(await thumbnailOf('/clip', stays)).toBe('old')
   mtimes.set('/clip', 1)
   expect(await make('/clip', 'new')).toBe('new')
+})
+
+test('the host makes the picture that the browser can’t', async () => {
+  expect(await make('/phone.mov', '')).toBe(`data:image/jpeg;base64,${btoa('JPEG')}`)
+  await expect(make('/song.mp4', '')).rejects.toThrow('no picture')
 })
 
 test('of 257 pictures the first one made is forgotten', async () => {

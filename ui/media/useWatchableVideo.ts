@@ -24,14 +24,13 @@ export function useWatchableVideo(path: string) {
   useEffect(() => (needsCopy ? needViewingCopy(path) : undefined), [path, needsCopy])
   const copy = useViewingCopy(path)
   const file = needsCopy ? copy?.file : path
-  const isCopy = needsCopy && file !== undefined
   // The file may be another one than a moment ago, and browsers play a known address from memory.
   const [openedAt] = useState(Date.now)
 
   async function findOut() {
     const isThere = await invokeFsExists(path).catch(() => false)
     if (!isThere) setFault('gone')
-    else setFault(isCopy ? 'hopeless' : 'unplayable')
+    else setFault(needsCopy && file ? 'hopeless' : 'unplayable')
   }
 
   function findProblem(): VideoProblem | null {
@@ -44,8 +43,6 @@ export function useWatchableVideo(path: string) {
 
   return {
     problem: findProblem(),
-    /** Its clock begins at 0, whatever that of the film does. */
-    isCopy,
     media: {
       src: file && `${mediaUrl(file)}#${openedAt}`,
       onError: findOut,

@@ -18,6 +18,7 @@ export function LeaveGuard() {
 
   const wording: Record<Ending, { title: string; goOn: string }> = {
     otherProject: { title: texts.openTitle, goOn: texts.open },
+    openAgain: { title: texts.openAgainTitle, goOn: texts.openAgain },
     signOut: { title: texts.signOutTitle, goOn: t('settings.logout') },
     sessionEnd: { title: texts.sessionEndTitle, goOn: texts.signInAgain },
     update: { title: texts.updateTitle, goOn: texts.update },

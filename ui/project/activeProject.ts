@@ -3,7 +3,7 @@ import { useAtom } from '@xstate/store-react'
 import { createContext, useContext } from 'react'
 import type { StateValueFrom } from 'xstate'
 import { isFailure } from '../../common/errors'
-import { missingFolders } from './backgroundSaves'
+import { contestedFolders, missingFolders } from './backgroundSaves'
 import type { projectMachine } from './projectMachine'
 import { ProjectsContext } from './projectsMachine'
 import type { OpenProject } from './work'
@@ -16,6 +16,8 @@ export interface ActiveProject {
   status: StateValueFrom<typeof projectMachine>
   /** Its folder isn't where it was. */
   isMissing: boolean
+  /** Another computer has changed what was to be saved. */
+  isContested: boolean
 }
 
 /** The project that is open, or about to be; null when none is. */
@@ -23,6 +25,7 @@ export function useActiveProject(): ActiveProject | null {
   const actor = ProjectsContext.useSelector(({ context }) => context.activeProjectRef)
   const project = useSelector(actor ?? undefined, (snapshot) => snapshot)
   const missing = useAtom(missingFolders)
+  const contested = useAtom(contestedFolders)
   if (!project) return null
   const { projectId, projectName, projectDir, failure } = project.context
   return {
@@ -33,6 +36,7 @@ export function useActiveProject(): ActiveProject | null {
     isMissing:
       missing.includes(projectDir ?? '') ||
       (isFailure(failure, 'InvalidInputError') && failure.reason === 'folderMissing'),
+    isContested: contested.includes(projectDir ?? ''),
   }
 }
 

@@ -2,7 +2,8 @@ import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { fileProblemIn, isFailure } from '../../common/errors'
 import type { FileProblem } from '../../common/media'
-import { type Move, movedPath, withMovedPaths } from '../../common/projects'
+import { type DraftName, type Move, movedPath, withMovedPaths } from '../../common/projects'
+import { invokeDraftSetAside } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
 import { i18n } from '../i18n/i18n'
 import { baseName } from '../kit/format'
@@ -33,6 +34,18 @@ let search: Promise<unknown> = Promise.resolve()
 
 /** Folders of projects that were not where they should be when something was last saved there. */
 export const missingFolders = createAtom<readonly string[]>([])
+
+/** What would replace the changes of another computer, by its key, with the draft that these are in. */
+const contested = createAtom<ReadonlyMap<string, ContestedDraft>>(new Map())
+interface ContestedDraft {
+  projectDir: string
+  draft: DraftName
+}
+
+/** Folders of projects in which the user has to choose between their changes and those of another computer. */
+export const contestedFolders = createAtom(() =>
+  [...contested.get().values()].map(({ projectDir }) => projectDir),
+)
 
 let retry: ReturnType<typeof setTimeout> | undefined
 /** What the user sees at this moment. */
@@ -94,11 +107,28 @@ export function followUnsaved<Found extends { moves: Move[] }>(
     moves.push(...found.moves)
     const changes = [...unsaved.values()]
     unsaved.clear()
+    contested.set(new Map())
     for (const change of changes) saveInBackground(change)
     return found
   })
   search = following.catch(() => {})
   return following
+}
+
+/** What another computer has changed there is set aside, and what waits here takes its place. */
+export async function replaceTheirs(folder: string): Promise<void> {
+  for (const { projectDir, draft } of contested.get().values()) {
+    if (projectDir === folder) await invokeDraftSetAside(folder, draft)
+  }
+  await isAllSaved()
+}
+
+/** What waits here is given up. Whoever works with it has to load it again. */
+export function takeTheirs(folder: string): void {
+  saveChanging()
+  for (const [key, { projectDir }] of contested.get()) {
+    if (projectDir === folder) settle(key, hideFailure)
+  }
 }
 
 /** A new project has this folder: what waits for the one before would take the place of its own. */
@@ -130,6 +160,8 @@ async function attempt(change: Change): Promise<boolean> {
     }
     const problem = fileProblemIn(error)
     noteFolder(projectDir, problem !== 'PROJECT_GONE')
+    const draft = isFailure(error, 'ChangedElsewhereError') && error.reason
+    noteContested(key, draft ? { projectDir, draft } : null)
     // Where several things fail, the first speaks for all.
     if (unsaved.values().next().value === change) tellFailure(change, problem, error)
     retry ??= setTimeout(attemptAll, RETRY_AFTER_MS)
@@ -144,6 +176,11 @@ function noteFolder(projectDir: string, isThere: boolean) {
   missingFolders.set(isThere ? others : [...others, projectDir])
 }
 
+function noteContested(key: string, draft: ContestedDraft | null) {
+  const others = new Map(contested.get())
+  if (others.delete(key) || draft) contested.set(draft ? others.set(key, draft) : others)
+}
+
 async function attemptAll() {
   clearTimeout(retry)
   retry = undefined
@@ -153,6 +190,7 @@ async function attemptAll() {
 
 function settle(key: string, endTelling: () => void) {
   unsaved.delete(key)
+  noteContested(key, null)
   if (unsaved.size > 0) return
   clearTimeout(retry)
   retry = undefined
@@ -181,9 +219,9 @@ const TOAST = 'background-saves'
 /** Once for each reason, however often it fails. */
 function tellFailure({ projectDir }: Change, problem: FileProblem | undefined, error: unknown) {
   const title = i18n.t('saving.failed', { folder: baseName(projectDir) })
-  const description = [fileProblemText(problem), i18n.t('saving.retrying')]
-    .filter(Boolean)
-    .join(' ')
+  const description = isFailure(error, 'ChangedElsewhereError')
+    ? i18n.t('saving.contested')
+    : [fileProblemText(problem), i18n.t('saving.retrying')].filter(Boolean).join(' ')
   if (title + description === toldText.get()) return
   toldText.set(title + description)
   logError(`[save] failed: ${describeError(error)}`)

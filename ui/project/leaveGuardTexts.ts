@@ -4,6 +4,8 @@ const TEXTS = {
   vi: {
     openTitle: 'Mở dự án khác?',
     open: 'Mở dự án',
+    openAgainTitle: 'Mở lại dự án này?',
+    openAgain: 'Dừng và mở lại',
     signOutTitle: 'Đăng xuất?',
     sessionEndTitle: 'Bạn đã bị đăng xuất. Đăng nhập lại ngay?',
     signInAgain: 'Dừng và đăng nhập',
@@ -13,6 +15,8 @@ const TEXTS = {
   en: {
     openTitle: 'Open another project?',
     open: 'Open project',
+    openAgainTitle: 'Open this project again?',
+    openAgain: 'Stop and open again',
     signOutTitle: 'Log out?',
     sessionEndTitle: 'You were signed out. Sign in again now?',
     signInAgain: 'Stop and sign in',

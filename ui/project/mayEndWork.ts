@@ -4,7 +4,7 @@ import { isAllSaved } from './backgroundSaves'
 import { losses } from './work'
 
 /** What closes the open project, and ends its work. */
-export type Ending = 'otherProject' | 'signOut' | 'sessionEnd' | 'update' | 'quit'
+export type Ending = 'otherProject' | 'openAgain' | 'signOut' | 'sessionEnd' | 'update' | 'quit'
 
 export interface LeaveQuestion {
   ending: Ending

@@ -2,7 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { text } from '../../common/checks'
 import { batchSettings, DEFAULT_BATCH_SETTINGS } from '../../common/videos'
-import { loadProjectDraft, loadProjectSettings, saveProjectDraft } from './projectDraft'
+import {
+  loadProjectDraft,
+  loadProjectSettings,
+  saveProjectDraft,
+  UnreadableDraft,
+} from './projectDraft'
 
 const invoke = vi.fn()
 beforeEach(() => {
@@ -27,18 +32,21 @@ test.each([
 })
 
 test.each(['{"of":"no', '{"version":2}', '[]'])(
-  'sets aside what is no draft: %s',
+  'leaves what is no draft where it is: %s',
   async (stored) => {
     invoke.mockResolvedValueOnce(stored)
-    expect(await load()).toBeNull()
-    expect(requests()).toEqual(['draft:load', 'draft:set_aside'])
+    await expect(load()).rejects.toThrow(UnreadableDraft)
+    expect(requests()).toEqual(['draft:load'])
   },
 )
 
 test('a draft that can not be read is not taken for none', async () => {
-  invoke.mockRejectedValue(new Error('in use'))
-  await expect(load()).rejects.toThrow('in use')
-  expect(requests()).toEqual(['draft:load'])
+  const fail = (reason: string) =>
+    invoke.mockRejectedValue(Object.assign(new Error(reason), { name: 'IoError', reason }))
+  fail('FILE_IN_USE')
+  await expect(load()).rejects.toThrow(UnreadableDraft)
+  fail('PROJECT_GONE')
+  await expect(load()).rejects.toThrow('PROJECT_GONE')
 })
 
 test('null empties a draft', () => {
@@ -54,7 +62,6 @@ test.each([
   ],
   ['{"count":4,"sectionDurations":7}', { count: 4 }],
   ['[]', {}],
-  ['{"count":', {}],
 ])('of the settings %s, all that can be used is kept', async (text, kept) => {
   invoke.mockResolvedValue(text)
   expect(await loadProjectSettings('/p', 'batch-settings', batchSettings)).toEqual({

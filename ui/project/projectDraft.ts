@@ -1,16 +1,38 @@
 import type { z } from 'zod'
 import { textOrNull } from '../../common/checks'
+import { isFailure } from '../../common/errors'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import type { DraftName } from '../../common/projects'
-import { invokeDraftLoad, invokeDraftSave, invokeDraftSetAside } from '../client/ipcClient'
+import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
 import { logError } from '../client/logging'
+import { taggedErrorClass } from '../client/taggedError'
 import { recall } from '../kit/remember'
 import { saveInBackground, unsavedText } from './backgroundSaves'
 
+/** It stays as it is until the user has its tool begin anew. */
+export class UnreadableDraft extends taggedErrorClass('UnreadableDraft')<{
+  projectDir: string
+  name: DraftName
+  /** A later version of the application has saved it. */
+  isNewer: boolean
+}> {
+  override get message(): string {
+    return this.name
+  }
+}
+
+/** A file that is damaged or locked, and not its whole drive or folder. */
+const isOfFile = (error: unknown) => isFailure(error, 'IoError') && error.reason !== 'PROJECT_GONE'
+
+/** Of the host's way to read a draft. */
+export const orUnreadable = (projectDir: string, name: DraftName) => (error: unknown) => {
+  throw isOfFile(error) ? new UnreadableDraft({ projectDir, name, isNewer: false }) : error
+}
+
 /**
- * The user's unfinished work as it was last saved; null when there is none. Fails while it can't be
- * read, so that the project doesn't open and nothing takes its place. `legacyKey` names the browser
- * storage in which earlier versions kept it.
+ * The user's unfinished work as it was last saved; null when there is none. Fails with an
+ * `UnreadableDraft` where it can't be understood. `legacyKey` names the browser storage in which earlier
+ * versions kept it.
  */
 export async function loadProjectDraft<Draft>(
   projectDir: string,
@@ -18,18 +40,17 @@ export async function loadProjectDraft<Draft>(
   form: z.ZodType<Draft>,
   legacyKey?: string,
 ): Promise<Draft | null> {
-  const read = (text: string | null) => {
-    const stored = parseJsonOrNull(text ?? '')
-    return stored === null ? null : (form.safeParse(stored).data ?? null)
-  }
-  const text = unsavedText(projectDir, name) ?? (await invokeDraftLoad(projectDir, name))
-  if (text === null) return legacyKey ? read(recall(legacyKey, textOrNull)) : null
-  const draft = read(text)
-  if (draft === null && text !== 'null') {
-    logError(`[draft] ${name} is none, and is set aside`)
-    await invokeDraftSetAside(projectDir, name)
-  }
-  return draft
+  const text =
+    unsavedText(projectDir, name) ??
+    (await invokeDraftLoad(projectDir, name).catch(orUnreadable(projectDir, name)))
+  if (text === 'null') return null
+  const stored = parseJsonOrNull(text ?? (legacyKey && recall(legacyKey, textOrNull)) ?? '')
+  const { data, error } = form.safeParse(stored)
+  if (stored !== null && data !== undefined) return data
+  if (text === null) return null
+  logError(`[draft] ${name} can't be read`)
+  const isNewer = error?.issues.some(({ path }) => path[0] === 'version') ?? false
+  throw new UnreadableDraft({ projectDir, name, isNewer: stored !== null && isNewer })
 }
 
 /** Called on every change: the host writes the latest state only. Null empties the draft. */

@@ -2,7 +2,7 @@ import { assign, fromCallback, fromPromise, sendParent, setup } from 'xstate'
 import { invokeGetProjectDir } from '../client/ipcClient'
 import { reportActorError } from '../client/logging'
 import { migrateStoredProjectPaths, openAnew } from './storedProjectPaths'
-import { keepWorking, type ProjectAtWork, type ProjectWork, startWork } from './work'
+import { keepWorking, type ProjectAtWork, type ProjectWork, startWork, stopWork } from './work'
 
 export interface OpenedProject {
   projectId: string
@@ -30,7 +30,7 @@ async function openProject({ input, signal }: { input: ProjectInput; signal: Abo
   const dir = await fetchProjectDir(input.projectId)
   signal.throwIfAborted() // the user has left again
   const atWork = await startWork(input.works, { id: input.projectId, dir })
-  if (signal.aborted) for (const work of atWork.running.values()) work.stop()
+  if (signal.aborted) stopWork(atWork)
   return atWork
 }
 

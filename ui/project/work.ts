@@ -1,6 +1,7 @@
-import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
+import { type Atom, createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import type { ParseKeys } from 'i18next'
 import { useState } from 'react'
+import { UnreadableDraft } from './projectDraft'
 
 /** A project whose folder is in reach. */
 export interface OpenProject {
@@ -28,45 +29,71 @@ export interface RunningWork {
 /** The work of all areas in one project. */
 export interface ProjectAtWork {
   project: OpenProject
-  running: ReadonlyMap<ProjectWork, RunningWork>
+  /** What an area does, or the draft without which it doesn't begin. */
+  begun: Atom<ReadonlyMap<ProjectWork, RunningWork | UnreadableDraft>>
 }
+
+const isRunning = (begun?: RunningWork | UnreadableDraft): begun is RunningWork =>
+  begun !== undefined && !(begun instanceof UnreadableDraft)
+
+const runningIn = (own: ProjectAtWork | null): RunningWork[] =>
+  [...(own?.begun.get().values() ?? [])].filter(isRunning)
 
 /** Of the project that is open; one is at a time. */
 const atWork = createAtom<ProjectAtWork | null>(null)
+const begunNow = createAtom(() => atWork.get()?.begun.get())
 
-/** Fails as a whole when one area can't begin. */
+/** An area whose draft can't be read keeps no other from beginning. Whatever else fails ends all. */
 export async function startWork(
   works: readonly ProjectWork[],
   project: OpenProject,
 ): Promise<ProjectAtWork> {
-  const running = new Map<ProjectWork, RunningWork>()
-  const begun = works.map(async (work) => void running.set(work, await work.start(project)))
-  const failed = (await Promise.allSettled(begun)).find(({ status }) => status === 'rejected')
+  const own: ProjectAtWork = { project, begun: createAtom(new Map()) }
+  const begun = await Promise.allSettled(works.map((work) => begin(own, work)))
+  const failed = begun.find(({ status }) => status === 'rejected')
   if (failed) {
-    for (const work of running.values()) work.stop()
+    stopWork(own)
     throw (failed as PromiseRejectedResult).reason
   }
-  return { project, running }
+  return own
+}
+
+async function begin({ project, begun }: ProjectAtWork, work: ProjectWork) {
+  const running = await work.start(project).catch((error) => {
+    if (error instanceof UnreadableDraft) return error
+    throw error
+  })
+  begun.set((all) => new Map(all).set(work, running))
+}
+
+/** Tries once more in the open project, where the area's draft could not be read. */
+export async function beginAgain(work: ProjectWork): Promise<void> {
+  const own = atWork.get()
+  if (!own) return
+  await begin(own, work)
+  if (atWork.get() !== own) stopWork(own) // it was closed meanwhile
+}
+
+export function stopWork(own: ProjectAtWork): void {
+  for (const work of runningIn(own)) work.stop()
+  own.begun.set(new Map())
 }
 
 /** Until the returned function is called, which stops it, this is the work of the open project. */
 export function keepWorking(own: ProjectAtWork, onRest: () => void): () => void {
   atWork.set(own)
-  const works = [...own.running.values()]
-  const subscriptions = works.map(({ phase }) =>
-    phase.subscribe(() => {
-      if (isAtRest()) onRest()
-    }),
-  )
+  const resting = createAtom(() => isResting(own)).subscribe((isIdle) => isIdle && onRest())
   return () => {
-    for (const subscription of subscriptions) subscription.unsubscribe()
-    for (const work of works) work.stop()
+    resting.unsubscribe()
+    stopWork(own)
     if (atWork.get() === own) atWork.set(null)
   }
 }
 
-const find = <Work extends RunningWork>(own: ProjectAtWork | null, work: ProjectWork<Work>) =>
-  (own?.running.get(work) as Work | undefined) ?? null
+const find = <Work extends RunningWork>(own: ProjectAtWork | null, work: ProjectWork<Work>) => {
+  const begun = own?.begun.get().get(work)
+  return isRunning(begun) ? (begun as Work) : null
+}
 
 /** The work of an area in this folder; null unless it is that of the open project. */
 export function workIn<Work extends RunningWork>(
@@ -84,12 +111,20 @@ export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work
   return running
 }
 
+/** The draft without which an area doesn't begin in the open project; null when it works. */
+export function useUnreadableDraft(work: ProjectWork | null): UnreadableDraft | null {
+  const begun = useAtom(begunNow, (all) => work && all?.get(work))
+  return begun instanceof UnreadableDraft ? begun : null
+}
+
+const isResting = (own: ProjectAtWork | null) =>
+  runningIn(own).every((work) => work.phase.get() === 'idle')
+
 /** Whether the open project has nothing to do any more. */
-export const isAtRest = (): boolean =>
-  [...(atWork.get()?.running.values() ?? [])].every((work) => work.phase.get() === 'idle')
+export const isAtRest = (): boolean => isResting(atWork.get())
 
 /** What the user would lose if the open project were closed now; empty when nothing. */
 export const losses = (): ParseKeys[] =>
-  [...(atWork.get()?.running ?? [])]
-    .filter(([, running]) => running.phase.get() === 'busy')
+  [...(atWork.get()?.begun.get() ?? [])]
+    .filter(([, begun]) => isRunning(begun) && begun.phase.get() === 'busy')
     .map(([{ lossKey }]) => lossKey)

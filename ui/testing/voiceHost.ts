@@ -4,6 +4,7 @@ import type { ChannelName } from '../../common/channels'
 /** A host that keeps the drafts of a project in `/shop`, and fetches voices from anywhere. */
 export function stubVoiceHost() {
   const asked = vi.fn()
+  let refusal: object | null = null
   const host = {
     asked,
     /** By their names, as the disk has them. */
@@ -20,12 +21,21 @@ export function stubVoiceHost() {
       host.download = () => held
       return finish
     },
+    /** Once. */
+    refuseSave(error: { name: string; reason: string }) {
+      refusal = error
+    },
     requests: (channel: ChannelName) =>
       asked.mock.calls.filter(([name]) => name === channel).map(([, args]) => args),
   }
   const answers: Partial<Record<ChannelName, (args: Record<string, string>) => unknown>> = {
     'draft:load': ({ name = '' }) => host.drafts.get(name) ?? null,
-    'draft:save': ({ name = '', text = '' }) => host.drafts.set(name, text),
+    'draft:save'({ name = '', text = '' }) {
+      const error = refusal
+      refusal = null
+      if (error) throw Object.assign(new Error(), error)
+      host.drafts.set(name, text)
+    },
     'drive:source_key': () => new Promise(() => {}),
     async 'voice:download_file'({ url = '', savePath = '' }) {
       await host.download(url)
@@ -40,6 +50,8 @@ export function stubVoiceHost() {
     on: () => () => {},
     fs: {
       exists: async (path: string) => host.files.has(path),
+      readdir: async (folder: string) =>
+        [...host.files].flatMap((path) => path.split(`${folder}/`)[1] ?? []),
       trash: async (path: string) => asked('fs:trash', path),
     },
     path: { join: (...parts: string[]) => parts.join('/') },

@@ -22,6 +22,7 @@ export function onEachFrame(player: Player, show: () => void): () => void {
   }
 }
 
+/** Where videos are on the way to, in seconds of their films. */
 const destinations = new WeakMap<Player, number>()
 
 /** Where films begin on their own clocks, by which their players go. */
@@ -30,14 +31,23 @@ const startOf = (player: Player) => starts.get(player) ?? 0
 
 /** Where the player is, or where it will be once it has reached another place on the way there. */
 export const timeOf = (player: Player): number =>
-  Math.max(0, (destinations.get(player) ?? player.currentTime) - startOf(player))
+  destinations.get(player) ?? Math.max(0, player.currentTime - startOf(player))
 
-/** From now on times are counted from there, as the host counts them. */
-export function countFrom(video: HTMLVideoElement, start: number): void {
-  if (start === startOf(video)) return
-  const time = timeOf(video)
-  starts.set(video, start)
-  seekVideo(video, time)
+const loading = new WeakSet<Player>()
+
+/** Shows another file, or the first one, at the same time as before. */
+export function loadVideo(video: HTMLVideoElement, src: string): void {
+  destinations.set(video, timeOf(video))
+  loading.add(video)
+  video.src = src
+  video.addEventListener('loadedmetadata', begin, { once: true })
+}
+
+function begin(event: Event) {
+  const video = event.currentTarget as HTMLVideoElement
+  loading.delete(video)
+  starts.set(video, video.currentTime)
+  goOn(event)
 }
 
 /**
@@ -45,14 +55,13 @@ export function countFrom(video: HTMLVideoElement, start: number): void {
  * it goes on to the latest place only when it has arrived somewhere.
  */
 export function seekVideo(video: HTMLVideoElement, seconds: number): void {
-  const destination = seconds + startOf(video)
-  if (!video.seeking) {
+  if (!loading.has(video) && !video.seeking) {
     destinations.delete(video)
-    video.currentTime = destination
+    video.currentTime = startOf(video) + seconds
     return
   }
-  if (!destinations.has(video)) video.addEventListener('seeked', goOn, { once: true })
-  destinations.set(video, destination)
+  destinations.set(video, seconds)
+  video.addEventListener('seeked', goOn, { once: true })
   video.dispatchEvent(new Event('seeking')) // for those who show the time
 }
 
@@ -60,5 +69,5 @@ function goOn({ currentTarget }: Event) {
   const video = currentTarget as HTMLVideoElement
   const destination = destinations.get(video)
   destinations.delete(video)
-  if (destination !== undefined) video.currentTime = destination
+  if (destination !== undefined && destination !== timeOf(video)) seekVideo(video, destination)
 }

@@ -1,34 +1,19 @@
-import { useQuery } from '@tanstack/react-query'
 import { type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { invokeProbeMedia } from '../client/ipcClient'
-import { freshQueryOptions } from '../client/queryClient'
 import { releaseFile, stopSound } from '../media/useLocalAudio'
 import { useWatchableVideo } from '../media/useWatchableVideo'
-import { countFrom, seekVideo, timeOf } from './player'
+import { loadVideo, seekVideo } from './player'
 
 /** A local video that is edited. `media` is for the element that shows it. */
 export function useVideoPlayer(path: string) {
   const videoRef = useRef<HTMLVideoElement>(null)
-  const { problem, isCopy, media } = useWatchableVideo(path)
+  const { problem, media } = useWatchableVideo(path)
   const { src, ...events } = media
   const [loaded, setLoaded] = useState({ duration: 0, width: 0, height: 0 })
   const [playing, setPlaying] = useState(false)
-  const { data: start = 0 } = useQuery({
-    queryKey: ['video-start', path],
-    queryFn: async () => (await invokeProbeMedia(path)).start_secs ?? 0,
-    ...freshQueryOptions,
-  })
 
   useLayoutEffect(() => {
-    const element = videoRef.current
-    if (!element || !src) return
-    const time = timeOf(element)
-    element.src = src // begins anew
-    seekVideo(element, time)
+    if (videoRef.current && src) loadVideo(videoRef.current, src)
   }, [src])
-  useEffect(() => {
-    if (videoRef.current) countFrom(videoRef.current, isCopy ? 0 : start)
-  }, [start, isCopy])
   useEffect(() => {
     const element = videoRef.current
     return () => {
@@ -43,11 +28,7 @@ export function useVideoPlayer(path: string) {
     loaded,
     playing,
     seek(time: number) {
-      const element = videoRef.current
-      if (!element) return
-      seekVideo(element, time)
-      // Without a picture to wait for, it keeps the time and says nothing.
-      if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('seeking'))
+      if (videoRef.current) seekVideo(videoRef.current, time)
     },
     media: {
       ref: videoRef,

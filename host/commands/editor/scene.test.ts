@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -25,6 +25,7 @@ test("keeps the editor's document, and tells a missing one from a damaged one", 
   const load = (projectDir: string) => rows.load_editor_scene({ projectDir })
   const scene = { version: 1 as const, projectName: 'Clips', tracks: [], clips: [], assets: [] }
 
+  await mkdir(dir, { recursive: true })
   expect(await load(dir)).toEqual({ status: 'absent' })
   await rows.save_editor_scene({ projectDir: dir, scene })
   expect(await load(dir)).toEqual({ status: 'ok', scene })

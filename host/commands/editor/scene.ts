@@ -1,15 +1,11 @@
-import { join } from 'node:path'
 import type { EditorScene, EditorSceneLoadResult } from '../../../common/editor'
-import { readFileGraceful } from '../../lib/atomicFile'
-import { atomicWriteJson } from '../../lib/atomicWriteJson'
+import { loadDraft, saveDraft } from '../../lib/drafts'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
-
-const sceneFile = (projectDir: string) => join(projectDir, 'editor', 'scene.json')
 
 /** Keeps what the editor shows with its project. */
 export const saveEditorScene = (projectDir: string, scene: EditorScene) =>
   ProjectRegistry.use(({ saveInProject }) =>
-    saveInProject(projectDir, () => atomicWriteJson(sceneFile(projectDir), scene)),
+    saveInProject(projectDir, () => saveDraft(projectDir, 'editor', JSON.stringify(scene))),
   )
 
 export const loadEditorScene = (projectDir: string) =>
@@ -17,7 +13,7 @@ export const loadEditorScene = (projectDir: string) =>
 
 async function readSceneFile(projectDir: string): Promise<EditorSceneLoadResult> {
   try {
-    const text = await readFileGraceful(sceneFile(projectDir))
+    const text = await loadDraft(projectDir, 'editor')
     return text === null ? { status: 'absent' } : { status: 'ok', scene: JSON.parse(text) }
   } catch {
     return { status: 'error' }

@@ -1,4 +1,5 @@
 import { Effect } from 'effect'
+import { FfmpegError } from '../../lib/errors'
 import { mainTracks, shownSize } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
 import { drawPicture } from '../../services/drawPicture'
@@ -17,5 +18,6 @@ export const drawThumbnail = Effect.fnUntraced(function* (path: string, moment: 
   const size = sizeWithin(EDGE, shownSize(mainTracks(source).video))
   const last = (Number(source.format?.duration) || 0) - END_MARGIN_SECS
   const picture = yield* drawPicture(path, source, size, Math.min(moment, Math.max(0, last)))
-  return new Uint8Array(picture)
+  if (picture.length > 0) return new Uint8Array(picture)
+  return yield* new FfmpegError({ message: `${path} has no picture there`, problem: 'NO_PICTURE' })
 })

@@ -1,8 +1,9 @@
-import { stat, statfs } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { Deferred, Effect, Semaphore } from 'effect'
 import type { ViewingCopy } from '../../../common/media'
-import { FfmpegError } from '../../lib/errors'
+import type { FfmpegError } from '../../lib/errors'
+import { haveRoom } from '../../lib/haveRoom'
 import { secondsArg } from '../../lib/media/filters'
 import {
   mainTracks,
@@ -36,10 +37,12 @@ const USUAL_BYTES_PER_SEC = 300_000
  * `tell` says how far it is, and then where.
  */
 export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => void) {
-  const inTurn = Semaphore.makeUnsafe(1).withPermit
+  /** Many may be asked for at once, and those that are kept needn't wait for the others. */
+  const prepareInTurn = Semaphore.makeUnsafe(1).withPermit
+  const makeInTurn = Semaphore.makeUnsafe(1).withPermit
   const returned = new Map<string, Deferred.Deferred<void>>()
 
-  /** The copy has a name of its own there, so that it stays when there are too many others. */
+  /** Its folder has a link to the copy, which stays also when there are too many to keep them all. */
   const showCopy = (id: string, path: string) =>
     inScratchFolder(
       'viewing',
@@ -48,7 +51,7 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
         const clips = yield* EncodedClips
         const source = yield* runner.look(path).pipe(having('video'))
         const file = join(folder, 'copy.mp4')
-        const args = yield* viewingCopyArgs(path, source)
+        const args = yield* prepareInTurn(viewingCopyArgs(path, source))
         const { duration_secs } = parseProbeResult(path, source)
         const encode = withFastDecoder((decoder) =>
           runner.run(id, [...decoder, ...args, file], duration_secs * 1e6, ({ percent }) =>
@@ -61,7 +64,7 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
           ({ size, mtimeMs }) => [size, mtimeMs, args],
         )
         const check = () => finishedTracks(file, { pictureSecs: null }, 0)
-        yield* clips.makeOnce(recipe, WHOLE.end, file, inTurn(make), check)
+        yield* clips.makeOnce(recipe, WHOLE.end, file, makeInTurn(make), check)
         tell({ id, percent: 100, file })
         yield* clips.trim
         return yield* Effect.never
@@ -84,15 +87,6 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
     },
   }
 }
-
-/** Tells the user at once, and leaves the last room on the disk to their own files. */
-const haveRoom = (folder: string, bytes: number) =>
-  tryIo(() => statfs(folder)).pipe(
-    Effect.filterOrFail(
-      ({ bavail, bsize }) => bavail * bsize > bytes,
-      () => new FfmpegError({ message: 'There is no room for a copy', problem: 'DISK_FULL' }),
-    ),
-  )
 
 /** Of a large film, decoding takes most of the time. Not every film suits the graphics card. */
 const withFastDecoder = Effect.fnUntraced(function* <R>(

@@ -5,6 +5,7 @@ import { Context, Effect, Layer } from 'effect'
 import { findNameFault } from '../../../common/fileNames'
 import type { Move, ProjectMeta, ProjectStats, TakenUpProject } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { followDrafts } from '../../lib/drafts'
 import { IoError, type SilentFolderError } from '../../lib/errors'
 import { exists, isInside, makeFolder, remove, removeIfPossible } from '../../lib/files'
 import { orFallback, tryIo } from '../../lib/tryIo'
@@ -61,6 +62,10 @@ function freeName(name: string, projects: ProjectMeta[]) {
   return free
 }
 
+/** The user may have put something else where the project was. */
+const isOwnPlace = async ({ id }: ProjectMeta, dir: string) =>
+  !(await exists(dir)) || (await readProjectFile(dir))?.id === id
+
 const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
   enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))
 
@@ -105,9 +110,9 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
   const copyToFolder = (project: ProjectMeta | undefined) => {
     const dir = project && folderOf(project)
     if (!dir) return Effect.void
-    return inFolder(dir, () => writeProjectFile(dir, project)).pipe(
-      orFallback('project.json', undefined),
-    )
+    return inFolder(dir, async () => {
+      if (await isOwnPlace(project, dir)) await writeProjectFile(dir, project)
+    }).pipe(orFallback('project.json', undefined))
   }
 
   const getProjectsStats = Effect.gen(function* () {
@@ -206,6 +211,9 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const project = yield* find(projectId)
     const dir = project && folderOf(project)
     if (dir && deleteFiles) {
+      if (!(yield* inFolder(dir, () => isOwnPlace(project, dir)))) {
+        return yield* refuse(`Not the folder of the project: ${dir}`, 'folderReplaced')
+      }
       const other = yield* projectInside(dir)
       if (other) return yield* refuse(`Project "${other.name}" is in ${dir}`, 'folderShared')
     }
@@ -239,7 +247,10 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
       await migrateLegacyDirs(dir)
       await scaffoldProjectDir(dir)
     })
-    if (project.isUnmade) yield* copyToFolder(yield* change(projectId, MADE))
+    if (project.isUnmade) {
+      const making = inFolder(dir, () => writeProjectFile(dir, { ...project, ...MADE }))
+      yield* Effect.ignore(Effect.andThen(making, change(projectId, MADE)))
+    }
     return dir
   })
 
@@ -294,7 +305,10 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const moves = [own, ...(own.from === dir ? [] : yield* movedWith(own))] as const
     const beside: Move[] = []
     if (own.from !== dir) {
-      for (const { to } of moves) beside.push(...(yield* followMoves(to, moves)))
+      for (const { from, to } of moves) {
+        beside.push(...(yield* followMoves(to, moves)))
+        yield* inFolder(to, () => followDrafts(from, to))
+      }
     }
     const projects = yield* settle(found, moves)
     const project = projects.find(({ id }) => id === found.id) as ProjectMeta

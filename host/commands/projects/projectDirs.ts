@@ -21,8 +21,8 @@ export async function emptyDir(dir: string, isNeeded: () => boolean) {
   }
 }
 
-/** The name that a file has until it is finished. */
-const UNFINISHED = /^\.[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}(\.\w+)?$/
+/** The name that a file has until it is finished. A part of one may have two endings, as in ".mp4.mov". */
+const UNFINISHED = /^\.[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}(\.\w+)*$/
 
 /** Removes what work that a crash cut short has left in a project. Never fails. */
 export async function removeLeftovers(projectDir: string) {

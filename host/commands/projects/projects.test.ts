@@ -194,6 +194,19 @@ test('deleting removes the folder only when asked to, and only that of the proje
   expect(await readdir(clips)).toEqual(['kept'])
 })
 
+test('what has taken the place of a project stays when that is deleted', async () => {
+  const { id, dir = '' } = await create('Clips')
+  await rename(dir, `${dir} 2`)
+  await put(join(dir, 'holiday.mp4'))
+  await rows.rename_project({ projectId: id, newName: 'Old clips' })
+  const deletion = rows.delete_project({ projectId: id, deleteFiles: true })
+  await expect(deletion).rejects.toMatchObject({ reason: 'folderReplaced' })
+  expect(await readdir(dir)).toEqual(['holiday.mp4'])
+  expect(await list()).toHaveLength(1)
+  await rows.delete_project({ projectId: id, deleteFiles: false })
+  expect([await list(), await readdir(dir)]).toEqual([[], ['holiday.mp4']])
+})
+
 test('a folder with another project in it is not deleted', async () => {
   const outer = await create('Outer')
   const { id, dir = '' } = await rows.create_project({ name: 'In', parentPath: outer.dir ?? '' })
@@ -242,7 +255,11 @@ test('deleting stops the work in the project first, so that its folder stays awa
 })
 
 test('what a crash left goes when the project is first opened, unless there is work in it', async () => {
-  const leftovers = ['.tmp/task_1/a.mp4', `normalized/video/.${randomUUID()}.mp4`]
+  const leftovers = [
+    '.tmp/task_1/a.mp4',
+    `normalized/video/.${randomUUID()}.mp4`,
+    `edited-videos/.${randomUUID()}.mp4.mov`,
+  ]
   const files = ['videos/a.mp4', 'videos/.hidden.mp4', '.drafts/scene.json']
   const open = async (name: string) => {
     const project = (await list()).find((project) => project.name === name) ?? (await create(name))

@@ -1,8 +1,8 @@
-import { Effect, Schedule } from 'effect'
-import { orFallback } from '../../lib/tryIo'
+import { Effect } from 'effect'
+import { loadDraft, saveDraft, setDraftAside } from '../../lib/drafts'
+import { orFallback, whileInUse } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
-import { loadDraft, saveDraft, setDraftAside } from './draftFiles'
 import { ProjectManager } from './ProjectManager'
 
 export function projectRows({ runForPage, runToEnd }: Host) {
@@ -49,12 +49,7 @@ export function projectRows({ runForPage, runToEnd }: Host) {
         ProjectRegistry.use(({ inProject }) =>
           inProject(projectDir, () => loadDraft(projectDir, name)),
         ).pipe(
-          // A virus scanner or a backup may have the file for some seconds.
-          Effect.retry({
-            while: (error) => error._tag === 'IoError' && error.problem !== 'PROJECT_GONE',
-            schedule: Schedule.exponential('100 millis'),
-            times: 6,
-          }),
+          whileInUse,
           Effect.catchTag('InvalidInputError', () => Effect.succeed(null)),
         ),
       ),

@@ -10,6 +10,7 @@ import type {
   WorkflowState,
 } from '../../../common/videos'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { loadDraft, saveDraft } from '../../lib/drafts'
 import { makeFolder } from '../../lib/files'
 import { tryIo } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
@@ -69,25 +70,12 @@ async function readJson(file: string) {
   }
 }
 
-/** Null when there are none. What can't be understood is put aside, as the next save replaces it. */
-async function readPools(storageDir: string): Promise<MediaPools | null> {
-  const file = poolsFile(storageDir)
-  const text = await readFileGraceful(file)
-  if (text === null) return null
-  try {
-    return JSON.parse(text)
-  } catch {
-    await enqueueWrite(`${file}.damaged`, text)
-    return null
-  }
-}
-
 /** Reading takes the same way as saving, so that it never overtakes a save asked for before. */
 const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
   const { inProject, saveInProject } = yield* ProjectRegistry
 
   const savePools = (storageDir: string, pools: MediaPools) =>
-    saveInProject(storageDir, () => enqueueWrite(poolsFile(storageDir), JSON.stringify(pools)))
+    saveInProject(storageDir, () => saveDraft(storageDir, 'pools', JSON.stringify(pools)))
   const saveWorkflowState = (storageDir: string, state: WorkflowState) =>
     saveInProject(storageDir, () => enqueueWrite(workflowFile(storageDir), JSON.stringify(state)))
 
@@ -98,7 +86,13 @@ const makeStorageManager = Effect.fnUntraced(function* (appDataDir: string) {
       return dir
     }),
     savePools,
-    loadPools: (storageDir: string) => inProject(storageDir, () => readPools(storageDir)),
+    /** Null when there are none. */
+    loadPools: (storageDir: string) =>
+      inProject(
+        storageDir,
+        async (): Promise<MediaPools | null> =>
+          JSON.parse((await loadDraft(storageDir, 'pools')) ?? 'null'),
+      ),
     saveWorkflowState,
     loadWorkflowState: (storageDir: string) =>
       inProject(

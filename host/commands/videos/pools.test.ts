@@ -170,8 +170,8 @@ test('answers for missing and for damaged files', async () => {
 
   await writeFile(join(dir, 'media-pool.json'), '{"vOpen":')
   await writeFile(join(dir, 'workflow.json'), '')
-  expect(await rows.load_pools({ storageDir: dir })).toBeNull()
-  expect(await readFile(join(dir, 'media-pool.json.damaged'), 'utf8')).toBe('{"vOpen":')
+  await expect(rows.load_pools({ storageDir: dir })).rejects.toMatchObject({ _tag: 'IoError' })
+  expect(await readFile(join(dir, 'media-pool.json'), 'utf8')).toBe('{"vOpen":')
   await expect(getNormalizedItems()).rejects.toMatchObject({
     _tag: 'IoError',
   })

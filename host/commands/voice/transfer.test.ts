@@ -9,6 +9,13 @@ import type { Host } from '../room'
 import { voiceRows } from './rows'
 import { isAllowedPresignedUrl } from './transfer'
 
+/** A WAV file, as far as its beginning tells. */
+const wav = (sound: string) => {
+  const header = Buffer.from('RIFF    WAVE')
+  header.writeUInt32LE(4 + sound.length, 4)
+  return Buffer.concat([header, Buffer.from(sound)])
+}
+
 let answer: (connection: IncomingMessage['socket']) => Response
 let requests: { method: string; type: string | null; body: string }[]
 let store: Awaited<ReturnType<typeof startGoogleServer>>
@@ -16,7 +23,7 @@ let folder: string
 let savePath: string
 beforeEach(async () => {
   requests = []
-  answer = () => new Response('a voice')
+  answer = () => new Response(wav('a voice'))
   store = await startGoogleServer(async (request, env) => {
     const { method, headers } = request
     requests.push({ method, type: headers.get('Content-Type'), body: await request.text() })
@@ -47,10 +54,10 @@ test('a recording is sent as the link wants it, and a voice comes into a folder 
     { method: 'PUT', type: null, body: 'mine' },
     { method: 'GET', type: null, body: '' },
   ])
-  expect(await readFile(savePath, 'utf8')).toBe('a voice')
-  answer = () => new Response('a newer one')
+  expect(await readFile(savePath)).toEqual(wav('a voice'))
+  answer = () => new Response(wav('a newer one'))
   await Promise.all([download(), download()])
-  expect(await readFile(savePath, 'utf8')).toBe('a newer one')
+  expect(await readFile(savePath)).toEqual(wav('a newer one'))
   expect(await readdir(join(folder, 'voices'))).toEqual(['voice_a.wav'])
 })
 
@@ -101,13 +108,36 @@ test('what the store refuses is told, and leaves no file', async () => {
   expect(await readdir(folder)).toEqual(['ref.wav'])
 })
 
+const endless = (start: Uint8Array) =>
+  new ReadableStream({
+    start: (body) => body.enqueue(start),
+    pull: (body) => body.enqueue(new Uint8Array(65_536)),
+  })
+
+test.each([
+  ['a web page', '<!doctype html><title>WiFi</title>'],
+  ['nothing', ''],
+  ['half a voice', wav('a voice').subarray(0, -3)],
+  ['no more than the beginning', wav('').subarray(0, 5)],
+  ['a voice without an end', () => endless(wav('a voice'))],
+  ['no voice, and without an end', () => endless(new Uint8Array(3))],
+  ['more than any voice', () => endless(Buffer.from('RIFF\xff\xff\xff\xffWAVE', 'latin1'))],
+])('a store that sends %s leaves no file, and the voice comes once it is well', async (_, sent) => {
+  answer = () => new Response(typeof sent === 'function' ? sent() : sent)
+  await expect(download()).rejects.toThrow()
+  expect(await readdir(join(folder, 'voices')).catch(() => [])).toEqual([])
+  answer = () => new Response(wav('a voice'))
+  await download()
+  expect(await readFile(savePath)).toEqual(wav('a voice'))
+})
+
 test('a voice that breaks off leaves the one that is there, and nothing of itself', async () => {
   await mkdir(join(folder, 'voices'))
   await writeFile(savePath, 'the whole voice')
   answer = (connection) =>
     new Response(
       new ReadableStream({
-        start: (body) => body.enqueue(new TextEncoder().encode('half')),
+        start: (body) => body.enqueue(wav('half of it').subarray(0, -4)),
         async pull() {
           await expect.poll(() => readdir(join(folder, 'voices'))).toHaveLength(2)
           connection.destroy()

@@ -64,15 +64,42 @@ export const downloadToFile = Effect.fnUntraced(function* (
 
 async function saveWhole(answer: IncomingMessage, savePath: string) {
   const partial = `${savePath}.part`
-  const bytes = Number(answer.headers['content-length']) || undefined
   try {
+    const { sound, bytes } = await openVoice(answer)
     await makeFolder(dirname(savePath))
-    await writeDownload(partial, answer, bytes, () => {})
+    await writeDownload(partial, sound, bytes, () => {})
     await moveFile(partial, savePath)
   } catch (error) {
+    answer.destroy()
     await removeIfPossible(partial)
     throw error
   }
+}
+
+const HEADER_BYTES = 12
+
+/** Two hours in the best quality take less. */
+const LARGEST_VOICE_BYTES = 2 ** 30
+
+/** Whoever answers in place of the store may send anything. A voice is a WAV file, which begins with its length. */
+async function openVoice(answer: IncomingMessage) {
+  const parts = answer[Symbol.asyncIterator]()
+  let start = Buffer.alloc(0)
+  while (start.length < HEADER_BYTES) {
+    const { value, done } = await parts.next()
+    if (done) break
+    start = Buffer.concat([start, value])
+  }
+  const isVoice = /^RIFF.{4}WAVE/s.test(start.toString('latin1', 0, HEADER_BYTES))
+  const bytes = isVoice ? start.readUInt32LE(4) + 8 : 0
+  if (bytes === 0 || bytes > LARGEST_VOICE_BYTES) {
+    throw new VoiceDownloadError({ message: 'The store answers with something else than a voice' })
+  }
+  async function* whole() {
+    yield start
+    yield* { [Symbol.asyncIterator]: () => parts }
+  }
+  return { sound: whole(), bytes }
 }
 
 const isGood = ({ statusCode = 0 }: IncomingMessage) => statusCode >= 200 && statusCode < 300

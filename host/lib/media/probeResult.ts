@@ -124,7 +124,6 @@ export function parseProbeResult(path: string, { streams = [], format }: ProbeOu
     sample_rate: Number.parseInt(audio?.sample_rate ?? '', 10) || null,
     channels: audio?.channels ?? null,
     duration_secs: end > start ? end - start : end,
-    start_secs: start || undefined,
     picture_secs: pictureSecs ? startInFile(video, format) + pictureSecs : undefined,
     pixel_format: video?.pix_fmt ?? null,
     rotation: video ? parseRotation(video) : 0,

@@ -80,7 +80,6 @@ async function look(path: string) {
       sample_rate: sound?.sampleRate ?? null,
       channels: sound?.numberOfChannels ?? null,
       duration_secs: endSecs - startSecs,
-      start_secs: startSecs || undefined,
       picture_secs: pictureSecs,
       pixel_format: fullRange ? usual.pixels.replace('yuv', 'yuvj') : usual.pixels,
       rotation: (360 - picture.rotation) % 360,

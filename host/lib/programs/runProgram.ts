@@ -90,11 +90,13 @@ export const runProgram = (program: string, args: string[], options: ProgramOpti
     })
   })
 
+type StartOptions = Pick<ProgramOptions, 'cwd' | 'env' | 'windowsHide' | 'windowsVerbatimArguments'>
+
 /** Some reasons are thrown instead of sent as an event, such as a command line that is too long. */
-function startProgram(
+export function startProgram(
   program: string,
   args: string[],
-  { cwd, env, windowsHide = true, windowsVerbatimArguments }: ProgramOptions,
+  { cwd, env, windowsHide = true, windowsVerbatimArguments }: StartOptions,
 ) {
   try {
     return spawn(program, args, {

@@ -21,13 +21,15 @@ const { platform, channels, windowOrigin, serviceAddress, hasOwnService, hasFram
 const allowed = new Set(channels)
 const handlers = new Map<string, Set<Handler>>()
 
+/** Answers when every handler is done, with what one of them says. */
+async function tell(event: string, payload?: unknown) {
+  const calls = Array.from(handlers.get(event) ?? [], ({ call }) => call(payload))
+  return (await Promise.all(calls)).find((said) => said !== undefined)
+}
+
 /** What the host asks of the page. */
 const answers: Record<string, (...args: never[]) => unknown> = {
-  /** Answers when every handler is done, with what one of them says. */
-  async event(name: string, payload: unknown) {
-    const calls = Array.from(handlers.get(name) ?? [], ({ call }) => call(payload))
-    return (await Promise.all(calls)).find((said) => said !== undefined)
-  },
+  event: tell,
   alive: () => true,
   openUrl(url: string) {
     const opened = open(url)
@@ -52,7 +54,7 @@ const host = connectToHost((name, args) => answers[name]?.(...(args as never[]))
   refused: () => explainRefusal().then(() => location.reload()),
   /** Another page may have begun meanwhile. */
   async restored() {
-    if (hasTurn && (await takeTurn('ifFree'))) location.reload()
+    if (hasTurn && (await takeTurn('ifFree'))) tell('page:replaced')
   },
 })
 

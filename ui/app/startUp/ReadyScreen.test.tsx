@@ -7,7 +7,7 @@ import { SampleWindow } from '../../gallery/SampleWindow'
 import { i18n } from '../../i18n/i18n'
 import { fetchService } from '../../online/serviceRequest'
 import { LeaveGuard } from '../../project/LeaveGuard'
-import { keepWorking, type ProjectWork } from '../../project/work'
+import { keepWorking, type ProjectWork, startWork } from '../../project/work'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
@@ -20,17 +20,17 @@ const beforeRetry = { loginProblem: 'unreachable', canRetrySession: true } as co
 const text = () => document.body.textContent
 
 /** A project whose work would be lost. */
-function workOnSomething() {
+async function workOnSomething() {
   const work: ProjectWork = { lossKey: 'leaveGuard.message', start: async () => running }
   const running = { phase: createAtom<'busy' | 'idle'>('busy'), stop() {} }
   const project = { id: 'p1', dir: '/p1' }
-  onTestFinished(keepWorking({ project, running: new Map([[work, running]]) }, () => {}))
+  onTestFinished(keepWorking(await startWork([work], project), () => {}))
   return running
 }
 
 test('whose session has ended is told so, and may let their work finish first', async () => {
   const { answerNext } = await signIn()
-  const { phase } = workOnSomething()
+  const { phase } = await workOnSomething()
   await render(
     <QueryClientProvider client={queryClient}>
       <SampleWindow state={{ login: 'idle' }} context={beforeRetry} />

@@ -21,10 +21,12 @@ export async function beginTurn(): Promise<Waiting | null> {
     if (!(await isAllSaved())) return 'unsaved'
     return losses().length > 0 ? 'busy' : undefined
   })
-  onHostEvent('page:replaced', () => loadAgain('replaced'))
   onHostEvent('app:quitting', isAllSaved)
-  addEventListener('beforeunload', (event) => {
-    if (isSaveFailing.get()) event.preventDefault() // the browser asks before it closes the tab
+  const askFirst = (event: Event) => isSaveFailing.get() && event.preventDefault()
+  addEventListener('beforeunload', askFirst) // by which the browser asks before it closes the tab
+  onHostEvent('page:replaced', () => {
+    removeEventListener('beforeunload', askFirst) // the host takes nothing of this page any more
+    loadAgain('replaced')
   })
   return null
 }

@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act, type ReactNode } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { UpdateCheckResult } from '../../../common/updates'
-import { upsertVoiceJob } from '../../areas/voice/work/voiceJobs'
+import { removeVoiceJob, upsertVoiceJob } from '../../areas/voice/work/voiceJobs'
 import { type AppUpdateState, useAppUpdate } from '../../client/appUpdate'
 import { sendHostEvent } from '../../gallery/fakeHost'
 import { i18n } from '../../i18n/i18n'
@@ -94,7 +94,7 @@ test('a copy that can install no update looks for none', async () => {
 })
 
 test.each([
-  ['a voice is being made', () => addVoiceJob(), () => localStorage.clear()],
+  ['a voice is being made', () => addVoiceJob(), () => removeVoiceJob('p', 'a')],
   ['the host is busy', () => isBusy.mockResolvedValue(true), () => isBusy.mockResolvedValue(false)],
   ['nobody knows', () => isBusy.mockRejectedValue('gone'), () => isBusy.mockResolvedValue(false)],
 ])(

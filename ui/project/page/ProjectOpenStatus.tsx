@@ -26,7 +26,7 @@ const PROJECT_OPEN_STATUS = {
 } as const
 
 interface ProjectOpenStatusProps {
-  state: Exclude<ProjectRouteState, 'active' | 'folderMissing'>
+  state: Exclude<ProjectRouteState, 'active' | 'folderMissing' | 'contested'>
   name: string
   /** The project's folder could not be used. */
   hasFailed: boolean

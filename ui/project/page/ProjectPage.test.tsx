@@ -7,6 +7,8 @@ import { SampleApp } from '../../gallery/SampleApp'
 import { i18n } from '../../i18n/i18n'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
+import { isAllSaved } from '../backgroundSaves'
+import { saveProjectDraft } from '../projectDraft'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([
@@ -95,6 +97,55 @@ test('a project that is gone is not asked for, and the way back is open', async 
   await press('Back to projects')
   await press('Back')
   await expect.poll(() => history.location.pathname).toBe('/projects')
+})
+
+test('a tool whose draft can not be read waits for the user, and the others work', async () => {
+  const drafts = new Map([['scene', '{"version":1,"vid']])
+  const aside: string[] = []
+  answers['draft:load'] = ({ name }) => drafts.get(name) ?? null
+  answers['draft:save'] = ({ name, text }) => void drafts.set(name, text)
+  answers['draft:set_aside'] = ({ name }) => {
+    aside.push(drafts.get(name) ?? '')
+    drafts.delete(name)
+  }
+  const history = await open('/projects/p1/video-workflow')
+  await expect.poll(screen).toContain('Import media')
+  await act(async () => history.push('/projects/p1/scene-workflow'))
+  await expect.poll(screen).toContain('/videos/p1/.drafts/scene.json')
+
+  drafts.set('scene', '{"version":2}')
+  await press('Try again')
+  await expect.poll(screen).toContain('newer version')
+  expect([...drafts]).toEqual([['scene', '{"version":2}']])
+  await press('Begin anew')
+  await expect.poll(screen).toContain('Add videos')
+  expect(aside).toEqual(['{"version":2}'])
+})
+
+test('who finds the changes of another computer chooses between both', async () => {
+  let theirs: string | null = 'theirs'
+  const saved: string[] = []
+  answers['draft:save'] = ({ name, text }) => {
+    if (theirs) throw Object.assign(new Error(), { name: 'ChangedElsewhereError', reason: name })
+    saved.push(text)
+  }
+  answers['draft:set_aside'] = ({ name }) => {
+    expect(name).toBe('scene')
+    theirs = null
+  }
+  await open('/projects/p1/video-workflow')
+  await expect.poll(screen).toContain('Import media')
+  const change = (draft: string) => act(async () => saveProjectDraft('/videos/p1', 'scene', draft))
+  await change('mine')
+  await expect.poll(screen).toContain('Another computer has changed "Shop p1" too')
+  await press('Open the other one')
+  await expect.poll(screen).toContain('Import media')
+  expect([findDir.mock.calls.length, await isAllSaved(), saved]).toEqual([2, true, []])
+
+  await change('mine again')
+  await press('Keep mine')
+  await expect.poll(screen).toContain('Import media')
+  expect(saved).toEqual(['"mine again"'])
 })
 
 test('until its closing day a retired tool can be used, and tells of its successor once', async () => {

@@ -1,11 +1,15 @@
 import { Outlet, useParams, useRouter } from '@tanstack/react-router'
 import { useEffect, useMemo } from 'react'
 import { OpenProjectContext } from '../activeProject'
+import { useAreas } from '../area'
 import { isLegacyTool } from '../legacyTools'
 import { ProjectsContext } from '../projectsMachine'
+import { useUnreadableDraft } from '../work'
+import { ContestedProject } from './ContestedProject'
 import { LegacyToolGate } from './LegacyToolGate'
 import { MissingFolder } from './MissingFolder'
 import { ProjectOpenStatus } from './ProjectOpenStatus'
+import { UnreadableWork } from './UnreadableWork'
 import { useCurrentTool } from './useCurrentTool'
 import { useLeaveConfirm } from './useLeaveConfirm'
 import { useProjectRouteState } from './useProjectRouteState'
@@ -19,14 +23,18 @@ export function ProjectPage() {
 
 /** Built anew for another project. */
 function Project({ projectId }: { projectId: string }) {
-  const { state, name, dir, lastDir, hasFailed, retry } = useProjectRouteState(projectId)
+  const { state, name, dir, lastDir, hasFailed, retry, openAgain } = useProjectRouteState(projectId)
   const project = useMemo(() => (dir === null ? null : { id: projectId, dir }), [projectId, dir])
   const leaving = useLeaveConfirm(projectId)
   return (
     <>
-      {state === 'active' ? (
+      {state === 'active' || state === 'contested' ? (
         <OpenProjectContext value={project}>
-          <Tool projectId={projectId} />
+          {state === 'active' ? (
+            <Tool projectId={projectId} />
+          ) : (
+            <ContestedProject name={name} onOpenAgain={openAgain} />
+          )}
         </OpenProjectContext>
       ) : state === 'folderMissing' ? (
         <MissingFolder {...{ projectId, name, lastDir }} onRetry={retry} onBack={leaving.ask} />
@@ -40,6 +48,9 @@ function Project({ projectId }: { projectId: string }) {
 
 function Tool({ projectId }: { projectId: string }) {
   const tool = useCurrentTool()
+  const work = useAreas().find(({ tools }) => tools.some(({ id }) => id === tool?.id))?.work ?? null
+  const draft = useUnreadableDraft(work)
+  if (tool && work && draft) return <UnreadableWork {...{ tool, work, draft }} />
   if (!tool || !isLegacyTool(tool.id)) return <Outlet />
   return (
     <LegacyToolGate tool={tool} projectId={projectId}>

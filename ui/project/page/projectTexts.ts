@@ -15,6 +15,19 @@ const TEXTS = {
     whereIsIt: (name: string) => `Thư mục của dự án "${name}" giờ nằm ở đâu?`,
     otherFolder: (name: string) =>
       `Thư mục vừa chọn không phải của dự án "${name}". Hãy chọn đúng thư mục chứa các file của dự án.`,
+    unreadable: (tool: string) => `Không đọc được phần đã lưu của "${tool}"`,
+    damaged:
+      'File lưu bị hỏng, chưa chép xong, hoặc đang được một chương trình khác dùng. Ứng dụng không thay đổi gì trong file này.',
+    savedByNewer:
+      'Phần này được lưu bằng phiên bản mới hơn của ứng dụng. Hãy cập nhật ứng dụng rồi thử lại.',
+    keptBeside: 'Nếu bạn làm lại từ đầu, file cũ vẫn được giữ bên cạnh file mới.',
+    beginAnew: 'Làm lại từ đầu',
+    contested: (name: string) => `Một máy tính khác cũng đã thay đổi dự án "${name}"`,
+    contestedWhy:
+      'Thay đổi mới nhất của bạn ở đây chưa được lưu, vì sẽ ghi đè lên phần việc làm ở máy kia. Bạn muốn làm tiếp với bản nào?',
+    theirsKeptBeside: 'Nếu bạn giữ bản ở đây, bản của máy kia vẫn còn trong thư mục dự án.',
+    keepOurs: 'Giữ bản ở đây',
+    openTheirs: 'Mở bản của máy kia',
     folderNotUsable:
       'Không dùng được thư mục vừa chọn: có thể ổ đĩa đã đầy hoặc không cho ghi. Hãy kiểm tra rồi thử lại.',
   },
@@ -32,6 +45,19 @@ const TEXTS = {
     whereIsIt: (name: string) => `Where is the folder of "${name}" now?`,
     otherFolder: (name: string) =>
       `The folder that you chose is not that of "${name}". Choose the one that has the files of the project in it.`,
+    unreadable: (tool: string) => `What was saved in "${tool}" can't be read`,
+    damaged:
+      'Its file is damaged, not completely copied yet, or in use by another program. Nothing in it was changed.',
+    savedByNewer:
+      'It was saved by a newer version of the application. Update this one, then try again.',
+    keptBeside: 'If you begin anew, the old file is kept beside the new one.',
+    beginAnew: 'Begin anew',
+    contested: (name: string) => `Another computer has changed "${name}" too`,
+    contestedWhy:
+      'Your latest change here is not saved, for it would replace what was done there. Which of the two do you go on with?',
+    theirsKeptBeside: 'If you keep yours, the other one stays in the folder of the project.',
+    keepOurs: 'Keep mine',
+    openTheirs: 'Open the other one',
     folderNotUsable:
       'The folder that you chose could not be used: its disk may be full or write-protected. Check it, then try again.',
   },

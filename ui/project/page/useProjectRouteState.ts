@@ -10,10 +10,12 @@ import { setRecentProject } from '../recentProject'
 export const PROJECT_OPEN_RECOVERY_MS = 10_000
 
 /**
- * `missing`: there is no such project. `folderMissing`: there is, but not its folder. `recovery`: it
- * has been opening for so long that the user may want to try again.
+ * `missing`: there is no such project. `folderMissing`: there is, but not its folder. `contested`: another
+ * computer has changed it too. `recovery`: it has been opening for so long that the user may want to try
+ * again.
  */
-export type ProjectRouteState = 'active' | 'missing' | 'folderMissing' | 'opening' | 'recovery'
+export type ProjectRouteState =
+  'active' | 'missing' | 'folderMissing' | 'contested' | 'opening' | 'recovery'
 
 interface RouteFacts {
   isReady: boolean
@@ -21,10 +23,11 @@ interface RouteFacts {
   isListKnown: boolean
   isListed: boolean
   isFolderMissing: boolean
+  isContested: boolean
 }
 
 export function projectRouteBaseState(facts: RouteFacts) {
-  if (facts.isReady && !facts.isFolderMissing) return 'active'
+  if (facts.isReady && !facts.isFolderMissing) return facts.isContested ? 'contested' : 'active'
   if (facts.isListKnown && !facts.isListed) return 'missing'
   return facts.isFolderMissing ? 'folderMissing' : 'opening'
 }
@@ -62,6 +65,7 @@ export function useProjectRouteState(projectId: string) {
     isListKnown: isKnown,
     isListed: listed !== undefined,
     isFolderMissing: project?.isMissing ?? false,
+    isContested: project?.isContested ?? false,
   })
   const isOpening = base === 'opening'
   const [isLate, setLate] = useState(false)
@@ -75,6 +79,12 @@ export function useProjectRouteState(projectId: string) {
   const state = projectRouteState(base, isLate)
   useEffect(() => logInfo(`[project-route] ${projectId} state=${state}`), [projectId, state])
 
+  function openAgain() {
+    setLate(false)
+    projects.send({ type: 'CLOSE_PROJECT' })
+    projects.send({ type: 'REFRESH_PROJECTS' })
+    if (listed) requestOpen(projects, listed)
+  }
   return {
     state,
     dir: project?.dir ?? null,
@@ -85,10 +95,8 @@ export function useProjectRouteState(projectId: string) {
     retry() {
       logInfo(`[project-route] retry ${projectId}`)
       if (project?.status === 'ready') return isAllSaved() // it goes on where its folder is back
-      setLate(false)
-      projects.send({ type: 'CLOSE_PROJECT' })
-      projects.send({ type: 'REFRESH_PROJECTS' })
-      if (listed) requestOpen(projects, listed)
+      openAgain()
     },
+    openAgain,
   }
 }

@@ -76,14 +76,13 @@ function Panel({ name, scene }: { name: string; scene: Scene }) {
     gcTime: 0, // each visit begins anew
   })
   return (
-    <main className="flex h-full gap-6 p-6">
+    <main className="h-full p-6">
       <h1 className="sr-only">Media of the editor</h1>
-      {isOpen &&
-        [360, 280, 560].map((width) => (
-          <div key={width} style={{ width }} className="h-140 rounded-xl border bg-sidebar">
-            <MediaPanel />
-          </div>
-        ))}
+      {isOpen && (
+        <div className="h-140 w-90 resize overflow-clip rounded-xl border">
+          <MediaPanel />
+        </div>
+      )}
     </main>
   )
 }

@@ -90,6 +90,19 @@ test('a removed file is forgotten when the project is opened again, and its copy
   expect(trash).toHaveBeenCalledExactlyOnceWith({ projectDir: '/shop', assetIds: [stays] })
 })
 
+test.each([
+  ['{"version":2}', true],
+  ['{"version":1,"projectName":"","tracks":[],"clips":{},"assets":[]}', false],
+])('a file that says %s is left alone until the user decides', async (text, isNewer) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  file.text = text
+  await expect(editorWork.start(project)).rejects.toMatchObject({
+    name: 'editor',
+    isNewer,
+  })
+  expect(file.text).toBe(text)
+})
+
 test('what is only looked at stays as it is', async () => {
   const first = await open()
   first.actions.edit(addText, 0)

@@ -4,6 +4,8 @@ import { answers, hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
+import { forgetUnsaved } from '../../../project/backgroundSaves'
+import { saveProjectDraft } from '../../../project/projectDraft'
 
 const many = (count: number, name: string): ProjectMeta[] =>
   Array.from({ length: count }, (_, index) => {
@@ -14,6 +16,9 @@ const many = (count: number, name: string): ProjectMeta[] =>
 interface Scene {
   path?: string
   projects?: ProjectMeta[]
+  /** What is saved of the videos that are edited. */
+  draft?: string
+  isContested?: boolean
 }
 
 const SCENES: Record<string, Scene> = {
@@ -25,6 +30,9 @@ const SCENES: Record<string, Scene> = {
   'A missing project': { path: '/projects/gone' },
   'A project that does not open': { path: '/projects/silent' },
   'A project without its folder': { path: '/projects/moved' },
+  'A damaged draft': { path: '/projects/p2/scene-workflow', draft: '{"version":1,"vid' },
+  'A newer draft': { path: '/projects/p2/scene-workflow', draft: '{"version":2}' },
+  'Changed elsewhere': { path: '/projects/p2', isContested: true },
 }
 
 const silent: ProjectMeta = { ...(projects[0] as ProjectMeta), id: 'silent', name: 'Ổ cứng rời' }
@@ -42,16 +50,23 @@ answers.get_projects_stats = async () =>
     stats.id === 'moved' ? { id: 'moved', videos: 0, voices: 0, isMissing: true } : stats,
   )
 
+function prepare(scene: Scene) {
+  hostState.projects = projectsOf(scene)
+  answers['draft:load'] = ({ name }) => (name === 'scene' && scene.draft) || null
+  answers['draft:save'] = ({ name }) => {
+    if (!scene.isContested) return
+    throw Object.assign(new Error(), { name: 'ChangedElsewhereError', reason: name })
+  }
+  const dir = `/home/lan/Videos/${projects.find(({ id }) => id === 'p2')?.name}`
+  forgetUnsaved(dir)
+  if (scene.isContested) saveProjectDraft(dir, 'scene', null)
+}
+
 const projectsOf = ({ projects: given = [...projects, silent, moved] }: Scene) => given
 
 /** The list of projects and the page of one, with a host that remembers what is done there. */
 export const ProjectsPage = () => (
-  <Scenes
-    scenes={SCENES}
-    prepare={(scene) => {
-      hostState.projects = projectsOf(scene)
-    }}
-  >
+  <Scenes scenes={SCENES} prepare={prepare}>
     {(scene) => (
       <SampleApp
         path={scene.path ?? '/projects'}

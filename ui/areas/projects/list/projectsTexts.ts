@@ -14,6 +14,8 @@ const TEXTS = {
     otherFolder: 'Thư mục này không còn dự án nào.',
     folderShared:
       'Trong thư mục này còn một dự án khác, nên không xoá được. Hãy chuyển dự án đó ra chỗ khác trước.',
+    folderReplaced:
+      'Ở chỗ của dự án này giờ là một thư mục khác, nên ứng dụng không xoá gì trong đó. Bạn vẫn có thể bỏ dự án khỏi danh sách mà không xoá file.',
     found: (name: string) =>
       `Dự án "${name}" của bạn đang ở trong thư mục này, mọi file vẫn còn đủ.`,
     takeUp: 'Mở lại dự án',
@@ -43,6 +45,8 @@ const TEXTS = {
     otherFolder: 'There is no project in this folder any more.',
     folderShared:
       'There is another project in this folder, so it can not be deleted. Move that project elsewhere first.',
+    folderReplaced:
+      'Another folder has the place of this project now, so nothing in it was deleted. You can still remove the project from the list without its files.',
     found: (name: string) => `Your project "${name}" is in this folder, with all its files.`,
     takeUp: 'Open it again',
     notTakenUp: 'This project could not be opened again. Try once more.',

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
+import { GrowingRows } from '../../../kit/content/GrowingRows'
 import { ScrollArea } from '../../../kit/content/ScrollArea'
 import {
   Frame,
@@ -10,10 +11,6 @@ import {
   TableLoadingRow,
   TableRow,
 } from '../../../kit/content/Table'
-import { useIsNear } from '../../../kit/useIsNear'
-
-/** A thousand rows would take seconds to draw, so more come as the user scrolls. */
-const ROWS_AT_A_TIME = 50
 
 interface ListTableProps<Row> {
   /** The last one stands at the right edge. */
@@ -27,7 +24,6 @@ interface ListTableProps<Row> {
 
 /** A long list scrolls below its header. */
 export function ListTable<Row>({ columns, rows, empty, children }: ListTableProps<Row>) {
-  const [drawn, setDrawn] = useState(ROWS_AT_A_TIME)
   return (
     <Frame>
       {/* Scrolled here and not by the table itself, or else the header would go along. */}
@@ -48,23 +44,14 @@ export function ListTable<Row>({ columns, rows, empty, children }: ListTableProp
           <TableBody>
             {!rows && <TableLoadingRow colSpan={columns.length} />}
             {rows?.length === 0 && <TableEmptyRow colSpan={columns.length} {...empty} />}
-            {rows?.slice(0, drawn).map(children)}
-            {rows && rows.length > drawn && (
-              <EndOfRows key={drawn} onNear={() => setDrawn(drawn + ROWS_AT_A_TIME)} />
+            {rows && (
+              <GrowingRows rows={rows} end="tr">
+                {children}
+              </GrowingRows>
             )}
           </TableBody>
         </Table>
       </ScrollArea>
     </Frame>
   )
-}
-
-function EndOfRows({ onNear }: { onNear(): void }) {
-  const row = useRef<HTMLTableRowElement>(null)
-  const isNear = useIsNear(row)
-  const tell = useEffectEvent(onNear)
-  useEffect(() => {
-    if (isNear) tell()
-  }, [isNear])
-  return <tr ref={row} />
 }

@@ -1,3 +1,4 @@
+import { useTranslation } from 'react-i18next'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { Language } from '../../../i18n/i18n'
 import { useTexts } from '../../../i18n/useTexts'
@@ -29,6 +30,16 @@ const NAMES: Record<Language, Partial<Record<string, string>>> = {
     'Ảnh đại diện': 'Profile picture',
     Tim: 'Heart',
   },
+}
+
+/** What the user calls a layer, or else how its text begins. */
+export function useLayerLabel() {
+  const { t } = useTranslation()
+  const layerName = useLayerName()
+  return (layer: FreeformLayer): string =>
+    layerName(layer).trim() ||
+    layer.text.trim().split('\n')[0] ||
+    t(`autoThumbnail.freeform.${layer.kind}Layer`)
 }
 
 /** Tells what a layer is called, in the language of the page unless the user has named it. */

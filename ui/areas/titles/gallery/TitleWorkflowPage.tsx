@@ -2,6 +2,7 @@ import { hostState } from '../../../gallery/fakeHost'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import { createImageLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
 import { type TitleWork, titleWork } from '../work/titleWork'
 import { resetTitleHost, titleAnswers, titledVideo, type titleHost } from './fakeTitleHost'
@@ -39,6 +40,13 @@ const SCENES: Record<string, Scene> = {
   Stopped: { ...exporting, host: { problems: { 'Livestream tối thứ sáu.mp4': 'FFMPEG_ENDED' } } },
   'Nothing made': { ...exporting, host: { problems: { 'Mặc thử váy hoa.mp4': 'DISK_FULL' } } },
   'Begins too late': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, startSec: 30 } },
+  'Missing picture': {
+    videos: FILLED,
+    design: {
+      ...DEFAULT_FREEFORM_CONFIG,
+      layers: [{ ...createImageLayer(`picture:${crypto.randomUUID()}`), name: 'Logo shop' }],
+    },
+  },
   'Nothing to show': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, layers: [] } },
   'Missing video': { ...exporting, videos: { ...FILLED, 'Ổ đĩa rời': 'Tết' } },
   'After a restart': { videos: FILLED, made: ['Mặc thử váy hoa', 'Giới thiệu shop'] },

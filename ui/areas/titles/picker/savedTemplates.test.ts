@@ -63,6 +63,14 @@ test('pictures are fetched from the service alone, wherever it was when they wer
 })
 
 test.each([
+  { layers: [{ text: 'x'.repeat(70_000) }] },
+  { layers: [{ id: 'a' }], texts: JSON.stringify({ a: 'x'.repeat(70_000) }) },
+])('a design that could be no title is left out', async (config) => {
+  answerDesign(config)
+  expect(await listTitleTemplates()).toEqual([])
+})
+
+test.each([
   ['a failure', new Response('', { status: 503 })],
   [
     'a page of the network',

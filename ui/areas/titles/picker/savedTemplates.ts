@@ -3,7 +3,11 @@ import { listOf, text } from '../../../../common/checks'
 import { isObject } from '../../../../common/configValues'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
-import { savedTemplateRecord, TEMPLATE_IMAGES } from '../../../../common/titles/savedTemplates'
+import {
+  isTitle,
+  savedTemplateRecord,
+  TEMPLATE_IMAGES,
+} from '../../../../common/titles/savedTemplates'
 import { logInfo } from '../../../client/logging'
 import { toDataUrl } from '../../../kit/toDataUrl'
 import { API_BASE } from '../../../online/service'
@@ -66,6 +70,7 @@ const savedTemplate = savedTemplateRecord
     const captionLook = isObject(given) ? (given.captionLook ?? given.subtitleStyle) : undefined
     return { ...template, config: { ...design, layers, captionLook } }
   })
+  .refine(({ config }) => isTitle(config))
 export type SavedTitleTemplate = z.infer<typeof savedTemplate>
 
 export async function listTitleTemplates(): Promise<SavedTitleTemplate[]> {

@@ -1,9 +1,14 @@
 import type { DrawnTemplateId } from '../../../../common/titles'
-import { isLayerDrawable } from '../../../../common/titles/freeformConfig'
+import {
+  type FreeformLayer,
+  isLayerDrawable,
+  mergeFreeformLayer,
+} from '../../../../common/titles/freeformConfig'
 import { baseName } from '../../../kit/format'
 import { isClipVisible } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
 import { carryTexts, hasCustomText, withoutSamples } from '../design/layerTexts'
+import { isReference } from './titlePictures'
 import { isFreeform, type TitleConfig, type TitleContent, titleTemplates } from './titleTemplates'
 import type { TitleFormat, TitleVideo } from './titleVideo'
 
@@ -51,6 +56,14 @@ export const isTemplateReady = (config: TitleConfig, videos: TitleVideo[]): bool
 export function exportedConfig(config: TitleConfig, video: TitleVideo): TitleConfig {
   const own = videoConfig(config, video)
   return isFreeform(own) ? withoutSamples(own) : own
+}
+
+/** The layers of a design whose pictures were lost. */
+export function withoutPicture(config: TitleConfig): FreeformLayer[] {
+  const layers = isFreeform(config)
+    ? config.layers
+    : [mergeFreeformLayer({ kind: 'image', image: config.bandFigure }, 0)]
+  return layers.filter(({ image }) => isReference(image))
 }
 
 export const pickContent = (templateId: DrawnTemplateId, config: object): TitleContent =>

@@ -6,7 +6,8 @@ import { loadProjectSettings } from '../../../project/projectDraft'
 /** Shorter ones stay where they are. */
 const LONG_PICTURE = 20_000
 
-const isReference = (value: unknown): value is string =>
+/** One that is left in a design says that its picture is missing. */
+export const isReference = (value: unknown): value is string =>
   typeof value === 'string' && /^picture:[\da-f-]{36}$/.test(value)
 
 /** All of this run, also those that no disk has taken yet. */
@@ -21,7 +22,7 @@ function know(reference: string, picture: string) {
 export interface TitlePictures {
   /** As JSON, with references in place of long pictures. */
   toText(draft: object): string
-  /** With the pictures themselves. */
+  /** With the pictures themselves, as far as they are there. */
   restore<Stored>(stored: Stored): Stored
   /** Called before anything is stored that refers to them. */
   save(projectDir: string): Promise<void>
@@ -61,9 +62,10 @@ export async function loadTitlePictures(projectDir: string): Promise<TitlePictur
       }),
     restore: (value) =>
       JSON.parse(JSON.stringify(value), (_, part) => {
-        if (!isReference(part)) return part
+        const picture = isReference(part) && pictures.get(part)
+        if (!picture) return part
         used.add(part)
-        return pictures.get(part) ?? ''
+        return picture
       }),
     save(dir) {
       saving = saving.catch(() => {}).then(() => saveMissing(dir))

@@ -1,5 +1,6 @@
 import type { SceneSettings } from '../../../../common/sceneEdits'
 import type { DrawnTemplateId } from '../../../../common/titles'
+import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { VideoFault } from '../../../media/videoFiles'
 import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/exportVideos'
 import type { TextClip } from '../clips/textClip'
@@ -58,6 +59,8 @@ export interface TitleState {
   templateReady: boolean
   timeLimit: TemplateTimeLimit | null
   startTooLate: boolean
+  /** The layers whose pictures are no longer there. */
+  missingPictures: FreeformLayer[]
   canRender: boolean
   rendering: boolean
   run: ExportRun<TitleVideo> | null

@@ -362,6 +362,30 @@ test('everything is back after a restart, with pictures and with videos whose fi
   })
 })
 
+test('without its picture a design is not exported, and has it again as soon as that is back', async () => {
+  const picture = `data:image/png;base64,${'C'.repeat(30_000)}`
+  const reference = `picture:${crypto.randomUUID()}`
+  const logo = { ...createImageLayer(picture), name: 'Logo' }
+  const { layers, ...design } = DEFAULT_FREEFORM_CONFIG
+  const before = await open(...CLIPS)
+  before.actions.handleSharedConfigChange({ ...design, layers: [logo, ...layers] })
+  before.stop()
+  await isAllSaved()
+  const { title = '' } = titleHost.drafts
+  titleHost.drafts.title = title.replace(/picture:[\da-f-]+/, reference) // unknown in this run
+
+  const { state, actions, stop } = await open()
+  expect(state.get()).toMatchObject({ canRender: false, missingPictures: [{ name: 'Logo' }] })
+  actions.handleFormatChange('mov')
+  stop()
+  await isAllSaved()
+  expect(titleHost.drafts.title).toContain(reference)
+  titleHost.drafts['title-pictures'] = JSON.stringify({ [reference]: picture })
+  const { state: later } = await open()
+  expect(later.get()).toMatchObject({ canRender: true, missingPictures: [] })
+  expect(later.get().sharedConfig).toMatchObject({ layers: [logo, {}, {}] })
+})
+
 test('no design is stored before its pictures', async () => {
   const picture = `data:image/png;base64,${'B'.repeat(30_000)}`
   const saved: string[] = []

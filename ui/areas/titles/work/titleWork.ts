@@ -23,6 +23,7 @@ import {
   withContent,
   withContentForAll,
   withNewVideos,
+  withoutPicture,
   withoutVideos,
   withSharedConfig,
 } from './titleBatch'
@@ -94,11 +95,13 @@ function designState(batch: TitleBatch) {
   const timeLimit = computeTimeLimit(usable)
   const startTooLate = isStartTooLate(sharedConfig, timeLimit)
   const templateReady = isTemplateReady(sharedConfig, usable)
+  const missingPictures = withoutPicture(sharedConfig)
   return {
     ...{ templateId, sharedConfig, videos, selectedVideo, format, captionLook },
     selectedConfig: videoConfig(sharedConfig, selectedVideo),
-    ...{ templateReady, timeLimit, startTooLate },
-    isExportable: usable.length > 0 && templateReady && !startTooLate,
+    ...{ templateReady, timeLimit, startTooLate, missingPictures },
+    isExportable:
+      usable.length > 0 && templateReady && !startTooLate && missingPictures.length === 0,
   }
 }
 

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
+import { useLayerLabel } from '../design/useLayerName'
 import { timeLimitValues } from '../work/timeLimit'
 import { isUsable, useTitleWorkflow } from './titleWorkflow'
 
@@ -46,7 +47,15 @@ export function TitleExportNode() {
 /** What an export would make, or what is in its way. */
 function Prospect({ count, total }: { count: number; total: number }) {
   const { t } = useTranslation()
-  const { timeLimit, startTooLate, templateReady } = useTitleWorkflow().state
+  const layerLabel = useLayerLabel()
+  const { timeLimit, startTooLate, templateReady, missingPictures } = useTitleWorkflow().state
+  if (missingPictures.length > 0) {
+    return (
+      <p className="wrap-anywhere text-destructive-foreground text-sm">
+        {t('titleWorkflow.pictureMissing', { names: missingPictures.map(layerLabel).join(', ') })}
+      </p>
+    )
+  }
   if (total > 0 && startTooLate && timeLimit) {
     return (
       <p className="text-destructive-foreground text-sm">

@@ -1,6 +1,8 @@
 import type { MediaPools } from '../../../../common/videos'
 import { invokeLoadPools, invokeSavePools } from '../../../client/ipcClient'
 import { saveInBackground, unsavedText } from '../../../project/backgroundSaves'
+import { orUnreadable } from '../../../project/projectDraft'
+
 import { restoredPools } from './pools'
 
 const NAME = 'pools'
@@ -16,5 +18,9 @@ export const savePools = (projectDir: string, pools: MediaPools): void =>
 /** The clips of a project as they were saved last, whether the disk has them yet or not. */
 export async function loadPools(projectDir: string): Promise<MediaPools> {
   const unsaved = unsavedText(projectDir, NAME)
-  return restoredPools(unsaved === null ? await invokeLoadPools(projectDir) : JSON.parse(unsaved))
+  return restoredPools(
+    unsaved === null
+      ? await invokeLoadPools(projectDir).catch(orUnreadable(projectDir, NAME))
+      : JSON.parse(unsaved),
+  )
 }

@@ -5,7 +5,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
-import { isActiveVoiceJob, isToFetch, type VoiceJob } from '../work/voiceJobs'
+import { isActiveVoiceJob, isToFetch, type VoiceJob } from '../work/voiceJob'
 
 interface VoiceBatchBoxRowProps {
   /** Names the box. */

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../../../kit/cn'
 import { isUnlimited } from '../../../kit/format'
 import type { VoiceBatchSummary } from '../work/voiceBatch'
-import { VOICE_SECTIONS } from '../work/voiceJobs'
+import { VOICE_SECTIONS } from '../work/voiceJob'
 
 interface VoiceBatchCostProps {
   summary: Pick<VoiceBatchSummary, 'pendingBySection' | 'credits'>

@@ -61,6 +61,7 @@ test.each<Case>([
       'Will create 3 voices (Intro 1 · Body 2)',
       'Will use 120 credits',
       'Submitting request...',
+      'Cancel',
     ],
   },
   { summary: { ...made, done: 1, running: 3 }, lines: ['Creating 1/4 voices', 'Generate'] },

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
-import { VOICE_SECTIONS } from '../work/voiceJobs'
+import { VOICE_SECTIONS } from '../work/voiceJob'
 import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { SendToPoolsButton } from './SendToPoolsButton'
 

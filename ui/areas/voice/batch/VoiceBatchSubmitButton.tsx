@@ -5,7 +5,7 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 
 /** Has the voices made that are missing, or all of them again. */
-export function VoiceBatchSubmitButton({ className }: { className?: string }) {
+export function VoiceBatchSubmitButton({ className = '' }: { className?: string }) {
   const { t } = useTranslation()
   const { state, actions } = useVoiceWorkflow()
   const { summary, submitting, canSubmit } = state.batch
@@ -19,18 +19,22 @@ export function VoiceBatchSubmitButton({ className }: { className?: string }) {
       </Button>
     )
   }
-  return (
-    <Button className={className} disabled={!canSubmit} onClick={actions.handleSubmitBatch}>
-      {submitting ? (
-        <>
+  if (submitting) {
+    return (
+      <div className={`flex gap-2 ${className}`}>
+        <Button className="grow" disabled>
           <Spinner />
           {t('voice.status.submitting')}
-        </>
-      ) : count === 0 ? (
-        t('voice.generate')
-      ) : (
-        t('voiceBatch.generate', { count, credits })
-      )}
+        </Button>
+        <Button variant="outline" onClick={actions.handleCancelBatch}>
+          {t('common.cancel')}
+        </Button>
+      </div>
+    )
+  }
+  return (
+    <Button className={className} disabled={!canSubmit} onClick={actions.handleSubmitBatch}>
+      {count === 0 ? t('voice.generate') : t('voiceBatch.generate', { count, credits })}
     </Button>
   )
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { MAX_BATCH_BOXES } from '../work/voiceBatch'
-import { VOICE_SECTIONS } from '../work/voiceJobs'
+import { VOICE_SECTIONS } from '../work/voiceJob'
 import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceBatchSection } from './VoiceBatchSection'
 

@@ -6,7 +6,7 @@ import { CutText } from '../../../kit/content/CutText'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import type { BySection, VoiceSection } from '../work/voiceBatch'
-import { VOICE_SECTIONS } from '../work/voiceJobs'
+import { VOICE_SECTIONS } from '../work/voiceJob'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchModeSwitch } from './VoiceBatchModeSwitch'
 

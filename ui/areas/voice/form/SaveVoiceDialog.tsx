@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DesignSource } from '../work/voiceDesign'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceNameDialog } from './VoiceNameDialog'
 

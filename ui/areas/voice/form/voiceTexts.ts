@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 import type { VoiceState } from '../work/voiceState'
 
 type Making = Pick<VoiceState, 'making' | 'job'>

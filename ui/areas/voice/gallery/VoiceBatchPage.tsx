@@ -13,7 +13,7 @@ import { VoiceBatchNextPanel } from '../batch/VoiceBatchNextPanel'
 import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
 import { SpeedCard } from '../form/SpeedCard'
 import type { VoiceBatchSummary } from '../work/voiceBatch'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 import type { VoiceState } from '../work/voiceState'
 import { SampleVoices, sampleBatch, sampleJob } from './SampleVoices'
 

@@ -6,7 +6,8 @@ import { projects } from '../../../gallery/sampleData'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { OpenProjectContext } from '../../../project/activeProject'
 import { VoicePickerButton } from '../picker/VoicePickerButton'
-import { upsertVoiceJob, VOICE_SECTIONS } from '../work/voiceJobs'
+import { VOICE_SECTIONS } from '../work/voiceJob'
+import { upsertVoiceJob } from '../work/voiceJobs'
 
 const TEXTS = [
   'Chị em ơi, chiếc váy hoa này mặc lên là xinh ngay, vải mát, không nhăn, đi làm hay đi chơi đều hợp.',

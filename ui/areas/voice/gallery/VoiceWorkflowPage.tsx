@@ -1,9 +1,10 @@
 import { areaRoutes } from '../../../app/routes'
-import { answers, serviceState } from '../../../gallery/fakeHost'
+import { answers, hostState, serviceState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
-import { addVoiceJobs, readVoiceJobs, removeVoiceJobs, type VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
+import { addVoiceJobs, readVoiceJobs, removeVoiceJobs } from '../work/voiceJobs'
 import { sampleJob } from './SampleVoices'
 
 const PROJECT = 'p4'
@@ -17,8 +18,11 @@ interface Scene {
   credits?: number
 }
 
+const voiceFile = `/home/lan/Videos/${projects.find(({ id }) => id === PROJECT)?.name}/voices/1.wav`
+hostState.files.set(voiceFile, { url: '', size: 0 })
+
 const filledIn = { mode: 'design', design: { gender: 'female' }, text: TEXT }
-const saved = { localPath: '/voices/voice_1.wav', text: TEXT, charCount: TEXT.length }
+const saved = { localPath: voiceFile, text: TEXT, charCount: TEXT.length }
 const boxes = (texts: string[]) => texts.map((text, index) => ({ id: `${text} ${index}`, text }))
 
 const SCENES: Record<string, Scene> = {
@@ -29,6 +33,13 @@ const SCENES: Record<string, Scene> = {
     settings: filledIn,
     jobs: [
       { status: 'processing', text: TEXT },
+      { ...saved, kind: 'design' },
+    ],
+  },
+  'Full disk': {
+    settings: filledIn,
+    jobs: [
+      { text: TEXT, downloadFailed: true, downloadProblem: 'DISK_FULL' },
       { ...saved, kind: 'design' },
     ],
   },

@@ -3,8 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { voiceJobLabel } from '../form/voiceTexts'
-import type { VoiceJob } from '../work/voiceJobs'
-import { isUnfinished } from '../work/voiceSync'
+import { isUnfinished, type VoiceJob } from '../work/voiceJob'
 
 interface DeleteVoiceDialogProps {
   /** Null while there is nothing to delete. */

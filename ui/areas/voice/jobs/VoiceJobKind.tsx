@@ -1,7 +1,7 @@
 import { Brush, Mic } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 
 /** How a voice was made, and the section that it is for. */
 export function VoiceJobKind({ job }: { job: VoiceJob }) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
 import { render } from '../../../testing/render'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 import { VoiceJobStatusBadge } from './VoiceJobStatusBadge'
 
 await i18n.changeLanguage('en')

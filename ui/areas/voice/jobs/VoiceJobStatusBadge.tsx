@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
 import { Spinner } from '../../../kit/controls/Spinner'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 
 const LOOKS = {
   queued: 'secondary',

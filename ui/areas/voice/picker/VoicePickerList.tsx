@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { GrowingRows } from '../../../kit/content/GrowingRows'
 import { Button } from '../../../kit/controls/Button'
 import { DialogFooter, DialogPanel } from '../../../kit/overlays/Dialog'
 import { useOpenProject } from '../../../project/activeProject'
@@ -23,14 +24,16 @@ export function VoicePickerList({ onAdd }: { onAdd(paths: string[]): void }) {
     <>
       <DialogPanel>
         <ul className="-mx-2 grid gap-1">
-          {files.map((file) => (
-            <VoicePickerRow
-              key={file.id}
-              file={file}
-              selected={selected.includes(file.localPath)}
-              onToggle={() => toggle(file.localPath)}
-            />
-          ))}
+          <GrowingRows rows={files} end="li">
+            {(file) => (
+              <VoicePickerRow
+                key={file.id}
+                file={file}
+                selected={selected.includes(file.localPath)}
+                onToggle={() => toggle(file.localPath)}
+              />
+            )}
+          </GrowingRows>
         </ul>
       </DialogPanel>
       <DialogFooter>

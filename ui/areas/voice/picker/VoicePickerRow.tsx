@@ -5,7 +5,7 @@ import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
-import type { VoiceFile } from '../work/voiceJobs'
+import type { VoiceFile } from '../work/voiceJob'
 
 interface VoicePickerRowProps {
   file: VoiceFile

@@ -1,5 +1,5 @@
 import type { VoiceBatchBox } from './voiceBatch'
-import type { VoiceJob } from './voiceJobs'
+import type { VoiceJob } from './voiceJob'
 
 /** The job of a box, unless its text has changed since. */
 export const boxJob = (box: VoiceBatchBox, jobs: VoiceJob[]): VoiceJob | undefined =>

@@ -1,5 +1,5 @@
 import { toast } from 'sonner'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SttAnalysis } from '../../../../common/speech'
 import type { CloudVoiceRecord } from '../../../../common/voice'
 import { queryClient } from '../../../client/queryClient'
@@ -8,9 +8,13 @@ import { i18n } from '../../../i18n/i18n'
 import { signIn } from '../../../testing/signIn'
 import { sampleJob, sampleStore } from '../gallery/SampleVoices'
 import { ownVoicesQuery } from './ownVoices'
+import { keepRecordings, removeOldClips } from './recording/keepRecordings'
 import { keepRecording } from './recording/keepVoice'
 import { actionsOn } from './voiceActions'
+import { newVoiceJobs } from './voiceJob'
+import { addVoiceJobs, readVoiceJobs } from './voiceJobs'
 import { DEFAULT_VOICE_SOURCE } from './voiceSource'
+import type { VoiceStore } from './voiceStore'
 
 await i18n.changeLanguage('en')
 
@@ -87,30 +91,56 @@ async function open() {
   return { store, actions: actionsOn(store), kept, names, source, probe }
 }
 
-test('the recording of two jobs is kept as one voice', async () => {
+const recording = { path: CLIP, text: 'chào' }
+
+/** The service has accepted a voice that is taken from the recording. */
+function acceptVoice({ project }: VoiceStore) {
+  const id = crypto.randomUUID()
+  addVoiceJobs(project.id, newVoiceJobs([{ id, kind: 'clone', text: 'mua ngay' }], recording))
+}
+
+test('the recording of two jobs is kept as one voice, also after the application has ended', async () => {
   const { store, names, source } = await open()
-  keepRecording(store, { ...upload, refText: ' chào ' })
-  keepRecording(store, { ...upload, refText: ' chào ' })
+  acceptVoice(store)
+  const stop = keepRecordings(store)
+  acceptVoice(store)
+  onTestFinished(stop)
   await expect.poll(names).toEqual(['Your voice', 'lan', 'minh'])
   expect(asked).toEqual(['presign', 'upload', 'register Your voice'])
   expect(voices[0]).toMatchObject({ refAudioKey: 'k1', refText: 'chào', durationSeconds: 9 })
   const chosen = { sourceType: 'user', userVoiceId: 'new', refAudioKey: 'k1', refText: 'chào' }
   await expect.poll(source).toEqual({ ...DEFAULT_VOICE_SOURCE, ...chosen })
   await expect.poll(() => trash.mock.calls).toEqual([[VOICE_FILE], [CLIP]])
+  const left = () => readVoiceJobs(store.project.id).filter((job) => job.recording)
+  await expect.poll(left).toEqual([])
+})
+
+test('clips that nothing came of are removed after a day, but not what the user has put there', async () => {
+  const { store } = await open()
+  const [old, fresh] = ['a', 'b'].map(
+    (digit) => `${digit.repeat(8)}-0000-0000-0000-000000000000.ref.wav`,
+  )
+  vi.spyOn(api.fs, 'readdir').mockResolvedValue([old ?? '', fresh ?? '', 'Lan.wav'])
+  vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => {
+    const mtime = path.endsWith(`${fresh}`) ? Date.now() : 0
+    return { size: 1, mtime, isDirectory: false }
+  })
+  await removeOldClips(store)
+  expect(trash.mock.calls).toEqual([[`/shop/voices/samples/${old}`]])
 })
 
 test('a voice that the user chooses meanwhile stays chosen', async () => {
   const { store, names, source } = await open()
   const chosen = { sourceType: 'user', userVoiceId: 'lan' } as const
   answers['voice:upload_file'] = () => store.choose(chosen)
-  await keepRecording(store, upload)
+  await keepRecording(store, recording)
   expect(names()).toContain('Your voice')
   expect(source()).toEqual({ ...DEFAULT_VOICE_SOURCE, ...chosen })
 })
 
 test('a recording of the user keeps its name, and its place', async () => {
   const { store } = await open()
-  await keepRecording(store, { ...upload, refAudioPath: '/clips/Lan đọc.m4a' })
+  await keepRecording(store, { ...recording, path: '/clips/Lan đọc.m4a' })
   expect(asked).toContain('register Lan đọc')
   expect(trash).not.toHaveBeenCalledWith('/clips/Lan đọc.m4a')
 })
@@ -138,7 +168,7 @@ test.each<[string, typeof answers]>([
 ])('a recording that cannot be %s stays where it is, and the user is told', async (_, refusal) => {
   const { store, source } = await open()
   Object.assign(answers, refusal)
-  await keepRecording(store, upload)
+  await keepRecording(store, recording)
   expect(store.problem.get()).toBe('voice.clone.cloudSaveFailed')
   expect(source().sourceType).toBe('upload')
   expect(trash).not.toHaveBeenCalledWith(CLIP)
@@ -203,7 +233,7 @@ test('the recording that the user is bringing counts, whatever comes before its 
   const { store, actions, names, source } = await open()
   const finish = holdClip('/new.m4a')
   actions.handlePickAudio('/new.m4a')
-  await keepRecording(store, upload)
+  await keepRecording(store, recording)
   expect(names()).toContain('Your voice')
   finish()
   await expect.poll(() => source().refAudioPath).toMatch(/samples.*\.ref\.wav$/)

@@ -10,11 +10,13 @@ import {
   buildVoiceSubmitBody,
   fetchVoiceJob,
   originOf,
+  recordingOf,
   submitVoiceBatch,
   VoiceHttpError,
   type VoiceSubmitForm,
 } from './voiceClient'
-import { addVoiceJobs, newVoiceJob, readVoiceJobs } from './voiceJobs'
+import { newVoiceJobs } from './voiceJob'
+import { addVoiceJobs, readVoiceJobs } from './voiceJobs'
 import { accepted, problemIn, VoiceNotSent, type VoiceProblem } from './voiceProblem'
 import type { VoiceStore } from './voiceStore'
 
@@ -26,16 +28,26 @@ async function forgetRefused(store: VoiceStore) {
 
 type Attempt = NonNullable<VoiceBatchDraft['attempt']>
 
-/** Has each text that still needs a voice read in the chosen one. Answers why not, or null. */
-export async function sendVoiceBatch(store: VoiceStore): Promise<VoiceProblem | null> {
+/**
+ * Has each text that still needs a voice read in the chosen one. Answers why not, or null. Whether a
+ * batch that was cancelled is paid for is found out before the next one.
+ */
+export async function sendVoiceBatch(
+  store: VoiceStore,
+  cancelled: AbortSignal,
+): Promise<VoiceProblem | null> {
   store.batchStatus.set({ submitting: true, errorKey: null })
-  const errorKey = await send(store).then(() => null, problemIn)
+  const whenCancelled = new Promise<null>((resolve) =>
+    cancelled.addEventListener('abort', () => resolve(null)),
+  )
+  const sent = send(store, cancelled).then(() => null, problemIn)
+  const errorKey = await Promise.race([sent, whenCancelled])
   if (errorKey === 'voice.insufficientCredits') await forgetRefused(store).catch(() => {})
   store.batchStatus.set({ submitting: false, errorKey })
   return errorKey
 }
 
-async function send(store: VoiceStore) {
+async function send(store: VoiceStore, cancelled: AbortSignal) {
   const form = submitFormOf({ ...store.settings.get(), text: '' })
   if (nextAttempt(store, form) !== store.batch.get().attempt) await takeUpBatch(store)
   const attempt = nextAttempt(store, form)
@@ -46,17 +58,19 @@ async function send(store: VoiceStore) {
   trackFlowStart('voice', {
     ...{ kind, source: originOf(form), chars: charsIn(items), count: items.length },
   })
-  const refAudioPath = form.kind === 'clone' && form.refAudioPath
-  const refAudioKey = refAudioPath ? await uploadReference(refAudioPath) : null
+  const { recording } = attempt
+  const refAudioKey = recording ? await uploadReference(recording.path) : null
+  cancelled.throwIfAborted()
   // The ids are on the disk before anything is sent, so that nothing is paid for twice.
   store.batch.set((draft) => ({ ...draft, attempt }))
   if (!(await isSaved(store.project.dir, 'voice-batch'))) {
     throw new VoiceNotSent({ problem: 'voice.errors.submitFailed' })
   }
+  cancelled.throwIfAborted()
   const { text: _, ...voice } = buildVoiceSubmitBody({ pendingForm: form, refAudioKey })
   const request = { ...voice, items: items.map(({ id, text }) => ({ id, text })) }
-  accepted(await submitVoiceBatch(request), 'voice.errors.submitFailed')
-  await takeJobs(store, kind, items)
+  accepted(await submitVoiceBatch(request, cancelled), 'voice.errors.submitFailed')
+  await takeJobs(store, kind, attempt)
 }
 
 /** All texts that still need a voice. If just these were sent last, it is the same attempt. */
@@ -65,7 +79,8 @@ function nextAttempt({ project, batch }: VoiceStore, form: VoiceSubmitForm): Att
   const { pending } = summarizeVoiceBatch(boxes, readVoiceJobs(project.id))
   const signature = JSON.stringify([form, pending])
   if (last?.signature === signature) return last
-  return { signature, items: pending.map((item) => ({ ...item, id: crypto.randomUUID() })) }
+  const items = pending.map((item) => ({ ...item, id: crypto.randomUUID() }))
+  return { signature, items, recording: recordingOf(form) }
 }
 
 /**
@@ -78,14 +93,18 @@ export async function takeUpBatch(store: VoiceStore): Promise<void> {
   const answer = await fetchVoiceJob(attempt.items[0].id)
   if (answer instanceof VoiceHttpError && answer.status === 404) return
   const { kind } = accepted(answer, 'voice.errors.submitFailed')
-  if (store.batch.get().attempt === attempt) await takeJobs(store, kind, attempt.items)
+  if (store.batch.get().attempt === attempt) await takeJobs(store, kind, attempt)
 }
 
 /** Puts the jobs into the list that the service has accepted. */
-async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, items: Attempt['items']) {
+async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, attempt: Attempt) {
+  const { items, recording } = attempt
   addVoiceJobs(
     project.id,
-    items.map(({ id, text, section }) => newVoiceJob({ id, kind, text, section })),
+    newVoiceJobs(
+      items.map(({ id, text, section }) => ({ id, kind, text, section })),
+      recording,
+    ),
   )
   await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))

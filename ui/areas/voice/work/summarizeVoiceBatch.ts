@@ -1,7 +1,7 @@
 import { boxJob, isBoxPending } from './boxJob'
 import type { BySection, VoiceBatchBox, VoiceBatchSummary } from './voiceBatch'
 import { bySection } from './voiceBatchDraft'
-import { isActiveVoiceJob, isToFetch, VOICE_SECTIONS, type VoiceJob } from './voiceJobs'
+import { isActiveVoiceJob, isToFetch, VOICE_SECTIONS, type VoiceJob } from './voiceJob'
 
 export const charsIn = (items: { text: string }[]): number =>
   items.reduce((sum, { text }) => sum + text.length, 0)

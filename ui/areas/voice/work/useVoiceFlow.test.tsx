@@ -130,9 +130,7 @@ test.each<[string, Partial<VoiceSource> | string, object]>([
   expect(await sent).toEqual({ text: 'chào', numStep: 32, speed: 1, ...voice })
   await expect.poll(() => state().hasPending).toBe(true)
   const recordings = typeof source === 'string' ? [source] : []
-  await expect
-    .poll(() => keepRecording.mock.calls.map(([, { refAudioPath }]) => refAudioPath))
-    .toEqual(recordings)
+  await expect.poll(() => keepRecording.mock.calls.map(([, { path }]) => path)).toEqual(recordings)
 })
 
 test('a voice that exists no longer has to be chosen again', async () => {

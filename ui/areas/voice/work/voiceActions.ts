@@ -1,19 +1,19 @@
-import { waitFor } from 'xstate'
 import type { SttLanguage } from '../../../../common/speech'
 import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
 import { listAgain, removeOwnVoice, renameOwnVoice } from './ownVoices'
-import { keepDesigned, keepRecording } from './recording/keepVoice'
+import { keepDesigned } from './recording/keepVoice'
 import { askForRecording, pickRecording } from './recording/pickRecording'
 import { sendVoiceBatch } from './sendVoiceBatch'
 import { submitFormOf } from './submitForm'
 import { MAX_BATCH_BOXES, type VoiceBatchBox, type VoiceSection } from './voiceBatch'
 import { changeBoxes, newBox, type VoiceBatchDraft, voiceBatchDraft } from './voiceBatchDraft'
 import { voiceCreditsQuery } from './voiceCredits'
-import { deleteVoiceJob, type VoiceJob } from './voiceJobs'
-import { type VoiceSettings, voiceSettings } from './voiceSettings'
+import type { VoiceJob } from './voiceJob'
+import { deleteVoiceJob } from './voiceJobs'
+import { voiceSettings } from './voiceSettings'
 import type { VoiceGenMode } from './voiceSource'
 import type { VoiceStore } from './voiceStore'
 
@@ -24,12 +24,6 @@ export const actionsOn = (store: VoiceStore) => ({ ...formActions(store), ...bat
 /** What the user does to have one voice made, and to choose the one that reads. */
 function formActions(store: VoiceStore) {
   const { project, settings, voiceRef, recording, refLanguage, problem } = store
-
-  /** The user may leave the screen, and the project, before the voice is made. */
-  async function keepWhenAccepted({ cloneSource }: VoiceSettings) {
-    const { context } = await waitFor(voiceRef, (latest) => !latest.hasTag('sending'))
-    if (context.jobId !== null) await keepRecording(store, cloneSource)
-  }
 
   return {
     handleSettingsChange: store.change,
@@ -68,8 +62,7 @@ function formActions(store: VoiceStore) {
 
     /** Tells whether the text was sent off. */
     async handleSubmit(): Promise<boolean> {
-      const sent = settings.get()
-      const form = submitFormOf(sent)
+      const form = submitFormOf(settings.get())
       const audioPath = form.kind === 'clone' && form.refAudioPath
       if (audioPath && !(await invokeFsExists(audioPath).catch(() => true))) {
         store.choose({ sourceType: 'user' })
@@ -78,7 +71,6 @@ function formActions(store: VoiceStore) {
       }
       problem.set(null)
       voiceRef.send({ type: 'SUBMIT', form })
-      if (isFromRecording(sent)) inBackground(keepWhenAccepted(sent))
       return true
     },
     handleKeepVoice: (job: VoiceJob, name: string) => keepDesigned(store, job, name),
@@ -94,19 +86,16 @@ function formActions(store: VoiceStore) {
   }
 }
 
-/** Whether the voice is taken from a recording that the user brings now. */
-const isFromRecording = ({ mode, cloneSource }: VoiceSettings) =>
-  mode === 'clone' && cloneSource.sourceType === 'upload'
-
 /** What the user does to have many texts read at once. */
 function batchActions(store: VoiceStore) {
-  const { settings, batch, batchStatus } = store
+  const { batch, batchStatus } = store
   function change(how: Parameters<typeof changeBoxes>[1]) {
     batchStatus.set((status) => ({ ...status, errorKey: null }))
     batch.set((last) => changeBoxes(last, how))
   }
   const changeEach = (how: (box: VoiceBatchBox) => VoiceBatchBox) =>
     change((boxes) => boxes.map(how))
+  let sending = new AbortController()
   const isFull = () => Object.values(batch.get().boxes).flat().length >= MAX_BATCH_BOXES
 
   return {
@@ -123,11 +112,11 @@ function batchActions(store: VoiceStore) {
 
     async handleSubmitBatch() {
       if (batchStatus.get().submitting) return // pressed twice
-      const sent = settings.get()
-      const errorKey = await sendVoiceBatch(store)
+      sending = new AbortController()
+      const errorKey = await sendVoiceBatch(store, sending.signal)
       queryClient.invalidateQueries(voiceCreditsQuery)
       if (errorKey === 'voice.errors.audioFileMissing') store.choose({ sourceType: 'user' })
-      if (!errorKey && isFromRecording(sent)) await keepRecording(store, sent.cloneSource)
     },
+    handleCancelBatch: () => sending.abort(),
   }
 }

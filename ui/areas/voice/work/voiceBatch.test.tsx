@@ -108,6 +108,19 @@ test('a batch whose answer is lost is sent again with the same ids, also after a
   expect(heard[0]?.ids).not.toContain(heard[3]?.ids[0])
 })
 
+test('a batch that is never answered can be cancelled, and costs nothing when it is sent again', async () => {
+  const heard = hearBatches(() => new Promise(() => {}), accepts)
+  const { batch, actions, write, submit } = await open()
+  await write({ open: 'chào' })
+  await act(async () => void actions.handleSubmitBatch())
+  await expect.poll(() => heard).toHaveLength(1)
+  await act(async () => actions.handleCancelBatch())
+  expect(batch.current).toMatchObject({ submitting: false, errorKey: null, canSubmit: true })
+  await submit()
+  expect(heard[1]).toEqual(heard[0])
+  expect(batch.current.summary).toMatchObject({ pending: [], running: 1 })
+})
+
 test('a batch that was accepted as the application ended is known after the next start', async () => {
   const heard = hearBatches(getsLost)
   const { write, submit, close } = await open()
@@ -199,9 +212,7 @@ test('a recording of the user is kept as a voice once the batch is accepted', as
   await act(async () => choose('/a.wav'))
   await submit()
   expect(heard).toHaveLength(1)
-  expect(keepRecording.mock.calls).toEqual([
-    [expect.anything(), { ...source, refAudioPath: '/a.wav' }],
-  ])
+  expect(keepRecording.mock.calls).toEqual([[expect.anything(), { path: '/a.wav', text: 'à' }]])
 })
 
 test('there are at most 30 boxes, and one in each section', async () => {

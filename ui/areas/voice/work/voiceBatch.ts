@@ -1,4 +1,4 @@
-import type { VOICE_SECTIONS } from './voiceJobs'
+import type { VOICE_SECTIONS } from './voiceJob'
 import type { VoiceProblem } from './voiceProblem'
 
 export type VoiceSection = (typeof VOICE_SECTIONS)[number]

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { listOf, maybe, settings, text } from '../../../../common/checks'
 import type { BySection, VoiceBatchBox, VoiceSection } from './voiceBatch'
-import { VOICE_SECTIONS } from './voiceJobs'
+import { recording, VOICE_SECTIONS } from './voiceJob'
 
 export const bySection = <Value>(valueFor: (section: VoiceSection) => Value): BySection<Value> => ({
   open: valueFor('open'),
@@ -29,6 +29,7 @@ export const voiceBatchDraft = settings({
       signature: text,
       /** The service makes no second voice for the same id. */
       items: z.array(z.object({ id: text, section: z.enum(VOICE_SECTIONS), boxId: text, text })),
+      recording: maybe(recording),
     }),
   ),
 })

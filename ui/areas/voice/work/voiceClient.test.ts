@@ -20,6 +20,8 @@ beforeEach(async () => {
   service = await signIn({ voiceCredits: 12 })
 })
 
+const notCancelled = new AbortController().signal
+
 test('every operation gets from the service what it reads', async () => {
   expect(await fetchVoiceCredits()).toMatchObject({ balance: 12 })
   const answer = await fetchVoiceTemplates()
@@ -38,7 +40,7 @@ test('every operation gets from the service what it reads', async () => {
   expect(await fetchVoiceJob(jobId)).toMatchObject({ id: jobId, kind: 'clone', charCount: 8 })
 
   const items = ['a/b?', 'c'].map((id) => ({ id, text: 'dạ' }))
-  await submitVoiceBatch({ kind: 'design', instruct: 'male', items })
+  await submitVoiceBatch({ kind: 'design', instruct: 'male', items }, notCancelled)
   expect(await fetchVoiceJob('a/b?')).toMatchObject({ id: 'a/b?', kind: 'design', charCount: 2 })
   expect(log).not.toHaveBeenCalled()
 })
@@ -101,7 +103,7 @@ test.each([
   ['/clips/a.aac', undefined],
 ])('%s is uploaded as %s', (path, mime) => expect(audioMimeFor(path)).toBe(mime))
 
-test('what only reads is given up after a while, and what is paid for never', async () => {
+test('only what would be paid twice is waited for as long as it takes', async () => {
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort())
   const isGivenUp = async (request: Promise<unknown>) => {
     await request
@@ -110,5 +112,5 @@ test('what only reads is given up after a while, and what is paid for never', as
   const voice = { kind: 'design', instruct: 'Female' } as const
   expect(await isGivenUp(fetchVoiceCredits())).toBe(true)
   expect(await isGivenUp(submitJob({ ...voice, text: 'chào' }))).toBe(false)
-  expect(await isGivenUp(submitVoiceBatch({ ...voice, items: [] }))).toBe(false)
+  expect(await isGivenUp(submitVoiceBatch({ ...voice, items: [] }, notCancelled))).toBe(true)
 })

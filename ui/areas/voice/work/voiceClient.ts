@@ -12,6 +12,7 @@ import { invokeVoiceUploadFile } from '../../../client/ipcClient'
 import { describeError, logError, logInfo } from '../../../client/logging'
 import { taggedErrorClass } from '../../../client/taggedError'
 import { answerOf, fetchService, LONGEST_WAIT_MS } from '../../../online/serviceRequest'
+import type { Recording } from './voiceJob'
 
 /** The session is no longer valid. */
 export class VoiceUnauthorized extends taggedErrorClass('VoiceUnauthorized')<{ body: string }> {
@@ -38,18 +39,20 @@ export class VoiceNetworkError extends taggedErrorClass('VoiceNetworkError')<{ c
 
 export type VoiceError = VoiceUnauthorized | VoiceHttpError | VoiceNetworkError
 
-/**
- * Posts when there is a body. Answers with a failure instead of rejecting. What is paid for is waited
- * for as long as it takes: given up and sent again, it would be paid twice.
- */
+interface VoiceRequest {
+  body?: object
+  /** Gives it up. */
+  signal?: AbortSignal
+}
+
+/** Posts when there is a body. Answers with a failure instead of rejecting. */
 async function voiceRequest<Answer>(
   path: string,
   form: z.ZodType<Answer>,
-  { body, isPaid }: { body?: object; isPaid?: boolean } = {},
+  { body, signal = AbortSignal.timeout(LONGEST_WAIT_MS) }: VoiceRequest = {},
 ): Promise<Answer | VoiceError> {
   const method = body ? 'POST' : 'GET'
   const label = `[voice] ${method} /server/voice/${path}`
-  const signal = isPaid ? undefined : AbortSignal.timeout(LONGEST_WAIT_MS)
   try {
     const response = await fetchService(`/server/voice/${path}`, { method, body, signal })
     if (!response.ok) return await refusalOf(response, label)
@@ -143,6 +146,12 @@ export function originOf(form: VoiceSubmitForm): 'design' | 'template' | 'user' 
   return form.refAudioKey ? 'user' : 'upload'
 }
 
+/** That the user brings for it now. */
+export const recordingOf = (form: VoiceSubmitForm): Recording | undefined =>
+  form.kind === 'clone' && form.refAudioPath
+    ? { path: form.refAudioPath, text: form.refText ?? '' }
+    : undefined
+
 interface VoiceSubmission {
   pendingForm: VoiceSubmitForm
   /** Names the recording when it was uploaded for this. */
@@ -165,18 +174,23 @@ function sourceOf({ pendingForm: form, refAudioKey }: VoiceSubmission): ReadingV
       }
 }
 
+/** Waits as long as it takes: given up and sent again, it would be paid twice. */
 export function submitJob({ kind, ...body }: VoiceSubmitBody) {
   logInfo(`[voice] submit ${kind} len=${body.text.length}`)
   return voiceRequest(kind, z.object({ jobId: text, queuePosition: maybe(number) }), {
     body,
-    isPaid: true,
+    signal: new AbortController().signal,
   })
 }
 
-/** The jobs are then found by the ids of the items. */
-export function submitVoiceBatch(batch: VoiceBatchRequest) {
+/** Many texts may go by a slow line, and the recording is listened to. */
+const LONGEST_BATCH_MS = 60_000
+
+/** The jobs are then found by the ids of the items, with which it can be sent again. */
+export function submitVoiceBatch(batch: VoiceBatchRequest, cancelled: AbortSignal) {
   logInfo(`[voice] submit batch kind=${batch.kind} count=${batch.items.length}`)
-  return voiceRequest('batch', record(), { body: batch, isPaid: true })
+  const signal = AbortSignal.any([cancelled, AbortSignal.timeout(LONGEST_BATCH_MS)])
+  return voiceRequest('batch', record(), { body: batch, signal })
 }
 
 export const fetchVoiceJob = (jobId: string) =>

@@ -1,5 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { isAllSaved } from '../../../project/backgroundSaves'
 import { renderHook } from '../../../testing/render'
+import { stubVoiceHost } from '../../../testing/voiceHost'
+import { hideMissingVoices, loadKeptVoices } from './keptVoices'
+import type { VoiceJob } from './voiceJob'
 import {
   hasActiveVoiceJobsAnywhere,
   readVoiceJobs,
@@ -8,26 +12,32 @@ import {
   subscribeVoiceJobs,
   upsertVoiceJob,
   useHasActiveVoiceJobs,
-  type VoiceJob,
 } from './voiceJobs'
-
-const KEY = 'quorvane:voice-jobs:'
 
 const job = (id: string, more: Partial<VoiceJob> = {}): VoiceJob => {
   const now = new Date().toISOString()
   const base = { kind: 'clone', status: 'completed', charCount: 9 } as const
   return { id, ...base, createdAt: now, updatedAt: now, ...more }
 }
-const idsOf = (jobs: VoiceJob[]) => jobs.map(({ id }) => id)
-const ids = (projectId = project) => idsOf(readVoiceJobs(projectId))
-const numbered = (count: number) => Array.from({ length: count }, (_, index) => `j${index}`)
+const ids = (projectId = project) => readVoiceJobs(projectId).map(({ id }) => id)
 
+let host: ReturnType<typeof stubVoiceHost>
 /** Each test has its own, for what was read stays in memory. */
 let project: string
 beforeEach(() => {
   localStorage.clear()
+  host = stubVoiceHost()
   project = crypto.randomUUID()
 })
+
+const load = (id = project) => loadKeptVoices({ id, dir: '/shop' })
+
+/** The same project in a browser that knows nothing of it. */
+async function loadElsewhere() {
+  await isAllSaved()
+  project = crypto.randomUUID()
+  await load()
+}
 
 function countChanges(projectId = project) {
   const listener = vi.fn()
@@ -37,10 +47,6 @@ function countChanges(projectId = project) {
 
 test('a change keeps the other fields and the place, and only its project hears of it', () => {
   const [here, elsewhere] = [countChanges(), countChanges('other')]
-  const announced: string[] = []
-  addEventListener('quorvane:voice-jobs-changed', (event) =>
-    announced.push((event as CustomEvent).detail.projectId),
-  )
   upsertVoiceJob(project, job('a', { text: 'xin chào' }))
   upsertVoiceJob(project, job('b'))
   const before = readVoiceJobs(project)
@@ -51,72 +57,102 @@ test('a change keeps the other fields and the place, and only its project hears 
     { text: 'xin chào', localPath: '/a.wav' },
   ])
   expect([here.mock.calls.length, elsewhere.mock.calls.length]).toEqual([3, 0])
-  expect(announced).toEqual([project, project, project])
 })
 
-test('what comes late brings back no deleted job, and adds no half of one', () => {
+test('what comes late brings back no deleted job, and adds no half of one', async () => {
+  await load()
   for (const id of ['a', 'b', 'c']) upsertVoiceJob(project, job(id))
   removeVoiceJob(project, 'a')
   removeVoiceJobs(project, new Set(['b']))
-  const changes = countChanges()
+  await loadElsewhere()
   upsertVoiceJob(project, job('a'))
   upsertVoiceJob(project, job('b'))
   upsertVoiceJob(project, { id: 'unknown', localPath: '/d.wav' })
   removeVoiceJobs(project, new Set())
   expect(ids()).toEqual(['c'])
-  expect(changes).not.toHaveBeenCalled()
 })
 
-test('the latest 100 jobs are kept, and the latest 300 deletions', () => {
-  for (const id of numbered(101)) upsertVoiceJob(project, job(id))
-  expect([ids().length, ids()[0], ids()[99]]).toEqual([100, 'j100', 'j1'])
-  removeVoiceJobs(project, new Set(numbered(300)))
-  removeVoiceJob(project, 'last')
-  for (const id of ['last', 'j0', 'j298', 'j299']) upsertVoiceJob(project, job(id))
-  expect(ids()).toEqual(['j299'])
-})
-
-test.each([
-  ['{"id":', []],
-  ['{"id":"a"}', []],
-  [
-    JSON.stringify([null, job('a'), { ...job('b'), status: 'lost' }, { ...job('c'), id: 3 }]),
-    ['a'],
-  ],
-])('of what is stored as %s the sound jobs are read', (stored, expected) => {
-  localStorage.setItem(KEY + project, stored)
-  expect(ids()).toEqual(expected)
-})
-
-test('a damaged field of a stored job takes nothing else with it', () => {
-  const stored = { ...job('a', { localPath: '/a.wav' }), pinned: true }
-  localStorage.setItem(KEY + project, JSON.stringify([{ ...stored, text: {}, section: 'coda' }]))
-  expect(readVoiceJobs(project)).toEqual([stored])
-})
-
-test('a full storage loses no job before the application ends', () => {
-  vi.spyOn(console, 'error').mockReturnValue()
-  const storage = localStorage
-  const setItem = () => {
-    throw new DOMException('full', 'QuotaExceededError')
+test('a project keeps all its voices, wherever it is opened', async () => {
+  await load()
+  for (let index = 0; index < 150; index++) {
+    upsertVoiceJob(project, job(`j${index}`, { localPath: `D:\\shop\\voices\\j${index}.wav` }))
   }
-  const getItem = (key: string) => storage.getItem(key)
-  vi.stubGlobal('localStorage', { ...storage, getItem, setItem })
-  upsertVoiceJob(project, job('a'))
-  upsertVoiceJob(project, job('b', { status: 'queued' }))
-  removeVoiceJob(project, 'a')
-  upsertVoiceJob(project, job('a'))
-  expect([ids(), hasActiveVoiceJobsAnywhere()]).toEqual([['b'], true])
+  await loadElsewhere()
+  expect([ids().length, ids()[0], ids()[149]]).toEqual([150, 'j149', 'j0'])
+  expect(readVoiceJobs(project)[0]?.localPath).toBe('/shop/voices/j149.wav')
+})
 
-  vi.stubGlobal('localStorage', storage)
-  upsertVoiceJob(project, job('c'))
-  expect(idsOf(JSON.parse(localStorage.getItem(KEY + project) ?? ''))).toEqual(['c', 'b'])
+test('no more is saved than what the service could not tell again', async () => {
+  await load()
+  upsertVoiceJob(project, job('a'))
+  await isAllSaved()
+  const saves = host.requests('draft:save').length
+  upsertVoiceJob(project, { id: 'a', polledAt: new Date().toISOString() })
+  await isAllSaved()
+  expect(host.requests('draft:save')).toHaveLength(saves)
+})
+
+test('what earlier versions kept in the browser is taken over once', async () => {
+  const keys = ['jobs', 'jobs-deleted'].map((name) => `quorvane:voice-${name}:${project}`)
+  const [late, early] = ['2020-02-02', '2020-01-01']
+  const stored = { ...job('kept', { createdAt: early, localPath: '/a.wav' }), pinned: true }
+  const half = job('half', { createdAt: early, updatedAt: early, status: 'queued' })
+  const inBrowser = [null, { ...job('b'), status: 'lost' }, stored, { ...half, text: {} }]
+  localStorage.setItem(keys[0] ?? '', JSON.stringify(inBrowser))
+  localStorage.setItem(keys[1] ?? '', '["gone"]')
+  const inProject = [job('new', { createdAt: late }), { ...half, updatedAt: late }, job('gone')]
+  host.drafts.set('voice-jobs', JSON.stringify(inProject))
+  await load()
+  expect(readVoiceJobs(project)).toMatchObject([
+    { id: 'new' },
+    { id: 'half', updatedAt: late },
+    { id: 'kept', pinned: true },
+  ])
+  await expect.poll(() => keys.map((key) => localStorage.getItem(key))).toEqual([null, null])
+  await loadElsewhere()
+  expect(ids()).toEqual(['new', 'half', 'kept'])
+})
+
+test('voices of two computers come together', async () => {
+  await load()
+  upsertVoiceJob(project, job('first'))
+  await isAllSaved()
+  const first = host.drafts.get('voice-jobs') ?? ''
+  await loadElsewhere()
+  removeVoiceJob(project, 'first')
+  upsertVoiceJob(project, job('theirs'))
+  await isAllSaved()
+  const theirs = host.drafts.get('voice-jobs') ?? ''
+
+  host.drafts.set('voice-jobs', first)
+  await loadElsewhere()
+  host.drafts.set('voice-jobs', theirs)
+  host.refuseSave({ name: 'ChangedElsewhereError', reason: 'voice-jobs' })
+  upsertVoiceJob(project, job('ours', { createdAt: '2999' }))
+  await expect.poll(() => ids()).toEqual(['ours', 'theirs'])
+  await loadElsewhere()
+  expect(ids()).toEqual(['ours', 'theirs'])
+})
+
+test('a voice whose file is away is shown again when that is back, and its drive may be away', async () => {
+  await load()
+  const localPath = '/shop/voices/a.wav'
+  upsertVoiceJob(project, job('a', { localPath }))
+  const look = () => hideMissingVoices({ id: project, dir: '/shop' })
+  host.files.clear()
+  await look()
+  expect(ids()).toEqual(['a'])
+  host.files.add('/shop')
+  await look()
+  expect(ids()).toEqual([])
+  host.files.add(localPath)
+  await look()
+  expect(ids()).toEqual(['a'])
 })
 
 test('a voice that nobody asks the service for, as its project is closed, keeps nothing waiting', async () => {
   const isActive = await renderHook(() => useHasActiveVoiceJobs(project))
   const states = () => [isActive.current, hasActiveVoiceJobsAnywhere()]
-  localStorage.setItem(`quorvane:voice-jobs-deleted:${project}`, JSON.stringify([job('x')]))
   const old = new Date(Date.now() - 61_000).toISOString()
   upsertVoiceJob(project, job('done'))
   expect(states()).toEqual([false, false])

@@ -2,14 +2,15 @@ import { assign, fromCallback, fromPromise, setup } from 'xstate'
 import { reportError } from '../../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
 import { uploadReference } from './uploadReference'
-import { buildVoiceSubmitBody, originOf, submitJob, type VoiceSubmitForm } from './voiceClient'
 import {
-  addVoiceJobs,
-  newVoiceJob,
-  readVoiceJobs,
-  subscribeVoiceJobs,
-  type VoiceJob,
-} from './voiceJobs'
+  buildVoiceSubmitBody,
+  originOf,
+  recordingOf,
+  submitJob,
+  type VoiceSubmitForm,
+} from './voiceClient'
+import { newVoiceJobs, type VoiceJob } from './voiceJob'
+import { addVoiceJobs, readVoiceJobs, subscribeVoiceJobs } from './voiceJobs'
 import { accepted, problemIn, type VoiceProblem } from './voiceProblem'
 import { ASK_EVERY_MS } from './voiceSync'
 
@@ -45,7 +46,10 @@ async function submit({ input }: { input: VoiceContext }): Promise<string> {
     'voice.errors.submitFailed',
   )
   const { kind, text } = pendingForm
-  addVoiceJobs(projectId, [newVoiceJob({ id: jobId, kind, text, queuePosition })])
+  addVoiceJobs(
+    projectId,
+    newVoiceJobs([{ id: jobId, kind, text, queuePosition }], recordingOf(pendingForm)),
+  )
   return jobId
 }
 

@@ -1,33 +1,20 @@
-import { isFailure } from '../../../../common/errors'
+import { fileProblemIn, isFailure } from '../../../../common/errors'
 import { toSafeFileName } from '../../../../common/fileNames'
 import { VOICES_DIR } from '../../../../common/projects'
-import {
-  invokeFsExists,
-  invokeFsTrash,
-  invokeVoiceDownloadFile,
-  joinHostPath,
-} from '../../../client/ipcClient'
+import { invokeFsTrash, invokeVoiceDownloadFile, joinHostPath } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import type { OpenProject } from '../../../project/work'
 import { autoBackupFile } from '../../drive/autoBackup'
+import { hideMissingVoices } from './keptVoices'
 import { fetchVoiceJob, VoiceHttpError } from './voiceClient'
-import {
-  isActiveVoiceJob,
-  isOwnVoiceJob,
-  isToFetch,
-  readVoiceJobs,
-  removeVoiceJobs,
-  upsertVoiceJob,
-  type VoiceJob,
-} from './voiceJobs'
+import { isOwnVoiceJob, isToFetch, isUnfinished, type VoiceJob } from './voiceJob'
+import { readVoiceJobs, upsertVoiceJob } from './voiceJobs'
 
 /** How often the service is asked for each voice that it makes. */
 export const ASK_EVERY_MS = 3000
 const MOST_AT_ONCE = 4
 
-export const isUnfinished = (job: VoiceJob): boolean => isActiveVoiceJob(job) || isToFetch(job)
-
-/** Unfinished, and the service will tell the user who is signed in how far it is. */
+/** Still to come, and the service will tell the user who is signed in how far it is. */
 export const isAwaited = (job: VoiceJob): boolean => isUnfinished(job) && isOwnVoiceJob(job)
 
 /** Jobs that are just being asked for or fetched, also for a project that was closed meanwhile. */
@@ -37,12 +24,13 @@ const inHand = new Set<string>()
  * Until the returned function is called, asks the service for the project's voices, and fetches those
  * that are made. The list of jobs tells all that comes of it.
  */
-export function followVoiceJobs({ id: projectId, dir }: OpenProject): () => void {
+export function followVoiceJobs(project: OpenProject): () => void {
+  const { id: projectId, dir } = project
   let hasEnded = false
 
   const find = (id: string) => readVoiceJobs(projectId).find((job) => job.id === id)
   const change = (id: string, fields: Partial<VoiceJob>) =>
-    void upsertVoiceJob(projectId, { id, updatedAt: new Date().toISOString(), ...fields })
+    upsertVoiceJob(projectId, { id, updatedAt: new Date().toISOString(), ...fields })
 
   async function goThrough() {
     const due = readVoiceJobs(projectId).filter((job) => isAwaited(job) && !inHand.has(job.id))
@@ -76,11 +64,12 @@ export function followVoiceJobs({ id: projectId, dir }: OpenProject): () => void
       if (hasExpired && !isLinkNew) return fetchWithNewLink(job)
       logError(`[voice-jobs] auto-download failed ${id}: ${describeError(error)}`)
       if (!job.downloadFailed) reportError('voice_auto_download_failed', error, { job_id: id })
-      return change(id, hasExpired ? { downloadExpired: true } : { downloadFailed: true })
+      const failure = { downloadFailed: true, downloadProblem: fileProblemIn(error) }
+      return change(id, hasExpired ? { downloadExpired: true } : failure)
     }
     // The user may have deleted the voice meanwhile.
     if (!find(id)) return inBackground(invokeFsTrash(path))
-    change(id, { localPath: path, downloadFailed: false })
+    change(id, { localPath: path, downloadFailed: false, downloadProblem: undefined })
     void autoBackupFile(path)
   }
 
@@ -93,27 +82,15 @@ export function followVoiceJobs({ id: projectId, dir }: OpenProject): () => void
     await fetchFile({ ...job, downloadUrl }, true)
   }
 
-  /** Files that the user has deleted leave the list as well. */
-  async function dropDeleted() {
-    const files = readVoiceJobs(projectId).flatMap(({ id, localPath }) =>
-      localPath ? { id, localPath } : [],
-    )
-    const there = await Promise.all(
-      files.map(({ localPath }) => invokeFsExists(localPath).catch(() => true)),
-    )
-    const gone = files.filter((_, index) => !there[index])
-    // The whole project may be away, with its drive.
-    if (gone.length === 0 || !(await invokeFsExists(dir).catch(() => false))) return
-    removeVoiceJobs(projectId, new Set(gone.map(({ id }) => id)))
-  }
+  const lookForFiles = () => inBackground(hideMissingVoices(project))
 
   goThrough()
   const timer = setInterval(goThrough, ASK_EVERY_MS)
-  addEventListener('focus', dropDeleted)
+  addEventListener('focus', lookForFiles)
   return () => {
     hasEnded = true
     clearInterval(timer)
-    removeEventListener('focus', dropDeleted)
+    removeEventListener('focus', lookForFiles)
   }
 }
 

@@ -6,7 +6,8 @@ import { stubVoiceHost } from '../../../testing/voiceHost'
 import { setDriveAutoBackup } from '../../drive/autoBackup'
 import { getDriveUploadQueue } from '../../drive/work/uploadQueue'
 import type { VoiceSubmitForm } from './voiceClient'
-import { readVoiceJobs, removeVoiceJob, upsertVoiceJob, type VoiceJob } from './voiceJobs'
+import type { VoiceJob } from './voiceJob'
+import { readVoiceJobs, removeVoiceJob, upsertVoiceJob } from './voiceJobs'
 import { ASK_EVERY_MS } from './voiceSync'
 import { voiceWork } from './voiceWork'
 
@@ -223,7 +224,7 @@ test.each([
 test('a voice that can not be saved yet is tried again, and reported once', async () => {
   host.download = fails('IoError', 'DISK_FULL')
   const { phase } = await openWithFinished()
-  await expect.poll(job).toMatchObject({ downloadFailed: true })
+  await expect.poll(job).toMatchObject({ downloadFailed: true, downloadProblem: 'DISK_FULL' })
   await nextRound()
   await expect.poll(downloads).toHaveLength(2)
   expect(phase.get()).toBe('settling')
@@ -233,14 +234,12 @@ test('a voice that can not be saved yet is tried again, and reported once', asyn
   expect(host.asked.mock.calls.filter(([channel]) => channel === 'telemetry:error')).toHaveLength(1)
 })
 
-test('a voice whose file was deleted leaves the list, but not while its drive is unplugged', async () => {
-  await openWithFinished({ localPath: '/shop/voices/a.wav' })
-  const exists = vi.spyOn(api.fs, 'exists')
-  host.files.clear()
-  dispatchEvent(new Event('focus'))
-  await expect.poll(() => exists.mock.lastCall).toEqual(['/shop'])
-  host.files.add('/shop')
+test('whoever comes back sees only voices whose files are there', async () => {
+  const localPath = '/shop/voices/a.wav'
+  host.files.add(localPath)
+  await openWithFinished({ localPath })
   expect(readVoiceJobs(id)).toHaveLength(1)
+  host.files.delete(localPath)
   dispatchEvent(new Event('focus'))
   await expect.poll(() => readVoiceJobs(id)).toEqual([])
 })
@@ -280,5 +279,5 @@ test('a crash loses no voice that is made and not fetched yet', async () => {
   willTell({ status: 'completed', downloadUrl: LINK })
   await open()
   await expect.poll(() => job()?.localPath).toBeTruthy()
-  await expect.poll(() => host.drafts.get('voice-jobs')).toBe('[]')
+  await expect.poll(() => host.drafts.get('voice-jobs')).toContain('/shop/voices/voice_j1.wav')
 })

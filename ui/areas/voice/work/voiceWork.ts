@@ -1,24 +1,18 @@
 import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
-import { listOf } from '../../../../common/checks'
 import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
-import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
 import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
+import { hideMissingVoices, loadKeptVoices } from './keptVoices'
+import { keepRecordings, removeOldClips } from './recording/keepRecordings'
 import { takeUpBatch } from './sendVoiceBatch'
 import { actionsOn, type VoiceActions } from './voiceActions'
 import { voiceCreditsQuery } from './voiceCredits'
-import {
-  addVoiceJobs,
-  isActiveVoiceJob,
-  readVoiceJobs,
-  subscribeVoiceJobs,
-  type VoiceJob,
-  voiceJob,
-} from './voiceJobs'
+import { isActiveVoiceJob, type VoiceJob } from './voiceJob'
+import { readVoiceJobs, subscribeVoiceJobs } from './voiceJobs'
 import { stateOf, type VoiceWorkState } from './voiceState'
 import { keepVoiceDrafts, loadVoiceStore, type VoiceStore } from './voiceStore'
-import { followVoiceJobs, isAwaited, isUnfinished } from './voiceSync'
+import { followVoiceJobs, isAwaited } from './voiceSync'
 
 export interface VoiceWork extends RunningWork, Pick<VoiceStore, 'voiceRef'> {
   state: ReadonlyAtom<VoiceWorkState>
@@ -29,7 +23,8 @@ export interface VoiceWork extends RunningWork, Pick<VoiceStore, 'voiceRef'> {
 export const voiceWork: ProjectWork<VoiceWork> = {
   lossKey: 'voice.sendingStops',
   async start(project) {
-    const [store] = await Promise.all([loadVoiceStore(project), restoreJobs(project)])
+    const [store] = await Promise.all([loadVoiceStore(project), loadKeptVoices(project)])
+    await hideMissingVoices(project).catch(() => {})
     const { voiceRef, batchStatus } = store
     const isSending = createAtom(false)
     voiceRef.subscribe((state) => isSending.set(state.hasTag('sending')))
@@ -37,7 +32,9 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     const stopSaving = keepVoiceDrafts(store)
     const stopWatching = watchJobs(project)
     const stopFollowing = followVoiceJobs(project)
+    const stopKeeping = keepRecordings(store)
     inBackground(takeUpBatch(store))
+    inBackground(removeOldClips(store))
     return {
       voiceRef,
       state: createAtom(() => stateOf(store)),
@@ -52,30 +49,19 @@ export const voiceWork: ProjectWork<VoiceWork> = {
         stopSaving()
         stopWatching()
         stopFollowing()
+        stopKeeping()
       },
     }
   },
 }
 
-const underWay = listOf(voiceJob).catch([])
-
-/** They are paid for, and the page's own storage may have lost the latest ones with a crash. */
-async function restoreJobs({ id, dir }: OpenProject) {
-  addVoiceJobs(id, await loadProjectSettings(dir, 'voice-jobs', underWay))
-}
-
-/** Keeps with the project which voices are still to arrive, and counts those that end. */
-function watchJobs({ id, dir }: OpenProject) {
+/** Counts the voices that end. */
+function watchJobs({ id }: OpenProject) {
   const idsOf = (jobs: VoiceJob[]) => jobs.map((job) => job.id)
   let jobs = readVoiceJobs(id)
   return subscribeVoiceJobs(id, () => {
     const before = jobs
     jobs = readVoiceJobs(id)
-    const unfinished = jobs.filter(isUnfinished)
-    if (String(idsOf(unfinished)) !== String(idsOf(before.filter(isUnfinished)))) {
-      saveProjectSettings(dir, 'voice-jobs', unfinished)
-    }
-
     const active = idsOf(before.filter(isActiveVoiceJob))
     if (jobs.filter(isActiveVoiceJob).length < active.length) {
       queryClient.invalidateQueries(voiceCreditsQuery)

@@ -11,10 +11,11 @@ import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
 import { Button, type ButtonProps } from '../../../kit/controls/Button'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
+import { useFileProblemText } from '../../../media/fileProblems'
 import { useReveal } from '../../../media/useReveal'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
-import type { VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
 
 interface VoiceResultRowProps {
   job: VoiceJob
@@ -28,7 +29,8 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
   const { t } = useTranslation()
   const reveal = useReveal()
   const id = useId()
-  const { localPath, text, charCount } = job
+  const { localPath, text, charCount, downloadProblem } = job
+  const problem = useFileProblemText()(downloadProblem)
   return (
     <li className="flex items-center gap-2 rounded-lg border p-1.5">
       {localPath ? (
@@ -62,6 +64,7 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
           )}
         </span>
         {text && <CutText className="text-muted-foreground text-xs">{text}</CutText>}
+        {problem && <span className="text-warning-foreground text-xs">{problem}</span>}
       </div>
       <div className="flex shrink-0">
         {keep && (

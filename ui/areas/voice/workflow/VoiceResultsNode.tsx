@@ -7,6 +7,7 @@ import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertTitle } from '../../../kit/content/Alert'
+import { GrowingRows } from '../../../kit/content/GrowingRows'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobHeader } from '../../../kit/job/JobHeader'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
@@ -75,14 +76,16 @@ function Voices() {
   return (
     <>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-1 content-start gap-2 px-1 ${CANVAS_LIST}`}>
-        {jobs.map((job) => (
-          <VoiceResultRow
-            key={job.id}
-            job={job}
-            keep={canKeep && job.id === resultJob.id ? keep : undefined}
-            onDelete={() => setDeletedId(job.id)}
-          />
-        ))}
+        <GrowingRows rows={jobs} end="li">
+          {(job) => (
+            <VoiceResultRow
+              key={job.id}
+              job={job}
+              keep={canKeep && job.id === resultJob.id ? keep : undefined}
+              onDelete={() => setDeletedId(job.id)}
+            />
+          )}
+        </GrowingRows>
       </ul>
       <DeleteVoiceDialog
         job={deleted}

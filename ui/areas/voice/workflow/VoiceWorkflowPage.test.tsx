@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest'
 import { areaRoutes } from '../../../app/routes'
-import { serviceState } from '../../../gallery/fakeHost'
+import { hostState, serviceState } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
+import { PROJECT_DIR } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { sampleJob } from '../gallery/SampleVoices'
-import { addVoiceJobs, readVoiceJobs, type VoiceJob } from '../work/voiceJobs'
+import type { VoiceJob } from '../work/voiceJob'
+import { addVoiceJobs, readVoiceJobs } from '../work/voiceJobs'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([import('./VoiceWorkflowPage'), import('../../../project/page/ProjectPage')])
@@ -28,7 +30,9 @@ const startOver = () =>
   [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'New')
 
 test('starting over hides the earlier voices, and has to wait for one that is being made', async () => {
-  addJob('Earlier', { localPath: '/voices/earlier.wav' })
+  const localPath = `${PROJECT_DIR}/voices/earlier.wav`
+  hostState.files.set(localPath, { url: '', size: 0 })
+  addJob('Earlier', { localPath })
   const path = '/projects/p1/voice-workflow'
   await render(<SampleApp path={path} screens={areaRoutes} user={null} projects={projects} />)
   await expect.poll(results).toContain('Earlier')

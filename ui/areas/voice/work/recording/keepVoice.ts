@@ -2,38 +2,31 @@ import { guessTextLanguage } from '../../../../../common/speech'
 import { invokeFsExists } from '../../../../client/ipcClient'
 import { i18n } from '../../../../i18n/i18n'
 import { addOwnVoice } from '../ownVoices'
-import type { VoiceJob } from '../voiceJobs'
+import type { Recording, VoiceJob } from '../voiceJob'
 import type { VoiceClip } from '../voiceLibrary'
-import { ownVoice, type VoiceSource } from '../voiceSource'
+import { ownVoice } from '../voiceSource'
 import type { VoiceStore } from '../voiceStore'
 import { givenName, trashOwnClip } from './ownFiles'
 import { cutFromRecording, cutVoiceFile, type KeepProblem } from './voiceFile'
 
-/** The paths of recordings that are just being kept. */
-const beingKept = new Set<string>()
-
-/** Keeps the recording that texts were sent with as a voice, once though others are sent meanwhile. */
+/** Keeps the recording that a voice was taken from. Answers whether there is nothing left to do. */
 export async function keepRecording(
   store: VoiceStore,
-  { refAudioPath, refText }: VoiceSource,
-): Promise<void> {
-  if (beingKept.has(refAudioPath)) return
-  beingKept.add(refAudioPath)
-  await saveRecording(store, refAudioPath, refText.trim()).finally(() =>
-    beingKept.delete(refAudioPath),
-  )
-}
-
-async function saveRecording(store: VoiceStore, path: string, refText: string) {
-  if (!(await invokeFsExists(path).catch(() => false))) return
+  { path, text: refText }: Recording,
+): Promise<boolean> {
+  if (!(await invokeFsExists(path).catch(() => false))) return true
   const voiceFile = await cutVoiceFile(path)
-  if (!voiceFile) return store.problem.set('voice.clone.cloudSaveFailed')
+  if (!voiceFile) {
+    store.problem.set('voice.clone.cloudSaveFailed')
+    return false
+  }
   const name = givenName(path) ?? i18n.t('voice.clone.voiceDefaultName')
   const voice = await saveClip(store, { ...voiceFile, name, refText })
-  if (!voice) return
+  if (!voice) return false
   const isStillChosen = store.settings.get().cloneSource.refAudioPath === path
   if (isStillChosen) store.change({ cloneSource: ownVoice(voice) })
   trashOwnClip(path)
+  return true
 }
 
 /** Keeps a designed voice, so that it can read other texts. Answers why not, or null. */

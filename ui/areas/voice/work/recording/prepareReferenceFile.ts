@@ -10,7 +10,8 @@ import type { ReferenceProbe, ReferenceProblem } from './referenceClip'
 import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'
 
 const MOST_BYTES = 15 * 1024 ** 2
-const SAMPLES_FOLDER = ['voices', 'samples']
+/** In a project. */
+export const SAMPLES_FOLDER = ['voices', 'samples']
 
 export type PreparedReference =
   | {

@@ -1,0 +1,55 @@
+import { mkdir } from 'node:fs/promises'
+import { dirname, join, resolve } from 'node:path'
+import { Effect } from 'effect'
+import { InvalidInputError } from '../../lib/errors'
+import { remove } from '../../lib/files'
+import { tryIo } from '../../lib/tryIo'
+import { folderInSnap, isOfSnapStore } from '../../shell/findBrowser'
+import { TikTokError } from './errors'
+import { chosenChrome, findChrome } from './findChrome'
+
+export type ProfileFolders = ReturnType<typeof profileFolders>
+
+/** The folders in which browsers keep the sign-ins of accounts, one for each. */
+export function profileFolders(appDataDir: string) {
+  const usualRoot = join(appDataDir, 'tiktok-profiles')
+  const rootInSnap = `${folderInSnap(appDataDir)}-tiktok-profiles`
+  // Whichever browser they were made for: the user may have got another one since.
+  const checkOwn = (folder: string) =>
+    resolve(folder) === folder && [usualRoot, rootInSnap].includes(dirname(folder))
+      ? Effect.void
+      : new InvalidInputError({ message: `Not the folder of an account: ${folder}` })
+
+  const inUse = new Set<string>()
+
+  /** Keeps everybody else out of a folder until the scope ends. */
+  const hold = Effect.fnUntraced(function* (folder: string) {
+    yield* checkOwn(folder)
+    if (inUse.has(folder)) return yield* Effect.fail(new TikTokError('TikTokProfileLocked'))
+    yield* Effect.acquireRelease(
+      Effect.sync(() => inUse.add(folder)),
+      () => Effect.sync(() => inUse.delete(folder)),
+    )
+  })
+
+  return {
+    hold,
+    make: Effect.fnUntraced(function* (profileId: string) {
+      const chrome = findChrome(chosenChrome())
+      const folder = join(chrome && isOfSnapStore(chrome) ? rootInSnap : usualRoot, profileId)
+      yield* checkOwn(folder)
+      yield* tryIo(() => makeForUser(folder))
+      return folder
+    }),
+    remove: (folder: string) =>
+      Effect.scoped(
+        Effect.andThen(
+          hold(folder),
+          tryIo(() => remove(folder)),
+        ),
+      ),
+  }
+}
+
+/** Other users of the computer must not read a sign-in. */
+export const makeForUser = (folder: string) => mkdir(folder, { recursive: true, mode: 0o700 })

@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto'
+import { Effect } from 'effect'
+import { asTask, TaskState } from '../../services/TaskState'
+import type { Host, Rows } from '../room'
+import { withOtherPosts } from './accountCap'
+import { ask, type BrowserOptions, makeBrowsers } from './browser'
+import { dailyPosts, MAX_POSTS_PER_PROFILE_PER_DAY } from './dailyPosts'
+import { uploadLedger } from './ledger'
+import { profileFolders } from './profileFolders'
+import type { Sidecar } from './sidecar'
+import { makeUploads } from './upload'
+import { uploadPlan } from './uploadPlan'
+import { uploadPowerGuard } from './uploadPower'
+
+export function tiktokRows(host: Host) {
+  const { runForPage, runToEnd, desktop, sender } = host
+  const { appDataDir } = host.folders
+  const folders = profileFolders(appDataDir)
+  const browsers = makeBrowsers(host, folders)
+  const ledger = uploadLedger(appDataDir)
+  const posts = dailyPosts(appDataDir)
+  const plan = uploadPlan(appDataDir)
+  const power = uploadPowerGuard(() => desktop.keepAwake())
+  const onProgress = sender('tiktok:upload_progress')
+  const uploads = makeUploads({ browsers, ledger, posts, power, onProgress })
+
+  /** Asks one thing of an account's browser. The end of the application closes it, too. */
+  const inBrowser = <Answer>(
+    options: BrowserOptions,
+    question: (sidecar: Sidecar) => Promise<Answer>,
+  ) => {
+    const asked = Effect.flatMap(browsers.open(options), (sidecar) => ask(() => question(sidecar)))
+    return runForPage(
+      asTask(randomUUID(), [], ({ untilCancelled }) => Effect.scoped(untilCancelled(asked))),
+    )
+  }
+
+  return {
+    'tiktok:runtime_check': () => runForPage(browsers.check),
+    'tiktok:profile_create_dir': ({ profileId }) => runToEnd(folders.make(profileId)),
+    'tiktok:profile_delete_dir': ({ userDataDir }) => runToEnd(folders.remove(userDataDir)),
+    'tiktok:profile_login': (profile) =>
+      inBrowser({ ...profile, invisible: false }, ({ call }) => call('login')),
+    'tiktok:profile_verify': (profile) =>
+      inBrowser({ ...profile, invisible: true }, ({ call }) => call('verify')),
+    'tiktok:profile_logout': (profile) =>
+      inBrowser({ ...profile, invisible: true }, ({ call }) => call('logout')),
+
+    // A post goes on when its page is lost. The next one finds in the ledger what became of it.
+    'tiktok:upload_start': (job, session) => runToEnd(uploads.start(job, session)),
+    'tiktok:upload_cancel': ({ jobId }) =>
+      runToEnd(TaskState.useSync((tasks) => void tasks.cancelTask(jobId))),
+    'tiktok:upload_job_states': async () => ({
+      active: uploads.active(),
+      ledger: await ledger.read(),
+    }),
+    'tiktok:daily_quota': async ({ accounts = [] }, session) => ({
+      limit: MAX_POSTS_PER_PROFILE_PER_DAY,
+      posted: await withOtherPosts(await posts.counts(), accounts, session),
+    }),
+    'tiktok:plan_list': ({ projectId }) => plan.read(projectId),
+    'tiktok:plan_add': ({ entries }) => plan.add(entries),
+    'tiktok:plan_remove': ({ ids }) => plan.remove(ids),
+  } satisfies Rows<'tiktok'>
+}

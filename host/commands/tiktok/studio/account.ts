@@ -1,0 +1,76 @@
+import { setTimeout } from 'node:timers/promises'
+import { z } from 'zod'
+import { text } from '../../../../common/checks'
+import type { TikTokLoginResult, TikTokVerifyResult } from '../../../../common/tiktok'
+import { TikTokError } from '../errors'
+import type { Chrome } from './chrome'
+import { StudioPage } from './StudioPage'
+import { ADDRESSES, isOfSite, PICTURE } from './site'
+
+/** Somebody may have to look for their telephone first. */
+const LONGEST_SIGN_IN_MS = 15 * 60_000
+const LONGEST_UNSEEN_MS = 20_000
+const LONGEST_PICTURE_MS = 5000
+
+const accountInfo = z.object({ data: z.object({ username: text.min(1) }) })
+
+async function askForName({ page }: Chrome) {
+  const answer = await page.evaluate(
+    async (address) => (await fetch(address)).json(),
+    ADDRESSES.account,
+  )
+  return accountInfo.safeParse(answer).data?.data.username ?? null
+}
+
+/** The name of the account that is signed in. Fails where none is, or TikTok doesn't answer. */
+export async function signedInName(studio: StudioPage) {
+  const ask = async () => ({ name: await askForName(studio.chrome) })
+  const { name } = await studio.until('account', ask)
+  if (name === null) throw new TikTokError('TikTokLoginExpired')
+  return name
+}
+
+/** Waits for the user to sign in. Answers null when they close the window, or never come. */
+export async function login(chrome: Chrome): Promise<TikTokLoginResult | null> {
+  const studio = new StudioPage(chrome)
+  await studio.open(ADDRESSES.signIn).catch((error) => {
+    if (!chrome.isGone()) throw error
+  })
+  const giveUpAt = Date.now() + (chrome.canBeSeen ? LONGEST_SIGN_IN_MS : LONGEST_UNSEEN_MS)
+  while (!chrome.isGone() && Date.now() < giveUpAt) {
+    // Some sign in by way of another site.
+    const isHere = isOfSite(chrome.page.url())
+    const username = isHere && (await askForName(chrome).catch(() => null))
+    if (username) {
+      await studio.open(ADDRESSES.home).catch(() => {})
+      return { username, avatarUrl: await pictureIn(studio) }
+    }
+    await setTimeout(1000)
+  }
+  if (chrome.canBeSeen) return null
+  throw new TikTokError('TikTokLaunchFailed', 'Nobody can sign in without a display.')
+}
+
+/** Looks on the site, for the browser keeps the cookies of a sign-in that has ended. */
+export async function verify(chrome: Chrome): Promise<TikTokVerifyResult> {
+  const studio = new StudioPage(chrome)
+  await studio.open(ADDRESSES.home)
+  try {
+    const username = await signedInName(studio)
+    return { loggedIn: true, username, avatarUrl: await pictureIn(studio) }
+  } catch (error) {
+    if ((error as Error).name !== 'TikTokLoginExpired') throw error
+    return { loggedIn: false, username: null, avatarUrl: null }
+  }
+}
+
+async function pictureIn(studio: StudioPage) {
+  const search = () => studio.find(PICTURE)
+  const found = await studio.until('picture', search, LONGEST_PICTURE_MS).catch(() => null)
+  return found?.element.evaluate((image) => (image as HTMLImageElement).src) ?? null
+}
+
+export async function logout({ page }: Chrome) {
+  const session = await page.createCDPSession()
+  await session.send('Network.clearBrowserCookies')
+}

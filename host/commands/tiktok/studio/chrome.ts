@@ -1,0 +1,108 @@
+import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import type { Browser, WindowBounds } from 'puppeteer-core'
+import { launchBrowser } from '../../../shell/launchBrowser'
+import { prepareProfile } from '../../../shell/prepareProfile'
+import { TikTokError } from '../errors'
+import { findChrome } from '../findChrome'
+import type { LaunchParams } from '../protocol'
+import { leaveTaskbar } from './taskbar'
+
+export type Chrome = Awaited<ReturnType<typeof openChrome>>
+
+const SIZE = { width: 1280, height: 800 }
+const ON_SCREEN = { left: 60, top: 40, ...SIZE }
+
+/** After that nobody comes any more. */
+const LONGEST_WAIT_FOR_PERSON_MS = 5 * 60_000
+
+/** Opens the browser of one account, with a single page. `onClose` hears when that has gone. */
+export async function openChrome(params: LaunchParams, onClose: () => void) {
+  const { headless, timezone } = params
+  const browser = await launch(params)
+  const whileOpen = endingWith(browser)
+  const pid = browser.process()?.pid ?? null
+  const isHidden = params.invisible && !headless
+  const place = isHidden ? outOfSight(params) : ON_SCREEN
+  // In front, it would take the keyboard from whatever the user is typing in.
+  const page = await whileOpen(
+    browser.newPage({ type: 'window', windowBounds: place, background: isHidden }),
+  )
+  // A page that asks whether it may be left, may.
+  page.on('dialog', (dialog) =>
+    (dialog.type() === 'beforeunload' ? dialog.accept() : dialog.dismiss()).catch(() => {}),
+  )
+  page.once('close', () => {
+    onClose()
+    browser.close().catch(() => {}) // without its window it would stay for nothing
+  })
+  if (timezone) await page.emulateTimezone(timezone)
+  if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
+  if (isHidden && pid !== null) void leaveTaskbar(pid)
+
+  const move = async (bounds: WindowBounds) =>
+    browser.setWindowBounds(await page.windowId(), bounds)
+
+  return {
+    pid,
+    page,
+    whileOpen,
+    canBeSeen: !headless,
+    isGone: () => !browser.connected || page.isClosed(),
+
+    /** Lets the user do what only a person can, and answers whether that was done. */
+    async askPerson(isDone: () => Promise<boolean>) {
+      if (headless) return false
+      await move({ windowState: 'normal' })
+      await move(ON_SCREEN)
+      await page.bringToFront()
+      const giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
+      let done = false
+      while (!done && Date.now() < giveUpAt) {
+        await setTimeout(500)
+        done = await isDone()
+      }
+      if (isHidden) await move(place)
+      return done
+    },
+
+    close: () => browser.close(),
+  }
+}
+
+/** Some of what is asked of a browser never ends when that does. */
+function endingWith(browser: Browser) {
+  const lost = new Promise<never>((_, reject) => {
+    browser.once('disconnected', () => reject(new TikTokError('TikTokBrowserClosed')))
+  })
+  lost.catch(() => {}) // it may end while nothing is asked
+  return <Answer>(question: Promise<Answer>) => Promise.race([question, lost])
+}
+
+/** Windows has a small rest of a minimized window on the screen, once that has left the taskbar. */
+const outOfSight = ({ windowPosition }: LaunchParams): WindowBounds =>
+  process.platform === 'win32' && windowPosition
+    ? { left: windowPosition.x, top: windowPosition.y, ...SIZE }
+    : { windowState: 'minimized' }
+
+async function launch({ chromePath, userDataDir, headless, proxy, lang }: LaunchParams) {
+  const program = findChrome(chromePath)
+  if (!program) throw new TikTokError('TikTokRuntimeMissing')
+  if (!(await prepareProfile(userDataDir))) {
+    throw new TikTokError('TikTokLaunchFailed', 'The disk is full.', 'DISK_FULL')
+  }
+  const args = [
+    `--user-data-dir=${userDataDir}`,
+    '--no-startup-window',
+    `--lang=${lang}`,
+    ...(headless ? ['--headless', `--window-size=${SIZE.width},${SIZE.height}`] : []),
+    ...(proxy ? [`--proxy-server=${proxy.server}`] : []),
+  ]
+  try {
+    return await launchBrowser([program], join(userDataDir, 'crashes'), args, {
+      keepsSignIns: true,
+    })
+  } catch (error) {
+    throw new TikTokError('TikTokLaunchFailed', (error as Error).message)
+  }
+}

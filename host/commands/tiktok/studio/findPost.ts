@@ -1,0 +1,30 @@
+import { isCaptionOf } from './caption'
+import type { Chrome } from './chrome'
+import { StudioPage } from './StudioPage'
+import { ADDRESSES, POSTED, timeOfPost } from './site'
+
+const LONGEST_SEARCH_MS = 20_000
+
+/** The time by TikTok's clock, for that of the computer may be wrong. */
+export const siteTime = ({ page }: StudioPage) =>
+  page.evaluate(
+    async (address) => Date.parse((await fetch(address)).headers.get('Date') ?? ''),
+    ADDRESSES.account,
+  )
+
+/** Looks in the account's list for what was posted since; answers null where that isn't found. */
+export function findPost(chrome: Chrome, caption: string, since: number) {
+  const studio = new StudioPage(chrome)
+  const search = async () => {
+    const posts = await chrome.page.$$eval(POSTED, (links) =>
+      links.map((link) => ({ address: (link as HTMLAnchorElement).href, text: link.textContent })),
+    )
+    return posts.find(
+      ({ address, text }) => timeOfPost(address) >= since && isCaptionOf(text, caption),
+    )?.address
+  }
+  const found = studio
+    .open(ADDRESSES.posts)
+    .then(() => studio.until('new post', search, LONGEST_SEARCH_MS))
+  return chrome.whileOpen(found).catch(() => null)
+}

@@ -1,0 +1,38 @@
+import { join } from 'node:path'
+import { z } from 'zod'
+import { listOf } from '../../../common/checks'
+import { type UploadPlanEntry, uploadPlanEntry } from '../../../common/tiktok'
+import { keptRecord } from './keptRecord'
+
+/** The videos that are to be posted on later days. */
+export function uploadPlan(appDataDir: string) {
+  const file = keptRecord(
+    join(appDataDir, 'tiktok-upload-plan.json'),
+    z.object({ entries: listOf(uploadPlanEntry) }),
+    { entries: [] },
+  )
+  const read = async (projectId: string) =>
+    (await file.read()).entries
+      .filter((entry) => entry.projectId === projectId)
+      .sort((a, b) => a.day.localeCompare(b.day) || a.createdAt - b.createdAt)
+
+  return {
+    read,
+
+    /** Answers the plan of the project. A video is planned once for each day and profile. */
+    async add(added: UploadPlanEntry[]) {
+      await file.change(({ entries }) => {
+        const all = [...entries]
+        for (const entry of added) if (!all.some(isSamePost(entry))) all.push(entry)
+        return { entries: all }
+      })
+      return read(added[0]?.projectId ?? '')
+    },
+
+    remove: (ids: string[]) =>
+      file.change(({ entries }) => ({ entries: entries.filter(({ id }) => !ids.includes(id)) })),
+  }
+}
+
+const isSamePost = (one: UploadPlanEntry) => (other: UploadPlanEntry) =>
+  one.day === other.day && one.profileId === other.profileId && one.videoPath === other.videoPath

@@ -1,0 +1,75 @@
+import { createHash } from 'node:crypto'
+import { access } from 'node:fs/promises'
+import { dirname, isAbsolute, join, relative } from 'node:path'
+import { DRAFT_NAMES, type DraftName, draftPlace } from '../../common/projects'
+import { enqueue, enqueueWrite, readIfThere, writeFileAtomic } from './atomicFile'
+import { ChangedElsewhereError } from './errors'
+import { exists, isInside, makeFolder, moveFile } from './files'
+
+/**
+ * What the page knows of each draft, as a digest by its file. Another computer may change them too, on a
+ * shared drive or through a program that keeps folders alike; such programs also touch the times of files.
+ */
+const known = new Map<string, string>()
+
+const digestOf = (text: string) => createHash('sha256').update(text).digest('base64')
+
+const isName = (name: string): name is DraftName => DRAFT_NAMES.some((draft) => draft === name)
+
+/** Without its ending. Null for anything else than a draft. */
+const placeOf = (projectDir: string, name: string) =>
+  isAbsolute(projectDir) && isName(name) ? join(projectDir, draftPlace(name)) : null
+
+const readAndKnow = (file: string) =>
+  enqueue(file, async () => {
+    const text = await readIfThere(file)
+    if (text !== null) known.set(file, digestOf(text))
+    return text
+  })
+
+/** The draft as it was saved, or null when there is none. Fails where it can't be read. */
+export async function loadDraft(projectDir: string, name: string): Promise<string | null> {
+  const place = placeOf(projectDir, name)
+  return place && readAndKnow(`${place}.json`)
+}
+
+/** Replaces only what was last read or written here. */
+export async function saveDraft(projectDir: string, name: string, text: string): Promise<void> {
+  const place = placeOf(projectDir, name)
+  if (!place) return
+  const file = `${place}.json`
+  await enqueueWrite(file, text, async (latest) => {
+    // Where its drive is unplugged, the project's folder made anew would be on another disk.
+    await access(projectDir)
+    await makeFolder(dirname(file))
+    const there = await readIfThere(file)
+    if (there !== null) {
+      if (digestOf(latest) === known.get(file)) return // nothing has changed here
+      if (digestOf(there) !== known.get(file)) {
+        throw new ChangedElsewhereError({ reason: name as DraftName })
+      }
+    }
+    await writeFileAtomic(file, latest)
+    known.set(file, digestOf(latest))
+  })
+}
+
+/** Gives a draft a name of its own, so that the next save replaces neither it nor one from before. */
+export async function setDraftAside(projectDir: string, name: string): Promise<void> {
+  const place = placeOf(projectDir, name)
+  if (!place) return
+  await enqueue(`${place}.json`, async () => {
+    if (!(await exists(`${place}.json`))) return
+    let number = 1
+    while (await exists(`${place}.old-${number}.json`)) number++
+    await moveFile(`${place}.json`, `${place}.old-${number}.json`)
+  })
+}
+
+/** Goes on in a folder that was moved, once the paths in its files were changed. */
+export async function followDrafts(from: string, to: string): Promise<void> {
+  for (const file of [...known.keys()].filter((path) => isInside(from, path))) {
+    known.delete(file)
+    await readAndKnow(join(to, relative(from, file)))
+  }
+}

@@ -1,0 +1,68 @@
+import { UserPlus } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import {
+  Frame,
+  Table,
+  TableBody,
+  TableEmptyRow,
+  TableHead,
+  TableHeader,
+  TableRow,
+} from '../../../kit/content/Table'
+import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
+import { useTikTokProfiles } from '../work/tiktokProfiles'
+import { ProfileErrorAlert } from './ProfileErrorAlert'
+import { ProfileRow } from './ProfileRow'
+import { addProfile, dismissProblem, useProfileState } from './profileActions'
+
+/** The list of accounts, to which signing in adds one. */
+export function ProfilesPanel() {
+  const { t } = useTranslation()
+  const profiles = useTikTokProfiles()
+  const { underWay, problem } = useProfileState()
+  return (
+    <section className="grid grid-cols-1 gap-4">
+      <div className="flex flex-wrap items-start justify-between gap-3">
+        <div className="grid gap-1">
+          <h2 className="font-heading font-semibold text-lg">{t('tiktok.profiles.listTitle')}</h2>
+          <p className="text-muted-foreground text-sm">{t('tools.tiktokProfiles.description')}</p>
+        </div>
+        <Button disabled={underWay !== null} onClick={addProfile}>
+          {underWay ? <Spinner /> : <UserPlus />}
+          {t(underWay ? 'tiktok.profiles.addLoggingIn' : 'tiktok.profiles.add')}
+        </Button>
+      </div>
+      {underWay && (
+        <p role="status" className="text-muted-foreground text-sm">
+          {t('tiktok.profiles.addHint')}
+        </p>
+      )}
+      {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />}
+      <Frame>
+        <Table>
+          <TableHeader>
+            <TableRow>
+              <TableHead>{t('tiktok.profiles.colProfile')}</TableHead>
+              <TableHead>{t('tiktok.profiles.colStatus')}</TableHead>
+              <TableHead className="text-end">{t('tiktok.profiles.colActions')}</TableHead>
+            </TableRow>
+          </TableHeader>
+          <TableBody>
+            {profiles.map((profile) => (
+              <ProfileRow key={profile.id} profile={profile} />
+            ))}
+            {profiles.length === 0 && (
+              <TableEmptyRow
+                colSpan={3}
+                icon={<UserPlus />}
+                title={t('refactor.uploaderGate.title')}
+                description={t('refactor.uploaderGate.description')}
+              />
+            )}
+          </TableBody>
+        </Table>
+      </Frame>
+    </section>
+  )
+}

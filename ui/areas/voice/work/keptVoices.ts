@@ -1,0 +1,112 @@
+import { createAtom } from '@xstate/store-react'
+import { isFailure } from '../../../../common/errors'
+import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
+import { VOICES_DIR } from '../../../../common/projects'
+import {
+  invokeDraftLoad,
+  invokeDraftSave,
+  invokeFsExists,
+  invokeFsReaddir,
+  joinHostPath,
+} from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
+import { baseName } from '../../../kit/format'
+import { createMemoCache } from '../../../kit/memoCache'
+import { isSaved, saveInBackground } from '../../../project/backgroundSaves'
+import { loadProjectSettings } from '../../../project/projectDraft'
+import type { OpenProject } from '../../../project/work'
+import { isVoiceFile, type VoiceJob } from './voiceJob'
+import {
+  clearBrowserStorage,
+  joined,
+  storedInBrowser,
+  type VoiceList,
+  voiceList,
+} from './voiceList'
+
+const DRAFT = 'voice-jobs'
+
+function makeKeptVoices() {
+  const list = createAtom<VoiceList>({ jobs: [], deleted: [] })
+  const missing = createAtom(new Set<string>())
+  return {
+    list,
+    /** The ids of voices whose files are away. They are not shown until these are back. */
+    missing,
+    shown: createAtom(() => list.get().jobs.filter(({ id }) => !missing.get().has(id))),
+    /** Where the project is. */
+    dir: null as string | null,
+  }
+}
+
+/** By their projects, also of those that were closed since: a voice may still be on its way. */
+const ofProjects = createMemoCache((_projectId: string) => makeKeptVoices())
+export const { read: keptVoices } = ofProjects
+
+export const allKeptJobs = (): VoiceJob[] => ofProjects.all().flatMap(({ list }) => list.get().jobs)
+
+export async function loadKeptVoices({ id, dir }: OpenProject): Promise<void> {
+  const kept = keptVoices(id)
+  const inProject = await loadProjectSettings(dir, DRAFT, voiceList)
+  const inBrowser = storedInBrowser(id)
+  kept.dir = dir
+  kept.list.set(withFilesIn(dir, joined(joined(kept.list.get(), inProject), inBrowser)))
+  if (inBrowser.jobs.length > 0) inBackground(moveFromBrowser(id, dir))
+}
+
+/** The same folder may have another path on another computer. */
+const withFilesIn = (dir: string, { jobs, deleted }: VoiceList): VoiceList => ({
+  jobs: jobs.map(({ localPath, ...job }) =>
+    localPath ? { ...job, localPath: joinHostPath(dir, VOICES_DIR, baseName(localPath)) } : job,
+  ),
+  deleted,
+})
+
+/** The user may have renamed or removed a file, and put it back since. */
+export async function hideMissingVoices({ id, dir }: OpenProject): Promise<void> {
+  const { list, missing } = keptVoices(id)
+  const files = list.get().jobs.filter(isVoiceFile)
+  if (files.length === 0) return
+  const present = new Set(await invokeFsReaddir(joinHostPath(dir, VOICES_DIR)))
+  // The whole project may be away, with its drive.
+  if (present.size === 0 && !(await invokeFsExists(dir))) return
+  missing.set(
+    new Set(files.filter((file) => !present.has(baseName(file.localPath))).map(({ id }) => id)),
+  )
+}
+
+async function moveFromBrowser(projectId: string, dir: string) {
+  save(projectId, dir)
+  if (await isSaved(dir, DRAFT)) clearBrowserStorage(projectId)
+}
+
+/** What can't be asked of the service again is on the disk soon. */
+export function changeKeptVoices(projectId: string, change: Partial<VoiceList>): void {
+  const { list, dir } = keptVoices(projectId)
+  const before = list.get()
+  const latest = { ...before, ...change }
+  list.set(latest)
+  if (dir !== null && signOf(latest) !== signOf(before)) save(projectId, dir)
+}
+
+/** The same as long as nothing has happened to any voice. */
+const signOf = ({ jobs }: VoiceList) => jobs.map(({ id, updatedAt }) => id + updatedAt).join()
+
+const save = (projectId: string, projectDir: string) =>
+  saveInBackground({
+    projectDir,
+    name: DRAFT,
+    text: JSON.stringify(keptVoices(projectId).list.get()),
+    store: (dir, text) =>
+      invokeDraftSave(dir, DRAFT, text).catch(async (error) => {
+        if (!isFailure(error, 'ChangedElsewhereError')) throw error
+        // Another computer has had voices made as well, and all of them are paid for.
+        const { data: theirs } = voiceList.safeParse(
+          parseJsonOrNull((await invokeDraftLoad(dir, DRAFT)) ?? ''),
+        )
+        if (!theirs) throw error
+        const { list } = keptVoices(projectId)
+        list.set(withFilesIn(dir, joined(list.get(), theirs)))
+        await invokeDraftSave(dir, DRAFT, JSON.stringify(list.get()))
+      }),
+  })
