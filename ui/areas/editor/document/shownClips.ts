@@ -1,7 +1,7 @@
 import type { EditorClip } from '../../../../common/editor'
 import { frameAt } from '../../../../common/editor/frames'
 import { endOf } from './clipTimes'
-import { clipKind, type EditorDocument, findTrack, isVisualClip } from './editorDocument'
+import { type EditorDocument, findAsset, findTrack, isTimedAsset } from './editorDocument'
 
 // What is seen and heard of a document, in the preview as in the exported file.
 
@@ -29,18 +29,19 @@ export function shownClips(document: EditorDocument): ShownClip[] {
 const findShown = (document: EditorDocument) =>
   document.tracks
     .toReversed()
-    .filter(({ hidden }) => !hidden)
+    .filter(({ kind, hidden }) => kind === 'visual' && !hidden)
     .flatMap(({ id }) => {
       const clips = document.clips.filter(
-        (clip) =>
-          clip.trackId === id &&
-          isVisualClip(document, clip) &&
-          clipKind(document, clip) !== 'audio',
+        (clip) => clip.trackId === id && hasPicture(document, clip),
       )
       const inOrder = clips.toSorted((one, other) => one.startSec - other.startSec)
       return inOrder.map((clip, index) => ({ clip, spans: uncovered(clip, inOrder, index) }))
     })
     .filter(({ spans }) => spans.length > 0)
+
+/** One that has lost its file covers no other. */
+const hasPicture = (document: EditorDocument, { text, shape, assetId }: EditorClip) =>
+  Boolean(text ?? shape) || ['video', 'image'].includes(findAsset(document, assetId)?.kind ?? '')
 
 /** Of clips that overlap on a lane, the one that began last is seen. */
 function uncovered(clip: EditorClip, lane: EditorClip[], index: number): Span[] {
@@ -69,7 +70,7 @@ export const shownIn = (document: EditorDocument, frame: number): EditorClip[] =
 
 /** Whether a clip makes a sound, if its file has one. */
 export const isHeard = (document: EditorDocument, clip: EditorClip): boolean =>
-  ['video', 'audio'].includes(clipKind(document, clip)) &&
+  isTimedAsset(findAsset(document, clip.assetId)) &&
   !clip.silent &&
   !clip.freeze &&
   findTrack(document, clip.trackId)?.muted === false

@@ -1,10 +1,15 @@
-import type { answers } from '../../../gallery/fakeHost'
+import { type answers, sendHostEvent } from '../../../gallery/fakeHost'
+import { failure } from '../../../gallery/fakeTasks'
 
 /** A project with a video in the editor. */
 export const editorHost = {
   /** The editor's document as it is stored; null in a new project. */
   scene: null as string | null,
+  /** How much of an export is made when nothing more is heard of it. */
+  exportedPercent: 100,
 }
+
+const cancelled = new Map<string, () => void>()
 
 export const editorAnswers: typeof answers = {
   'draft:load': ({ name }) => (name === 'editor' ? editorHost.scene : null),
@@ -17,4 +22,20 @@ export const editorAnswers: typeof answers = {
     ...{ path: filePath, duration_secs: 12, video_codec: 'h264', width: 1080, height: 1920 },
     ...{ fps: 30, pixel_format: 'yuv420p', audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
   }),
+  cancel_task({ taskId }) {
+    cancelled.get(taskId)?.()
+    return true
+  },
+  async editor_export({ taskId: task_id, input: { output_path, clips } }) {
+    const ended = new Promise<never>((_, reject) => {
+      cancelled.set(task_id, () => reject(failure('CancelledError')))
+    })
+    for (let percent = 0; percent <= editorHost.exportedPercent; percent += 5) {
+      const told = { task_id, stage: 'encoding', clip_index: 0, clip_count: clips.length } as const
+      sendHostEvent('editor:export_progress', { ...told, percent })
+      await Promise.race([new Promise((resolve) => setTimeout(resolve, 150)), ended])
+    }
+    if (editorHost.exportedPercent < 100) await ended
+    return { task_id, output_path, success: true, error: null }
+  },
 }

@@ -17,7 +17,7 @@ export function PlayerView() {
   const work = useWork(editorWork)
   const { zoom } = useAtom(playerLook)
   const isEmpty = useEditorDocument(({ clips }) => clips.length === 0)
-  const frame = useRef<HTMLDivElement>(null)
+  const screen = useRef<HTMLDivElement>(null)
   const canvas = useRef<HTMLCanvasElement>(null)
   const drag = useCanvasDrag()
 
@@ -38,11 +38,10 @@ export function PlayerView() {
     <div className="flex min-h-0 grow flex-col gap-2 px-4 pt-2 pb-1.5">
       <h2 className="sr-only">{t('videoEditor.player.title')}</h2>
       <div
-        className="flex min-h-0 grow overflow-auto [container-type:size] data-[fits]:overflow-hidden"
-        data-fits={zoom <= 1 || undefined}
+        ref={screen}
+        className={`flex min-h-0 grow [container-type:size] ${zoom > 1 ? 'overflow-auto' : 'overflow-hidden'}`}
       >
         <div
-          ref={frame}
           data-slot="preview-frame"
           className="relative m-auto aspect-9/16 shrink-0 touch-none select-none overflow-hidden rounded-lg bg-black"
           style={{ height: `calc(${zoom} * min(100cqh, 100cqw * 16 / 9))` }}
@@ -65,7 +64,7 @@ export function PlayerView() {
           )}
         </div>
       </div>
-      <TransportBar frameRef={frame} />
+      <TransportBar screenRef={screen} />
     </div>
   )
 }

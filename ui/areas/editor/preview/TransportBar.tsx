@@ -2,10 +2,10 @@ import { useAtom } from '@xstate/store-react'
 import { Magnet, Maximize, Pause, Play, SkipBack, SkipForward } from 'lucide-react'
 import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { Toggle } from '../../../kit/controls/Toggle'
 import { useWork } from '../../../project/work'
+import { keysText } from '../../../timeline/keys'
 import { formatClockTime } from '../../../timeline/times'
 import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { videoEndSec } from '../document/shownClips'
@@ -14,8 +14,8 @@ import { editorWork, useEditorDocument } from '../work/editorWork'
 import { PlayerViewMenu } from './PlayerViewMenu'
 import { PlayerZoomMenu } from './PlayerZoomMenu'
 
-/** Plays the video and goes to its ends; `frameRef` is what fills the screen when the user wants it to. */
-export function TransportBar({ frameRef }: { frameRef: RefObject<HTMLElement | null> }) {
+/** Plays the video and goes to its ends; `screenRef` is what fills the screen when the user wants it to. */
+export function TransportBar({ screenRef }: { screenRef: RefObject<HTMLElement | null> }) {
   const { t } = useTranslation()
   const { clock } = useWork(editorWork)
   const end = useEditorDocument(videoEndSec)
@@ -33,15 +33,14 @@ export function TransportBar({ frameRef }: { frameRef: RefObject<HTMLElement | n
         <IconAction label={t('videoEditor.player.prev')} onClick={() => clock.seek(0)}>
           <SkipBack />
         </IconAction>
-        <Button
-          variant="secondary"
-          size="icon"
-          aria-label={t(isPaused ? 'videoEditor.player.play' : 'videoEditor.player.pause')}
+        <IconAction
+          label={t(isPaused ? 'videoEditor.player.play' : 'videoEditor.player.pause')}
+          keys={keysText('Space')}
           disabled={isEmpty}
           onClick={() => clock.toggle()}
         >
           {isPaused ? <Play /> : <Pause />}
-        </Button>
+        </IconAction>
         <IconAction label={t('videoEditor.player.next')} onClick={() => clock.seek(end)}>
           <SkipForward />
         </IconAction>
@@ -55,7 +54,7 @@ export function TransportBar({ frameRef }: { frameRef: RefObject<HTMLElement | n
           pressed={snapping}
           onPressedChange={isSnapping.set}
           aria-label={t('videoEditor.player.snapping')}
-          title={t('videoEditor.player.snapping')}
+          title={`${t('videoEditor.player.snapping')} (${keysText('N')})`}
         >
           <Magnet />
         </Toggle>
@@ -65,7 +64,7 @@ export function TransportBar({ frameRef }: { frameRef: RefObject<HTMLElement | n
           onClick={() =>
             document.fullscreenElement
               ? document.exitFullscreen()
-              : frameRef.current?.requestFullscreen()
+              : screenRef.current?.requestFullscreen()
           }
         >
           <Maximize />

@@ -6,9 +6,10 @@ import { shownClips, videoEndSec } from '../document/shownClips'
 import type { EditorWork } from '../work/editorWork'
 import type { Stage } from './drawing/stage'
 import { frameOf } from './frameOf'
-import type { PictureReader, PictureSize } from './media/clipPictures'
+import type { PictureReader } from './media/clipPictures'
 import { readClip } from './media/clipReader'
 import type { Films } from './media/films'
+import type { PictureSize } from './media/shrinkPicture'
 import { playSound } from './sound/playSound'
 
 /** So many frames before a clip is seen, its first pictures are made ready. */
@@ -22,18 +23,16 @@ interface OwnReader extends PictureReader {
 }
 
 /** Plays a document from the playhead on, until it is stopped or ends. The picture follows the sound. */
-export function playTimeline(
-  { document, clock }: EditorWork,
-  context: AudioContext,
-  stage: Stage,
-  films: Films,
-) {
+export function playTimeline(work: EditorWork, context: AudioContext, stage: Stage, films: Films) {
+  const { clock } = work
   const readers = new Map<string, OwnReader>()
   let isHeld = true
+  let isThere = false
+  let drawn: { all: EditorDocument; frame: number } | undefined
   let lastDrawn = 0
   let nextFrame = 0
 
-  const sound = playSound(context, films, document.get(), clock.currentTime, follow)
+  const sound = playSound(context, films, work.document.get(), clock.currentTime, follow)
 
   /** Those of clips that have changed begin anew. */
   function readerOf(clip: EditorClip, asset: EditorAsset, frame: number) {
@@ -75,30 +74,39 @@ export function playTimeline(
 
   /** Also while the window is hidden. */
   function follow() {
-    const end = videoEndSec(document.get())
+    const end = videoEndSec(work.document.get())
     clock.advance(Math.min(sound.sec(), end))
     if (sound.sec() >= end) clock.pause()
+    else if (isHeld !== mustWait()) {
+      isHeld = !isHeld
+      if (isHeld) sound.hold()
+      else sound.goOn()
+    }
   }
 
-  function run(now: number) {
+  /** Sound and picture stay together; for a picture that is just late, the sound needs not stop. */
+  function mustWait() {
+    const isSeen = isThere || document.hidden
+    const patience = isHeld ? 0 : PATIENCE_MS
+    return !sound.isReady() || (!isSeen && performance.now() - lastDrawn > patience)
+  }
+
+  function run() {
     nextFrame = requestAnimationFrame(run)
-    follow()
-    if (clock.paused) return
-    const all = document.get()
-    const isThere = draw(all, frameOf(all, clock.currentTime))
-    if (isThere) lastDrawn = now
-    if (isHeld && isThere && sound.isReady()) {
-      isHeld = false
-      sound.goOn()
-    } else if (!isHeld && now - lastDrawn > PATIENCE_MS) {
-      isHeld = true
-      sound.hold()
+    const all = work.document.get()
+    const frame = frameOf(all, clock.currentTime)
+    const isSame = isThere && drawn?.frame === frame && drawn.all === all // screens are faster
+    if (!isSame) isThere = draw(all, frame)
+    if (isThere) {
+      drawn = { all, frame }
+      lastDrawn = performance.now()
     }
+    follow()
   }
   nextFrame = requestAnimationFrame(run)
 
   return {
-    change: () => sound.change(document.get()),
+    change: () => sound.change(work.document.get()),
     stop() {
       cancelAnimationFrame(nextFrame)
       sound.stop()

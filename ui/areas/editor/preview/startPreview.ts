@@ -57,11 +57,12 @@ export function startPreview(canvas: HTMLCanvasElement, work: EditorWork): Previ
       if (!playing) stills.show()
     },
     stop() {
-      clock.pause()
       for (const [event, listen] of Object.entries(listeners)) {
         clock.removeEventListener(event, listen)
       }
       subscription.unsubscribe()
+      playing?.stop()
+      clock.pause()
       films.close()
       context?.close()
     },

@@ -11,7 +11,6 @@ import { isFootprintMotion, motionAt } from '../../../../../common/editor/motion
 import { type Context, drawTextSpec } from '../../../../timeline/text/drawText'
 import { drawnSize } from '../../document/clipPlace'
 import { activeKaraokeWordIndex } from '../../document/karaoke'
-import type { Picture } from '../media/clipPictures'
 import { drawShapeClip } from './drawShape'
 
 // All of this is drawn on a canvas that has the coordinates of the design, so many seconds after the
@@ -47,7 +46,7 @@ export function drawMediaClip(
   context: Context,
   clip: EditorClip,
   asset: SavedAsset,
-  picture: Picture,
+  picture: ImageBitmap,
   sec: number,
 ): void {
   const { transform, alpha } = placeAt(clip, sec)
@@ -72,7 +71,7 @@ export function drawMediaClip(
   }
   context.scale(scale, scale)
   context.drawImage(
-    picture.image,
+    picture,
     ...([x * picture.width, y * picture.height] as const),
     ...([width * picture.width, height * picture.height] as const),
     ...([-frame.width / 2, -frame.height / 2, frame.width, frame.height] as const),

@@ -3,8 +3,8 @@ import { DEFAULT_FPS } from '../../../../../common/media'
 import { coversCanvas, drawnSize } from '../../document/clipPlace'
 import { type EditorAsset, type EditorDocument, findAsset } from '../../document/editorDocument'
 import { shownIn } from '../../document/shownClips'
-import type { Picture, PictureSize } from '../media/clipPictures'
 import type { Films } from '../media/films'
+import type { PictureSize } from '../media/shrinkPicture'
 import { drawMediaClip, drawOverlayClip } from './drawClip'
 
 /** What is seen in a frame: a text or a shape, or else the picture of a file. */
@@ -18,7 +18,7 @@ export interface Stage {
   layersIn(document: EditorDocument, frame: number): Layer[]
   /** How large the picture of a file has to be. */
   sizeOf(clip: EditorClip, asset: EditorAsset): PictureSize
-  draw(layers: Layer[], frame: number, pictures: (Picture | null | undefined)[]): void
+  draw(layers: Layer[], frame: number, pictures: (ImageBitmap | null | undefined)[]): void
   /** Draws from now on as wide as this, in pixels of the screen. */
   setWidth(width: number): void
 }

@@ -1,17 +1,12 @@
 import type { EditorClip } from '../../../../../common/editor'
 import { pictureSecAt } from '../../../../../common/editor/frames'
 import type { EditorAsset } from '../../document/editorDocument'
-import {
-  findPicture,
-  type Picture,
-  type PictureReader,
-  type PictureSize,
-  readPictures,
-} from './clipPictures'
+import { findPicture, type PictureReader, readPictures } from './clipPictures'
 import type { Films } from './films'
 import { openPhoto } from './photos'
+import type { PictureSize } from './shrinkPicture'
 
-const stillReader = (picture: Picture | null): PictureReader => ({
+const stillReader = (picture: ImageBitmap | null): PictureReader => ({
   take: () => picture,
   close() {},
 })
@@ -46,9 +41,9 @@ async function openReader(
   if (kind === 'image') return stillReader(await openPhoto(filePath, size))
   const { film, giveBack } = films.lend(filePath, kind)
   if (clip.freeze) {
-    const picture = await findPicture(await film, pictureSecAt(clip, from), size)
+    const found = await findPicture(await film, pictureSecAt(clip, from), size)
     giveBack()
-    return stillReader(picture)
+    return stillReader(found?.picture ?? null)
   }
   const reader = readPictures(await film, clip, from, size)
   return {

@@ -1,18 +1,22 @@
 import type { EditorClip } from '../../../../../common/editor'
 import { pictureSecAt } from '../../../../../common/editor/frames'
 import type { EditorAsset } from '../../document/editorDocument'
-import { findPicture, type Picture, type PictureSize } from './clipPictures'
+import { findPicture } from './clipPictures'
 import type { Films } from './films'
 import { openPhoto } from './photos'
+import type { PictureSize } from './shrinkPicture'
 
 /** Of a few megabytes each. */
 const MOST_KEPT = 24
+
+/** A file may be gone meanwhile; it is tried again the next time. */
+const NOTHING = { from: Number.NaN, to: Number.NaN, picture: null }
 
 interface KeptPicture {
   file: string
   from: number
   to: number
-  picture: Picture | null
+  picture: ImageBitmap | null
 }
 
 /** What clips show in single frames. The last ones are kept, for the user changes other things meanwhile. */
@@ -25,8 +29,8 @@ export function keepStills(films: Films) {
     }
     const { film, giveBack } = films.lend(path, asset.kind)
     try {
-      const picture = await findPicture(await film, sec, size)
-      return { from: picture?.from ?? sec, to: picture?.to ?? sec, picture }
+      const found = await findPicture(await film, sec, size)
+      return found ?? { from: sec, to: sec, picture: null }
     } finally {
       giveBack()
     }
@@ -41,8 +45,9 @@ export function keepStills(films: Films) {
       const isOn = (one: KeptPicture) =>
         one.file === file && (one.from === sec || (one.from <= sec && sec < one.to))
       const known = kept.find(isOn)
-      const own = known ?? { file, ...(await find(filePath, asset, sec, size)) }
-      kept = [...kept.filter((one) => one !== own), own].slice(-MOST_KEPT)
+      const found = known ?? (await find(filePath, asset, sec, size).catch(() => NOTHING))
+      const own = { ...found, file }
+      kept = [...kept.filter((one) => one !== known), own].slice(-MOST_KEPT)
       return own.picture
     },
     /** Some films look different now. */

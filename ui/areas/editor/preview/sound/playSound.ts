@@ -27,8 +27,8 @@ export interface PlayedSound {
 }
 
 /**
- * Plays what is heard of a document, from a second on; at first it is held. `onPortion` is called four times a
- * second while it plays, also while the window is hidden, in which neither frames nor timers come in time.
+ * Plays what is heard of a document, from a second on; at first it is held. `onPortion` is called for each
+ * portion that is ready or over, also while the window is hidden, in which neither frames nor timers come in time.
  */
 export function playSound(
   context: AudioContext,
@@ -52,7 +52,9 @@ export function playSound(
     while (!isOver && timeOf(next) < context.currentTime + AHEAD_SECS) {
       const [own, index] = [mix, next++]
       const samples = await own.next(PORTION)
-      if (own === mix && !isOver) plan(index, samples)
+      if (own !== mix || isOver) continue
+      plan(index, samples)
+      onPortion()
     }
     isMixing = false
   }

@@ -1,0 +1,53 @@
+import type { VideoSample } from 'mediabunny'
+
+/** In pixels. */
+export interface PictureSize {
+  width: number
+  height: number
+}
+
+/** What the thread is told of a decoded picture, which is turned and mirrored as its file says. */
+export interface LargePicture extends PictureSize, Pick<VideoSample, 'rotation' | 'flip'> {
+  id: number
+  frame: VideoFrame
+}
+
+export interface SmallPicture {
+  id: number
+  picture: ImageBitmap
+}
+
+const LONGEST_IDLE_MS = 10_000
+
+let thread: Worker | undefined
+let lastId = 0
+let ending: ReturnType<typeof setTimeout> | undefined
+const waiting = new Map<number, (picture: ImageBitmap) => void>()
+
+/** Brings a decoded picture to the size in which it is drawn, in a thread of its own, and closes it. */
+export function shrinkPicture(sample: VideoSample, size: PictureSize): Promise<ImageBitmap> {
+  clearTimeout(ending)
+  thread ??= startThread()
+  const id = ++lastId
+  const { rotation, flip } = sample
+  const frame = sample.toVideoFrame()
+  sample.close()
+  thread.postMessage({ id, frame, rotation, flip, ...size } satisfies LargePicture, [frame])
+  return new Promise((resolve) => waiting.set(id, resolve))
+}
+
+function startThread() {
+  const started = new Worker(new URL('./shrinkWorker.ts', import.meta.url), { type: 'module' })
+  started.onmessage = ({ data: { id, picture } }: MessageEvent<SmallPicture>) => {
+    waiting.get(id)?.(picture)
+    waiting.delete(id)
+    if (waiting.size === 0) ending = setTimeout(end, LONGEST_IDLE_MS)
+  }
+  return started
+}
+
+/** It would keep some of the last pictures. */
+function end() {
+  thread?.terminate()
+  thread = undefined
+}
