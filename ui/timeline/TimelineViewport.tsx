@@ -62,7 +62,7 @@ export function TimelineViewport(props: TimelineViewportProps) {
   const { zoom, boxRef, videoRef, duration, lanes, children } = props
   const scrollRef = useRef<HTMLDivElement>(null)
   const [part, setPart] = useState<TimelinePart | null>(null)
-  const drawnPart = useDeferredValue(part) // what comes into view must not hold up a zoom
+  const drawnPart = useDeferredValue(part) ?? part // what comes into view must not hold up a zoom
   const noteScroll = useTimelineScrollFollow({ scrollRef, boxRef, videoRef, duration, zoom })
 
   const updatePart = useEffectEvent(() => {

@@ -12,11 +12,17 @@ import { nextTrack, placeOn } from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
 
+/** A time on a lane. */
+export interface ClipPlace {
+  trackId: string | undefined
+  sec: number
+}
+
 /** Shows a file: on this lane from this time on, or else after all on the first lane that takes it in. */
 export function addAssetClip(
   document: EditorDocument,
   assetId: string,
-  at?: { trackId: string | undefined; sec: number },
+  at?: ClipPlace,
 ): EditorDocument {
   const asset = findAsset(document, assetId)
   if (!asset) return document
@@ -28,6 +34,24 @@ export function addAssetClip(
     ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
   }
   return withNewClips({ ...document, tracks }, [clip])
+}
+
+/** Shows files one after the other. Before its first clip a video has nothing black. */
+export function addAssetClips(
+  document: EditorDocument,
+  assetIds: string[],
+  { trackId, sec }: ClipPlace,
+): EditorDocument {
+  let next = document
+  let startSec = document.clips.length === 0 ? 0 : sec
+  for (const id of assetIds) {
+    const asset = findAsset(document, id)
+    if (!asset || asset.fault) continue
+    next = addAssetClip(next, id, { trackId, sec: startSec })
+    startSec += asset.durationSec
+  }
+  const added = next.clips.slice(document.clips.length)
+  return added.length > 0 ? withNewClips({ ...next, clips: document.clips }, added) : document
 }
 
 /** With all that shows it. The file itself stays where it is. */

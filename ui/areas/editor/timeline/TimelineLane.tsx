@@ -43,6 +43,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
     <div
       ref={lane}
       data-slot="timeline-lane"
+      data-lane={track.id}
       data-hidden={track.hidden || undefined}
       className={cn('relative border-b', isTarget && 'bg-primary/12')}
       style={{ height, paddingBlock: PADDING }}

@@ -1,4 +1,3 @@
-import type { RefObject } from 'react'
 import type { EditorClip } from '../../../../common/editor'
 import { useWork } from '../../../project/work'
 import { useBarDrag } from '../../../timeline/useBarDrag'
@@ -8,6 +7,7 @@ import { changeClip, type EditorDocument } from '../document/editorDocument'
 import { clipsMovedWith, moveClips } from '../document/moveClips'
 import { editorWork } from '../work/editorWork'
 import { snapClips } from './snapClips'
+import type { TimelinePlaces } from './timelinePlaces'
 
 const GESTURE = 'timeline'
 /** A hand that only presses moves as far. */
@@ -21,17 +21,8 @@ interface HeldClip {
   document: EditorDocument
 }
 
-interface ClipDragProps {
-  boxRef: RefObject<HTMLElement | null>
-  /** Of the timeline, in seconds. */
-  duration: number
-  pxPerSecond: number
-  /** The lane at a height of the page. */
-  trackAt(clientY: number): string | undefined
-}
-
 /** Moves clips, and drags their ends. The video is at once as it will be; all of it is one step back. */
-export function useClipDrag({ pxPerSecond, trackAt, ...box }: ClipDragProps) {
+export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
   const { actions, clock } = useWork(editorWork)
 
   const snap = (edges: number[], ids: string[], { document }: HeldClip) =>

@@ -1,54 +1,23 @@
-import { type DragEvent, type RefObject, useState } from 'react'
+import { type DragEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { inBackground } from '../../../client/logging'
 import { useFileDrop } from '../../../kit/canvas/FileDropZone'
 import { useWork } from '../../../project/work'
 import { timeAt } from '../../../timeline/useTimelineDrag'
-import { addAssetClip } from '../document/assetClips'
-import { type EditorDocument, findAsset } from '../document/editorDocument'
+import { addAssetClips, type ClipPlace } from '../document/assetClips'
 import { carriesAsset, droppedAssetId } from '../media/assetDrag'
 import { editorWork } from '../work/editorWork'
 import { IMPORTED_EXTENSIONS } from '../work/mediaFiles'
 import { snapClips } from './snapClips'
-
-interface DropPlace {
-  trackId: string | undefined
-  sec: number
-}
-
-/** One after the other. A video has nothing black before its first clip. */
-export function addAssetClips(
-  document: EditorDocument,
-  assetIds: string[],
-  { trackId, sec }: DropPlace,
-): EditorDocument {
-  let next = document
-  let startSec = document.clips.length === 0 ? 0 : sec
-  for (const id of assetIds) {
-    const asset = findAsset(document, id)
-    if (!asset || asset.fault) continue
-    next = addAssetClip(next, id, { trackId, sec: startSec })
-    startSec += asset.durationSec
-  }
-  return next
-}
-
-interface MediaDropProps {
-  boxRef: RefObject<HTMLElement | null>
-  /** Of the timeline, in seconds. */
-  duration: number
-  /** The lane at a height of the page. */
-  trackAt(clientY: number): string | undefined
-  pxPerSecond: number
-}
+import type { TimelinePlaces } from './timelinePlaces'
 
 /** Takes in what the user drags here from the library or from the system's file manager. */
-export function useMediaDrop({ boxRef, duration, trackAt, pxPerSecond }: MediaDropProps) {
+export function useMediaDrop({ boxRef, duration, pxPerSecond, trackAt }: TimelinePlaces) {
   const { t } = useTranslation()
   const { document, clock, actions } = useWork(editorWork)
-  const [place, setPlace] = useState<DropPlace | null>(null)
-  function placeOf({ clientX, clientY }: DragEvent): DropPlace {
+  const [place, setPlace] = useState<ClipPlace | null>(null)
+  function placeOf({ clientX, clientY }: DragEvent): ClipPlace {
     const sec = timeAt(clientX, boxRef.current, duration)
     const dropped = { edges: [sec], ids: [] }
     const { shift } = snapClips(dropped, document.get(), clock.currentTime, pxPerSecond)

@@ -1,0 +1,134 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { KeyInput } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DEFAULT_CLIP_TRANSFORM, type EditorClip, type EditorScene } from '../common/editor'
+import { invoke, startApplication } from './support/application'
+import { signIn } from './support/signIn'
+
+const LANES = 20
+/** As the timeline opens. */
+const PX_PER_SECOND = 48
+const LANE_PX = 56
+
+const text = (content: string, startSec: number): EditorClip => ({
+  ...{ id: content, trackId: '0', assetId: '', startSec, durationSec: 2, inSec: 0, outSec: 2 },
+  ...{ transform: DEFAULT_CLIP_TRANSFORM, volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+  text: {
+    ...{ content, fontFamily: 'sans-serif', fontSize: 96, fontWeight: 700 },
+    ...{ color: '#ffffff', align: 'center', background: null, stroke: null },
+  },
+})
+
+/** Three texts, one after the other on the first of twenty lanes. */
+const SCENE: EditorScene = {
+  ...{ version: 1, projectName: 'Áo', assets: [] },
+  tracks: Array.from({ length: LANES }, (_, index) => ({
+    ...{ id: `${index}`, kind: 'visual', name: `Dòng hình ${LANES - index}` },
+    ...{ hidden: false, locked: false, muted: false },
+  })),
+  clips: [text('A', 0), text('B', 2), text('C', 4)],
+}
+const AS_IT_WAS = ['A 0-2', 'B 2-4', 'C 4-6']
+
+let app: Awaited<ReturnType<typeof startApplication>>
+let address: string
+beforeAll(async () => {
+  app = await startApplication()
+  const request = { name: 'Áo', parentPath: app.folder }
+  const { id, dir = '' } = await invoke(app.page, 'create_project', request)
+  await mkdir(join(dir, 'editor'))
+  await writeFile(join(dir, 'editor', 'scene.json'), JSON.stringify(SCENE))
+  await signIn(app)
+  await app.page.setViewport({ width: 1366, height: 768 })
+  address = new URL(`/projects/${id}/video-editor`, app.page.url()).href
+  await app.page.goto(address)
+  await app.page.waitForSelector('[data-clip]')
+})
+afterAll(() => app.stop())
+
+/** What the timeline shows, as in "A 0-2", and with its lane where that isn't the first. */
+const clips = () =>
+  app.page.$$eval(
+    '[data-slot=timeline-lane]',
+    (lanes, second) =>
+      lanes.flatMap((lane, index) => {
+        const from = lane.getBoundingClientRect().left
+        const at = (x: number) => Math.round(((x - from) / second) * 10) / 10
+        return [...lane.querySelectorAll<HTMLElement>('[data-clip]')].map((clip) => {
+          const { left, right } = clip.getBoundingClientRect()
+          const id = clip.dataset.clip ?? ''
+          const name = id.length === 1 ? id : 'new'
+          return `${name} ${at(left)}-${at(right)}${index > 0 ? ` on ${index}` : ''}`
+        })
+      }),
+    PX_PER_SECOND,
+  )
+
+/** Where a time of the first lane is on the page, before anything has scrolled. */
+async function placeOf(sec: number) {
+  const lanes = await app.page.waitForSelector('[data-slot=timeline-lanes]')
+  const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
+  return [x + sec * PX_PER_SECOND, y + LANE_PX / 2] as const
+}
+
+async function dragTo(x: number, y: number) {
+  await app.page.mouse.move(x, y, { steps: 5 })
+}
+
+async function drag(from: number, to: number, lanes = 0) {
+  const [x, y] = await placeOf(from)
+  await app.page.mouse.move(x, y)
+  await app.page.mouse.down()
+  await dragTo(x + (to - from) * PX_PER_SECOND, y + lanes * LANE_PX)
+  await app.page.mouse.up()
+}
+
+async function press(keys: string) {
+  const { keyboard } = app.page
+  const [key = '', held] = keys.split('+').toReversed()
+  if (held) await keyboard.down(held as KeyInput)
+  await keyboard.press(key as KeyInput)
+  if (held) await keyboard.up(held as KeyInput)
+}
+
+const clickAt = async (sec: number) => app.page.mouse.click(...(await placeOf(sec)))
+
+/** Beside the clips, in the ruler. */
+async function goTo(sec: number) {
+  const [x, y] = await placeOf(sec)
+  await app.page.mouse.click(x, y - LANE_PX / 2 - 10)
+}
+
+test.each<[string, () => Promise<unknown>, string[]]>([
+  ['moved', () => drag(5, 8.5), ['A 0-2', 'B 2-4', 'C 7.5-9.5']],
+  ['moved to the end of another one, nearly', () => drag(5, 6.9), ['A 0-2', 'B 2-4', 'C 5.9-7.9']],
+  ['moved to another lane', () => drag(1, 1, 2), ['B 2-4', 'C 4-6', 'A 0-2 on 2']],
+  ['trimmed at its end', () => drag(5.95, 5), ['A 0-2', 'B 2-4', 'C 4-5']],
+  ['trimmed at its start', () => drag(0.05, 1), ['A 1-2', 'B 2-4', 'C 4-6']],
+  ['split', () => goTo(3).then(() => press('s')), ['A 0-2', 'new 2-3', 'new 3-4', 'C 4-6']],
+])('a clip is %s, and one step back undoes it', async (_, act, expected) => {
+  await act()
+  await expect.poll(clips).toEqual(expected)
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
+test.each<[string, string[]]>([
+  ['q', ['A 0-2', 'B 3-4', 'C 4-6']],
+  ['w', ['A 0-2', 'B 2-3', 'C 4-6']],
+  ['Delete', ['A 0-2', 'C 4-6']],
+  ['Backspace', ['A 0-2', 'C 2-4']],
+  ['Control+x', ['A 0-2', 'C 4-6']],
+  ['Control+d', ['A 0-2', 'B 2-4', 'C 4-6', 'new 4-6']],
+])(
+  'with the second clip selected, and the video in its middle, %s does what it says',
+  async (keys, expected) => {
+    await clickAt(2.5)
+    await goTo(3)
+    await press(keys)
+    await expect.poll(clips).toEqual(expected)
+    await press('Control+z')
+    await expect.poll(clips).toEqual(AS_IT_WAS)
+  },
+)
