@@ -72,16 +72,13 @@ async function placeOf(sec: number) {
   return [x + sec * PX_PER_SECOND, y + LANE_PX / 2] as const
 }
 
-async function dragTo(x: number, y: number) {
-  await app.page.mouse.move(x, y, { steps: 5 })
-}
-
 async function drag(from: number, to: number, lanes = 0) {
   const [x, y] = await placeOf(from)
-  await app.page.mouse.move(x, y)
-  await app.page.mouse.down()
-  await dragTo(x + (to - from) * PX_PER_SECOND, y + lanes * LANE_PX)
-  await app.page.mouse.up()
+  const { mouse } = app.page
+  await mouse.move(x, y)
+  await mouse.down()
+  await mouse.move(x + (to - from) * PX_PER_SECOND, y + lanes * LANE_PX, { steps: 5 })
+  await mouse.up()
 }
 
 async function press(keys: string) {
@@ -102,10 +99,10 @@ async function goTo(sec: number) {
 
 test.each<[string, () => Promise<unknown>, string[]]>([
   ['moved', () => drag(5, 8.5), ['A 0-2', 'B 2-4', 'C 7.5-9.5']],
-  ['moved to the end of another one, nearly', () => drag(5, 6.9), ['A 0-2', 'B 2-4', 'C 5.9-7.9']],
+  ['moved nearly to where another one begins', () => drag(3, 5.1), ['A 0-2', 'B 4-6', 'C 4-6']],
   ['moved to another lane', () => drag(1, 1, 2), ['B 2-4', 'C 4-6', 'A 0-2 on 2']],
   ['trimmed at its end', () => drag(5.95, 5), ['A 0-2', 'B 2-4', 'C 4-5']],
-  ['trimmed at its start', () => drag(0.05, 1), ['A 1-2', 'B 2-4', 'C 4-6']],
+  ['trimmed at its start', () => drag(0.05, 1.05), ['A 1-2', 'B 2-4', 'C 4-6']],
   ['split', () => goTo(3).then(() => press('s')), ['A 0-2', 'new 2-3', 'new 3-4', 'C 4-6']],
 ])('a clip is %s, and one step back undoes it', async (_, act, expected) => {
   await act()
@@ -132,3 +129,74 @@ test.each<[string, string[]]>([
     await expect.poll(clips).toEqual(AS_IT_WAS)
   },
 )
+
+test('what is copied is pasted where the video stands, as often as the user likes', async () => {
+  await press('Control+a')
+  await press('Control+c')
+  await goTo(6)
+  await press('Control+v')
+  await press('Control+v')
+  const pasted = ['new 6-8', 'new 8-10', 'new 10-12']
+  await expect.poll(clips).toEqual([...AS_IT_WAS, ...pasted, ...pasted])
+  await press('Control+z')
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
+test('a clip is dragged past the end and down to the last lane, and stays as long as it is', async () => {
+  const { mouse } = app.page
+  const [x, y] = await placeOf(5)
+  const box = await (await app.page.$('[data-slot=timeline-viewport]'))?.boundingBox()
+  const { x: left = 0, y: top = 0, width = 0, height = 0 } = box ?? {}
+  await mouse.move(x, y)
+  await mouse.down()
+  await mouse.move(left + width - 5, top + height - 5, { steps: 5 })
+  const farthest = async () =>
+    /^C (\d+)[\d.]*-(\d+)[\d.]* on (\d+)$/.exec((await clips()).at(-1) ?? '')
+  await expect
+    .poll(async () => {
+      const [, start, end, lane] = (await farthest()) ?? []
+      return Number(start) > 30 && Number(end) - Number(start) === 2 && Number(lane) === LANES - 1
+    })
+    .toBe(true)
+  await mouse.up()
+  await press('Control+z')
+  await app.page.$eval('[data-slot=timeline-viewport]', (view) => view.scrollTo(0, 0))
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
+test('the space bar plays after a click, but presses what the keyboard has led to', async () => {
+  const { page } = app
+  const isThere = async (name: string) => (await page.$(`[aria-label="${name}"]`)) !== null
+  await goTo(0)
+  await page.click('[data-slot=editor-timeline] [aria-label=Snapping]')
+  await press('n') // as it was
+  await press('Space')
+  await expect.poll(() => isThere('Pause')).toBe(true)
+  await press('Space')
+  await expect.poll(() => isThere('Pause')).toBe(false)
+
+  await press('Tab')
+  expect(await isThere('Large rows')).toBe(true)
+  await press('Space')
+  await expect.poll(() => isThere('Comfortable rows')).toBe(true)
+  expect(await isThere('Pause')).toBe(false)
+  await press('Space')
+  await expect.poll(() => isThere('Large rows')).toBe(true)
+})
+
+test('no key changes what lies behind a dialog', async () => {
+  const { page } = app
+  await clickAt(2.5)
+  await page.locator('button::-p-text(Export)').click()
+  await page.waitForSelector('[role=dialog]')
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  for (const keys of ['Delete', 'Backspace', 'Control+x']) await press(keys)
+  await press('Escape')
+  await page.waitForSelector('[role=dialog]', { hidden: true })
+  expect(await clips()).toEqual(AS_IT_WAS)
+  await press('Delete')
+  await expect.poll(clips).toEqual(['A 0-2', 'C 4-6'])
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})

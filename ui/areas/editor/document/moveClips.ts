@@ -1,11 +1,10 @@
 import type { EditorClip } from '../../../../common/editor'
 import { type EditorDocument, findTrack, isLocked } from './editorDocument'
 
-/** Those that go along when this one is moved: all that are selected with it, but for locked ones. */
-export const clipsMovedWith = (document: EditorDocument, clipId: string): string[] =>
+/** Of the selected clips, those that the user can move. */
+export const movableClipIds = (document: EditorDocument): string[] =>
   document.clips
-    .filter(({ id }) => id === clipId || document.selectedClipIds.includes(id))
-    .filter((clip) => !isLocked(document, clip))
+    .filter((clip) => document.selectedClipIds.includes(clip.id) && !isLocked(document, clip))
     .map(({ id }) => id)
 
 /** Moves these clips by so many seconds, and one of them to another lane if that takes it in. */

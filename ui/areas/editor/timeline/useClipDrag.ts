@@ -4,7 +4,7 @@ import { useBarDrag } from '../../../timeline/useBarDrag'
 import { endOf } from '../document/clipTimes'
 import { type ClipSide, trimClipEdge } from '../document/cutClips'
 import { changeClip, type EditorDocument } from '../document/editorDocument'
-import { clipsMovedWith, moveClips } from '../document/moveClips'
+import { movableClipIds, moveClips } from '../document/moveClips'
 import { editorWork } from '../work/editorWork'
 import { snapClips } from './snapClips'
 import type { TimelinePlaces } from './timelinePlaces'
@@ -30,7 +30,7 @@ export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
 
   function move(held: HeldClip, by: number, clientY: number) {
     const { clip, document } = held
-    const ids = clipsMovedWith(document, clip.id)
+    const ids = movableClipIds(document)
     const start = Math.max(0, clip.startSec + by)
     const { shift, guide } = snap([start, start + clip.durationSec], ids, held)
     const moved = Math.max(0, start + shift) - clip.startSec
