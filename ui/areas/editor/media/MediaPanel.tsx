@@ -7,6 +7,7 @@ import { inBackground } from '../../../client/logging'
 import { useFileDrop } from '../../../kit/canvas/FileDropZone'
 import { cn } from '../../../kit/cn'
 import { Button } from '../../../kit/controls/Button'
+import { isSameList } from '../../../kit/isSameList'
 import { pickFiles } from '../../../media/mediaFiles'
 import { useWork } from '../../../project/work'
 import { addAssetClip, assetUsage, removeAsset } from '../document/assetClips'
@@ -85,9 +86,6 @@ function MediaEmptyState({ dragging, onPick }: MediaEmptyStateProps) {
 }
 
 // The document changes with each move of a drag, and the library seldom.
-
-const isSameList = <Item,>(one: Item[], other: Item[]) =>
-  one.length === other.length && one.every((item, index) => item === other[index])
 
 const isSameMap = <Key, Value>(one: Map<Key, Value>, other: Map<Key, Value>) =>
   one.size === other.size && [...one].every(([key, value]) => other.get(key) === value)
