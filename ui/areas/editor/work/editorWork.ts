@@ -27,7 +27,7 @@ export interface EditorActions
   extends Pick<DocumentSteps, 'edit' | 'editLive' | 'endGesture' | 'undo' | 'redo'> {
   rename(projectName: string): void
   /** Adds them to the library. */
-  importFiles(paths: string[]): Promise<void>
+  importFiles(paths: string[]): Promise<string[]>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
   /** At the playhead. */
@@ -62,6 +62,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         async importFiles(paths) {
           const imported = await Promise.all(paths.map(importFile))
           document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
+          return imported.map(({ id }) => id)
         },
         copy,
         cut(clipIds) {
