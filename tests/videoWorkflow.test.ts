@@ -199,6 +199,7 @@ test('what an unplugged drive could not take is saved when it is back, and never
 })
 
 test('a batch goes on until the user agrees to end it, and the service learns of that', async () => {
+  await openWorkflow() // how many videos there can be was last asked while the drive was gone
   holdVideosAfterNext()
   const rendered = app.page.evaluate(
     () => new Promise((resolve) => api.on('ffmpeg:batch-progress', resolve)),

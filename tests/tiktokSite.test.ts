@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { enqueueWrite, readFileGraceful } from '../../host/lib/atomicFile'
-import { launchBrowser, patient } from '../../tests/support/browser'
-import { startService } from '../service'
+import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
+import { startService } from '../service/service'
+import { launchBrowser, patient } from './support/browser'
 
 let folder: string
 let service: Awaited<ReturnType<typeof startService>>
