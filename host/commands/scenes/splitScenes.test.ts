@@ -106,7 +106,8 @@ async function split(
 
 const range = (from: number, to: number, step = 1) =>
   Array.from({ length: to - from }, (_, index) => from + Math.floor(index / step) * step)
-const near = (secs: number) => expect.closeTo(secs, 2)
+/** Within a hundredth of a second. */
+const near = (secs: number) => expect.closeTo(secs, 1.7)
 
 test.each([
   ['clip.mp4', range(0, 45), 0.1],

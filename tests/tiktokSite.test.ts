@@ -1,0 +1,81 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Browser, Page } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
+import { startService } from '../service/service'
+import { launchBrowser, patient } from './support/browser'
+
+let folder: string
+let service: Awaited<ReturnType<typeof startService>>
+let site: Awaited<ReturnType<typeof service.tiktok>>
+let browser: Browser
+let page: Page
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'quorvane-tiktok-'))
+  await start()
+  browser = await launchBrowser()
+  page = patient(await browser.newPage())
+})
+afterAll(async () => {
+  await browser.close()
+  await service.stop()
+  await rm(folder, { recursive: true })
+})
+
+async function start() {
+  service = await startService({
+    resourcesDir: folder,
+    publishedDir: folder,
+    kept: { folder, port: 0, read: readFileGraceful, write: enqueueWrite },
+  })
+  site = await service.tiktok()
+}
+
+const open = (path: string) => page.goto(new URL(path, site.address).href)
+
+/** Posts as the upload page does. */
+const post = (caption: string) =>
+  page.evaluate(async (caption) => {
+    const sent = await fetch('/upload/a.mp4', { method: 'PUT', body: 'a video' })
+    const { videoId } = await sent.json()
+    const settings = { allowComment: true, allowReuse: true, discloseContent: false }
+    const body = { ...settings, aiGenerated: false, visibility: 0, scheduleTime: null }
+    await fetch('/tiktok/web/project/post/v1/', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ ...body, videoId, caption }),
+    })
+  }, caption)
+
+test('keeps who is signed in, and shows a post to nobody but its user', async () => {
+  site.answers.signIn = 'Shop_A'
+  await open('/login')
+  await post('Áo thun')
+  await open('/tiktokstudio/content')
+  const link = await page.$eval(
+    '[data-tt=components_PostInfoCell_a]',
+    (post) => (post as HTMLAnchorElement).href,
+  )
+  await service.stop()
+  await start()
+  await open('/tiktokstudio/content')
+  expect(await page.$$('[data-tt=components_PostInfoCell_a]')).toHaveLength(1)
+
+  const opened = await service.addressForUser(
+    link.replace(/:\d+/, `:${new URL(site.address).port}`),
+  )
+  expect(opened).not.toContain(site.hostname)
+  const answers = [
+    await fetch(opened),
+    await fetch(opened),
+    await fetch(`${service.address}/login`),
+  ]
+  expect(answers.map(({ status }) => status)).toEqual([200, 404, 404])
+  expect(await answers[0]?.text()).toContain('Áo thun')
+
+  site.signOut('SHOP_A')
+  await open('/tiktokstudio/content')
+  expect(new URL(page.url()).pathname).toBe('/login')
+})
