@@ -1,65 +1,113 @@
-import type { EditorScene, SavedAsset } from '../../../../common/editor'
+import type { EditorScene, EditorTrack, MediaKind, SavedAsset } from '../../../../common/editor'
+import { hostState } from '../../../gallery/fakeHost'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
+import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import { selectAllClips } from '../document/clipList'
+import { select } from '../document/editorDocument'
 import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../document/overlays'
-import { createTrack } from '../document/tracks'
+import { createTrack, toggleTrackFlag } from '../document/tracks'
 import { type EditorWork, editorWork } from '../work/editorWork'
 import { editorAnswers, editorHost } from './fakeEditorHost'
 import { sampleClip } from './sampleDocument'
 
 interface Scene {
   scene?: EditorScene
+  /** These files are gone. */
+  gone?: string[]
   /** What the user does first. */
   begin?(work: EditorWork): void
 }
 
-const film = (id: string, name: string, durationSec: number): SavedAsset => ({
-  ...{ id, name: `${name}.mp4`, kind: 'video', filePath: `/clips/${name}.mp4` },
-  ...{ durationSec, width: 1080, height: 1920 },
+const file = (kind: MediaKind, id: string, name: string, durationSec: number): SavedAsset => ({
+  ...{ id, name, kind, filePath: `/clips/${name}`, durationSec, width: 1080, height: 1920 },
 })
 
-const ASSETS: SavedAsset[] = [
-  film('film', 'Mặc thử váy hoa', 3),
-  film('other', 'Giới thiệu shop', 3),
-  film('third', `${LONG_NAME}`, 3),
-  {
-    ...{ id: 'song', name: 'Nhạc nền vui.mp3', kind: 'audio', filePath: '/clips/song.mp3' },
-    ...{ durationSec: 180, width: 0, height: 0 },
-  },
+const ASSETS = [
+  file('video', 'film', 'Mặc thử váy hoa.mp4', 3),
+  file('video', 'other', 'Giới thiệu shop.mp4', 3),
+  file('video', 'third', `${LONG_NAME}.mp4`, 3),
+  file('image', 'photo', 'Ảnh bìa.jpg', 5),
+  file('audio', 'song', 'Nhạc nền vui.mp3', 180),
 ]
 
-const TRACKS = [
+const TRACKS: EditorTrack[] = [
   { ...createTrack('visual', 2), id: 'v2' },
   { ...createTrack('visual', 1), id: 'v1' },
   { ...createTrack('audio', 1), id: 'a1' },
 ]
 
-const sceneOf = (own: Partial<EditorScene>): EditorScene => ({
-  ...{ version: 1, projectName: 'Váy hoa mùa hè', tracks: TRACKS, clips: [], assets: ASSETS },
-  ...own,
-})
-
 const CLIPS = [
   sampleClip('one', 0, 3),
-  sampleClip('two', 3, 2, { assetId: 'other' }),
+  sampleClip('two', 3, 2, { assetId: 'other', silent: true }),
   sampleClip('three', 5, 3, { assetId: 'third' }),
   sampleClip('back', 8, 3, { reverse: true }),
+  sampleClip('still', 11, 2, { freeze: { sourceSec: 1 } }),
+  sampleClip('photo', 6, 5, { trackId: 'v2', assetId: 'photo' }),
   makeOverlayClip({
     ...{ trackId: 'v2', startSec: 1, durationSec: 4 },
     text: { ...DEFAULT_TEXT_SPEC, content: 'Chỉ 199k\nhôm nay' },
   }),
-  sampleClip('song', 0, 11, { trackId: 'a1', assetId: 'song' }),
+  sampleClip('song', 0, 13, { trackId: 'a1', assetId: 'song' }),
 ]
 
+const sceneOf = (own?: Partial<EditorScene>): EditorScene => ({
+  ...{ version: 1, projectName: 'Váy hoa mùa hè', tracks: TRACKS, clips: CLIPS, assets: ASSETS },
+  ...own,
+})
+
+const MANY_TRACKS = Array.from({ length: 20 }, (_, lane) => {
+  const [kind, number] =
+    lane < 15 ? (['visual', 15 - lane] as const) : (['audio', 20 - lane] as const)
+  return { ...createTrack(kind, number), id: `${lane}` }
+})
+
+/** Ten on each of twenty lanes. */
+const MANY_CLIPS = Array.from({ length: 200 }, (_, index) => {
+  const trackId = `${index % 20}`
+  const assetId = index % 20 < 15 ? 'hour' : 'song'
+  const startSec = Math.floor(index / 20) * 360 + (index % 7)
+  return sampleClip(`${index}`, startSec, 170 + (index % 5), { trackId, assetId })
+})
+
 const SCENES: Record<string, Scene> = {
-  'To play with': { scene: sceneOf({ clips: CLIPS }) },
+  'To play with': { scene: sceneOf() },
   'New project': {},
+  'Nothing on it': { scene: sceneOf({ clips: [] }) },
+  'A clip': {
+    scene: sceneOf(),
+    begin({ actions, clock }) {
+      actions.edit(select, ['three'])
+      clock.seek(6)
+    },
+  },
+  'All clips': { scene: sceneOf(), begin: ({ actions }) => actions.edit(selectAllClips) },
+  'Hidden, locked and muted': {
+    scene: sceneOf(),
+    begin({ actions }) {
+      actions.edit(toggleTrackFlag, 'v2', 'hidden')
+      actions.edit(toggleTrackFlag, 'v1', 'locked')
+      actions.edit(toggleTrackFlag, 'a1', 'muted')
+    },
+  },
+  'A file is gone': { scene: sceneOf(), gone: ['Giới thiệu shop.mp4', 'Ảnh bìa.jpg'] },
+  'Twenty lanes': {
+    scene: sceneOf({
+      ...{ tracks: MANY_TRACKS, clips: MANY_CLIPS },
+      assets: [file('video', 'hour', 'Livestream.mp4', 3600), ...ASSETS.slice(-1)],
+    }),
+  },
 }
 
-async function prepare({ scene }: Scene) {
+async function prepare({ scene, gone = [] }: Scene) {
   editorHost.scene = scene ? JSON.stringify(scene) : null
-  await makeSampleFiles((scene?.assets ?? []).flatMap(({ filePath }) => filePath ?? []))
+  const paths = scene?.assets.flatMap(({ filePath }) => filePath ?? []) ?? []
+  await makeSampleFiles(paths)
+  for (const [index, path] of paths.entries()) {
+    if (path.endsWith('.jpg')) hostState.files.set(path, { url: sampleThumbnail(index), size: 1 })
+  }
+  for (const name of gone) hostState.files.delete(`/clips/${name}`)
 }
 
 /** The video editor, with a host that exports no real videos. */

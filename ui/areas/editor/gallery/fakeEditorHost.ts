@@ -1,4 +1,5 @@
-import { type answers, sendHostEvent } from '../../../gallery/fakeHost'
+import type { EditorScene } from '../../../../common/editor'
+import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { failure } from '../../../gallery/fakeTasks'
 
 /** A project with a video in the editor. */
@@ -7,6 +8,13 @@ export const editorHost = {
   scene: null as string | null,
   /** How much of an export is made when nothing more is heard of it. */
   exportedPercent: 100,
+}
+
+/** As the document says, though all sample films are short. */
+function lengthOf(path: string) {
+  const { assets }: Partial<EditorScene> = JSON.parse(editorHost.scene ?? '{}')
+  const known = assets?.find(({ filePath }) => filePath === path)?.durationSec ?? 3
+  return hostState.files.has(path) ? known : 0
 }
 
 const cancelled = new Map<string, () => void>()
@@ -19,7 +27,8 @@ export const editorAnswers: typeof answers = {
   'editor:trash_other_media': () => undefined,
   'editor:keep_media': ({ path }) => path,
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: 12, video_codec: 'h264', width: 1080, height: 1920 },
+    ...{ path: filePath, duration_secs: lengthOf(filePath), video_codec: 'h264' },
+    ...{ width: 1080, height: 1920 },
     ...{ fps: 30, pixel_format: 'yuv420p', audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
   }),
   cancel_task({ taskId }) {

@@ -39,6 +39,8 @@ interface ClipBlockProps {
   asset: EditorAsset | undefined
   /** In pixels. */
   height: number
+  /** It is wide enough to say what it is. */
+  hasLabel: boolean
   isSelected: boolean
   isDragged: boolean
   isLocked: boolean
@@ -46,7 +48,7 @@ interface ClipBlockProps {
 
 /** One of hundreds: it is drawn anew only when something of it has changed. */
 export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
-  const { clip, kind, duration, asset, height, isSelected, isDragged, isLocked } = props
+  const { clip, kind, duration, asset, height, hasLabel, isSelected, isDragged, isLocked } = props
   const { t } = useTranslation()
   const hasPicture = asset && !asset.fault && kind !== 'audio'
   const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
@@ -67,19 +69,21 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
       )}
       picture={hasPicture && <ClipPictures clip={clip} asset={asset} height={height} />}
     >
-      <span
-        className={cn(
-          'grid justify-items-start gap-1 text-[11px] leading-none [&_svg]:size-3 [&_svg]:shrink-0',
-          hasPicture && '*:rounded-sm *:bg-black/60 *:px-1 *:py-0.5 *:text-white',
-        )}
-      >
-        <span className="flex max-w-full items-center gap-1">
-          <Icon />
-          <span className="truncate">{name ?? asset?.name}</span>
-          {clip.silent && kind !== 'audio' && <VolumeX />}
+      {hasLabel && (
+        <span
+          className={cn(
+            'grid justify-items-start gap-1 text-[11px] leading-none [&_svg]:size-3 [&_svg]:shrink-0',
+            hasPicture && '*:rounded-sm *:bg-black/60 *:px-1 *:py-0.5 *:text-white',
+          )}
+        >
+          <span className="flex max-w-full items-center gap-1">
+            <Icon />
+            <span className="truncate">{name ?? asset?.name}</span>
+            {clip.silent && kind !== 'audio' && <VolumeX />}
+          </span>
+          <span className="tabular-nums">{formatClockTime(clip.durationSec)}</span>
         </span>
-        <span className="tabular-nums">{formatClockTime(clip.durationSec)}</span>
-      </span>
+      )}
     </TimelineBar>
   )
 })

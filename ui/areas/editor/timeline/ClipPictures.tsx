@@ -1,6 +1,6 @@
 import type { EditorClip } from '../../../../common/editor'
 import { mediaUrl } from '../../../kit/localFiles'
-import { LazyThumbnail } from '../../../media/LazyThumbnail'
+import { useVideoFrames } from '../../../media/videoFrames'
 import { FrameStrip } from '../../../timeline/FrameStrip'
 import type { EditorAsset } from '../document/editorDocument'
 
@@ -13,22 +13,30 @@ interface ClipPicturesProps {
 
 /** What is seen of a file while the clip lasts. */
 export function ClipPictures({ clip, asset, height }: ClipPicturesProps) {
-  const { kind, filePath, width, height: assetHeight } = asset
+  const { kind, filePath } = asset
   if (!filePath) return null
-  if (kind === 'image') {
-    const backgroundImage = `url(${JSON.stringify(mediaUrl(filePath))})`
-    return <div className="absolute inset-0 bg-contain" style={{ backgroundImage }} />
-  }
-  if (clip.freeze) {
-    return (
-      <div className="absolute inset-y-0" style={{ aspectRatio: `${width} / ${assetHeight}` }}>
-        <LazyThumbnail path={filePath} moment={clip.freeze.sourceSec} />
-      </div>
-    )
-  }
+  if (kind === 'image') return <Repeated picture={mediaUrl(filePath)} />
+  if (clip.freeze) return <FrozenFrame path={filePath} sec={clip.freeze.sourceSec} />
   return (
     <div className="absolute inset-0">
       <FrameStrip path={filePath} size={asset} part={clip} height={height} />
     </div>
   )
 }
+
+/** Frames of this length are as good as the one that is meant. */
+const STEP_SEC = 0.125
+
+function FrozenFrame({ path, sec }: { path: string; sec: number }) {
+  const index = Math.floor(sec / STEP_SEC)
+  const frame = { step: STEP_SEC, first: index, end: index + 1, seen: index }
+  const [picture] = useVideoFrames(path, frame)
+  return picture && <Repeated picture={picture} />
+}
+
+const Repeated = ({ picture }: { picture: string }) => (
+  <div
+    className="absolute inset-0 bg-contain"
+    style={{ backgroundImage: `url(${JSON.stringify(picture)})` }}
+  />
+)

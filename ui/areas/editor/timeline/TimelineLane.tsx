@@ -11,6 +11,8 @@ import { ClipBlock } from './ClipBlock'
 
 /** Above and below its clips, in pixels. */
 const PADDING = 4
+/** In a narrower clip only the beginning of a word could be read. */
+const LABELLED_PX = 72
 
 interface TimelineLaneProps {
   track: EditorTrack
@@ -29,7 +31,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
   const { track, duration, height, draggedId, isTarget } = props
   const lane = useRef<HTMLDivElement>(null)
   const isNear = useIsNear(lane)
-  const { from, to } = useTimelinePart()
+  const { from, to, pxPerSecond } = useTimelinePart()
   const document = useEditorDocument(
     (all) => ({ ...all, clips: all.clips.filter(({ trackId }) => trackId === track.id) }),
     (one, other) =>
@@ -58,6 +60,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
                   duration={duration}
                   asset={findAsset(document, clip.assetId)}
                   height={height - 2 * PADDING}
+                  hasLabel={clip.durationSec * pxPerSecond >= LABELLED_PX}
                   isSelected={document.selectedClipIds.includes(clip.id)}
                   isDragged={isDragged}
                   isLocked={track.locked}
