@@ -61,7 +61,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
       end={endOf(clip)}
       duration={duration}
       className={cn(
-        'pointer-events-auto touch-none',
+        'pointer-events-auto touch-none in-data-hidden:border-dashed in-data-hidden:bg-transparent',
         COLORS[kind],
         isSelected && 'z-1 border-primary ring-1 ring-primary *:data-part:bg-primary',
         isDragged && 'z-2 cursor-grabbing opacity-85 shadow-lg',

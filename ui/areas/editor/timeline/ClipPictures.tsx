@@ -15,11 +15,15 @@ interface ClipPicturesProps {
 export function ClipPictures({ clip, asset, height }: ClipPicturesProps) {
   const { kind, filePath } = asset
   if (!filePath) return null
-  if (kind === 'image') return <Repeated picture={mediaUrl(filePath)} />
-  if (clip.freeze) return <FrozenFrame path={filePath} sec={clip.freeze.sourceSec} />
   return (
-    <div className="absolute inset-0">
-      <FrameStrip path={filePath} size={asset} part={clip} height={height} />
+    <div className="absolute inset-0 in-data-hidden:opacity-35">
+      {kind === 'image' ? (
+        <Repeated picture={mediaUrl(filePath)} />
+      ) : clip.freeze ? (
+        <FrozenFrame path={filePath} sec={clip.freeze.sourceSec} />
+      ) : (
+        <FrameStrip path={filePath} size={asset} part={clip} height={height} />
+      )}
     </div>
   )
 }
@@ -36,7 +40,7 @@ function FrozenFrame({ path, sec }: { path: string; sec: number }) {
 
 const Repeated = ({ picture }: { picture: string }) => (
   <div
-    className="absolute inset-0 bg-contain"
+    className="size-full bg-contain"
     style={{ backgroundImage: `url(${JSON.stringify(picture)})` }}
   />
 )

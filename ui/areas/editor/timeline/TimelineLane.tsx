@@ -43,7 +43,8 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
     <div
       ref={lane}
       data-slot="timeline-lane"
-      className={cn('relative border-b', track.hidden && 'opacity-50', isTarget && 'bg-primary/12')}
+      data-hidden={track.hidden || undefined}
+      className={cn('relative border-b', isTarget && 'bg-primary/12')}
       style={{ height, paddingBlock: PADDING }}
     >
       <div className="relative h-full">

@@ -21,7 +21,7 @@ export function TimelineToolbar({ zoom }: { zoom: TimelineZoom }) {
   const isLarge = useAtom(hasLargeLanes)
   const rowsLabel = t(`videoEditor.timeline.${isLarge ? 'rowsComfortable' : 'rowsLarge'}`)
   return (
-    <div className="flex shrink-0 items-center gap-1 overflow-x-auto border-b px-2 py-1">
+    <div className="@container/bar flex shrink-0 items-center gap-1 overflow-x-auto border-b px-2 py-1">
       <CommandButton command={COMMANDS.split} hasText />
       <CommandButton command={COMMANDS.trimStart} />
       <CommandButton command={COMMANDS.trimEnd} />
@@ -83,12 +83,12 @@ function CommandButton({ command, hasText = false }: CommandButtonProps) {
     )
   }
   return (
-    <Tooltip disabled={!keys}>
+    <Tooltip>
       <TooltipTrigger render={<Button variant="ghost" size="sm" {...button} />}>
         <Icon />
-        {label}
+        <span className="@max-[58rem]/bar:sr-only">{label}</span>
       </TooltipTrigger>
-      <TooltipPopup>{`${label} (${keys})`}</TooltipPopup>
+      <TooltipPopup>{keys ? `${label} (${keys})` : label}</TooltipPopup>
     </Tooltip>
   )
 }

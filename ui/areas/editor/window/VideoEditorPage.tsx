@@ -29,7 +29,7 @@ export function VideoEditorPage() {
         {isDeveloping && <DevDrawer onClose={() => setDeveloping(false)} />}
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
-            <EditorPane name="media" className="min-w-70 grow">
+            <EditorPane name="media" className="w-70 grow">
               <MediaPanel />
             </EditorPane>
             <EditorSplitter
