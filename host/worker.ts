@@ -3,6 +3,11 @@ import type { Jobs } from './services/WorkerThread'
 
 export { cutOut } from './overlay/cutOut'
 
+export const joinPackets: Jobs['joinPackets'] = async (job) => {
+  const { joinPackets } = await import('./lib/media/joinPackets') // loads much
+  return joinPackets(job)
+}
+
 export const generateComboSpecs: Jobs['generateComboSpecs'] = (request) =>
   combo.generateComboSpecs(
     request.clips,

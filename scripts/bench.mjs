@@ -1,12 +1,13 @@
 // `npm run bench`: what the application adds to FFmpeg's own work. It takes turns with commands that
 // are started by hand, so that the ratios mean the same on any machine.
 import { spawn } from 'node:child_process'
+import { randomUUID } from 'node:crypto'
 import { subscribe } from 'node:diagnostics_channel'
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
-import { basename, dirname, join } from 'node:path'
+import { basename, join } from 'node:path'
 import { makeClips, makeFilm, makeLongClips, makeVoices } from './sampleClips.mjs'
 import { setUp } from './setUp.mjs'
 
@@ -16,6 +17,7 @@ import { setUp } from './setUp.mjs'
  * @typedef {import('../common/editor').ExportClip} ExportClip
  * @typedef {import('../common/videos').ClipItem} ClipItem
  * @typedef {import('../common/videos').ComboResult} ComboResult
+ * @typedef {import('../common/videos').ComboSpec} ComboSpec
  * @typedef {import('../common/media').TaskResult} TaskResult
  */
 
@@ -26,7 +28,7 @@ await setUp()
 const folder = mkdtempSync(join(tmpdir(), 'quorvane-bench-'))
 process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
 process.on('SIGINT', () => process.exit(1))
-const commands = recordCommands()
+const started = recordCommands()
 const { invoke, quit } = await startApplication()
 const { recommended_concurrency: concurrency } = await invoke('detect_hardware')
 const { dir: projectDir = '' } = await invoke('create_project', { name: 'a', parentPath: folder })
@@ -58,8 +60,9 @@ async function measure() {
     clips = await normalize('video', samples)
   })
   console.log(`Normalising them once more took ${ms(again)}.`)
-  await compareRendering(clips, [])
-  await compareRendering(clips, voices)
+  await compareRendering('without sound', clips, [], false)
+  await compareRendering('with their own sound', clips, [], true)
+  await compareRendering('with voice-over', clips, voices, false)
   await compareBatch(await makeLongClips(folder, samples, runAll))
   await measureEstimate()
 
@@ -97,8 +100,13 @@ async function normalize(media_type, paths, played = {}) {
   })
 }
 
-/** @param {ClipItem[]} video @param {ClipItem[]} voices */
-async function compareRendering(video, voices) {
+/**
+ * @param {string} sound
+ * @param {ClipItem[]} video
+ * @param {ClipItem[]} voices
+ * @param {boolean} keepAudio
+ */
+async function compareRendering(sound, video, voices, keepAudio) {
   const clips = {
     ...{ vOpen: video, vBody: video, vEnd: video },
     ...{ aOpen: voices, aBody: voices, aEnd: voices },
@@ -112,10 +120,34 @@ async function compareRendering(video, voices) {
   const voiceAudio = voices.length > 0
   const batch = {
     ...{ batchId: 'bench', specs, projectDir, outputDir: join(projectDir, 'videos') },
-    ...{ voiceAudio, keepAudio: !voiceAudio },
+    ...{ voiceAudio, keepAudio },
   }
-  const name = `Render ${specs.length} videos${voiceAudio ? ' with voice-over' : ''}`
-  await compare(name, async () => mustSucceed(await invoke('generate_batch', batch)))
+  const byHand = specs.map((spec) => joinCommand(spec, keepAudio))
+  const render = async () => mustSucceed(await invoke('generate_batch', batch))
+  await compare(`Render ${specs.length} videos ${sound}`, render, () => byHand)
+}
+
+/** Joins the clips of a video, and encodes what is heard. */
+function joinCommand(/** @type {ComboSpec} */ spec, /** @type {boolean} */ keepAudio) {
+  const list = (/** @type {string[]} */ paths, /** @type {(number | null)[]} */ ends = []) => {
+    const lines = paths.map((path, index) => {
+      const end = ends[index]
+      return `file '${path}'${end ? `\noutpoint ${end}` : ''}`
+    })
+    const file = join(folder, `${randomUUID()}.txt`)
+    writeFileSync(file, lines.join('\n'))
+    return ['-f', 'concat', '-safe', '0', '-i', file]
+  }
+  const { video_segments, video_outpoints, audio_segments } = spec
+  const hasVoice = audio_segments.length > 0
+  const heard = hasVoice || keepAudio ? ['-map', hasVoice ? '1:a' : '0:a'] : []
+  return [
+    ...['ffmpeg', ...list(video_segments, video_outpoints)],
+    ...(hasVoice ? list(audio_segments) : []),
+    ...['-map', '0:v', '-c:v', 'copy', ...heard, '-c:a', 'aac', '-b:a', '192k'],
+    ...(hasVoice ? ['-shortest'] : []),
+    ...['-movflags', '+faststart', join(folder, spec.output_name)],
+  ]
 }
 
 /** Ten videos from new clips, against encoding no more than the seconds that are seen. */
@@ -246,10 +278,9 @@ async function compare(name, work, command = encodesOf) {
   const application = []
   const byHand = []
   for (let turn = 0; turn < TURNS; turn++) {
-    commands.started.length = 0
+    started.length = 0
     application.push(await secsOf(work))
-    const encodes = Array.isArray(command) ? [command] : command(commands.started)
-    commands.restoreLists()
+    const encodes = Array.isArray(command) ? [command] : command(started)
     byHand.push(await secsOf(() => runAll(encodes)))
   }
   const [ours, ffmpegs] = [Math.min(...application), Math.min(...byHand)]
@@ -319,25 +350,13 @@ async function secsOf(/** @type {() => Promise<unknown>} */ work) {
 /** Notes what this process starts: the application runs in it. */
 function recordCommands() {
   const started = /** @type {string[][]} */ ([])
-  const lists = /** @type {Map<string, Buffer>} */ (new Map())
   subscribe('child_process', (message) => {
     const { process: child } = /** @type {{ process: ChildProcess }} */ (message)
     child.once('spawn', () => {
       started.push(child.spawnargs)
-      const paths = child.spawnargs.filter((argument) => argument.endsWith('_list.txt'))
-      for (const path of paths) lists.set(path, readFileSync(path))
     })
   })
-  return {
-    started,
-    /** Puts the lists of files back that the application has removed after use. */
-    restoreLists() {
-      for (const [path, text] of lists) {
-        mkdirSync(dirname(path), { recursive: true })
-        writeFileSync(path, text)
-      }
-    },
-  }
+  return started
 }
 
 /** The whole application without a window, with requests made as its page makes them. */

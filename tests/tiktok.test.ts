@@ -55,6 +55,9 @@ async function aPost(more: Partial<UploadStartRequest> = {}): Promise<UploadStar
   }
 }
 
+const timeOf = ({ settings: { whenToPost } }: UploadStartRequest) =>
+  whenToPost.kind === 'schedule' ? Date.parse(whenToPost.dateISO) : null
+
 test('an account that signs in again has one folder, and knows when its sign-in has ended', async () => {
   await addProfile('shop_a')
   const { id } = await shopA()
@@ -95,10 +98,9 @@ test('a video is posted as asked, also while the page is loaded again, and only 
   await expect.poll(async () => (await states()).active).toEqual([])
   expect(isRunning(browserPid)).toBe(false)
 
-  const scheduledFor = settings.whenToPost.kind === 'schedule' && settings.whenToPost.dateISO
   const sha256 = createHash('sha256').update('a video').digest('hex')
   expect(site.posts()).toMatchObject([
-    { ...asked, caption, file: { sha256 }, scheduledFor: Date.parse(scheduledFor || '') },
+    { ...asked, caption, file: { sha256 }, scheduledFor: timeOf(job) },
   ])
   const [post] = site.posts()
   const { postUrl } = await invoke(app.page, 'tiktok:upload_start', job, session)
@@ -114,6 +116,7 @@ test('a video is posted as asked, also while the page is loaded again, and only 
 test('what may have been posted when the browser was lost is never posted again', async () => {
   const before = site.posts().length
   const job = await aPost()
+  site.answers.pickers = 'old'
   site.answers.post = async () => {
     process.kill(await browserOf(await shopA()), 'SIGKILL')
     return 'posted' as const
@@ -124,6 +127,7 @@ test('what may have been posted when the browser was lost is never posted again'
   expect(ledger[job.jobId]?.phase).toBe('post_clicked')
   await expect(start()).rejects.toThrow('posted already')
   expect(site.posts()).toHaveLength(before + 1)
+  expect(site.posts()[0]).toMatchObject({ scheduledFor: timeOf(job) })
 })
 
 test('another account that is signed in in its place gets nothing', async () => {

@@ -1,10 +1,9 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { build, type Rolldown } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { FREEFORM_EFFECTS } from '../common/titles/effects'
 import type { HiddenPage } from '../host/shell/Shell'
-import { rootDir } from './support/application'
+import { bundle } from './support/bundle'
 import { drawPng, ffmpeg, x264 } from './support/clips'
 import { startHostAlone } from './support/host'
 
@@ -37,18 +36,6 @@ beforeAll(async () => {
   ]
 })
 afterAll(() => app.stop())
-
-/** A script that gives a page what a module exports, as `module`. */
-async function bundle(entry: string) {
-  const result = await build({
-    ...{ root: rootDir, configFile: false, publicDir: false, logLevel: 'warn' },
-    define: { 'process.env.NODE_ENV': '"production"' },
-    oxc: { jsx: { development: false } },
-    build: { write: false, lib: { entry, formats: ['iife'], name: 'module' } },
-  })
-  const [{ output }] = result as [Rolldown.RolldownOutput]
-  return output[0].code
-}
 
 /** A picture of a video, so small that one pixel more or less on the way makes no great difference. */
 const lookAt = (path: string, frame = 0) =>

@@ -138,7 +138,18 @@ test('files that are there stay, and the next videos take the numbers after them
   for (const name of own) expect(await readFile(inProject(`videos/${name}`), 'utf8')).toBe(name)
 })
 
+test('with audio in one section only, the user learns where more is needed', async () => {
+  const voice = source('voice.wav')
+  await ffmpeg(...click(1), voice)
+  await openWorkflow()
+  await drop('aOpen', voice)
+  await sees('Add audio to Body, Outro.')
+})
+
 test('cancelling after the first video keeps it and makes no further file', async () => {
+  for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, source('voice.wav'))
+  const keepsSound = await app.page.waitForSelector('#workflow-keep-audio')
+  await keepsSound?.evaluate((button) => (button as HTMLElement).click())
   holdVideosAfterNext()
   const before = await videos()
   await type('Generate Videos', '99') // as many as there can be
@@ -156,15 +167,8 @@ test('cancelling after the first video keeps it and makes no further file', asyn
   expect(made.length).toBeLessThan(12)
   await expect.poll(async () => (await listedVideos()).sort()).toEqual(made)
   expect(await readdir(inProject('.tmp'))).toEqual([])
-  await expect.poll(told).toContain('"via":"cancel"') // the next test loads the page anew
-})
-
-test('with audio in one section only, the user learns where more is needed', async () => {
-  const voice = source('voice.wav')
-  await ffmpeg(...click(1), voice)
-  await openWorkflow()
-  await drop('aOpen', voice)
-  await sees('Add audio to Body, Outro.')
+  await expect.poll(told).toContain('"via":"cancel"')
+  await openWorkflow() // without what cancels
 })
 
 test('what the service is told of all this names neither the user’s things nor the session', async () => {
@@ -196,7 +200,6 @@ test('what an unplugged drive could not take is saved when it is back, and never
 
 test('a batch goes on until the user agrees to end it, and the service learns of that', async () => {
   holdVideosAfterNext()
-  for (const pool of ['aBody', 'aEnd'] as const) await drop(pool, source('voice.wav'))
   const rendered = app.page.evaluate(
     () => new Promise((resolve) => api.on('ffmpeg:batch-progress', resolve)),
   )

@@ -46,6 +46,9 @@ async function makeClips() {
   await app.normalize(['small.mp4', 'full.mp4', 'trimmed.mp4', 'voice.wav'])
 }
 
+/** Within eleven milliseconds: sounds that aren't encoded anew begin with a packet. */
+const HALF_A_PACKET = 1.66
+
 /** Within five milliseconds. */
 const near = (secs: number): number => expect.closeTo(secs, 2)
 
@@ -104,13 +107,24 @@ test('every join is clean: no picture is lost, doubled or late, and the sound st
     numbers.push(...numbersOf[clip].slice(0, pictures))
   }
   const times = numbers.map((_, index) => expect.closeTo(index / 30, 3))
-  expect(await watch(video('joined'))).toEqual({ numbers, times, clicks: clicks.map(near) })
+  const heard = clicks.map((at) => expect.closeTo(at, HALF_A_PACKET))
+  expect(await watch(video('joined'))).toEqual({ numbers, times, clicks: heard })
 
   // Some players know only the header at the start of the file, and none between the clips.
   const oneHeader = app.source('one header.mp4')
   const headersBetween = ['-bsf:v', 'filter_units=remove_types=7-8']
   await ffmpeg('-i', video('joined'), '-an', '-c:v', 'copy', ...headersBetween, oneHeader)
   expect(await pictureNumbers(oneHeader)).toEqual(numbers)
+})
+
+test('a clip with a header of its own plays between the others', async () => {
+  const other = ['-vf', 'scale=1080:1920:flags=neighbor,setsar=1', ...x264, '-profile:v', 'main']
+  const pictures = numberedPictures(PICTURES)
+  const clip = app.normalized('other.mp4')
+  await ffmpeg(...pictures, ...click(PICTURES / 30), ...other, '-refs', '3', '-bf', '0', clip)
+  await render([makeSpec('mixed', ['small.mp4', 'other.mp4', 'small.mp4'])])
+  const numbers = [...range(0, 2 * PICTURES), ...range(0, PICTURES)]
+  expect(await pictureNumbers(video('mixed'))).toEqual(numbers)
 })
 
 test('planned videos change section with their voice-overs, end with the last, and differ from those before', async () => {
@@ -151,6 +165,10 @@ test('planned videos change section with their voice-overs, end with the last, a
   const next = await planVideos()
   expect(next).toMatchObject({ pair_count: 2, repeated_count: 0 })
   expect(next.specs.filter(({ signature }) => made.includes(signature))).toEqual([])
+
+  const [alone] = await render(next.specs, { keepAudio: false })
+  const heard = [0.1, 0.8, 1.5].map((at) => expect.closeTo(at, HALF_A_PACKET))
+  expect(await watch(alone?.output_path ?? '')).toMatchObject({ numbers, clicks: heard })
 })
 
 test('a batch replaces neither a file of the user nor a video of another batch', async () => {
@@ -234,6 +252,17 @@ test('cancelling keeps the finished videos and leaves nothing else', async () =>
   await expect.poll(ffmpegRuns).toEqual([])
   expect(await allFiles()).toEqual([...before, relative(app.folder, video('done'))].sort())
   expect(progress).toHaveLength(1)
+})
+
+test('what is joined without FFmpeg can be cancelled too', async () => {
+  const before = await allFiles()
+  const progress = app.collect('ffmpeg:progress')
+  const hours = makeSpec('hours', Array(20_000).fill('small.mp4'))
+  const results = render([hours], { batchId: 'joined', voiceAudio: false })
+  await expect.poll(() => progress).not.toEqual([])
+  await app.invoke('cancel_batch', { batchId: 'joined' })
+  expect(await results).toMatchObject([{ error: 'CancelledError' }])
+  expect(await allFiles()).toEqual(before)
 })
 
 test('a task can be cancelled as soon as it is asked for', async () => {

@@ -22,6 +22,20 @@ test.each([
     { layers: [{ id: 'news-label' }, { id: 'comment-user' }, { id: 'a' }] }, // of an earlier version
     { layers: [{ role: 'label' }, { role: 'detail' }, { role: 'title' }] },
   ],
+  [
+    { layers: [{ id: 'title', y: 0.63, color: '#ff0000' }] }, // where an earlier version had it
+    { layers: [{ y: 0.625, stands: 'bottom', color: '#ff0000' }] },
+  ],
+  [{ layers: [{ id: 'title', y: 0.3 }] }, { layers: [{ y: 0.3, stands: 'free' }] }],
+  [
+    {
+      layers: [
+        { id: 'news-bar', kind: 'box' },
+        { id: 'news-headline', kind: 'text' },
+      ],
+    },
+    { layers: [{ goesWith: ['news-headline'] }, { goesWith: [] }] },
+  ],
   [{ layers: [{ cropTop: 1.2, x: Number.NaN }] }, { layers: [{ cropTop: 0.95, x: 0.5 }] }],
 ])('%j becomes a complete design', (given, expected) => {
   const merged = mergeFreeformConfig(given)
@@ -41,6 +55,25 @@ test.each([
   if (!layer) throw new Error('The layer is missing.')
   expect(textOfLayer(config, layer)).toBe(expected)
   expect(isLayerDrawable(config, layer)).toBe(isDrawable)
+})
+
+test.each([
+  [[], { from: 2, to: 7 }], // it goes with no text of this design
+  [['a'], { from: 3, to: 4 }],
+  [['a', 'b'], { from: 3, to: 6 }],
+  [['empty'], { from: 2, to: 2 }],
+])('a paper that goes with the texts %j shows while they do', (goesWith, expected) => {
+  const config = mergeFreeformConfig({
+    startSec: 2,
+    layers: [
+      { id: 'paper', kind: 'box', goesWith },
+      { id: 'a', text: 'A', start: 1, duration: 1 },
+      { id: 'b', text: 'B', start: 2, duration: 2 },
+      { id: 'empty', text: ' ' },
+    ],
+  })
+  const [paper] = config.layers
+  expect(paper && layerTiming(config, paper)).toEqual(expected)
 })
 
 test.each([

@@ -29,8 +29,6 @@ export interface FreeformLayer {
   rotation: number
   opacity: number
   text: string
-  /** The text is the user's, even if it reads like a sample. */
-  written: boolean
   fontSize: number
   fontWeight: (typeof FREEFORM_FONT_WEIGHTS)[number]
   lineHeight: number
@@ -49,8 +47,16 @@ export interface FreeformLayer {
   cropTop: number
   cropRight: number
   cropBottom: number
-  /** Of a box; the others are as high as what they hold. */
+  /** Of a box, or the room that a text has; the others are as high as what they hold. */
   height: number
+  /** Where in its room a text stands. One that is too long for it gets smaller letters. */
+  stands: (typeof STANDS)[number]
+  /** The text that it makes room for where it stands, by its id; empty for none. */
+  makesRoomFor: string
+  /** The texts that a box or an image goes with, by their ids: it is seen when one of them is. */
+  goesWith: string[]
+  /** How far it reaches beyond these texts; null where it has a place and a size of its own. */
+  around: Surround | null
   /** The lower colour of a box that changes from one to the other. */
   fill2: string
   /** Such a box begins transparent. */
@@ -63,6 +69,14 @@ export interface FreeformLayer {
   duration: number
   effectIn: FreeformEffect
   effectOut: FreeformEffect
+}
+
+/** In pixels of the design. */
+export interface Surround {
+  above: number
+  below: number
+  /** Null for a layer that keeps its width. */
+  beside: number | null
 }
 
 /**
@@ -79,49 +93,70 @@ const EARLIER_ROLES = new Map<string, LayerRole>([
   ['comment-user', 'detail'],
   ['comment-likes', 'detail'],
 ])
+/** A text without a room is as high as it is. */
+const STANDS = ['free', 'top', 'bottom'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
 
 export const MOST_LAYERS = 8
+/** As far as from one end of the frame to the other. */
+const MOST_BEYOND = 1920
 
 const DEFAULT_LAYERS = [
   {
     id: 'title',
     name: 'Tiêu đề',
-    y: 0.63,
-    width: 0.76,
-    fontSize: 74,
+    ...{ y: 0.625, width: 0.68, height: 0.2, stands: 'bottom' },
     text: 'Tiêu đề của bạn',
-    strokeWidth: 10,
-    effectIn: 'pop',
-    effectOut: 'fade',
+    ...{ fontSize: 72, lineHeight: 1.2, strokeWidth: 12, effectOut: 'fade' },
   },
   {
     id: 'sub',
     name: 'Dòng phụ',
-    y: 0.757,
-    width: 0.76,
+    ...{ y: 0.774, width: 0.68, height: 0.07, stands: 'top' },
     text: 'Dòng phụ ngắn gọn',
-    fontSize: 52,
-    fontWeight: 700,
-    background: '#e11d48',
-    start: 0.4,
-    duration: 4.6,
-    effectIn: 'slide-up',
-    effectOut: 'fade',
+    ...{ fontSize: 44, fontWeight: 700, background: '#e11d48' },
+    ...{ start: 0.3, duration: 4.7, effectIn: 'slide-up', effectOut: 'fade' },
   },
 ]
 
 export function mergeFreeformConfig(value: unknown): FreeformConfig {
   const { startSec, holdSec, layers, texts } = isObject(value) ? value : {}
+  const given = (Array.isArray(layers) ? layers : DEFAULT_LAYERS).slice(0, MOST_LAYERS)
   return {
     startSec: clampStartSec(startSec),
     holdSec: clampHoldSec(holdSec),
-    layers: (Array.isArray(layers) ? layers : DEFAULT_LAYERS)
-      .slice(0, MOST_LAYERS)
-      .flatMap((layer, index) => (isObject(layer) ? mergeFreeformLayer(layer, index) : [])),
+    layers: given.flatMap((layer, index) =>
+      isObject(layer) ? mergeFreeformLayer(ofToday(layer, given), index) : [],
+    ),
     texts: textOr(texts, ''),
   }
+}
+
+/** Where earlier versions had the first texts of a design. */
+const EARLIER_PLACES = new Map<unknown, number>([
+  ['title', 0.63],
+  ['sub', 0.757],
+])
+
+/** The designs that are offered finished. */
+const FINISHED = /^(torn|gradient|intro|news|comment)-/
+
+/**
+ * A layer of an earlier version, which said nothing of texts that have a room, or go with a paper. Where the
+ * user has put something, it stays.
+ */
+function ofToday(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
+  const { id, y, goesWith, stands } = layer
+  const untouched = DEFAULT_LAYERS.find((one) => one.id === id)
+  if (untouched && stands === undefined && y === EARLIER_PLACES.get(id)) {
+    const { y, width, height, stands } = untouched
+    return { ...layer, y, width, height, stands }
+  }
+  const design = FINISHED.exec(textOr(id, ''))?.[0]
+  if (!design || goesWith !== undefined || layer.kind === 'text') return layer
+  const ids = all.flatMap((one) => (isObject(one) && one.kind === 'text' ? textOr(one.id, '') : []))
+  return { ...layer, goesWith: ids.filter((text) => text.startsWith(design)) }
 }
 
 export function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
@@ -139,7 +174,6 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     rotation: clampNumber(given.rotation, -180, 180, 0),
     opacity: clampNumber(given.opacity, 0, 1, 1),
     text: textOr(given.text, ''),
-    written: given.written === true,
     fontSize: clampNumber(given.fontSize, 16, 300, 84),
     fontWeight: oneOf(FREEFORM_FONT_WEIGHTS, given.fontWeight, 900),
     lineHeight: clampNumber(given.lineHeight, 0.8, 2.5, 1.2),
@@ -156,6 +190,10 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     cropRight,
     cropBottom,
     height: clampNumber(given.height, 0.001, 1, 0.12),
+    stands: oneOf(STANDS, given.stands, 'free'),
+    makesRoomFor: textOr(given.makesRoomFor, ''),
+    goesWith: Array.isArray(given.goesWith) ? given.goesWith.filter(isText) : [],
+    around: isObject(given.around) ? mergeSurround(given.around) : null,
     fill2: textOr(given.fill2, ''),
     fadeTop: given.fadeTop === true,
     radius: clampNumber(given.radius, 0, 540, 0),
@@ -166,6 +204,14 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     effectOut: oneOf(FREEFORM_EFFECTS, given.effectOut, 'none'),
   }
 }
+
+const isText = (value: unknown) => typeof value === 'string'
+
+const mergeSurround = ({ above, below, beside }: Record<string, unknown>): Surround => ({
+  above: clampNumber(above, -MOST_BEYOND, MOST_BEYOND, 0),
+  below: clampNumber(below, -MOST_BEYOND, MOST_BEYOND, 0),
+  beside: typeof beside === 'number' ? clampNumber(beside, 0, MOST_BEYOND, 0) : null,
+})
 
 const oneOf = <Choice>(choices: readonly Choice[], value: unknown, fallback: Choice) =>
   choices.find((choice) => choice === value) ?? fallback
@@ -193,8 +239,29 @@ export function isLayerDrawable(config: FreeformConfig, layer: FreeformLayer) {
   return layer.kind === 'box' || textOfLayer(config, layer).trim() !== ''
 }
 
+interface Times {
+  from: number
+  to: number
+}
+
 /** When a layer shows, in seconds of the video. */
-export function layerTiming({ startSec, holdSec }: FreeformConfig, layer: FreeformLayer) {
+export function layerTiming(config: FreeformConfig, layer: FreeformLayer): Times {
+  const { startSec } = config
+  const texts = config.layers.filter(
+    ({ id, kind }) => kind === 'text' && layer.goesWith.includes(id),
+  )
+  if (texts.length === 0) return ownTiming(config, layer)
+  const times = texts
+    .filter((text) => isLayerDrawable(config, text))
+    .map((text) => ownTiming(config, text))
+  if (times.length === 0) return { from: startSec, to: startSec }
+  return {
+    from: Math.min(...times.map(({ from }) => from)),
+    to: Math.max(...times.map(({ to }) => to)),
+  }
+}
+
+function ownTiming({ startSec, holdSec }: FreeformConfig, layer: FreeformLayer): Times {
   const from = startSec + Math.min(layer.start, holdSec)
   return { from, to: Math.max(from, Math.min(startSec + holdSec, from + layer.duration)) }
 }

@@ -1,8 +1,11 @@
+import type { MessagePort } from 'node:worker_threads'
 import { Context, Effect, Layer } from 'effect'
 import type { ChannelArgs } from '../../common/channels'
 import type { ComboResult, MadeVideos } from '../../common/videos'
 import { builtProgram } from '../lib/builtProgram'
+import type { JoinJob } from '../lib/media/joinPackets'
 import type { CutOut } from '../overlay/cutOut'
+import { recommendedConcurrency } from './HardwareAccel'
 
 type PlanRequest = Omit<ChannelArgs<'generate_combo_specs'>[0], 'projectDir'> & { made: MadeVideos }
 
@@ -10,10 +13,13 @@ type PlanRequest = Omit<ChannelArgs<'generate_combo_specs'>[0], 'projectDir'> & 
 export interface Jobs {
   generateComboSpecs: (request: PlanRequest) => ComboResult
   cutOut: (png: Uint8Array) => CutOut
+  joinPackets: (job: JoinJob) => Promise<boolean>
 }
 
 const WORKER_FILE = builtProgram('worker')
 const LONGEST_IDLE_MS = 60_000
+/** One is left for short work while videos are joined. */
+const MOST_THREADS = recommendedConcurrency() + 1
 
 const makeWorkerThread = Effect.gen(function* () {
   let opened: ReturnType<typeof openPool> | undefined
@@ -21,7 +27,11 @@ const makeWorkerThread = Effect.gen(function* () {
 
   async function openPool() {
     const { Piscina } = await import('piscina') // too slow to load while the host starts
-    const pool = new Piscina({ minThreads: 0, maxThreads: 1, idleTimeout: LONGEST_IDLE_MS })
+    const pool = new Piscina({
+      minThreads: 0,
+      maxThreads: MOST_THREADS,
+      idleTimeout: LONGEST_IDLE_MS,
+    })
     /** Without it, work would wait for ever for a thread that cannot start. */
     const failure = new Promise<never>((_, reject) => {
       pool.on('error', (cause) => {
@@ -34,16 +44,22 @@ const makeWorkerThread = Effect.gen(function* () {
   }
 
   return {
-    run: <Name extends keyof Jobs>(name: Name, argument: Parameters<Jobs[Name]>[0]) =>
-      Effect.promise(async (): Promise<ReturnType<Jobs[Name]>> => {
+    /** The ports of the argument are handed over. Interrupting this ends the thread. */
+    run: <Name extends keyof Jobs>(
+      name: Name,
+      argument: Parameters<Jobs[Name]>[0],
+      transferList: MessagePort[] = [],
+    ) =>
+      Effect.promise(async (signal): Promise<Awaited<ReturnType<Jobs[Name]>>> => {
         opened ??= openPool()
         const { pool, failure } = await opened
-        return Promise.race([pool.run(argument, { filename: WORKER_FILE, name }), failure])
+        const options = { filename: WORKER_FILE, name, signal, transferList }
+        return Promise.race([pool.run(argument, options), failure])
       }),
   }
 })
 
-/** A thread for what would hold up the host. It starts when it is needed and ends when idle. */
+/** Threads for what would hold up the host. They start when they are needed and end when idle. */
 export class WorkerThread extends Context.Service<
   WorkerThread,
   Effect.Success<typeof makeWorkerThread>

@@ -37,7 +37,9 @@ export async function connectToPage(userData: string) {
       const noted = await readFile(join(profile, 'DevToolsActivePort'), 'utf8')
       const browser = await connectToBrowser(`ws://127.0.0.1:${noted.replace('\n', '')}`)
       const [page] = await browser.pages()
-      if (page && (await page.evaluate(() => 'api' in globalThis))) {
+      // Until then, the application may load a slow page again.
+      const isLoaded = () => 'api' in globalThis && document.readyState === 'complete'
+      if (page && (await page.evaluate(isLoaded))) {
         return { browser, page: patient(page) }
       }
       browser.disconnect()

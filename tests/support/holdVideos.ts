@@ -4,7 +4,8 @@ import { onTestFinished } from 'vitest'
 
 /**
  * Lets FFmpeg finish the next video of a batch and holds the others where it can, so that no batch is
- * over before its test breaks it off. What is held can still be ended.
+ * over before its test breaks it off. What is held can still be ended. Without sounds to mix, videos are
+ * made without FFmpeg.
  */
 export function holdVideosAfterNext() {
   let started = 0

@@ -5,12 +5,9 @@ import { inBackground } from '../client/logging'
 /** Keeps a video from being used until its file is there again, or whole. */
 export type VideoFault = 'PROBE_FAILED' | 'FILE_GONE' | 'NO_PICTURE'
 
-interface SoundLook {
+export interface VideoLook {
   fault?: VideoFault
   durationSecs?: number
-}
-
-interface VideoLook extends SoundLook {
   /** In pixels, as the video is shown. */
   width?: number
   height?: number
@@ -22,7 +19,9 @@ export async function faultOf(path: string): Promise<VideoFault> {
   return isThere ? 'PROBE_FAILED' : 'FILE_GONE'
 }
 
-export async function lookAtSound(path: string): Promise<SoundLook> {
+export async function lookAtSound(
+  path: string,
+): Promise<Pick<VideoLook, 'fault' | 'durationSecs'>> {
   const { duration_secs } = await invokeProbeMedia(path)
   return duration_secs > 0 ? { durationSecs: duration_secs } : { fault: await faultOf(path) }
 }

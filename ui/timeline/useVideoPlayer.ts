@@ -36,9 +36,10 @@ export function useVideoPlayer(path: string) {
       preload: 'metadata',
       onError: events.onError,
       onLoadedMetadata(event: SyntheticEvent<HTMLVideoElement>) {
-        const { duration, videoWidth, videoHeight } = event.currentTarget
+        const { duration, currentTime, videoWidth, videoHeight } = event.currentTarget
         setLoaded({
-          duration: Number.isFinite(duration) ? duration : 0,
+          // It stands where the film begins on its own clock.
+          duration: Number.isFinite(duration) ? duration - currentTime : 0,
           width: videoWidth,
           height: videoHeight,
         })

@@ -54,6 +54,7 @@ const shownLayers = (config: FreeformConfig): ShownLayer[] =>
 /** Nothing of this changes the look of a layer. */
 const UNSEEN = {
   ...{ id: '', role: 'title', name: '' },
+  ...{ goesWith: [], makesRoomFor: '' },
   ...{ start: 0, duration: 5, effectIn: 'none', effectOut: 'none' },
 }
 

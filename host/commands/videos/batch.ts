@@ -5,6 +5,7 @@ import type { FfmpegProgress, TaskResult } from '../../../common/media'
 import type { BatchRenderProgress, ComboSpec } from '../../../common/videos'
 import { FfmpegError, InvalidInputError } from '../../lib/errors'
 import { makeFolder, removeQuietly } from '../../lib/files'
+import { AAC } from '../../lib/media/sound'
 import {
   describeFailure,
   failureText,
@@ -13,13 +14,22 @@ import {
 } from '../../lib/media/taskResult'
 import { type Tracks, tracksOf } from '../../lib/media/tracks'
 import { writeNew } from '../../lib/media/wholeFile'
+import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, type Task, TaskState } from '../../services/TaskState'
+import { joinAsTheyAre } from './joinAsTheyAre'
 import { joinClips } from './joinClips'
-import { type BatchRenderOptions, endWithVoice, leaveAt, totalSecs } from './renderArgs'
+import {
+  type BatchRenderOptions,
+  endWithVoice,
+  leaveAt,
+  totalSecs,
+  wholePictures,
+} from './renderArgs'
 import { StorageManager } from './StorageManager'
 import { vgDebug } from './videoGenLog'
 
@@ -53,12 +63,15 @@ export function generateBatch(
   const phase = `RENDER phase - batch ${batchId}: ${total} outputs, concurrency=${concurrency}`
   vgDebug(`──── ${phase}, ${sound} ────`)
 
-  const renderAll = Effect.fnUntraced(function* (batch: Task) {
+  const renderAll = Effect.fnUntraced(function* (batch: Task, scratch: string) {
     yield* ProjectRegistry.use(({ inProject }) =>
       inProject(projectDir, () => makeFolder(outputDir)),
     )
-    /** Each clip is looked at once, however many videos it plays in. */
-    const lengths = yield* Cache.make({ capacity: Number.POSITIVE_INFINITY, lookup: tracksOf })
+    const capacity = Number.POSITIVE_INFINITY
+    const known: Known = {
+      lengths: yield* Cache.make({ capacity, lookup: tracksOf }),
+      voices: yield* Cache.make({ capacity, lookup: encodeVoice(scratch) }),
+    }
     const storage = yield* StorageManager
     const made = yield* storage.loadMadeVideos(projectDir)
 
@@ -73,7 +86,7 @@ export function generateBatch(
           id,
           untilCancelled: (work) => batch.untilCancelled(untilCancelled(work)),
         }
-        return processVideo(spec, request, lengths, task, onProgress)
+        return processVideo(spec, request, known, task, onProgress)
       }).pipe(Effect.exit)
       if (Exit.isSuccess(exit)) {
         made[spec.signature] = (made[spec.signature] ?? 0) + 1
@@ -96,7 +109,9 @@ export function generateBatch(
     return results
   })
 
-  return asTask(taskId, [projectDir, outputDir], renderAll).pipe(
+  return asTask(taskId, [projectDir, outputDir], (batch) =>
+    inScratchFolder('voices', (scratch) => renderAll(batch, scratch)),
+  ).pipe(
     Effect.catchCause((cause) => {
       logFailure(taskId, cause)
       const failure = describeFailure(cause)
@@ -127,7 +142,7 @@ type Cancellable = Pick<Task, 'id' | 'untilCancelled'>
 const processVideo = Effect.fnUntraced(function* (
   spec: ComboSpec,
   { projectDir, outputDir, options }: BatchRequest,
-  lengths: Lengths,
+  known: Known,
   task: Cancellable,
   onProgress: (progress: FfmpegProgress) => void,
 ) {
@@ -137,11 +152,21 @@ const processVideo = Effect.fnUntraced(function* (
 
   const render = Effect.fnUntraced(function* (partial: string, folder: string) {
     trace(`probing durations of ${video_segments.length} segments…`)
-    const clips = yield* playedClips(spec, lengths)
-    const voice = voiceAudio ? yield* voiceOf(spec, lengths) : null
+    const clips = yield* playedClips(spec, known.lengths)
+    const voice = voiceAudio ? yield* voiceOf(spec, known.lengths) : null
     const played = voice === null ? clips : endWithVoice(clips, voice.secs)
+    const joinReady = Effect.gen(function* () {
+      const pieces = played.map(({ path, secs }) => ({ path, secs: wholePictures(secs) }))
+      const ownSounds = options.keepAudio ? pieces : []
+      const sounds = voice === null ? ownSounds : yield* encodedVoices(voice.paths, known)
+      return yield* joinAsTheyAre(task.id, pieces, sounds, partial, onProgress)
+    })
     const parts = { clips: played, voice, sound: options }
-    const secs = yield* joinClips(task.id, parts, partial, { folder, onProgress, trace })
+    const joinOthers = joinClips(task.id, parts, partial, { folder, onProgress, trace })
+    const isMixed = voiceAudio && options.keepAudio
+    const readySecs = isMixed ? null : yield* joinReady
+    if (readySecs !== null) trace('joined as they are')
+    const secs = readySecs ?? (yield* joinOthers)
     const hasSound = voiceAudio || options.keepAudio
     const planned = { pictureSecs: secs, soundSecs: hasSound ? secs : undefined }
     yield* finishedTracks(partial, planned, TOLERANCE_SECS)
@@ -175,6 +200,26 @@ const makeTaskFolder = (projectDir: string, id: string) =>
   })
 
 type Lengths = Cache.Cache<string, Tracks, FfmpegError>
+
+/** What is done once, however many videos a clip or a voice-over plays in. */
+interface Known {
+  lengths: Lengths
+  /** The files of encoded voice-overs. */
+  voices: Cache.Cache<string, string, FfmpegError>
+}
+
+const encodeVoice = (scratch: string) =>
+  Effect.fnUntraced(function* (path: string) {
+    const runner = yield* FfmpegRunner
+    const encoded = join(scratch, `${randomUUID()}.m4a`)
+    yield* runner.inTurn(runner.runSimple(['-i', path, ...AAC, encoded]))
+    return encoded
+  })
+
+const encodedVoices = (paths: string[], { lengths, voices }: Known) =>
+  Effect.forEach(paths, (path) =>
+    Effect.all({ path: Cache.get(voices, path), secs: secsOf(lengths, 'soundSecs')(path) }),
+  )
 
 const secsOf = (lengths: Lengths, track: keyof Tracks) =>
   Effect.fnUntraced(function* (path: string) {

@@ -25,7 +25,7 @@ afterEach(() => {
 
 type Fault = 'no filters' | 'killed' | 'full disk'
 
-/** Stands in for FFmpeg, but where that reads a file to its end. It notes what it encodes. */
+/** Stands in for FFmpeg, but where that only reads a file or listens to it. It notes what it encodes. */
 const program = (fault?: Fault) =>
   standIn(
     join(dir, 'ffmpeg'),
@@ -36,7 +36,7 @@ const program = (fault?: Fault) =>
         process.exit(spawnSync(program, args, { stdio: 'inherit' }).status ?? 1)
       const has = (option: string) => args.join(' ').includes(option)
 
-      if (has('framecrc')) run('ffmpeg', ...args)
+      if (has('framecrc') || has('ebur128')) run('ffmpeg', ...args)
       if (has('nullsrc')) process.exit(fault === 'no filters' ? 0 : 1) // whether there is an encoder
       appendFileSync(`${__dirname}/runs`, `${args.join(' ')}\n`)
       if (fault === 'killed') process.kill(process.pid, 'SIGKILL')

@@ -110,13 +110,6 @@ export const checkAudioMatchesTarget = (source: Source, format = COMMON_SOUND) =
   source.sample_rate === format.sample_rate &&
   source.channels === format.channels
 
-const SHORTEST_LOUDNORM_SECS = 3
-
-/** Short sounds are left as loud as they are: their loudness can't be told. */
-export const shouldLoudnorm = ({ audio_codec, duration_secs }: MediaInfo) =>
-  audio_codec !== null && duration_secs >= SHORTEST_LOUDNORM_SECS
-
-const LOUDNORM = 'loudnorm=I=-16:TP=-1.5:LRA=11'
 const CLIP_SOUND = [...AAC, '-ar', String(DEFAULT_SAMPLE_RATE), '-ac', String(DEFAULT_CHANNELS)]
 const SILENCE = `anullsrc=r=${DEFAULT_SAMPLE_RATE}:cl=stereo`
 
@@ -130,7 +123,8 @@ const CLIP_FILE = [
 ]
 
 interface ClipOptions {
-  loudnorm: boolean
+  /** The filter that evens out the loudness. */
+  loudnorm: string | null
   /** When the output ends, in seconds; null to end with the picture. */
   endSecs: number | null
 }
@@ -138,7 +132,7 @@ interface ClipOptions {
 /** The sound lasts exactly as long as the picture; else the sections of a joined video drift apart. */
 const soundArgs = ({ soundIndex }: Source, { loudnorm, endSecs }: ClipOptions) => [
   ...['-map', '0:V:0', '-map', soundIndex === null ? '1:a' : `0:${soundIndex}`],
-  ...['-af', [FROM_START, ...(loudnorm ? [LOUDNORM] : []), 'apad'].join()],
+  ...['-af', [FROM_START, ...(loudnorm ? [loudnorm] : []), 'apad'].join()],
   ...CLIP_SOUND,
   ...(endSecs === null ? ['-shortest'] : ['-t', endArg(endSecs)]),
 ]
@@ -151,11 +145,14 @@ const inputArgs = ({ path, soundIndex }: Source) => [
 /** Rounded down: the picture that starts at the end must stay out. */
 const endArg = (seconds: number) => String(Math.floor(seconds * 1e6) / 1e6)
 
-/** Keeps the picture as it is, with its marks, and brings the sound to the common format. */
-export const buildVideoCopyArgs = (source: Source, loudnorm: boolean) => [
+/**
+ * Keeps the picture of a joinable clip as it is, with its marks, and brings the sound to the common format.
+ * That was evened out when the clip was made.
+ */
+export const buildVideoCopyArgs = (source: Source) => [
   ...inputArgs(source),
   ...['-c:v', 'copy'],
-  ...soundArgs(source, { loudnorm, endSecs: source.pictureSecs }),
+  ...soundArgs(source, { loudnorm: null, endSecs: source.pictureSecs }),
   ...CLIP_FILE,
 ]
 
@@ -163,7 +160,7 @@ export interface Encoding {
   encoder: HwInfo
   hwDecode: boolean
   toneMap: boolean
-  loudnorm: boolean
+  loudnorm: ClipOptions['loudnorm']
   format: VideoFormat
 }
 

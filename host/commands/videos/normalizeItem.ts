@@ -17,6 +17,7 @@ import { inFolder, readyFolder } from '../../lib/whileAnswering'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
+import { findLoudnorm, SOME_LOUDNORM, shouldLoudnorm } from './loudness'
 import {
   buildAudioCopyArgs,
   buildAudioNormalizeArgs,
@@ -28,10 +29,8 @@ import {
   checkVideoMatchesTarget,
   describeSource,
   describeUsual,
-  type Encoding,
   type SoundFormat,
   type Source,
-  shouldLoudnorm,
 } from './normalizeArgs'
 import type { VideoFormat } from './pictureArgs'
 
@@ -95,7 +94,7 @@ const normalizePicture = Effect.fnUntraced(function* (
   encode: Encode,
 ) {
   if (checkVideoMatchesTarget(source, format) && source.isJoinable) {
-    yield* withOrWithoutLoudnorm(source, (loudnorm) => encode(buildVideoCopyArgs(source, loudnorm)))
+    yield* encode(buildVideoCopyArgs(source))
     const { pictureSecs } = yield* checkClip(output, source.pictureSecs)
     return { secs: pictureSecs, wasCopied: true }
   }
@@ -119,7 +118,7 @@ const normalizeSound = Effect.fnUntraced(function* (
   return { secs: soundSecs, wasCopied }
 })
 
-const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo): Encoding => ({
+const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo) => ({
   format,
   encoder,
   hwDecode: encoder.hw_encoder !== 'None',
@@ -130,17 +129,22 @@ const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo): Enc
 /** A hardware encoder stays in use when its decoder can't read the clip. */
 const encodeVideoNormalized = Effect.fnUntraced(function* (
   source: Source,
-  best: Encoding,
+  best: ReturnType<typeof bestEncoding>,
   output: string,
   encode: Encode,
 ) {
   const clips = yield* EncodedClips
-  const makeOnce = (encoding: Encoding) => {
+  const loudnorm = yield* Effect.cached(findLoudnorm(source))
+  const makeOnce = (encoding: typeof best) => {
     // A clip looks the same with either decoder, and begins the same however long it gets.
     const recipe = buildVideoNormalizeArgs(
       { ...source, pictureSecs: null },
-      { ...encoding, hwDecode: false },
+      { ...encoding, hwDecode: false, loudnorm: encoding.loudnorm ? SOME_LOUDNORM : null },
     )
+    const make = Effect.gen(function* () {
+      const found = encoding.loudnorm ? yield* loudnorm : null
+      yield* encode(buildVideoNormalizeArgs(source, { ...encoding, loudnorm: found }))
+    })
     return clips.makeOnce(
       Effect.map(
         tryIo(() => stat(source.path)),
@@ -148,23 +152,20 @@ const encodeVideoNormalized = Effect.fnUntraced(function* (
       ),
       source.pictureSecs ?? WHOLE.end,
       output,
-      encode(buildVideoNormalizeArgs(source, encoding)),
+      make,
       (secs) => checkClip(output, secs < WHOLE.end ? secs : null),
     )
   }
   const withDecoder = (hwDecode: boolean) =>
     // Not every FFmpeg can map the colours.
     withOrWithout('tone mapping', source, best.toneMap, (toneMap) =>
-      withOrWithoutLoudnorm(source, (loudnorm) =>
+      // It fails on some sounds.
+      withOrWithout('loudnorm', source, best.loudnorm, (loudnorm) =>
         makeOnce({ ...best, hwDecode, toneMap, loudnorm }),
       ),
     )
   return yield* withOrWithout('hwaccel decode', source, best.hwDecode, withDecoder)
 })
-
-/** Evens out the loudness where that works; it fails on some sounds. */
-const withOrWithoutLoudnorm = <A, E, R>(source: Source, attempt: Attempt<A, E, R>) =>
-  withOrWithout('loudnorm', source, shouldLoudnorm(source), attempt)
 
 type Attempt<A, E, R> = (withAid: boolean) => Effect.Effect<A, E | FfmpegError, R>
 

@@ -117,3 +117,31 @@ test.each<[string, Make, RegExp]>([
   expect(result.error).toMatch(error)
   expect(existsSync(output)).toBe(false)
 })
+
+/** In decibels. */
+async function loudnessOf(path: string) {
+  const samples = await ffmpeg('-i', path, '-af', 'pan=mono|c0=c0', '-f', 'f32le', '-')
+  let energy = 0
+  for (let at = 0; at < samples.length; at += 4) energy += samples.readFloatLE(at) ** 2
+  return 10 * Math.log10(energy / (samples.length / 4))
+}
+
+test('hiss of -40 dB, as of clips in which nobody speaks, stays far below speech', async () => {
+  const hiss = ['-f', 'lavfi', '-i', 'anoisesrc=a=0.0173:d=4']
+  const speech = [
+    '-ss',
+    '1',
+    '-t',
+    '4',
+    '-i',
+    join(import.meta.dirname, '../voice/speechThenTone.ogg'),
+  ]
+  const heard = async (name: string, sound: string[]) => {
+    await ffmpeg(...pictures(4), ...sound, '-af', 'pan=stereo|c0=c0|c1=c0', ...x264, file(name))
+    await runtime.runPromise(picture(name)(file(`heard ${name}`)))
+    return loudnessOf(file(`heard ${name}`))
+  }
+  const [quiet, spoken] = [await heard('hiss.mp4', hiss), await heard('speech.mp4', speech)]
+  expect(quiet - (await loudnessOf(file('hiss.mp4')))).toBeCloseTo(10, 0)
+  expect(spoken - quiet).toBeGreaterThan(8)
+})

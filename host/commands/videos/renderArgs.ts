@@ -36,6 +36,9 @@ export function endWithVoice(clips: PlayedClip[], voiceSecs: number) {
   return kept
 }
 
+/** A length without what rounding has taken off. */
+export const wholePictures = (secs: number) => Math.round(secs * DEFAULT_FPS) / DEFAULT_FPS
+
 export const totalSecs = (lengths: number[]) => lengths.reduce((sum, secs) => sum + secs, 0)
 
 export interface BatchRenderOptions {

@@ -4,11 +4,17 @@ import { withWholeLetters } from './videoFont'
 // Texts are drawn in the size of the design, on screens and for videos alike. All lengths follow from
 // the size of their letters.
 
-const TEXT_MAX_WIDTH = 0.86 * DESIGN_CANVAS.width
+export const TEXT_MAX_WIDTH = 0.86 * DESIGN_CANVAS.width
 const TEXT_LINE_HEIGHT_RATIO = 1.28
 const TEXT_BOX_PAD_RATIO = 0.32
 const TEXT_BOX_RADIUS_RATIO = 0.18
 const TEXT_STROKE_RATIO = 0.14
+
+/** A text to draw. */
+export interface DrawnText extends TextSpec {
+  /** Of its lines, where that is not the usual one. */
+  maxWidth?: number
+}
 
 export type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
 
@@ -16,6 +22,8 @@ export interface TextLayout {
   lines: { text: string; width: number }[]
   /** Of the widest line. */
   width: number
+  /** Smaller than that of the text where a word would be too long. */
+  fontSize: number
   lineHeight: number
   height: number
 }
@@ -29,6 +37,7 @@ export interface WordBox {
   y: number
   width: number
   height: number
+  fontSize: number
 }
 
 /** The word that is being spoken. */
@@ -37,12 +46,19 @@ export interface KaraokeHighlight {
   color: string
 }
 
+interface LetterLook {
+  fontWeight: number
+  fontSize: number
+  fontFamily: string
+}
+
 /** As a canvas takes it. */
-export const textFont = ({ fontWeight, fontSize, fontFamily }: TextSpec) =>
+export const textFont = ({ fontWeight, fontSize, fontFamily }: LetterLook) =>
   `${fontWeight} ${fontSize}px ${fontFamily}`
 
 /** How much room the outline needs on each side of a picture; half of it would do. */
-export const outlineOf = ({ fontSize }: TextSpec) => Math.ceil(fontSize * TEXT_STROKE_RATIO)
+export const outlineOf = ({ fontSize }: Pick<TextSpec, 'fontSize'>) =>
+  Math.ceil(fontSize * TEXT_STROKE_RATIO)
 
 /** A canvas that nobody sees. */
 export function contextOf(width: number, height: number) {
@@ -59,39 +75,46 @@ export const measuringContext = (): Context => {
 
 const wordsOf = (text: string) => text.split(/\s+/).filter((word) => word !== '')
 
-export function layoutTextSpec(context: Context, spec: TextSpec): TextLayout {
+export function layoutTextSpec(context: Context, spec: DrawnText): TextLayout {
+  const { maxWidth = TEXT_MAX_WIDTH } = spec
+  const content = withWholeLetters(spec.content)
+  const widthOf = (text: string) => context.measureText(text).width
   context.font = textFont(spec)
-  const lines = withWholeLetters(spec.content)
+  const longestWord = Math.max(0, ...wordsOf(content).map(widthOf))
+  const fontSize = spec.fontSize * Math.min(1, maxWidth / longestWord)
+  context.font = textFont({ ...spec, fontSize })
+  const lines = content
     .split('\n')
-    .flatMap((paragraph) => wrapParagraph(context, paragraph))
-    .map((text) => ({ text, width: context.measureText(text).width }))
-  const lineHeight = spec.fontSize * TEXT_LINE_HEIGHT_RATIO
+    .flatMap((paragraph) => wrapParagraph(paragraph, (text) => widthOf(text) <= maxWidth))
+    .map((text) => ({ text, width: widthOf(text) }))
+  const lineHeight = fontSize * TEXT_LINE_HEIGHT_RATIO
   return {
     lines,
     width: Math.max(...lines.map(({ width }) => width)),
+    fontSize,
     lineHeight,
     height: lineHeight * lines.length,
   }
 }
 
-/** Words are never broken, however long. */
-function wrapParagraph(context: Context, paragraph: string): string[] {
+/** Words are never broken. */
+function wrapParagraph(paragraph: string, fits: (line: string) => boolean): string[] {
   const [first = '', ...others] = wordsOf(paragraph)
   const lines = [first]
   for (const word of others) {
     const longer = `${lines.at(-1)} ${word}`
-    if (context.measureText(longer).width <= TEXT_MAX_WIDTH) lines[lines.length - 1] = longer
+    if (fits(longer)) lines[lines.length - 1] = longer
     else lines.push(word)
   }
   return lines
 }
 
 /** The size of a picture that holds the text with its boxes and its outline; null for a blank one. */
-export function measureTextSpec(spec: TextSpec) {
+export function measureTextSpec(spec: DrawnText) {
   const layout = layoutTextSpec(measuringContext(), spec)
   if (layout.width === 0) return null
-  const stroke = outlineOf(spec)
-  const beside = Math.ceil(spec.fontSize * TEXT_BOX_PAD_RATIO) + stroke
+  const stroke = outlineOf(layout)
+  const beside = Math.ceil(layout.fontSize * TEXT_BOX_PAD_RATIO) + stroke
   return {
     layout,
     width: Math.ceil(layout.width) + 2 * beside,
@@ -109,7 +132,8 @@ function lineLeftX({ align }: TextSpec, layout: TextLayout, lineWidth: number) {
 
 /** Draws the text around the origin: first all boxes, then all outlines, then all letters. */
 export function drawTextLayout(context: Context, spec: TextSpec, layout: TextLayout): void {
-  const { align, fontSize } = spec
+  const { align } = spec
+  const { fontSize } = layout
   const lines = layout.lines.flatMap((line, index) =>
     line.width > 0 ? { ...line, y: middleOf(layout, index) } : [],
   )
@@ -127,7 +151,7 @@ export function drawTextLayout(context: Context, spec: TextSpec, layout: TextLay
   }
   const anchor = { left: -layout.width / 2, center: 0, right: layout.width / 2 }[align]
   const places = lines.map(({ text, y }) => ({ text, x: anchor, y }))
-  drawLetters(context, spec, places, { align, color: spec.color })
+  drawLetters(context, { ...spec, fontSize }, places, { align, color: spec.color })
 }
 
 function drawLetters(
@@ -151,15 +175,16 @@ function drawLetters(
 
 /** All words of a text, in the order in which they are read. */
 export function karaokeWordBoxes(context: Context, spec: TextSpec, layout: TextLayout): WordBox[] {
-  context.font = textFont(spec)
+  const { fontSize } = layout
+  context.font = textFont({ ...spec, fontSize })
   const space = context.measureText(' ').width
   return layout.lines.flatMap((line, index) => {
     let x = lineLeftX(spec, layout, line.width)
     return wordsOf(line.text).map((text) => {
       const { width } = context.measureText(text)
-      const box = { text, x, y: middleOf(layout, index), width, height: layout.lineHeight }
+      const place = { x, y: middleOf(layout, index), width, height: layout.lineHeight }
       x += width + space
-      return box
+      return { text, fontSize, ...place }
     })
   })
 }
@@ -169,12 +194,12 @@ export const drawHighlightedWord = (
   spec: TextSpec,
   box: WordBox,
   color: string,
-) => drawLetters(context, spec, [box], { align: 'left', color })
+) => drawLetters(context, { ...spec, fontSize: box.fontSize }, [box], { align: 'left', color })
 
 /** Draws a text in its place on a canvas that has the coordinates of the design. */
 export const drawTextSpec = (
   context: Context,
-  spec: TextSpec,
+  spec: DrawnText,
   transform: ClipTransform,
   opacity = 1,
   highlight?: KaraokeHighlight,

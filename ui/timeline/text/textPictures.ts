@@ -1,7 +1,8 @@
-import { type ClipTransform, DESIGN_CANVAS, type TextSpec } from '../../../common/editor'
+import { type ClipTransform, DESIGN_CANVAS } from '../../../common/editor'
 import { toDataUrl } from '../../kit/toDataUrl'
 import {
   contextOf,
+  type DrawnText,
   drawHighlightedWord,
   drawTextLayout,
   drawTextSpec,
@@ -32,19 +33,19 @@ export interface KaraokeWordSprite extends TextSprite {
  * Vietnamese letters have files of their own in the font, which is loaded for what is written only.
  * Where it can't be loaded, another font takes its place.
  */
-export const loadTextFont = (spec: TextSpec) =>
+export const loadTextFont = (spec: Parameters<typeof textFont>[0] & { content: string }) =>
   document.fonts.load(textFont(spec), withWholeLetters(spec.content)).catch(() => [])
 
 /** Stacked accents, as in "Ẫ", rise so far above their line. */
-const accentsOf = ({ fontSize }: TextSpec) => Math.ceil(fontSize * 0.2)
+const accentsOf = ({ fontSize }: { fontSize: number }) => Math.ceil(fontSize * 0.2)
 
 /** The text with its boxes and its outline; null for a blank one. */
-export async function renderTextSpritePng(spec: TextSpec): Promise<TextSprite | null> {
+export async function renderTextSpritePng(spec: DrawnText): Promise<TextSprite | null> {
   await loadTextFont(spec)
   const size = measureTextSpec(spec)
   if (!size) return null
   const { width, layout } = size
-  const height = size.height + 2 * accentsOf(spec)
+  const height = size.height + 2 * accentsOf(layout)
   const context = contextOf(width, height)
   context.translate(width / 2, height / 2)
   drawTextLayout(context, spec, layout)
@@ -53,7 +54,7 @@ export async function renderTextSpritePng(spec: TextSpec): Promise<TextSprite | 
 
 /** One word of a text in another colour; null where the text has fewer words. */
 export async function renderKaraokeWordPng(
-  spec: TextSpec,
+  spec: DrawnText,
   index: number,
   color: string,
 ): Promise<KaraokeWordSprite | null> {
@@ -61,9 +62,9 @@ export async function renderKaraokeWordPng(
   const measuring = measuringContext()
   const word = karaokeWordBoxes(measuring, spec, layoutTextSpec(measuring, spec))[index]
   if (!word) return null
-  const outline = outlineOf(spec)
+  const outline = outlineOf(word)
   const width = Math.ceil(word.width) + 2 * outline
-  const height = Math.ceil(word.height) + 2 * (outline + accentsOf(spec))
+  const height = Math.ceil(word.height) + 2 * (outline + accentsOf(word))
   const context = contextOf(width, height)
   context.translate(outline - word.x, height / 2 - word.y)
   drawHighlightedWord(context, spec, word, color)
@@ -73,7 +74,7 @@ export async function renderKaraokeWordPng(
 
 /** The whole frame with a text in its place, as base64. */
 export async function renderTextFramePng(
-  spec: TextSpec,
+  spec: DrawnText,
   transform: ClipTransform,
 ): Promise<string> {
   await loadTextFont(spec)

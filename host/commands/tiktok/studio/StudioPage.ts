@@ -6,8 +6,8 @@ import { isSignIn, type Part, PUZZLE, QUESTIONS } from './site'
 const LONGEST_LOAD_MS = 90_000
 const LONGEST_WAIT_MS = 60_000
 
-/** What a click has not changed by then, it doesn't change any more. */
-const LONGEST_CHANGE_MS = 4000
+/** A computer that is busy with videos is slow. What a click has not changed by then, was lost. */
+const LONGEST_CHANGE_MS = 10_000
 const MOST_TRIES = 3
 
 /**
@@ -65,7 +65,7 @@ export class StudioPage {
   }
 
   /** Whether there is such a part before long. */
-  appears = async (part: Part, longestMs = LONGEST_CHANGE_MS) =>
+  appears = async (part: Part, longestMs: number) =>
     (await this.#waitFor(() => this.has(part), longestMs)) === true
 
   /** Changes something until the page shows that it is so. */

@@ -5,6 +5,7 @@ import { CAPTION } from './site'
 /** The page forgets what is typed sooner after everything was deleted. */
 const REST_MS = 700
 const LONGEST_SUGGESTION_MS = 2000
+const LONGEST_PREFILL_MS = 4000
 
 const TAG = /(#[\p{L}\p{M}\p{N}_]+)/u
 const ALL = process.platform === 'darwin' ? 'Meta' : 'Control'
@@ -32,7 +33,7 @@ async function written(studio: StudioPage) {
 /** What the page takes differs between accounts, so that a later try does it in another way. */
 export async function writeCaption(studio: StudioPage, caption: string, tries: number) {
   const { keyboard } = studio.page
-  await studio.appears(CAPTION.filled) // the name of the file comes late, and replaces all
+  await studio.appears(CAPTION.filled, LONGEST_PREFILL_MS) // the name of the file comes late, and replaces all
   await studio.press(CAPTION.editor)
   await keyboard.down(ALL)
   await keyboard.press('KeyA')

@@ -5,7 +5,7 @@ import { selectedVideoOf, type TitleBatch, withTemplate } from '../work/titleBat
 import type { ClipScope, TitleVideo } from '../work/titleVideo'
 import { captionClipsFromSegments } from './captions'
 import { isClipVisible, sortTextClips, type TextClip } from './textClip'
-import { normalizeTextLook, type TextLook } from './textLook'
+import { adoptLook, normalizeTextLook, type TextLook } from './textLook'
 
 const isCaption = ({ lane }: TextClip) => lane === 'caption'
 
@@ -76,7 +76,15 @@ export const withCaptions = (batch: TitleBatch, id: string, segments: CaptionSeg
 export function withSavedDesign(batch: TitleBatch, id: DrawnTemplateId, saved: unknown) {
   if (!isObject(saved)) return withTemplate(batch, id, saved)
   const { captionLook, ...design } = saved
-  const next = withTemplate(batch, id, design)
   const look = normalizeTextLook(captionLook)
-  return captionLook ? withLookOf(next, { lane: 'caption', look }, 'all') : next
+  const next = withVideos(
+    withTemplate(batch, id, design),
+    () => true,
+    ({ texts }) => ({
+      texts: texts.map((clip) =>
+        isCaption(clip) ? { ...clip, look: adoptLook(clip.look, look) } : clip,
+      ),
+    }),
+  )
+  return { ...next, captionLook: adoptLook(next.captionLook, look) }
 }

@@ -1,8 +1,8 @@
-import type { TextSpec } from '../../../../common/editor'
+import type { DrawnText } from '../../../timeline/text/drawText'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { formatTimecode } from '../../../timeline/times'
 import type { BarPart } from '../../../timeline/useBarDrag'
-import type { TextLook } from './textLook'
+import { maxWidthAt, type TextLook } from './textLook'
 
 /** What was said, and what the user adds. Later lanes lie above earlier ones. */
 export const TEXT_LANES = ['caption', 'text'] as const
@@ -45,9 +45,10 @@ export const isClipVisible = ({ text, startSec, endSec }: TextClip) =>
 export const isClipAt = ({ startSec, endSec }: ClipTimes, sec: number) =>
   startSec <= sec && sec < endSec
 
-export const textSpecOf = ({ text, look: { x, y, ...look } }: TextClip): TextSpec => ({
+export const textSpecOf = ({ text, look: { x, y, ...look } }: TextClip): DrawnText => ({
   ...look,
   content: text,
+  maxWidth: maxWidthAt({ x, y }),
   fontFamily: TEXT_FONT_STACK,
 })
 

@@ -1,5 +1,6 @@
 import { clampNumber, isObject } from '../../../../common/configValues'
 import { DESIGN_CANVAS, type TextSpec } from '../../../../common/editor'
+import { TEXT_MAX_WIDTH } from '../../../timeline/text/drawText'
 
 /** How a text in time looks, and where on the video its middle is, from that of the frame. */
 export interface TextLook
@@ -18,11 +19,34 @@ export const DEFAULT_TEXT_LOOK: TextLook = {
   ...{ fontSize: 88, fontWeight: 900, y: -480 },
 }
 
+const USUAL_LOOKS = { caption: DEFAULT_CAPTION_LOOK, text: DEFAULT_TEXT_LOOK }
+
+/** Whether nobody has moved it. */
+export const isInUsualPlace = (lane: keyof typeof USUAL_LOOKS, { x, y }: TextLook) =>
+  x === USUAL_LOOKS[lane].x && y === USUAL_LOOKS[lane].y
+
+const styleOf = ({ x, y, ...style }: TextLook) => JSON.stringify(Object.entries(style).sort())
+
+/** The look of captions with another design: what its maker has left as it was changes nothing. */
+export function adoptLook(present: TextLook, chosen: TextLook): TextLook {
+  const { x, y } = isInUsualPlace('caption', present) ? chosen : present
+  const isStyled = styleOf(chosen) !== styleOf(DEFAULT_CAPTION_LOOK)
+  return { ...(isStyled ? chosen : present), x, y }
+}
+
 const WEIGHTS = [500, 700, 900] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 
 const isColor = (value: unknown): value is string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
+
+/** Apps that show the video lay buttons over it, right of this and from here down, from its middle. */
+const BUTTONS = { left: 360, top: -240 }
+const NARROWEST = 600
+
+/** How long the lines of a text are, so that no button hides them; undefined where there are none. */
+export const maxWidthAt = ({ x, y }: Pick<TextLook, 'x' | 'y'>) =>
+  y < BUTTONS.top ? undefined : clampNumber(2 * (BUTTONS.left - x), NARROWEST, TEXT_MAX_WIDTH, 0)
 
 /** The middle of a text never leaves the frame. */
 export const placeOnVideo = (x: unknown, y: unknown, usual = DEFAULT_CAPTION_LOOK) => ({

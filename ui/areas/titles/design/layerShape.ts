@@ -135,7 +135,8 @@ const EDGES: Edge[] = ['left', 'right', 'top', 'bottom']
 const CORNERS: Corner[] = ['top-left', 'top-right', 'bottom-left', 'bottom-right']
 const isCorner = (grip: Grip): grip is Corner => grip.includes('-')
 
-export function gripsOf({ kind, round }: FreeformLayer): Grip[] {
+export function gripsOf({ kind, round, around }: FreeformLayer): Grip[] {
+  if (around) return around.beside === null ? ['right'] : []
   if (kind === 'text') return ['right']
   if (kind === 'box') return ['right', 'bottom']
   return round ? CORNERS : [...EDGES, ...CORNERS]

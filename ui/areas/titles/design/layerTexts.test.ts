@@ -8,10 +8,12 @@ import {
   bakeFreeformTexts,
   carryTexts,
   hasCustomText,
+  hasOpenPlace,
   PRESET_SAMPLE_TEXTS,
   setLayerText,
   withoutSamples,
 } from './layerTexts'
+import { createTextLayer } from './newLayers'
 import { DEFAULT_FREEFORM_CONFIG as blank, TITLE_PRESETS } from './presets'
 
 const designs = {
@@ -84,28 +86,31 @@ test('who comments is said by no other design', () => {
   ])
 })
 
-test('the texts of a design belong to it, and give way to those that were typed for the video', () => {
-  const saved = bakeFreeformTexts({ ...blank, texts: '{"title":"Hàng mới về"}' })
-  expect(tryOut(saved, {}, designs.news, saved)).toEqual([{}, { title: 'Hàng mới về' }])
-  expect(tryOut(designs.news, { 'news-headline': 'Tết' }, saved)).toEqual([{ title: 'Tết' }])
-  expect(tryOut(blank, { title: '' }, saved)).toEqual([{ title: 'Hàng mới về' }])
+const SHOP = { ...createTextLayer('shop'), fontSize: 120 }
+
+test('a saved design says nothing of an old video but what the user has added to it', () => {
+  const design = { ...blank, layers: [...blank.layers, SHOP] }
+  const texts = JSON.stringify({ title: 'Son 199k', sub: 'Chỉ hôm nay', shop: 'Shop Lan' })
+  const saved = mergeFreeformConfig(bakeFreeformTexts({ ...design, texts }))
+  const shown = (config: FreeformConfig) => withoutSamples(config).layers.map(({ text }) => text)
+  expect(shown(saved)).toEqual(['', '', 'Shop Lan'])
+  expect([hasCustomText(saved), hasOpenPlace(saved)]).toEqual([false, true])
+  expect(saved.layers.map(({ text }) => text)).toEqual(['Son 199k', 'Chỉ hôm nay', 'Shop Lan'])
+
+  // Titles go to the places for them, however large the name of the shop is.
+  const moved = carryTexts('{"news-headline":"Áo mới"}', designs.news, saved)
+  expect(shown({ ...saved, texts: moved })).toEqual(['Áo mới', '', 'Shop Lan'])
 })
 
-test('a saved design says what was written for it, even if that reads like a sample', () => {
-  const texts = setLayerText('', 'torn-slogan2', 'THEO DÕI SHOP NHÉ')
-  const saved = mergeFreeformConfig(bakeFreeformTexts({ ...designs.torn, texts }))
-  const shown = withoutSamples(saved).layers.flatMap(({ text }) => text || [])
-  expect(shown).toEqual(['THEO DÕI SHOP NHÉ'])
-})
-
-test('a saved design has its label, unless that was cleared', () => {
-  const shown = (typed: Texts) => {
-    const design = { ...designs.news, texts: JSON.stringify({ 'news-headline': 'Mới', ...typed }) }
-    const saved = mergeFreeformConfig(bakeFreeformTexts(design))
-    return withoutSamples(saved).layers.flatMap(({ text }) => text || [])
-  }
-  expect(shown({})).toEqual(['TIN NÓNG', 'Mới'])
-  expect(shown({ 'news-label': '' })).toEqual(['Mới'])
+test.each<[string, Texts, string[]]>([
+  ['that of the design', {}, ['TIN NÓNG', 'Mới']],
+  ['none that was cleared', { 'news-label': '' }, ['Mới']],
+  ['none of an old video', { 'news-label': 'Chỉ hôm nay' }, ['Mới']],
+])('a saved design has a label: %s', (_, typed, expected) => {
+  const design = { ...designs.news, texts: JSON.stringify({ 'news-headline': 'Cũ', ...typed }) }
+  const saved = mergeFreeformConfig(bakeFreeformTexts(design))
+  const { layers } = withoutSamples({ ...saved, texts: '{"news-headline":"Mới"}' })
+  expect(layers.flatMap(({ text }) => text || [])).toEqual(expected)
 })
 
 test('presets have samples, which are not the texts of the user', () => {
@@ -121,7 +126,7 @@ test('presets have samples, which are not the texts of the user', () => {
 test.each([
   [{ text: ' TIN NÓNG ' }, '', false],
   [{ text: '  ' }, '', false],
-  [{ text: 'TIN NÓNG HÔM NAY' }, '', true],
+  [{ text: 'Của tôi' }, '', false], // that of all videos
   [{ text: 'TIN NÓNG' }, '{"a":"TIN NÓNG"}', true], // typed for this video
   [{ text: 'Của tôi' }, '{"a":" "}', false],
   [{ kind: 'box', text: 'Của tôi' }, '', false],

@@ -14,65 +14,76 @@ const toJson = (texts: Map<string, string>) =>
 export const setLayerText = (texts: string, id: string, text: string) =>
   toJson(parseLayerTexts(texts).set(id, text))
 
-/** Has the layers themselves say this; where it is null, a layer stays as it is. */
-const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string | null) => ({
+/** Has the layers themselves say this. */
+const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string) => ({
   ...config,
   texts: '',
-  layers: config.layers.map((layer) => {
-    const text = layer.kind === 'text' ? textOf(layer) : null
-    return text === null ? layer : { ...layer, text, written: text.trim() !== '' }
-  }),
+  layers: config.layers.map((layer) =>
+    layer.kind === 'text' ? { ...layer, text: textOf(layer) } : layer,
+  ),
 })
 
-/** Makes the texts of a video those of the design. Where there is none, the sample stays. */
+/**
+ * The design to keep, with what a video says. What it says in the places of a finished design is a sample for
+ * other videos; a text that the user has added, such as the name of their shop, is that of all.
+ */
 export const bakeFreeformTexts = (config: FreeformConfig): FreeformConfig =>
   withTexts(config, (layer) => {
-    const text = ownTextOf(config, layer)
-    const isCleared = layer.role === 'label' && editedTextOf(config, layer).trim() === ''
-    return text.trim() === '' && isSample(layer) && !isCleared ? null : text
+    const text = editedTextOf(config, layer)
+    return text.trim() === '' && layer.role !== 'label' ? layer.text : text
   })
 
-const isSample = ({ text, written }: FreeformLayer) =>
-  !written && PRESET_SAMPLE_TEXTS.has(text.trim())
+const FINISHED_TEXTS = FINISHED_LAYERS.filter(({ kind }) => kind === 'text')
 
 /** What designs say before the user has written anything. */
 export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
-  FINISHED_LAYERS.concat(createTextLayer())
-    .filter(({ kind }) => kind === 'text')
-    .map(({ text }) => text.trim()),
+  FINISHED_TEXTS.concat(createTextLayer()).map(({ text }) => text.trim()),
 )
 
-/** What the user has a layer say, in this video or in all; the other text where it only has a sample. */
+/** Whether the layer's own text only shows where each video says something of its own. */
+const isSample = ({ id, text }: FreeformLayer) =>
+  FINISHED_TEXTS.some((layer) => layer.id === id) || PRESET_SAMPLE_TEXTS.has(text.trim())
+
+/** A label that no video has written goes along with what the videos say. */
+const labelOf = ({ role, text }: FreeformLayer) =>
+  role === 'label' && PRESET_SAMPLE_TEXTS.has(text.trim()) ? text : ''
+
+/** What a layer says in this video; the other text where it only has a sample. */
 export const ownTextOf = (config: FreeformConfig, layer: FreeformLayer, other = '') =>
   parseLayerTexts(config.texts).get(layer.id) ?? (isSample(layer) ? other : layer.text)
 
 /** The same as the user edits it: with the label, so that they can change or clear it. */
 export const editedTextOf = (config: FreeformConfig, layer: FreeformLayer) =>
-  ownTextOf(config, layer, layer.role === 'label' ? layer.text : '')
+  ownTextOf(config, layer, labelOf(layer))
+
+/** Whether the video has a title, or any other text, of its own. */
+export function hasCustomText({ texts, layers }: FreeformConfig) {
+  const typed = parseLayerTexts(texts)
+  return layers.some((layer) => isPlace(layer) && typed.get(layer.id)?.trim())
+}
 
 const isPlace = ({ kind, role }: FreeformLayer) => kind === 'text' && role !== 'detail'
 
-/** Whether the video has a text of the user's. */
-export const hasCustomText = (config: FreeformConfig) =>
-  config.layers.some((layer) => isPlace(layer) && ownTextOf(config, layer).trim() !== '')
+/** Where each video is to say something of its own. */
+const isOpenPlace = (layer: FreeformLayer) => isPlace(layer) && isSample(layer)
+
+export const hasOpenPlace = ({ layers }: FreeformConfig) => layers.some(isOpenPlace)
 
 /** The design as it goes into the video, without samples. */
 export function withoutSamples(config: FreeformConfig): FreeformConfig {
   const hasLabel = hasCustomText(config)
-  return withTexts(config, (layer) =>
-    ownTextOf(config, layer, hasLabel && layer.role === 'label' ? layer.text : ''),
-  )
+  return withTexts(config, (layer) => ownTextOf(config, layer, hasLabel ? labelOf(layer) : ''))
 }
 
 const FAINT = 0.45
 
-/** The design as it is edited: samples show where the user can write, but faintly. */
-export function withFaintSamples(config: FreeformConfig): FreeformConfig {
+/** The same with samples where the user can write, but faintly: in all layers, or in those with these ids. */
+export function withFaintSamples(config: FreeformConfig, ids?: string[]): FreeformConfig {
   const own = withoutSamples(config)
   return {
     ...own,
     layers: own.layers.map((layer, index) =>
-      layer.kind === 'text' && layer.text.trim() === ''
+      layer.kind === 'text' && layer.text.trim() === '' && (!ids || ids.includes(layer.id))
         ? { ...layer, text: config.layers[index]?.text ?? '', opacity: layer.opacity * FAINT }
         : layer,
     ),
@@ -82,8 +93,14 @@ export function withFaintSamples(config: FreeformConfig): FreeformConfig {
 /** Marks the texts of an earlier design that the present one has no place for. */
 const STASHED = 'stashed:'
 
-const bySize = ({ layers }: FreeformConfig) =>
-  layers.filter(isPlace).sort((one, other) => other.fontSize - one.fontSize)
+/** Where titles stand: first the places of the design, the largest before the others. */
+const titlesOf = ({ layers }: FreeformConfig) =>
+  layers
+    .filter(isPlace)
+    .sort(
+      (one, other) =>
+        Number(isSample(other)) - Number(isSample(one)) || other.fontSize - one.fontSize,
+    )
 
 /** The texts of a design, in the order in which the user writes them. */
 export function textLayers({ layers }: FreeformConfig) {
@@ -100,7 +117,7 @@ export function textLayers({ layers }: FreeformConfig) {
 export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConfig): string {
   const given = parseLayerTexts(texts)
   const left = new Map<string, string>()
-  for (const { id } of [...bySize(from), ...from.layers]) {
+  for (const { id } of [...titlesOf(from), ...from.layers]) {
     const text = given.get(id)
     if (text !== undefined) left.set(id, text)
   }
@@ -123,7 +140,7 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     if (left.get(id)?.trim() === '' && !isSample(layer)) left.delete(id)
     if (left.has(id)) move(id, id)
   }
-  for (const { id } of bySize(to)) {
+  for (const { id } of titlesOf(to).filter(isSample)) {
     if (carried.get(id)?.trim()) continue
     const next = [...left].find(([from, text]) => text.trim() && !isDetail(from))
     if (next) move(next[0], id)

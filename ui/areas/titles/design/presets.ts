@@ -4,13 +4,14 @@ import {
   type FreeformLayer,
   mergeFreeformConfig,
 } from '../../../../common/titles/freeformConfig'
-import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from '../templates/torn/tornPaper'
+import { tornBox } from '../templates/torn/tornPaper'
 import avatar from './commentAvatar.svg?raw'
 import heart from './commentHeart.svg?raw'
 import { createTextLayer } from './newLayers'
 
 // Apps lay buttons over the right edge of a video, from its middle down, and a caption over its foot: no
-// text stands there. Each has room for three lines, for the designs are made once for many videos.
+// text stands there. The first frame is what others see of a video before it plays, so there the title
+// stands whole, with all that it lies on; the rest may move in.
 
 /** A finished design to start from. */
 export interface TitlePreset {
@@ -46,7 +47,7 @@ const presetLayer = (id: string, [left, top, width, height]: Place, look: Look):
 })
 
 const text = (id: string, name: string, place: Place, sample: string, look: Look) =>
-  presetLayer(id, place, { name, text: sample, ...look })
+  presetLayer(id, place, { name, text: sample, align: 'left', stands: 'top', ...look })
 
 const box = (id: string, name: string, place: Place, background: string, look: Look) =>
   presetLayer(id, place, { kind: 'box', name, text: '', background, ...look })
@@ -54,121 +55,113 @@ const box = (id: string, name: string, place: Place, background: string, look: L
 const image = (id: string, name: string, place: Place, address: string, look: Look = {}) =>
   presetLayer(id, place, { kind: 'image', name, text: '', image: address, ...look })
 
-const BAND: Place = [0, 1197, 1080, 723]
+/** It is there from the first frame on. */
+const AT_ONCE: Look = { start: 0, effectIn: 'none' }
+const TITLE: Look = { ...AT_ONCE, fontSize: 68, lineHeight: 1.18 }
+const SECOND: Look = { fontSize: 44, fontWeight: 700, lineHeight: 1.3, start: 0.3, duration: 60 }
+
+const ON_PAPER = ['torn-title', 'torn-desc']
+const ON_STRIP = ['torn-slogan1', 'torn-slogan2']
 const TORN = preset('torn', 'tiktokTorn', 10, [
-  image('torn-band', 'Dải giấy', BAND, tornBand('#E84382'), { duration: 10 }),
-  image('torn-figure', 'Hoạ tiết', BAND, TORN_DEFAULT_FIGURE, { duration: 10 }),
-  image('torn-box', 'Ô giấy xé', [38, 1070, 1004, 511], tornBox('#0E0E0E'), { effectIn: 'reveal' }),
-  text('torn-title', 'Tiêu đề', [94, 1134, 806, 160], '3 MẸO PHỐI ĐỒ AI CŨNG MÊ', {
-    ...{ fontSize: 62, lineHeight: 1.15, align: 'left', color: '#FF5CA8' },
-    ...{ start: 0.4, duration: 4.6 },
+  image('torn-band', 'Giấy lót', [30, 1100, 860, 400], tornBox('#E84382'), {
+    ...{ ...AT_ONCE, goesWith: ON_PAPER, rotation: -2 },
+    around: { above: 56, below: 70, beside: 62 },
   }),
-  text('torn-desc', 'Mô tả', [94, 1330, 806, 180], 'Chỉ cần những món có sẵn trong tủ nhà bạn!', {
-    ...{ fontSize: 44, fontWeight: 700, lineHeight: 1.32, align: 'left' },
-    ...{ start: 0.5, duration: 4.5 },
+  image('torn-box', 'Ô giấy xé', [30, 1100, 860, 400], tornBox('#0E0E0E'), {
+    ...{ ...AT_ONCE, goesWith: ON_PAPER },
+    around: { above: 54, below: 54, beside: 60 },
   }),
-  text('torn-slogan1', 'Khẩu hiệu dòng 1', [160, 1465, 760, 53], 'LƯU LẠI XEM SAU', {
-    fontSize: 42,
-    start: 5,
+  text('torn-title', 'Tiêu đề', [96, 1090, 750, 350], '3 mẹo phối đồ ai cũng mê', {
+    ...{ ...TITLE, stands: 'bottom', makesRoomFor: 'torn-desc', duration: 5 },
   }),
-  text('torn-slogan2', 'Khẩu hiệu dòng 2', [160, 1530, 760, 53], 'THEO DÕI SHOP NHÉ', {
-    fontSize: 42,
-    start: 5,
+  text('torn-desc', 'Mô tả', [96, 1320, 750, 120], 'Chỉ cần những món có sẵn trong tủ', {
+    ...{ ...SECOND, ...AT_ONCE, color: '#FF9CC6', stands: 'bottom', duration: 5 },
+  }),
+  image('torn-strip', 'Dải giấy', [30, 1100, 860, 400], tornBox('#E84382'), {
+    goesWith: ON_STRIP,
+    around: { above: 50, below: 50, beside: 60 },
+  }),
+  text('torn-slogan1', 'Khẩu hiệu dòng 1', [96, 1320, 750, 120], 'Lưu lại xem sau', {
+    ...{ ...SECOND, fontWeight: 900, stands: 'bottom', makesRoomFor: 'torn-slogan2', start: 5 },
+  }),
+  text('torn-slogan2', 'Khẩu hiệu dòng 2', [96, 1320, 750, 120], 'Theo dõi shop nhé', {
+    ...{ ...SECOND, stands: 'bottom', start: 5 },
   }),
 ])
 
+const IN_GRADIENT = ['gradient-text', 'gradient-note']
 const GRADIENT = preset('gradient', 'tiktokGradient', 5, [
-  box('gradient-block', 'Khối màu', [0, 1000, 1080, 920], '#6D28D9', {
-    fill2: '#E11D74',
-    fadeTop: true,
+  box('gradient-block', 'Khối màu', [0, 1200, 1080, 720], '#BE185D', {
+    ...{ ...AT_ONCE, fill2: '#701A3F', fadeTop: true, goesWith: IN_GRADIENT },
+    around: { above: 90, below: 1920, beside: null },
   }),
-  box('gradient-bar', 'Thanh nhấn', [60, 1190, 12, 160], '#FDE047', {
-    radius: 6,
-    effectIn: 'slide-up',
+  box('gradient-bar', 'Thanh nhấn', [72, 1300, 10, 160], '#FDE047', {
+    ...{ ...AT_ONCE, radius: 5, goesWith: ['gradient-text'] },
+    around: { above: -10, below: -10, beside: null },
   }),
-  text('gradient-text', 'Tiêu đề', [100, 1180, 800, 180], 'MẶC ĐẸP MỖI NGÀY CHỈ VỚI 3 MÓN ĐỒ', {
-    fontSize: 66,
-    lineHeight: 1.18,
-    align: 'left',
-    effectIn: 'slide-up',
+  text('gradient-text', 'Tiêu đề', [108, 1190, 780, 350], 'Mặc đẹp mỗi ngày chỉ với 3 món đồ', {
+    ...{ ...TITLE, stands: 'bottom', makesRoomFor: 'gradient-note' },
   }),
-  text('gradient-note', 'Mô tả', [100, 1430, 800, 60], 'Món số 2 nhà ai cũng có', {
-    ...{ fontSize: 44, fontWeight: 600, lineHeight: 1.35, align: 'left' },
-    ...{ start: 0.3, effectIn: 'slide-up' },
+  text('gradient-note', 'Mô tả', [108, 1420, 780, 120], 'Món số 2 nhà ai cũng có', {
+    ...{ ...SECOND, ...AT_ONCE, stands: 'bottom' },
   }),
 ])
 
 const INTRO = preset('intro', 'tiktokIntro', 2.5, [
-  box('intro-scrim', 'Lớp tối', [0, 0, 1080, 1920], '#09090B', { opacity: 0.72, effectIn: 'none' }),
-  text('intro-title', 'Tiêu đề', [80, 520, 920, 240], 'BÍ MẬT\nĐƯỢC BẬT MÍ', {
-    fontSize: 94,
-    lineHeight: 1.13,
-    effectIn: 'zoom',
+  box('intro-scrim', 'Lớp tối', [0, 0, 1080, 1920], '#2A0A1E', {
+    ...{ ...AT_ONCE, opacity: 0.55, goesWith: ['intro-title', 'intro-subtitle'] },
   }),
-  box('intro-divider', 'Gạch ngăn', [480, 862, 120, 10], '#FE2C55', { radius: 5 }),
-  text('intro-subtitle', 'Phụ đề', [140, 920, 800, 65], 'Xem đến cuối đừng bỏ lỡ', {
-    fontSize: 52,
-    fontWeight: 700,
-    lineHeight: 1.3,
-    color: '#FDE047',
+  text('intro-title', 'Tiêu đề', [110, 380, 860, 420], 'Bí mật\nđược bật mí', {
+    ...{ ...TITLE, fontSize: 96, lineHeight: 1.12, align: 'center', stands: 'bottom' },
+  }),
+  box('intro-divider', 'Gạch ngăn', [480, 836, 120, 10], '#FE2C55', {
+    ...{ radius: 5, goesWith: ['intro-subtitle'], effectIn: 'zoom' },
+  }),
+  text('intro-subtitle', 'Phụ đề', [190, 880, 700, 150], 'Xem đến cuối đừng bỏ lỡ', {
+    ...{ ...SECOND, align: 'center', effectIn: 'slide-up' },
   }),
 ])
 
 const NEWS = preset('news', 'tiktokNews', 5, [
-  box('news-bar', 'Thanh tin', [54, 292, 972, 224], '#0F172A', {
-    radius: 14,
-    shadow: true,
-    effectIn: 'slide-right',
+  box('news-bar', 'Thanh tin', [54, 200, 972, 300], '#0F172A', {
+    ...{ ...AT_ONCE, radius: 20, shadow: true, goesWith: ['news-label', 'news-headline'] },
+    around: { above: 34, below: 34, beside: null },
   }),
-  text('news-label', 'Nhãn', [54, 206, 972, 64], 'TIN NÓNG', {
+  text('news-label', 'Nhãn', [90, 224, 900, 120], 'TIN NÓNG', {
     role: 'label',
-    ...{ fontSize: 42, lineHeight: 1.15, letterSpacing: 0.04, align: 'left' },
-    ...{ background: '#DC2626', radius: 14, effectIn: 'slide-right' },
+    ...{ ...AT_ONCE, fontSize: 36, fontWeight: 800, lineHeight: 1.15 },
+    ...{ background: '#DC2626', radius: 10 },
   }),
-  text('news-headline', 'Tiêu đề', [90, 292, 900, 224], 'CẢ PHỐ XẾP HÀNG VÌ MÓN MỚI NÀY', {
-    ...{ fontSize: 58, fontWeight: 800, lineHeight: 1.16, align: 'left' },
-    ...{ effectIn: 'slide-right' },
+  text('news-headline', 'Tiêu đề', [90, 224, 900, 330], 'Cả phố xếp hàng vì món mới này', {
+    ...{ ...TITLE, makesRoomFor: 'news-label' },
   }),
 ])
 
 const svg = (drawing: string) => `data:image/svg+xml;utf8,${encodeURIComponent(drawing)}`
-const QUESTION = 'Khoan đã, cái này thật hay đùa vậy trời 😳'
-const together = (layer: FreeformLayer): FreeformLayer => ({ ...layer, effectIn: 'slide-up' })
-// Without a name and a number of likes, nothing seems to be missing: the comment stands in the middle.
-const COMMENT = preset(
-  'comment',
-  'tiktokComment',
-  4,
-  [
-    box('comment-bubble', 'Bong bóng', [60, 1110, 840, 372], '#FFFFFF', {
-      radius: 38,
-      shadow: true,
-    }),
-    image('comment-avatar', 'Ảnh đại diện', [98, 1248, 96, 96], svg(avatar)),
-    text('comment-user', 'Tên người bình luận', [98, 1134, 664, 44], '@nguoixem', {
-      role: 'detail',
-      fontSize: 36,
-      fontWeight: 700,
-      align: 'left',
-      color: '#6B7280',
-    }),
-    text('comment-text', 'Bình luận', [222, 1181, 560, 230], QUESTION, {
-      fontSize: 48,
-      fontWeight: 600,
-      lineHeight: 1.28,
-      align: 'left',
-      color: '#111827',
-    }),
-    image('comment-heart', 'Tim', [812, 1273, 46, 46], svg(heart)),
-    text('comment-likes', 'Lượt thích', [785, 1329, 100, 33], '1.2K', {
-      role: 'detail',
-      fontSize: 33,
-      fontWeight: 600,
-      lineHeight: 1,
-      color: '#6B7280',
-    }),
-  ].map(together),
-)
+const COMMENT = preset('comment', 'tiktokComment', 4, [
+  box('comment-bubble', 'Bong bóng', [60, 1110, 840, 372], '#FFFFFF', {
+    ...{ ...AT_ONCE, radius: 40, shadow: true },
+    goesWith: ['comment-user', 'comment-text', 'comment-likes'],
+    around: { above: 34, below: 34, beside: 36 },
+  }),
+  image('comment-avatar', 'Ảnh đại diện', [48, 1150, 96, 96], svg(avatar), {
+    ...{ ...AT_ONCE, goesWith: ['comment-text'] },
+  }),
+  text('comment-user', 'Tên người bình luận', [200, 1120, 560, 44], '@nguoixem', {
+    role: 'detail',
+    ...{ ...AT_ONCE, fontSize: 34, fontWeight: 700, color: '#6B7280', stands: 'bottom' },
+  }),
+  text('comment-text', 'Bình luận', [200, 1168, 560, 320], 'Áo này còn size M không shop ơi? 😍', {
+    ...{ ...AT_ONCE, fontSize: 50, fontWeight: 600, lineHeight: 1.28, color: '#111827' },
+  }),
+  image('comment-heart', 'Tim', [807, 1176, 46, 46], svg(heart), {
+    ...{ ...AT_ONCE, goesWith: ['comment-likes'] },
+  }),
+  text('comment-likes', 'Lượt thích', [780, 1228, 100, 40], '1.2K', {
+    role: 'detail',
+    ...{ ...AT_ONCE, fontSize: 32, fontWeight: 600, align: 'center', color: '#6B7280' },
+  }),
+])
 
 /** In the order in which they are offered. */
 export const TITLE_PRESETS = [TORN, GRADIENT, INTRO, NEWS, COMMENT]

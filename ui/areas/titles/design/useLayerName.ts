@@ -19,7 +19,7 @@ const NAMES: Record<Language, Partial<Record<string, string>>> = {
     'Tên người bình luận': 'Name of the viewer',
     'Lượt thích': 'Likes',
     'Dải giấy': 'Paper band',
-    'Hoạ tiết': 'Pattern',
+    'Giấy lót': 'Paper behind',
     'Ô giấy xé': 'Torn paper',
     'Khối màu': 'Color block',
     'Thanh nhấn': 'Accent bar',

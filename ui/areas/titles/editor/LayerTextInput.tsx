@@ -1,6 +1,6 @@
 import { DESIGN_CANVAS } from '../../../../common/editor'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
-import { textLinesOf } from '../templates/freeform/FreeformLayerView'
+import { textLinesOf } from '../templates/freeform/textLines'
 
 interface LayerTextInputProps {
   layer: FreeformLayer

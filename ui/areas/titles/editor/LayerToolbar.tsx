@@ -1,4 +1,4 @@
-import { ArrowDown, ArrowUp, ImagePlus, Square, Trash2, Type } from 'lucide-react'
+import { ArrowDown, ArrowUp, ImagePlus, Square, Type } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { type FreeformLayer, MOST_LAYERS } from '../../../../common/titles/freeformConfig'
@@ -8,6 +8,7 @@ import { IconAction } from '../../../kit/controls/IconAction'
 import { baseName } from '../../../kit/format'
 import { addLayer, createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { importImageFile, pickImageFile } from '../panels/importImage'
+import { DeleteButton } from './DeleteButton'
 import { useTitleDesign } from './useTitleDesign'
 
 interface LayerToolbarProps {
@@ -60,16 +61,13 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
       {chosen.length > 0 && (
         <div className="flex border-s ps-2">
           {chosen.length === 1 && <OrderButtons layer={chosen[0] as FreeformLayer} />}
-          <IconAction
+          <DeleteButton
             label={t('autoThumbnail.freeform.removeLayer')}
-            size="icon-sm"
-            onClick={() => {
+            onDelete={() => {
               change(() => ({ layers: layers.filter((one) => !chosen.includes(one)) }))
               onPick([]) // else the next press would take the first text
             }}
-          >
-            <Trash2 />
-          </IconAction>
+          />
         </div>
       )}
     </>

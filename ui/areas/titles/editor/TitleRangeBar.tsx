@@ -12,6 +12,8 @@ interface TitleRangeBarProps extends TimeRange {
   boxRef: RefObject<Element | null>
   active: boolean
   disabled: boolean
+  /** It follows other bars. */
+  isFixed?: boolean
   onPick(): void
   /** Told once a drag has ended. */
   onChange(start: number, hold: number): void
@@ -34,7 +36,7 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
   function onPointerDown(event: PointerEvent) {
     if (event.button !== 0) return
     props.onPick()
-    begin(event, { start, hold })
+    if (!props.isFixed) begin(event, { start, hold })
   }
 
   const shown = dragged?.times ?? { start, hold }
@@ -44,6 +46,7 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
       className={cn(
         'touch-none border-amber-500/50 bg-amber-500/15 tabular-nums *:data-part:bg-amber-500/60',
         props.active && 'border-amber-500 bg-amber-500/35',
+        props.isFixed && 'cursor-default *:data-part:hidden',
         props.disabled && 'pointer-events-none opacity-60',
       )}
       start={shown.start}

@@ -7,10 +7,12 @@ import {
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
 import { VideoProblemNotice } from '../../../media/VideoProblemNotice'
+import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { usePlayerTime } from '../../../timeline/usePlayerTime'
+import { arrangeTitle } from '../design/arrangeTitle'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
-import { editedTextOf, withFaintSamples, withoutSamples } from '../design/layerTexts'
+import { editedTextOf, hasCustomText, withFaintSamples } from '../design/layerTexts'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
 import { TextClipOverlay } from './clips/TextClipOverlay'
@@ -37,13 +39,16 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
   const now = usePlayerTime(player.videoRef, (sec) => sec)
   const [box, size] = useSize()
   const [writing, setWriting] = useState<string | null>(null)
-  const isSeen = (layer: FreeformLayer) => {
-    const { from, to } = layerTiming(design, layer)
-    return from <= now && now < to
-  }
+  useFontLoads()
+  const samples = withSamples ? (hasCustomText(design) ? selected : undefined) : []
+  /** While the video plays, all is as it will be. */
+  const arrange = (layers: FreeformLayer[]) =>
+    arrangeTitle(withFaintSamples({ ...design, layers }, playing ? [] : samples))
   const drag = useStageDrag({
     layers: design.layers,
-    reachable: design.layers.filter((layer) => isSeen(layer) && !isBackdrop(layer)),
+    reachable: seenAt(now, arrange(design.layers))
+      .map(({ layer }) => layer)
+      .filter((layer) => !isBackdrop(layer)),
     size,
     selected,
     onSelect: events.onSelect,
@@ -53,15 +58,10 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
     },
   })
 
-  const shown = (withSamples ? withFaintSamples : withoutSamples)({
-    ...design,
-    layers: drag.layers,
-  })
-  const views = shown.layers.flatMap((layer, index) =>
-    size.width > 0 && isSeen(layer) && isLayerDrawable(shown, layer)
-      ? { key: index, view: { layer, config: shown, ...size } }
-      : [],
-  )
+  const shown = arrange(drag.layers)
+  const views = (size.width > 0 ? seenAt(now, shown) : []).map(({ layer, index }) => ({
+    ...{ index, view: { layer, config: shown, ...size } },
+  }))
   const isOnly = selected.length === 1
 
   return (
@@ -80,9 +80,9 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
       </video>
       <div className="absolute inset-0 overflow-hidden rounded-lg">
         <OverlayGround {...size}>
-          {views.map(({ key, view }) => (
+          {views.map(({ index, view }) => (
             <FreeformLayerView
-              key={key}
+              key={index}
               {...view}
               frame={playing ? freeformFrameAt(shown, view.layer, now) : undefined}
             >
@@ -111,9 +111,9 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
           <OverlayGround {...size}>
             {views
               .filter(({ view }) => selected.includes(view.layer.id))
-              .map(({ key, view }) => (
-                <div key={key} data-slot="stage-layer" className="contents">
-                  <FreeformLayerView {...view} layer={{ ...view.layer, opacity: 0 }}>
+              .map(({ index, view }) => (
+                <div key={index} data-slot="stage-layer" className="contents">
+                  <FreeformLayerView {...view} layer={frameOf(view.layer, drag.layers[index])}>
                     <LayerEditFrame layer={view.layer} width={size.width} isOnly={isOnly} />
                     {writing === view.layer.id && (
                       <LayerTextInput
@@ -140,6 +140,20 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
     </div>
   )
 }
+
+/** The layers that show something at this second, and which ones they are. */
+const seenAt = (now: number, title: FreeformConfig) =>
+  title.layers.flatMap((layer, index) => {
+    const { from, to } = layerTiming(title, layer)
+    return from <= now && now < to && isLayerDrawable(title, layer) ? { layer, index } : []
+  })
+
+/** Carries the frame of a layer: a text has the width in which it breaks its lines, however short it is. */
+const frameOf = (seen: FreeformLayer, { x, width }: FreeformLayer = seen): FreeformLayer => ({
+  ...seen,
+  ...(seen.kind === 'text' && { x, width }),
+  opacity: 0,
+})
 
 /** Covers nearly all of the video: a press there is meant for what stands before it. */
 const isBackdrop = ({ kind, width, height }: FreeformLayer) =>

@@ -102,6 +102,7 @@ export function TitleTimeline(props: TitleTimelineProps) {
                 hold={to - from}
                 holdMin={SHORTEST_SEC}
                 active={active}
+                isFixed={layer.goesWith.length > 0}
                 onPick={onPick}
                 onChange={(start, hold) =>
                   onChange((present) =>

@@ -1,6 +1,7 @@
 import type { PointerEvent } from 'react'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import { useDragged } from '../../../timeline/useDragged'
+import { withTheirPapers } from '../design/arrangeTitle'
 import { dragGrip, type Grip, moveLayers, type Size } from '../design/layerShape'
 
 /** A hand that presses a button moves so far, in pixels. */
@@ -45,7 +46,7 @@ export function useStageDrag({ layers, reachable, size, selected, ...events }: S
   const { shown, latest, show } = useDragged<StageDrag>()
 
   function changed({ ids, grip, natural, ...drag }: StageDrag) {
-    if (!grip) return moveLayers(layers, ids, drag, size)
+    if (!grip) return moveLayers(layers, withTheirPapers(layers, ids), drag, size)
     return layers.map((layer) =>
       ids.includes(layer.id) ? dragGrip(layer, grip, drag, size, natural) : layer,
     )

@@ -16,31 +16,47 @@ import {
   renderKaraokeWordPng,
   renderTextFramePng,
 } from '../../../timeline/text/textPictures'
+import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
+import { arrangeTitle } from '../design/arrangeTitle'
 import { LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
-import { carryTexts } from '../design/layerTexts'
+import { carryTexts, withoutSamples } from '../design/layerTexts'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
 import { TemplateTile } from '../picker/TemplateTile'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
+import dress from './dress.jpg'
+import lipsticks from './lipsticks.jpg'
+import shelf from './shelf.jpg'
 
 const DESIGNS = [DEFAULT_FREEFORM_CONFIG, ...TITLE_PRESETS.map(({ config }) => config)]
 
-const saying = (title: string, sub: string) =>
-  DESIGNS.map((design) => ({
-    ...design,
-    texts: carryTexts(JSON.stringify({ title, sub }), DEFAULT_FREEFORM_CONFIG, design),
-  }))
+/** All designs as they are in a video that says this. */
+const saying = (title: string, sub?: string) =>
+  DESIGNS.map((design) => {
+    const texts = carryTexts(JSON.stringify({ title, sub }), DEFAULT_FREEFORM_CONFIG, design)
+    return withoutSamples({ ...design, texts })
+  })
 
 const TITLES = {
-  'Ready-made designs': DESIGNS,
-  'Short texts': saying('Giảm 50%', 'Chỉ hôm nay'),
-  'Long texts': saying(
-    'Bí quyết giặt áo trắng sạch tinh như mới mà không cần thuốc tẩy',
-    'Mẹo thứ ba nhà ai cũng làm được ngay hôm nay',
-  ),
+  'One line': { film: dress, designs: saying('Váy hoa nhí 199k, mua hai giảm thêm 20%') },
+  'Two short lines': { film: lipsticks, designs: saying('Giảm 50%', 'Chỉ hôm nay') },
+  'Two long lines': {
+    film: shelf,
+    designs: saying(
+      'Bí quyết giặt áo trắng sạch tinh như mới mà không cần thuốc tẩy, chỉ mất đúng mười phút mỗi tuần',
+      'Mẹo thứ ba nhà ai cũng làm được ngay hôm nay',
+    ),
+  },
+  'In English': {
+    film: dress,
+    designs: saying(
+      'How I wash white shirts until they look brand new, with no bleach and in under ten minutes',
+      'The third trick works in every home',
+    ),
+  },
 }
 
 /** Seconds since a layer has begun to appear. */
@@ -79,6 +95,7 @@ const EDITED: [design: FreeformConfig, isOnly: boolean][] = [
 /** Titles as they are on a video. */
 export function TitlesPage() {
   const [sec, setSec] = useState(1)
+  useFontLoads()
   return (
     <Samples title="Titles">
       <Slider
@@ -88,10 +105,16 @@ export function TitlesPage() {
         value={sec}
         onValueChange={(value) => setSec(Number(value))}
       />
-      {Object.entries(TITLES).map(([name, designs]) => (
+      {Object.entries(TITLES).map(([name, { film, designs }]) => (
         <Sample key={name} title={name}>
           {designs.map((design) => (
-            <Title key={design.layers[0]?.id} design={design} width={171} sec={sec} />
+            <Title
+              key={design.layers[0]?.id}
+              design={arrangeTitle(design)}
+              film={film}
+              width={171}
+              sec={sec}
+            />
           ))}
         </Sample>
       ))}
@@ -199,20 +222,22 @@ function SpokenText({ spec, index }: { spec: TextSpec; index: number }) {
 
 interface TitleProps {
   design: FreeformConfig
+  /** The address of a picture of the video. */
+  film?: string
   width?: number
   sec?: number
   /** What lies over each layer. */
   children?(layer: FreeformLayer): ReactNode
 }
 
-function Title({ design, width = 108, sec, children }: TitleProps) {
+function Title({ design, film, width = 108, sec, children }: TitleProps) {
   const size = { width, height: (width * 16) / 9 }
   return (
     <div
       aria-hidden // pictures of videos, whose colours are the user's own
       data-slot="title-video"
       className="bg-cover"
-      style={{ backgroundImage: `url(${sampleThumbnail(3)})` }}
+      style={{ backgroundImage: `url(${film ?? sampleThumbnail(3)})` }}
     >
       <OverlayGround {...size}>
         {design.layers.map((layer) => (

@@ -29,11 +29,13 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
       {layer.kind === 'text' && <TextLayerFields {...fields} />}
       {layer.kind === 'box' && <BoxFillFields {...fields} />}
       <LayerLookFields {...fields} />
-      <SliderField
-        label={t('autoThumbnail.freeform.width')}
-        {...{ min: 0.05, max: 1, step: 0.01, format: PERCENT, value: layer.width }}
-        onChange={(width) => onChange({ width })}
-      />
+      {typeof layer.around?.beside !== 'number' && (
+        <SliderField
+          label={t('autoThumbnail.freeform.width')}
+          {...{ min: 0.05, max: 1, step: 0.01, format: PERCENT, value: layer.width }}
+          onChange={(width) => onChange({ width })}
+        />
+      )}
       <SliderField
         label={t('autoThumbnail.freeform.rotation')}
         {...{ min: -180, max: 180, step: 1, format: DEGREES, value: layer.rotation }}
@@ -47,19 +49,23 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
       <h3 className="mt-2 border-t pt-3 font-medium text-sm">
         {t('autoThumbnail.freeform.motion')}
       </h3>
-      <SecondsField
-        label={t('autoThumbnail.freeform.layerStart')}
-        max={60}
-        value={layer.start}
-        onChange={(start) => onChange({ start })}
-      />
-      <SecondsField
-        label={t('autoThumbnail.freeform.layerDuration')}
-        min={0.3}
-        max={60}
-        value={layer.duration}
-        onChange={(duration) => onChange({ duration })}
-      />
+      {layer.goesWith.length === 0 && (
+        <>
+          <SecondsField
+            label={t('autoThumbnail.freeform.layerStart')}
+            max={60}
+            value={layer.start}
+            onChange={(start) => onChange({ start })}
+          />
+          <SecondsField
+            label={t('autoThumbnail.freeform.layerDuration')}
+            min={0.3}
+            max={60}
+            value={layer.duration}
+            onChange={(duration) => onChange({ duration })}
+          />
+        </>
+      )}
       <EffectSelect
         label={t('autoThumbnail.freeform.effectIn')}
         value={layer.effectIn}
@@ -182,20 +188,22 @@ function BoxFillFields({ layer, onChange }: LayerFieldsProps) {
           />
         </>
       )}
-      <SliderField
-        label={t('autoThumbnail.freeform.height')}
-        {...{ min: 0.01, max: 1, step: 0.01, format: PERCENT, value: layer.height }}
-        onChange={(height) => onChange({ height })}
-      />
+      {!layer.around && (
+        <SliderField
+          label={t('autoThumbnail.freeform.height')}
+          {...{ min: 0.01, max: 1, step: 0.01, format: PERCENT, value: layer.height }}
+          onChange={(height) => onChange({ height })}
+        />
+      )}
     </>
   )
 }
 
-/** A text has these only with a background. */
+/** A text has these only with a background, and a picture of paper is as it is. */
 function LayerLookFields({ layer, onChange }: LayerFieldsProps) {
   const { t } = useTranslation()
   const isImage = layer.kind === 'image'
-  if (layer.kind === 'text' && !layer.background) return null
+  if (isImage ? layer.around : layer.kind === 'text' && !layer.background) return null
   return (
     <>
       {isImage && (

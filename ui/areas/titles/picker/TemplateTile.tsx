@@ -1,5 +1,8 @@
 import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { CutText } from '../../../kit/content/CutText'
+import { useFontLoads } from '../../../timeline/text/useFontLoads'
+import { arrangeTitle } from '../design/arrangeTitle'
+import { bakeFreeformTexts } from '../design/layerTexts'
 import { FreeformArt } from '../templates/freeform/FreeformArt'
 
 interface TemplateTileProps {
@@ -20,21 +23,29 @@ export const TemplateTile = ({
   active,
   disabled,
   onSelect,
-}: TemplateTileProps) => (
-  <button
-    type="button"
-    aria-pressed={active}
-    disabled={disabled}
-    onClick={onSelect}
-    className="focus-ring disabled-look grid grid-cols-1 content-start justify-items-center gap-1.5 rounded-lg border border-transparent p-1.5 hover:bg-accent/50 aria-pressed:border-primary"
-  >
-    <span
-      aria-hidden
-      className="block overflow-hidden rounded-md [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/32px_32px]"
+}: TemplateTileProps) => {
+  useFontLoads()
+  return (
+    <button
+      type="button"
+      aria-pressed={active}
+      disabled={disabled}
+      onClick={onSelect}
+      className="focus-ring disabled-look grid grid-cols-1 content-start justify-items-center gap-1.5 rounded-lg border border-transparent p-1.5 hover:bg-accent/50 aria-pressed:border-primary"
     >
-      <FreeformArt state="" config={config} width={108} height={192} />
-    </span>
-    <CutText className="max-w-full text-xs">{name}</CutText>
-    {note && <CutText className="max-w-full text-muted-foreground text-xs">{note}</CutText>}
-  </button>
-)
+      <span
+        aria-hidden
+        className="block overflow-hidden rounded-md [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/32px_32px]"
+      >
+        <FreeformArt
+          state=""
+          config={arrangeTitle(bakeFreeformTexts(config))}
+          width={108}
+          height={192}
+        />
+      </span>
+      <CutText className="max-w-full text-xs">{name}</CutText>
+      {note && <CutText className="max-w-full text-muted-foreground text-xs">{note}</CutText>}
+    </button>
+  )
+}

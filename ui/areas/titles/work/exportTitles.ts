@@ -71,7 +71,7 @@ async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, t
     taken: titledSources(store.batch.get()),
   })
   store.names.keep(video.path, name)
-  const config = exportedConfig(sharedConfigOf(batch), video)
+  const config = await exportedConfig(sharedConfigOf(batch), video)
   const subtitles = await buildSubtitleOverlays(video.texts, config)
   if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
   return invokeRenderThumbnailOverlay(taskId, {

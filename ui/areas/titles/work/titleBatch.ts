@@ -7,7 +7,9 @@ import {
 import { baseName } from '../../../kit/format'
 import { isClipVisible } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
-import { carryTexts, hasCustomText, withoutSamples } from '../design/layerTexts'
+import { arrangeTitle } from '../design/arrangeTitle'
+import { carryTexts, hasCustomText, hasOpenPlace, withoutSamples } from '../design/layerTexts'
+import { loadLettersOf } from '../design/measureText'
 import { isReference } from './titlePictures'
 import { isFreeform, type TitleConfig, type TitleContent, titleTemplates } from './titleTemplates'
 import type { TitleFormat, TitleVideo } from './titleVideo'
@@ -39,7 +41,7 @@ export function isVideoDesigned(config: TitleConfig, video: TitleVideo): boolean
   if (hasClips(video)) return true
   const own = videoConfig(config, video)
   if (!isFreeform(own)) return video.contentEdited
-  return hasCustomText(own) || !own.layers.some(({ kind }) => kind === 'text')
+  return hasCustomText(own) || !hasOpenPlace(own)
 }
 
 /** Whether any text in time is seen, which one after the end of the video is not. */
@@ -53,9 +55,12 @@ export const isTemplateReady = (config: TitleConfig, videos: TitleVideo[]): bool
   config.layers.some((layer) => layer.kind === 'text' || isLayerDrawable(config, layer))
 
 /** What goes into a video. */
-export function exportedConfig(config: TitleConfig, video: TitleVideo): TitleConfig {
+export async function exportedConfig(config: TitleConfig, video: TitleVideo): Promise<TitleConfig> {
   const own = videoConfig(config, video)
-  return isFreeform(own) ? withoutSamples(own) : own
+  if (!isFreeform(own)) return own
+  const written = withoutSamples(own)
+  await loadLettersOf(written)
+  return arrangeTitle(written)
 }
 
 /** The layers of a design whose pictures were lost. */

@@ -3,7 +3,7 @@ import { TITLE_CARD_DIR } from '../../../../common/projects'
 import { invokeDraftSave } from '../../../client/ipcClient'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
-import { lookAtVideo } from '../../../media/videoFiles'
+import { lookAtVideo, type VideoLook } from '../../../media/videoFiles'
 import { saveInBackground } from '../../../project/backgroundSaves'
 import { makeVideoExport, type VideoExport } from '../../../project/exportWorkflow/exportVideos'
 import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
@@ -44,17 +44,39 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
     steps: makeUndoHistory(batch.get, (past) => batch.set((present) => withPast(present, past))),
     pictures,
     names,
-    async measure(path) {
-      const { fault, durationSecs } = await lookAtVideo(path)
-      batch.set((present) => {
-        const videos = changeEach(present.videos, (video) =>
-          video.path === path
-            ? withChanges(video, { fault, durationSec: durationSecs ?? video.durationSec })
-            : video,
-        )
-        return withChanges(present, { videos })
+    measure: measureIn(batch),
+  }
+}
+
+/** So long after a change, what else is learned of videos waits for more. */
+const GATHERING_MS = 200
+
+/** Each change has the whole list drawn anew. So what is learned of many videos changes it a few times only. */
+function measureIn(batch: Atom<TitleBatch>): TitleStore['measure'] {
+  const learned = new Map<string, VideoLook>()
+  let telling: Promise<void> | undefined
+  let pause = Promise.resolve()
+
+  async function tell() {
+    await pause
+    pause = new Promise((resolve) => setTimeout(resolve, GATHERING_MS))
+    batch.set((present) => {
+      const videos = changeEach(present.videos, (video) => {
+        const look = learned.get(video.path)
+        if (!look) return video
+        const { fault, durationSecs = video.durationSec } = look
+        return withChanges(video, { fault, durationSec: durationSecs })
       })
-    },
+      return withChanges(present, { videos })
+    })
+    learned.clear()
+    telling = undefined
+  }
+  return async (path) => {
+    const look = await lookAtVideo(path)
+    learned.set(path, look)
+    telling ??= tell()
+    await telling
   }
 }
 

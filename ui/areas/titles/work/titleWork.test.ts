@@ -7,7 +7,7 @@ import { failure } from '../../../gallery/fakeTasks'
 import { isAllSaved } from '../../../project/backgroundSaves'
 import type { TextClip } from '../clips/textClip'
 import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
-import { setLayerText } from '../design/layerTexts'
+import { bakeFreeformTexts, setLayerText } from '../design/layerTexts'
 import { createImageLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers, titleHost } from '../gallery/fakeTitleHost'
@@ -75,7 +75,18 @@ async function open(...paths: string[]) {
   }
 }
 
-const SAMPLE = 'CẢ PHỐ XẾP HÀNG VÌ MÓN MỚI NÀY'
+const SAMPLE = 'Cả phố xếp hàng vì món mới này'
+
+test('the list is drawn anew for many videos at once, not for each that is measured', async () => {
+  const many = Array.from({ length: 300 }, (_, index) => `/many/${index}.mp4`)
+  for (const path of many) hostState.files.set(path, { url: '', size: 1 })
+  const { state } = await open(...many)
+  const changed = vi.fn()
+  const following = state.subscribe(changed)
+  await expect.poll(() => state.get().videos.every(({ durationSec }) => durationSec)).toBe(true)
+  following.unsubscribe()
+  expect(changed.mock.calls.length).toBeLessThan(30)
+})
 
 test('texts stay with another design, and one step back undoes it', async () => {
   const { actions, write, says, designed } = await open(...CLIPS)
@@ -249,6 +260,32 @@ test('captions that arrive are a step of their own, and silence is none', async 
   expect(state.get().captionSummary).toMatchObject({ done: 0, empty: 2 })
   actions.handleUndo()
   expect(texts()).toEqual(['Xin chào', 'Xin chào'])
+})
+
+test('a saved design has nothing of an old video said in new ones', async () => {
+  const price = { ...DEFAULT_FREEFORM_CONFIG, texts: '{"title":"Son 199k","sub":"Chỉ hôm nay"}' }
+  const { actions, write, designed, atRest } = await open(...CLIPS)
+  actions.handleTemplate('freeform', bakeFreeformTexts(price))
+  write(0, 'title', 'Áo mới')
+  write(1, 'title', 'Váy mới')
+  expect(designed()).toEqual([true, true, false])
+  actions.handleRender()
+  await atRest()
+  const said = rendered.map(({ config }) => config.layers.flatMap(({ text }) => text || []))
+  expect(said).toEqual([['Áo mới'], ['Váy mới'], []])
+})
+
+test.each([
+  ['that nobody chose', DEFAULT_CAPTION_LOOK, { color: '#22d3ee', y: 100 }],
+  ['of another colour', YELLOW, { color: YELLOW.color, y: 100 }],
+  ['in another place', { ...YELLOW, y: -300 }, { color: YELLOW.color, y: 100 }],
+])('captions stay where the user has put them, with a look %s', async (_, captionLook, look) => {
+  const { state, actions } = await open('/a/clip.mp4')
+  const own = { ...DEFAULT_CAPTION_LOOK, color: '#22d3ee', y: 100 }
+  actions.handleClipsChange([{ ...line('Chào', 0, 1), look: own }])
+  actions.handleTemplate('freeform', { ...DEFAULT_FREEFORM_CONFIG, captionLook })
+  expect(state.get().videos[0]?.texts[0]?.look).toMatchObject(look)
+  expect(state.get().captionLook).toEqual(captionLook)
 })
 
 test('a saved design brings the look of captions, and takes it along with one step back', async () => {

@@ -19,7 +19,7 @@ import { videoWork } from './videoWork'
 const answers = {
   get_project_dir: (): string => '/shop',
   load_pools: (): object | null => null,
-  'draft:load': (): string | null => null,
+  'draft:load': (_: { name: string }): string | null => null,
   probe_media: async ({ filePath }: { filePath: string }) => {
     if (filePath.endsWith('gone')) throw new Error('No such file')
     return {
@@ -480,7 +480,8 @@ test('the estimate follows clips and settings, and only lowers the number of vid
 })
 
 test('every setting reaches the host, also when the project is opened again, until the user starts over', async () => {
-  answersWith({ 'draft:load': () => asked('draft:save').at(-1)?.text ?? null })
+  const savedAs = (name: string) => asked('draft:save').findLast((draft) => draft.name === name)
+  answersWith({ 'draft:load': ({ name }) => savedAs(name)?.text ?? null })
   // All are listed, so that the compiler leads here from a new one: it belongs in a request too.
   const settings: BatchSettings = {
     count: 2,

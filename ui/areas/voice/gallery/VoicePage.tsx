@@ -32,8 +32,9 @@ function storeVoices(projectId: string, count: number) {
   }
 }
 
-storeVoices('p1', 4)
-storeVoices('p2', 60)
+// Of projects that no other page opens.
+storeVoices('v1', 4)
+storeVoices('v2', 60)
 
 function Pool() {
   const { projectId: id = '' } = useParams({ strict: false })
@@ -53,10 +54,10 @@ const withTools = (...tools: string[]) =>
 const withVoiceTool = withTools('pool', 'voice-workflow')
 
 const SCENES = {
-  'A few voices': { projectId: 'p1', screens: withVoiceTool },
-  '60 voices': { projectId: 'p2', screens: withVoiceTool },
-  'No voice': { projectId: 'p3', screens: withVoiceTool },
-  'Without the voice tool': { projectId: 'p3', screens: withTools('pool') },
+  'A few voices': { projectId: 'v1', screens: withVoiceTool },
+  '60 voices': { projectId: 'v2', screens: withVoiceTool },
+  'No voice': { projectId: 'v3', screens: withVoiceTool },
+  'Without the voice tool': { projectId: 'v3', screens: withTools('pool') },
 }
 
 /** The voices that a pool can be filled from. */

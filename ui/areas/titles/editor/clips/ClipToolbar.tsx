@@ -1,9 +1,7 @@
-import { Scissors, Trash2 } from 'lucide-react'
+import { Scissors } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../../kit/controls/Button'
-import { IconAction } from '../../../../kit/controls/IconAction'
-import { isEditableTarget } from '../../../../timeline/isEditableTarget'
 import { timeOf } from '../../../../timeline/player'
 import { usePlayerTime } from '../../../../timeline/usePlayerTime'
 import {
@@ -15,6 +13,7 @@ import {
 } from '../../clips/textClip'
 import { DEFAULT_TEXT_LOOK } from '../../clips/textLook'
 import { useTitleCardStore } from '../../work/titleWork'
+import { DeleteButton } from '../DeleteButton'
 import type { TitlePlayer } from '../useTitlePlayer'
 import { useClipSelection } from './clipSelection'
 import { LANE_ICONS } from './lanes'
@@ -48,7 +47,10 @@ export function ClipToolbar({ player }: { player: TitlePlayer }) {
             <Scissors />
             {t('titleWorkflow.texts.split')}
           </Button>
-          <RemoveButton onRemove={() => removeClip(selected.id)} />
+          <DeleteButton
+            label={t('titleWorkflow.texts.remove')}
+            onDelete={() => removeClip(selected.id)}
+          />
         </div>
       )}
     </>
@@ -99,25 +101,5 @@ function AddButton({ lane, now, duration, children }: AddButtonProps) {
       <Icon />
       {children}
     </Button>
-  )
-}
-
-/** The usual keys do the same, unless they are meant for a text that is being written. */
-function RemoveButton({ onRemove }: { onRemove(): void }) {
-  const { t } = useTranslation()
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (!['Delete', 'Backspace'].includes(event.key) || isEditableTarget(event.target)) return
-    event.preventDefault()
-    onRemove()
-  })
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => onKeyDown(event)
-    addEventListener('keydown', listener)
-    return () => removeEventListener('keydown', listener)
-  }, [])
-  return (
-    <IconAction label={t('titleWorkflow.texts.remove')} size="icon-sm" onClick={onRemove}>
-      <Trash2 />
-    </IconAction>
   )
 }

@@ -1,16 +1,19 @@
-import { memo, type PointerEvent, useEffect, useReducer, useRef } from 'react'
+import { memo, type PointerEvent, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { DEFAULT_CLIP_TRANSFORM, DESIGN_CANVAS, type TextSpec } from '../../../../../common/editor'
+import { DEFAULT_CLIP_TRANSFORM, DESIGN_CANVAS } from '../../../../../common/editor'
 import type { FreeformConfig } from '../../../../../common/titles/freeformConfig'
 import { cn } from '../../../../kit/cn'
 import type { PlayerRef } from '../../../../timeline/player'
-import { drawTextSpec, measureTextSpec } from '../../../../timeline/text/drawText'
+import { type DrawnText, drawTextSpec, measureTextSpec } from '../../../../timeline/text/drawText'
 import { loadTextFont } from '../../../../timeline/text/textPictures'
+import { useFontLoads } from '../../../../timeline/text/useFontLoads'
 import { useDragged } from '../../../../timeline/useDragged'
 import { usePlayerTime } from '../../../../timeline/usePlayerTime'
-import { placeOfClip } from '../../clips/placeOfClip'
+import { placeClip } from '../../clips/placeClip'
 import { isClipAt, type TextClip, textSpecOf } from '../../clips/textClip'
 import { placeOnVideo } from '../../clips/textLook'
+import { arrangeTitle } from '../../design/arrangeTitle'
+import { withoutSamples } from '../../design/layerTexts'
 import { CLIP_TEXT_ID } from './ClipSettings'
 import { useClipSelection } from './clipSelection'
 import { LANE_COLORS } from './lanes'
@@ -54,16 +57,23 @@ export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOver
   const seen = usePlayerTime(videoRef, (sec) =>
     clips.flatMap((clip, index) => (isClipAt(clip, sec) ? index : [])).join(),
   )
+  useFontLoads()
+  const title = arrangeTitle(withoutSamples(design))
   const texts = seen.split(',').flatMap((index) => {
     const clip = clips[Number(index || Number.NaN)]
     if (!clip) return []
     const isEmpty = clip.text.trim() === ''
     const text = isEmpty && !playing ? t('titleWorkflow.texts.newText') : clip.text
     const dragged = drag.shown?.clip.id === clip.id ? drag.shown.place : null
-    const { x, y } = dragged ?? placeOfClip(clip, design)
-    return { clip, spec: textSpecOf({ ...clip, text }), x, y, opacity: isEmpty ? FAINT : 1 }
+    const moved = { ...clip, text, look: { ...clip.look, ...dragged } }
+    const placed = dragged ? moved : placeClip(moved, title, clips)
+    const { x, y } = placed.look
+    return { clip, spec: textSpecOf(placed), x, y, opacity: isEmpty ? FAINT : 1 }
   })
-  useFonts(texts.map(({ spec }) => spec))
+  const wanted = JSON.stringify(texts.map(({ spec }) => spec))
+  useEffect(() => {
+    for (const spec of JSON.parse(wanted) as DrawnText[]) void loadTextFont(spec)
+  }, [wanted])
 
   const canvas = useRef<HTMLCanvasElement>(null)
   useEffect(() => {
@@ -139,17 +149,3 @@ export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOver
     </>
   )
 })
-
-/** Draws the component anew once the letters of these texts are loaded. */
-function useFonts(specs: TextSpec[]) {
-  const [, drawAnew] = useReducer((count: number) => count + 1, 0)
-  const wanted = JSON.stringify(specs)
-  useEffect(() => {
-    let isWanted = true
-    const loading = (JSON.parse(wanted) as TextSpec[]).map(loadTextFont)
-    void Promise.all(loading).then(() => isWanted && drawAnew())
-    return () => {
-      isWanted = false
-    }
-  }, [wanted])
-}

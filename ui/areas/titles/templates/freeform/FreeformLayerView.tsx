@@ -8,6 +8,7 @@ import {
 import { withWholeLetters } from '../../../../timeline/text/videoFont'
 import type { FreeformFrame } from '../../design/layerMotion'
 import { GivenImage } from '../overlayTemplate'
+import { textLinesOf } from './textLines'
 
 interface LayerViewProps {
   layer: FreeformLayer
@@ -36,7 +37,7 @@ export function FreeformLayerView(props: LayerViewProps) {
         left: layer.x * width,
         top: layer.y * height,
         width: layer.width * DESIGN_CANVAS.width,
-        height: kind === 'box' ? layer.height * DESIGN_CANVAS.height : undefined,
+        height: kind === 'box' || layer.around ? layer.height * DESIGN_CANVAS.height : undefined,
         transform: [
           'translate(-50%, -50%)',
           `translate(${dx * width}px, ${dy * height}px)`,
@@ -54,7 +55,8 @@ export function FreeformLayerView(props: LayerViewProps) {
         }}
       >
         {kind === 'box' && <BoxLayerContent layer={layer} />}
-        {kind === 'image' && <ImageLayerContent layer={layer} />}
+        {kind === 'image' &&
+          (layer.around ? <PaperContent layer={layer} /> : <ImageLayerContent layer={layer} />)}
         {kind === 'text' && <TextLayerContent layer={layer} text={textOfLayer(config, layer)} />}
       </div>
       {children}
@@ -111,6 +113,19 @@ function ImageLayerContent({ layer }: ContentProps) {
   )
 }
 
+/** In pixels of the picture, and of the design. */
+const PAPER_EDGE = 40
+
+/** A picture that is as large as the texts on it keeps its edges as they are. */
+const PaperContent = ({ layer }: ContentProps) => (
+  <div
+    style={{
+      height: '100%',
+      borderImage: `url(${JSON.stringify(layer.image)}) ${PAPER_EDGE} fill / ${PAPER_EDGE}px`,
+    }}
+  />
+)
+
 const TextLayerContent = ({ layer, text }: ContentProps & { text: string }) => (
   <div style={{ display: 'flex', justifyContent: layer.align }}>
     <div
@@ -130,18 +145,3 @@ const TextLayerContent = ({ layer, text }: ContentProps & { text: string }) => (
     </div>
   </div>
 )
-
-/** All that decides where each letter of a text stands in its layer. */
-export const textLinesOf = (layer: FreeformLayer, text: string): CSSProperties => ({
-  padding: layer.background ? `${0.18 * layer.fontSize}px ${0.4 * layer.fontSize}px` : 0,
-  textAlign: layer.align,
-  fontSize: layer.fontSize,
-  fontWeight: layer.fontWeight,
-  lineHeight: layer.lineHeight,
-  letterSpacing: `${layer.letterSpacing}em`,
-  whiteSpace: 'pre-wrap',
-  // Else a title may end with an emoji on a line of its own. Where the user breaks lines,
-  // browsers don't balance them.
-  textWrap: text.includes('\n') ? 'pretty' : 'balance',
-  overflowWrap: 'anywhere',
-})
