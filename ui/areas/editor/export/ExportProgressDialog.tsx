@@ -1,6 +1,6 @@
 import { useAtom } from '@xstate/store-react'
 import { CircleCheck, CircleX, FolderOpen } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Progress } from '../../../kit/controls/Progress'
@@ -32,6 +32,7 @@ interface ExportProgressDialogProps {
 
 /** How far the export is, and then how it went. */
 export function ExportProgressDialog({ open, onClose }: ExportProgressDialogProps) {
+  const { t } = useTranslation()
   const { exporting } = useWork(editorWork)
   const isRunning = useAtom(exporting.run, (run) => run !== null)
   const refusal = useAtom(exporting.refusal)
@@ -40,13 +41,20 @@ export function ExportProgressDialog({ open, onClose }: ExportProgressDialogProp
   // Stays while the dialog fades out.
   const [shown, setShown] = useState<typeof latest>(latest)
   if (latest && latest !== shown) setShown(latest)
+
+  const close = useRef<HTMLButtonElement>(null)
+  const closeButton = (
+    <Button ref={close} onClick={onClose}>
+      {t('videoEditor.exportDialog.close')}
+    </Button>
+  )
   return (
     <Dialog open={open} onOpenChange={onClose} disablePointerDismissal={isRunning}>
-      <DialogPopup showCloseButton={false} className="max-w-md">
+      <DialogPopup showCloseButton={false} initialFocus={close} className="max-w-md">
         {shown === 'running' ? (
-          <Running onClose={onClose} />
+          <Running>{closeButton}</Running>
         ) : (
-          shown && <OutcomeView outcome={shown} onClose={onClose} />
+          shown && <OutcomeView outcome={shown}>{closeButton}</OutcomeView>
         )}
       </DialogPopup>
     </Dialog>
@@ -60,7 +68,7 @@ const Title = ({ icon, children }: { icon: ReactNode; children: string }) => (
   </DialogTitle>
 )
 
-function Running({ onClose }: { onClose(): void }) {
+function Running({ children }: { children: ReactNode }) {
   const { t } = useTranslation()
   const { exporting, actions } = useWork(editorWork)
   const percent = useAtom(exporting.percent, Math.round)
@@ -84,18 +92,13 @@ function Running({ onClose }: { onClose(): void }) {
         <Button variant="outline" disabled={isCancelled} onClick={actions.cancelExport}>
           {t(isCancelled ? 'processing.cancelling' : 'videoEditor.exportDialog.cancel')}
         </Button>
-        <Button onClick={onClose}>{t('videoEditor.exportDialog.close')}</Button>
+        {children}
       </DialogFooter>
     </>
   )
 }
 
-interface OutcomeViewProps {
-  outcome: Outcome
-  onClose(): void
-}
-
-function OutcomeView({ outcome, onClose }: OutcomeViewProps) {
+function OutcomeView({ outcome, children }: { outcome: Outcome; children: ReactNode }) {
   const { t } = useTranslation()
   const reveal = useReveal()
   const { exporting } = useWork(editorWork)
@@ -134,7 +137,7 @@ function OutcomeView({ outcome, onClose }: OutcomeViewProps) {
             {t('videoEditor.exportDialog.openFolder')}
           </Button>
         )}
-        <Button onClick={onClose}>{t('videoEditor.exportDialog.close')}</Button>
+        {children}
       </DialogFooter>
     </>
   )

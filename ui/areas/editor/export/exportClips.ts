@@ -43,9 +43,9 @@ export async function buildExportClips(
   const overlays: ExportClip[] = []
   for (const [order, one] of shown.entries()) {
     if (isOver()) break
+    if (!one.clip.text && !one.clip.shape) continue
     // One after the other, since each is drawn on a canvas of 8 MB.
-    if (one.clip.text || one.clip.shape)
-      overlays.push(...(await buildOverlayExportClips(one, order)))
+    overlays.push(...(await buildOverlayExportClips(one, order)))
   }
   return [...media, ...overlays]
 }

@@ -25,6 +25,8 @@ import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
 
 /** The export of the editor's video, and what came of the last one. */
 export interface DocumentExport extends VideoExport<{ path: string }> {
+  /** The user is just asked where to save it. */
+  question: Atom<symbol | null>
   /** Why there was nothing to export. */
   refusal: Atom<'noClips' | 'noAudio' | null>
   /** How much is made, from 0 to 100. */
@@ -35,6 +37,7 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
 
 export const makeDocumentExport = (): DocumentExport => ({
   ...makeVideoExport(),
+  question: createAtom<symbol | null>(null),
   refusal: createAtom<'noClips' | 'noAudio' | null>(null),
   percent: createAtom(0),
   file: createAtom<string | null>(null),
@@ -47,6 +50,7 @@ export async function exportDocument(
   projectName: string,
   format: ExportFormat,
 ): Promise<void> {
+  if (own.question.get() || own.run.get()) return
   const isAudioOnly = isAudioOnlyFormat(format)
   const shown = shownClips(document).map(({ clip }) => clip)
   const heard = document.clips.filter((clip) => isHeard(document, clip))
@@ -59,7 +63,14 @@ export async function exportDocument(
   if (failures.length > 0) {
     return own.summary.set({ total: 1, done: 0, files: 0, failures, isComplete: false })
   }
-  const path = await askWhere(projectName, format)
+  const question = Symbol()
+  own.question.set(question)
+  const path = await askWhere(projectName, format).catch((error) => {
+    reportError('editor_export_crashed', error, { format })
+    return null
+  })
+  if (own.question.get() !== question) return // the project was closed meanwhile
+  own.question.set(null)
   if (path) await exportTo(own, document, path, format)
 }
 

@@ -16,6 +16,8 @@ interface Scene {
   scene?: EditorScene
   /** These files are gone. */
   gone?: string[]
+  /** How much of an export is made when nothing more is heard of it. */
+  exportedPercent?: number
   /** What the user does first. */
   begin?(work: EditorWork): void
 }
@@ -92,6 +94,15 @@ const SCENES: Record<string, Scene> = {
     },
   },
   'A file is gone': { scene: sceneOf(), gone: ['Giới thiệu shop.mp4', 'Ảnh bìa.jpg'] },
+  Exporting: {
+    ...{ scene: sceneOf(), exportedPercent: 40 },
+    begin: ({ actions }) => void actions.exportAs('mp4'),
+  },
+  Exported: { scene: sceneOf(), begin: ({ actions }) => void actions.exportAs('mp4') },
+  'Nothing to hear': {
+    scene: sceneOf({ clips: CLIPS.filter(({ id }) => id === 'photo') }),
+    begin: ({ actions }) => void actions.exportAs('mp3'),
+  },
   'Twenty lanes': {
     scene: sceneOf({
       ...{ tracks: MANY_TRACKS, clips: MANY_CLIPS },
@@ -100,7 +111,8 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
-async function prepare({ scene, gone = [] }: Scene) {
+async function prepare({ scene, gone = [], exportedPercent = 100 }: Scene) {
+  editorHost.exportedPercent = exportedPercent
   editorHost.scene = scene ? JSON.stringify(scene) : null
   const paths = scene?.assets.flatMap(({ filePath }) => filePath ?? []) ?? []
   await makeSampleFiles(paths)

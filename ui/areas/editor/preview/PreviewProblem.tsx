@@ -4,8 +4,9 @@ import { useFileProblemText } from '../../../media/fileProblems'
 import { useMediaTexts } from '../../../media/mediaTexts'
 import { VideoProblemNotice } from '../../../media/VideoProblemNotice'
 import { viewingCopies } from '../../../media/viewingCopies'
+import { useWork } from '../../../project/work'
 import { findAsset } from '../document/editorDocument'
-import { useEditorDocument } from '../work/editorWork'
+import { editorWork } from '../work/editorWork'
 import { useSeenClips } from './useSeenClips'
 
 /** Names the file that should be seen now, but isn't, and says why. */
@@ -14,12 +15,13 @@ export function PreviewProblem() {
   const texts = useMediaTexts()
   const problemText = useFileProblemText()
   const copies = useAtom(viewingCopies)
-  const seen = useSeenClips()
-  const assets = useEditorDocument((document) => document)
-  const files = seen.flatMap(({ assetId }) => findAsset(assets, assetId) ?? [])
-  const isMissing = ({ filePath, fault }: (typeof files)[number]) =>
-    fault ?? (filePath && copies.has(filePath) && !copies.get(filePath)?.file)
-  const file = files.findLast(isMissing)
+  const document = useAtom(useWork(editorWork).document)
+  const file = useSeenClips()
+    .flatMap(({ assetId }) => findAsset(document, assetId) ?? [])
+    .findLast(({ filePath, fault }) => {
+      const copy = copies.get(filePath ?? '')
+      return fault || (copy && !copy.file)
+    })
   if (!file) return null
 
   const { name, fault, filePath } = file

@@ -30,9 +30,15 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
   let isThere = false
   let drawn: { all: EditorDocument; frame: number } | undefined
   let lastDrawn = 0
+  let lastAsked = 0
   let nextFrame = 0
 
   const sound = playSound(context, films, work.document.get(), clock.currentTime, follow)
+
+  const close = (id: string) => {
+    readers.get(id)?.close()
+    readers.delete(id)
+  }
 
   /** Those of clips that have changed begin anew. */
   function readerOf(clip: EditorClip, asset: EditorAsset, frame: number) {
@@ -40,13 +46,16 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
     const key = keyOf(clip, asset, size)
     const known = readers.get(clip.id)
     if (known?.key === key) return known
-    known?.close()
+    close(clip.id)
     const reader = { key, ...readClip(films, clip, asset, frame, size) }
     readers.set(clip.id, reader)
     return reader
   }
 
   function draw(all: EditorDocument, frame: number) {
+    // After a while out of sight, it is faster to begin anew than to read all that was not seen.
+    if (frame > lastAsked + READY_AHEAD) for (const id of readers.keys()) close(id)
+    lastAsked = frame
     const layers = stage.layersIn(all, frame)
     const pictures = layers.map(
       ({ clip, asset }) => asset && readerOf(clip, asset, frame).take(frame),
@@ -54,11 +63,7 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
     const isThere = layers.every(({ asset }, index) => !asset || pictures[index] !== undefined)
     if (isThere) stage.draw(layers, frame, pictures)
     const needed = new Set([...layers.map(({ clip }) => clip.id), ...makeReady(all, frame)])
-    for (const [id, reader] of readers) {
-      if (needed.has(id)) continue
-      reader.close()
-      readers.delete(id)
-    }
+    for (const id of readers.keys()) if (!needed.has(id)) close(id)
     return isThere
   }
 
@@ -110,7 +115,7 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
     stop() {
       cancelAnimationFrame(nextFrame)
       sound.stop()
-      for (const reader of readers.values()) reader.close()
+      for (const id of readers.keys()) close(id)
     },
   }
 }

@@ -32,11 +32,14 @@ export function showStills({ document, clock }: EditorWork, stage: Stage, films:
       isWanted = true
       if (isDrawing) return
       isDrawing = true
-      while (isWanted) {
-        isWanted = false
-        await drawLatest()
+      try {
+        while (isWanted) {
+          isWanted = false
+          await drawLatest()
+        }
+      } finally {
+        isDrawing = false
       }
-      isDrawing = false
     },
     forget: stills.forget,
   }

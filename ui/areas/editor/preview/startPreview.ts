@@ -6,6 +6,7 @@ import { makeStage } from './drawing/stage'
 import { keepFilms } from './media/films'
 import { playTimeline } from './playTimeline'
 import { showStills } from './showStills'
+import { forgetSamples } from './sound/samples'
 
 export interface Preview {
   /** How wide it is seen, in pixels of the screen. */
@@ -64,6 +65,7 @@ export function startPreview(canvas: HTMLCanvasElement, work: EditorWork): Previ
       playing?.stop()
       clock.pause()
       films.close()
+      forgetSamples()
       context?.close()
     },
   }

@@ -93,6 +93,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         return phase === 'idle' && copies.isCopying.get() ? 'settling' : phase
       }),
       stop() {
+        exporting.question.set(null)
         cancelExport()
         clock.pause()
         changeMediaView({ query: '' })

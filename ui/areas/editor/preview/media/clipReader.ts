@@ -8,7 +8,7 @@ import type { PictureSize } from './shrinkPicture'
 
 const stillReader = (picture: ImageBitmap | null): PictureReader => ({
   take: () => picture,
-  close() {},
+  close: () => picture?.close(),
 })
 
 /** Reads what a clip shows while it plays, from a frame on. */

@@ -68,10 +68,11 @@ export function keepFilms(onCopy: () => void): Films {
   const films = new Map<string, OpenFilm>()
   /** Those that need a copy, and how to return it. */
   const copied = new Map<string, () => void>()
+  let isClosed = false
 
   async function open(path: string, kind: MediaKind) {
     const film = await openFilm(fileOf(path))
-    if (!film.isWhole && kind === 'video' && !copied.has(path)) {
+    if (!film.isWhole && kind === 'video' && !copied.has(path) && !isClosed) {
       copied.set(path, needViewingCopy(path))
     }
     return film
@@ -132,6 +133,7 @@ export function keepFilms(onCopy: () => void): Films {
     },
     isSolid: (path) => films.get(path)?.isSolid ?? false,
     close() {
+      isClosed = true
       subscription.unsubscribe()
       for (const film of films.values()) close(film)
       films.clear()

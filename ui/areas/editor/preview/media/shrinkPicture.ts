@@ -22,7 +22,12 @@ const LONGEST_IDLE_MS = 10_000
 let thread: Worker | undefined
 let lastId = 0
 let ending: ReturnType<typeof setTimeout> | undefined
-const waiting = new Map<number, (picture: ImageBitmap) => void>()
+const waiting = new Map<number, Waiting>()
+
+interface Waiting {
+  resolve(picture: ImageBitmap): void
+  reject(error: Error): void
+}
 
 /** Brings a decoded picture to the size in which it is drawn, in a thread of its own, and closes it. */
 export function shrinkPicture(sample: VideoSample, size: PictureSize): Promise<ImageBitmap> {
@@ -33,15 +38,20 @@ export function shrinkPicture(sample: VideoSample, size: PictureSize): Promise<I
   const frame = sample.toVideoFrame()
   sample.close()
   thread.postMessage({ id, frame, rotation, flip, ...size } satisfies LargePicture, [frame])
-  return new Promise((resolve) => waiting.set(id, resolve))
+  return new Promise((resolve, reject) => waiting.set(id, { resolve, reject }))
 }
 
 function startThread() {
   const started = new Worker(new URL('./shrinkWorker.ts', import.meta.url), { type: 'module' })
   started.onmessage = ({ data: { id, picture } }: MessageEvent<SmallPicture>) => {
-    waiting.get(id)?.(picture)
+    waiting.get(id)?.resolve(picture)
     waiting.delete(id)
     if (waiting.size === 0) ending = setTimeout(end, LONGEST_IDLE_MS)
+  }
+  started.onerror = ({ message }) => {
+    for (const { reject } of waiting.values()) reject(new Error(message))
+    waiting.clear()
+    end()
   }
   return started
 }

@@ -1,8 +1,7 @@
 import type { EditorClip } from '../../../../../common/editor'
 import { fadeAt } from '../../../../../common/editor/animations'
 import { DEFAULT_SAMPLE_RATE } from '../../../../../common/media'
-import type { EditorAsset, EditorDocument } from '../../document/editorDocument'
-import { findAsset } from '../../document/editorDocument'
+import { type EditorAsset, type EditorDocument, findAsset } from '../../document/editorDocument'
 import { isHeard } from '../../document/shownClips'
 import type { Film, Films, LentFilm } from '../media/films'
 import { readSamples, type Stereo, silence } from './samples'
@@ -56,7 +55,7 @@ export function mixSound(document: EditorDocument, films: Films, fromSec: number
     )
     return { lent, read }
   }
-  const end = (clip: EditorClip) => {
+  const giveBack = (clip: EditorClip) => {
     heard.get(clip)?.lent.giveBack()
     heard.delete(clip)
   }
@@ -68,19 +67,21 @@ export function mixSound(document: EditorDocument, films: Films, fromSec: number
       position = to
       const parts = clips
         .filter(({ first, end }) => first < to && from < end)
-        .map(async ({ clip, asset, first, end: last }) => {
+        .map(async ({ clip, asset, first, end }) => {
           const start = Math.max(from, first)
           const own = heard.get(clip) ?? open(clip, asset, start - first)
           heard.set(clip, own)
-          const samples = await (await own.read)(Math.min(to, last) - start)
+          const wanted = Math.min(to, end) - start
+          const read = await own.read
+          const samples = await read(wanted).catch(() => silence(wanted)) // its file is damaged there
           addTo(mix, samples, start - from, loudness(clip, start - first))
-          if (last <= to) end(clip)
+          if (end <= to) giveBack(clip)
         })
       await Promise.all(parts)
       return mix
     },
     close() {
-      for (const clip of [...heard.keys()]) end(clip)
+      for (const clip of heard.keys()) giveBack(clip)
     },
   }
 }

@@ -29,6 +29,9 @@ function blockOf(film: Film, index: number): Promise<Stereo> {
   return block
 }
 
+/** Nobody needs them until the next film is opened. */
+export const forgetSamples = (): void => blocks.clear()
+
 /** So many samples of a file from one on; silence where it has none. */
 export async function readSamples(film: Film, first: number, count: number): Promise<Stereo> {
   const samples = silence(count)
