@@ -1,9 +1,15 @@
 import { mkdir, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import type { KeyInput } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DEFAULT_CLIP_TRANSFORM, type EditorClip, type EditorScene } from '../common/editor'
+import {
+  DEFAULT_CLIP_TRANSFORM,
+  type EditorClip,
+  type EditorScene,
+  type SavedAsset,
+} from '../common/editor'
 import { invoke, startApplication } from './support/application'
+import { drawPng } from './support/clips'
 import { signIn } from './support/signIn'
 
 const LANES = 20
@@ -37,8 +43,15 @@ beforeAll(async () => {
   app = await startApplication()
   const request = { name: 'Áo', parentPath: app.folder }
   const { id, dir = '' } = await invoke(app.page, 'create_project', request)
-  await mkdir(join(dir, 'editor'))
-  await writeFile(join(dir, 'editor', 'scene.json'), JSON.stringify(SCENE))
+  const filePath = join(dir, 'editor', 'media', 'photo', 'photo.png')
+  await mkdir(dirname(filePath), { recursive: true })
+  await writeFile(filePath, await drawPng('color=red:s=18x32'))
+  const photo: SavedAsset = {
+    ...{ id: 'photo', name: 'photo.png', kind: 'image', filePath },
+    ...{ durationSec: 5, width: 18, height: 32 },
+  }
+  const scene = JSON.stringify({ ...SCENE, assets: [photo] })
+  await writeFile(join(dir, 'editor', 'scene.json'), scene)
   await signIn(app)
   await app.page.setViewport({ width: 1366, height: 768 })
   address = new URL(`/projects/${id}/video-editor`, app.page.url()).href
@@ -139,6 +152,20 @@ test('what is copied is pasted where the video stands, as often as the user like
   const pasted = ['new 6-8', 'new 8-10', 'new 10-12']
   await expect.poll(clips).toEqual([...AS_IT_WAS, ...pasted, ...pasted])
   await press('Control+z')
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
+test('a file is dropped on a lane, right after what is there', async () => {
+  const { mouse } = app.page
+  const file = await app.page.waitForSelector('[data-slot=editor-media] [draggable=true]')
+  const { x = 0, y = 0 } = (await file?.clickablePoint()) ?? {}
+  const [at, firstLane] = await placeOf(6.1)
+  await mouse.move(x, y)
+  await mouse.down()
+  await mouse.move(at, firstLane, { steps: 5 })
+  await mouse.up()
+  await expect.poll(clips).toEqual([...AS_IT_WAS, 'new 6-11'])
   await press('Control+z')
   await expect.poll(clips).toEqual(AS_IT_WAS)
 })

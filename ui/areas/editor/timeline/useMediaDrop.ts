@@ -1,9 +1,10 @@
-import { type DragEvent, useState } from 'react'
+import type { DragEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { inBackground } from '../../../client/logging'
 import { useFileDrop } from '../../../kit/canvas/FileDropZone'
 import { useWork } from '../../../project/work'
+import { useDragged } from '../../../timeline/useDragged'
 import { timeAt } from '../../../timeline/useTimelineDrag'
 import { addAssetClips, type ClipPlace } from '../document/assetClips'
 import { carriesAsset, droppedAssetId } from '../media/assetDrag'
@@ -16,41 +17,54 @@ import type { TimelinePlaces } from './timelinePlaces'
 export function useMediaDrop({ boxRef, duration, pxPerSecond, trackAt }: TimelinePlaces) {
   const { t } = useTranslation()
   const { document, clock, actions } = useWork(editorWork)
-  const [place, setPlace] = useState<ClipPlace | null>(null)
+  const { shown, latest, show } = useDragged<ClipPlace>()
+
   function placeOf({ clientX, clientY }: DragEvent): ClipPlace {
     const sec = timeAt(clientX, boxRef.current, duration)
     const dropped = { edges: [sec], ids: [] }
     const { shift } = snapClips(dropped, document.get(), clock.currentTime, pxPerSecond)
     return { trackId: trackAt(clientY), sec: sec + shift }
   }
-  const add = (assetIds: string[]) => place && actions.edit(addAssetClips, assetIds, place)
+  function follow(event: DragEvent) {
+    if (carriesAsset(event)) event.preventDefault()
+    if (!event.isDefaultPrevented()) return // it is nothing that can be dropped here
+    const next = placeOf(event)
+    if (next.trackId !== shown?.trackId || next.sec !== shown?.sec) show(next)
+  }
+  function add(assetIds: string[], place: ClipPlace | null) {
+    if (place) actions.edit(addAssetClips, assetIds, place)
+  }
   const files = useFileDrop({
     extensions: IMPORTED_EXTENSIONS,
-    onFiles: (paths) => inBackground(actions.importFiles(paths).then(add)),
+    onFiles(paths) {
+      const place = latest.current
+      inBackground(actions.importFiles(paths).then((ids) => add(ids, place)))
+    },
     onNothingUsable: () => toast.error(t('videoEditor.media.nothingUsable')),
   })
 
   return {
     /** Where it would be put now. */
-    place,
+    place: shown,
     handlers: {
-      onDragEnter: files.handleDragEnter,
+      onDragEnter(event: DragEvent) {
+        files.handleDragEnter(event)
+        follow(event)
+      },
       onDragOver(event: DragEvent) {
         files.handleDragOver(event)
-        if (carriesAsset(event)) event.preventDefault()
-        if (!event.isDefaultPrevented()) return
-        const next = placeOf(event)
-        if (next.trackId !== place?.trackId || next.sec !== place?.sec) setPlace(next)
+        follow(event)
       },
       onDragLeave(event: DragEvent) {
         files.handleDragLeave(event)
-        if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setPlace(null)
+        if (!event.currentTarget.contains(event.relatedTarget as Node | null)) show(null)
       },
       onDrop(event: DragEvent) {
+        show(placeOf(event))
         const assetId = droppedAssetId(event)
-        if (assetId) add([assetId])
+        if (assetId) add([assetId], latest.current)
         else files.handleDrop(event)
-        setPlace(null)
+        show(null)
       },
     },
   }
