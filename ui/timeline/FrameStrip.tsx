@@ -1,4 +1,5 @@
-import { useVideoFrames } from '../media/videoFrames'
+import { memo } from 'react'
+import { useVideoFrames, type WantedFrames } from '../media/videoFrames'
 import { useTimelinePart } from './TimelineViewport'
 
 /** What of a film lies on a timeline, in seconds. */
@@ -26,43 +27,56 @@ interface FrameStripProps {
   height: number
 }
 
+/** So many pictures come and go together, for there may be a thousand while the user zooms. */
+const GROUP = 16
+
 /** The pictures of a video along its timeline. They are made for the part that the user looks at. */
 export function FrameStrip({ path, size, part, height }: FrameStripProps) {
-  const { inSec, outSec, reverse } = part
-  const length = outSec - inSec
+  const { inSec, outSec, reverse = false } = part
   const width = size.height > 0 ? (size.width / size.height) * height : 0
   const { from, to, seen, pxPerSecond } = useFilmPart(part)
   const isKnown = width > 0 && pxPerSecond > 0
   // Only steps of these lengths, so that pictures keep their places while the user zooms.
-  const step = isKnown ? 2 ** Math.floor(Math.log2(Math.min(width / pxPerSecond, length / 2))) : 1
-  const first = isKnown ? Math.floor(from / step) : 0
-  const end = isKnown ? Math.ceil(to / step) : 0
-  const pictures = useVideoFrames(path, { step, first, end, seen: Math.floor(seen / step) })
+  const longest = Math.min(width / pxPerSecond, (outSec - inSec) / 2)
+  const step = isKnown ? 2 ** Math.floor(Math.log2(longest)) : 1
+  const groupOf = (sec: number) => Math.floor(sec / step / GROUP) * GROUP
+  const first = isKnown ? Math.max(groupOf(from), Math.floor(inSec / step)) : 0
+  const end = isKnown ? Math.min(groupOf(to) + GROUP, Math.ceil(outSec / step)) : 0
   return (
     <div data-slot="frame-strip" className="relative overflow-hidden bg-muted" style={{ height }}>
-      {pictures.map((picture, offset) => {
-        const index = first + offset
-        const before = reverse ? outSec - (index + 1) * step : index * step - inSec
-        return (
-          picture && (
-            <img
-              key={index}
-              src={picture}
-              alt=""
-              draggable={false}
-              decoding="async"
-              className="absolute inset-y-0 h-full object-cover"
-              style={{
-                left: `${(before / length) * 100}%`,
-                width: `calc(${(step / length) * 100}% + 0.5px)`, // no seams between them
-              }}
-            />
-          )
-        )
-      })}
+      <Frames {...{ path, step, first, end, inSec, outSec, reverse }} seen={groupOf(seen)} />
     </div>
   )
 }
+
+interface FramesProps extends WantedFrames, Omit<PlayedPart, 'startSec' | 'speed'> {
+  path: string
+}
+
+const Frames = memo(function Frames({ path, inSec, outSec, reverse, ...wanted }: FramesProps) {
+  const { step, first } = wanted
+  const length = outSec - inSec
+  return useVideoFrames(path, wanted).map((picture, offset) => {
+    const index = first + offset
+    const before = reverse ? outSec - (index + 1) * step : index * step - inSec
+    return (
+      picture && (
+        <img
+          key={index}
+          src={picture}
+          alt=""
+          draggable={false}
+          decoding="async"
+          className="absolute inset-y-0 h-full object-cover"
+          style={{
+            left: `${(before / length) * 100}%`,
+            width: `calc(${(step / length) * 100}% + 0.5px)`, // no seams between them
+          }}
+        />
+      )
+    )
+  })
+})
 
 /** What is worth drawing of the film, in its own seconds. */
 function useFilmPart({ startSec, inSec, outSec, speed, reverse }: PlayedPart) {
