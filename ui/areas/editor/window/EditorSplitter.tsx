@@ -1,4 +1,4 @@
-import type { KeyboardEvent, PointerEvent } from 'react'
+import { type KeyboardEvent, type PointerEvent, useRef } from 'react'
 import { cn } from '../../../kit/cn'
 import { EDITOR_PANE_LIMITS, type EditorPane } from './useEditorLayout'
 
@@ -16,23 +16,20 @@ interface EditorSplitterProps {
 
 /** The line between panes, with which the user makes one of them larger. */
 export function EditorSplitter({ pane, axis, label, size, onResize }: EditorSplitterProps) {
-  const placeOf = (event: globalThis.PointerEvent | PointerEvent) =>
-    axis === 'x' ? event.clientX : event.clientY
+  const placeOf = ({ clientX, clientY }: PointerEvent) => (axis === 'x' ? clientX : clientY)
+  /** The far edge of the pane while the line is dragged. */
+  const edge = useRef(0)
 
   function onPointerDown(event: PointerEvent<HTMLElement>) {
     if (event.button !== 0) return
     const line = event.currentTarget
-    const edge = placeOf(event) + size
-    const move = (moved: globalThis.PointerEvent) => onResize(edge - placeOf(moved))
+    const { offsetWidth, offsetHeight } = line.nextElementSibling as HTMLElement
+    edge.current = placeOf(event) + (axis === 'x' ? offsetWidth : offsetHeight)
     line.setPointerCapture(event.pointerId)
-    line.addEventListener('pointermove', move)
-    line.addEventListener(
-      'lostpointercapture',
-      () => line.removeEventListener('pointermove', move),
-      {
-        once: true,
-      },
-    )
+  }
+  function onPointerMove(event: PointerEvent<HTMLElement>) {
+    const isDragged = event.currentTarget.hasPointerCapture(event.pointerId)
+    if (isDragged) onResize(edge.current - placeOf(event))
   }
   function onKeyDown({ key }: KeyboardEvent) {
     if (key === (axis === 'x' ? 'ArrowLeft' : 'ArrowUp')) onResize(size + KEY_STEP_PX)
@@ -56,6 +53,7 @@ export function EditorSplitter({ pane, axis, label, size, onResize }: EditorSpli
           : 'h-px cursor-row-resize before:inset-x-0 before:-inset-y-1',
       )}
       onPointerDown={onPointerDown}
+      onPointerMove={onPointerMove}
       onKeyDown={onKeyDown}
     />
   )

@@ -48,7 +48,11 @@ export function VideoEditorPage() {
             size={sizes.timeline}
             onResize={(size) => resize('timeline', size)}
           />
-          <EditorPane name="timeline" style={{ height: sizes.timeline }}>
+          <EditorPane
+            name="timeline"
+            className="max-h-[calc(100%-8rem)]"
+            style={{ height: sizes.timeline }}
+          >
             <TimelineView />
           </EditorPane>
         </div>
