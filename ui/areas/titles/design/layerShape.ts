@@ -16,6 +16,10 @@ export interface Drag {
 export type Edge = 'left' | 'right' | 'top' | 'bottom'
 export type Corner = `${'top' | 'bottom'}-${'left' | 'right'}`
 
+/** Covers nearly all of the video: a press there is meant for what stands before it. */
+export const isBackdrop = ({ kind, width, height }: FreeformLayer) =>
+  kind === 'box' && width * height > 0.9
+
 const NARROWEST = 0.005
 const LOWEST = 0.001
 const MOST_CROPPED = 0.95

@@ -6,12 +6,15 @@ import { describeError, logError } from '../../../client/logging'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { baseName } from '../../../kit/format'
-import { addLayer, createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
+import { addLayer } from '../design/addLayer'
+import { createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
 import { importImageFile, pickImageFile } from '../panels/importImage'
 import { DeleteButton } from './DeleteButton'
 import { useTitleDesign } from './useTitleDesign'
 
 interface LayerToolbarProps {
+  /** What the video says. */
+  texts: string
   selected: string[]
   onPick(ids: string[]): void
 }
@@ -20,7 +23,7 @@ interface LayerToolbarProps {
 const LARGEST_IMAGE = 1600
 
 /** Adds layers, and takes the selected ones away. */
-export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
+export function LayerToolbar({ texts, selected, onPick }: LayerToolbarProps) {
   const { t } = useTranslation()
   const { design, change } = useTitleDesign()
   const { layers } = design
@@ -28,7 +31,7 @@ export function LayerToolbar({ selected, onPick }: LayerToolbarProps) {
   const chosen = layers.filter(({ id }) => selected.includes(id))
 
   function add(added: FreeformLayer) {
-    change((present) => ({ layers: addLayer(present.layers, added).slice(0, MOST_LAYERS) }))
+    change((present) => ({ layers: addLayer({ ...present, texts }, added) }))
     onPick([added.id])
   }
   async function addImage() {

@@ -12,6 +12,7 @@ import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
+import { isBackdrop } from '../design/layerShape'
 import { editedTextOf, hasCustomText, withFaintSamples } from '../design/layerTexts'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
@@ -154,10 +155,6 @@ const frameOf = (seen: FreeformLayer, { x, width }: FreeformLayer = seen): Freef
   ...(seen.kind === 'text' && { x, width }),
   opacity: 0,
 })
-
-/** Covers nearly all of the video: a press there is meant for what stands before it. */
-const isBackdrop = ({ kind, width, height }: FreeformLayer) =>
-  kind === 'box' && width * height > 0.9
 
 /** In pixels; 0 until it is known. */
 function useSize() {

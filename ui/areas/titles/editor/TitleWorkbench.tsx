@@ -95,7 +95,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           {section === 'texts' || clip ? (
             <ClipToolbar player={player} />
           ) : (
-            <LayerToolbar selected={selected} onPick={onPick} />
+            <LayerToolbar texts={texts} selected={selected} onPick={onPick} />
           )}
           <div className="ms-auto">
             <ZoomControls zoom={zoom} />
