@@ -5,7 +5,8 @@ import type { TimelineZoom } from './timelineZoom'
 
 export function ZoomControls({ zoom: { zoom, min, max, ...change } }: { zoom: TimelineZoom }) {
   const { t } = useTranslation()
-  const level = max > min ? Math.round((100 * Math.log(zoom / min)) / Math.log(max / min)) : 0
+  const share = max > min ? Math.log(zoom / min) / Math.log(max / min) : 0
+  const level = Math.round(100 * Math.max(0, share))
   const texts = {
     zoomOut: t('videoEditor.timeline.zoomOut'),
     zoomIn: t('videoEditor.timeline.zoomIn'),

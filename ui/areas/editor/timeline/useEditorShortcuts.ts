@@ -13,7 +13,10 @@ const BY_KEYS = new Map<string, KeyAction>(
     command.keys ? [[command.keys, command]] : [],
   ),
 )
-  .set('Space', { isPossible: () => true, run: ({ clock }) => clock.toggle() })
+  .set('Space', {
+    isPossible: ({ document }) => document.get().clips.length > 0,
+    run: ({ clock }) => clock.toggle(),
+  })
   .set('N', { isPossible: () => true, run: () => isSnapping.set((now) => !now) })
 
 function actionOf(keys: string, { document }: EditorWork): KeyAction | undefined {
@@ -54,14 +57,18 @@ function usePressedBySpace() {
   return control
 }
 
+/** Without what stands in front of it, such as a menu, which is beside it in the document. */
+const pageOf = (element: Element | null) => element?.closest('body > *')
+
 /** What is typed while the editor is open, unless it is meant for a text or for something in front of it. */
 export function useEditorShortcuts(editorRef: RefObject<HTMLElement | null>): void {
   const work = useWork(editorWork)
   const pressedBySpace = usePressedBySpace()
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const { target } = event
-    const isInEditor = target === document.body || editorRef.current?.contains(target as Node)
-    if (!isInEditor || isBehindDialog(editorRef.current) || isEditableTarget(target)) return
+    const isInFront =
+      target !== document.body && !pageOf(editorRef.current)?.contains(target as Node)
+    if (isInFront || isBehindDialog(editorRef.current) || isEditableTarget(target)) return
     const keys = keysOf(event)
     if (keys === 'Space' && target === pressedBySpace.current) return
     const action = actionOf(keys, work)
