@@ -124,6 +124,18 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   await expect.poll(clips).toEqual(AS_IT_WAS)
 })
 
+test('a hand that trembles while it presses moves nothing, also where that could snap', async () => {
+  const moved = ['A 0-2', 'B 2-4', 'C 4.1-6.1']
+  await press('n') // or it would snap back at once
+  await drag(5, 5.1)
+  await expect.poll(clips).toEqual(moved)
+  await press('n')
+  await drag(5, 5.04)
+  expect(await clips()).toEqual(moved)
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
 test.each<[string, string[]]>([
   ['q', ['A 0-2', 'B 3-4', 'C 4-6']],
   ['w', ['A 0-2', 'B 2-3', 'C 4-6']],

@@ -10,7 +10,7 @@ import { snapClips } from './snapClips'
 import type { TimelinePlaces } from './timelinePlaces'
 
 const GESTURE = 'timeline'
-/** A hand that only presses moves as far. */
+/** A hand that only presses moves as far. Nothing may come of that, so nothing snaps either. */
 const STILL_PX = 3
 /** Nothing is near enough to snap to. */
 const NOWHERE = -1
@@ -32,7 +32,8 @@ export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
     const { clip, document } = held
     const ids = movableClipIds(document)
     const start = Math.max(0, clip.startSec + by)
-    const { shift, guide } = snap([start, start + clip.durationSec], ids, held)
+    const edges = by === 0 ? [] : [start, start + clip.durationSec]
+    const { shift, guide } = snap(edges, ids, held)
     const moved = Math.max(0, start + shift) - clip.startSec
     const to = { clipId: clip.id, trackId: trackAt(clientY) }
     actions.editLive(GESTURE, moveClips, ids, moved, to)
@@ -43,7 +44,7 @@ export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
     const { clip, document } = held
     const edgeOf = (one: EditorClip) => (side === 'start' ? one.startSec : endOf(one))
     const edge = edgeOf(clip) + by
-    const { shift, guide } = snap([edge], [clip.id], held)
+    const { shift, guide } = snap(by === 0 ? [] : [edge], [clip.id], held)
     const trimmed = trimClipEdge(document, clip, side, edge + shift)
     actions.editLive(GESTURE, changeClip, clip.id, () => trimmed)
     return edgeOf(trimmed) === edge + shift ? guide : null // its file may not go as far

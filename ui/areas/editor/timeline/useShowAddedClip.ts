@@ -17,7 +17,7 @@ export function useShowAddedClip({ boxRef, pxPerSecond }: TimelinePlaces): void 
     const isNew = added && !known.current.some(({ id }) => id === added.id)
     known.current = document.get().clips
     const scroller = boxRef.current?.closest('[data-timeline-scroll]')
-    const lane = isNew && scroller?.querySelector(`[data-lane="${added.trackId}"]`)
+    const lane = isNew && scroller?.querySelector(`[data-lane="${CSS.escape(added.trackId)}"]`)
     if (!lane || !scroller) return
     const { left, top, bottom } = lane.getBoundingClientRect()
     const seen = seenPart(scroller)
