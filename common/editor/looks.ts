@@ -96,14 +96,17 @@ export const warmthGains = (warmth: number) => [1 + 0.3 * warmth, 1, 1 - 0.3 * w
 
 const UNITS: Partial<Record<LookFilter, string>> = { blur: 'px', 'hue-rotate': 'deg' }
 
-/** The same as the filter of a canvas. For warmth, the page has one with `warmthMatrix`. */
-export const clipFilterText = (clip: Look): string =>
+/**
+ * The same as the filter of a canvas, which has `scale` pixels for one of the design. For warmth, the page has a
+ * filter with `warmthMatrix`.
+ */
+export const clipFilterText = (clip: Look, scale = 1): string =>
   lookSteps(clip)
-    .map(({ filter, amount }) =>
-      filter === 'warmth'
-        ? 'url(#ve-warmth)'
-        : `${filter}(${Number(amount.toFixed(3))}${UNITS[filter] ?? ''})`,
-    )
+    .map(({ filter, amount }) => {
+      if (filter === 'warmth') return 'url(#ve-warmth)'
+      const length = filter === 'blur' ? amount * scale : amount
+      return `${filter}(${Number(length.toFixed(3))}${UNITS[filter] ?? ''})`
+    })
     .join(' ') || 'none'
 
 export function warmthMatrix(warmth: number): string {

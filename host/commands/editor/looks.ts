@@ -10,8 +10,9 @@ import {
 } from '../../../common/editor/looks'
 import { rounded } from '../../lib/media/filters'
 
-/** The colours of the finished video; transparent pictures stay so. */
-export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
+/** The colours of the finished video; transparent pictures stay so. Grey turns green where it isn't rounded well. */
+export const CANVAS_COLOURS =
+  'flags=bicubic+accurate_rnd:out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
 
 /**
  * Makes a colour transparent. The filter measures colours as old television had them, and forgets

@@ -6,12 +6,13 @@ import {
   type SavedAsset,
 } from '../../../../../common/editor'
 import { animationAt, fadeAt } from '../../../../../common/editor/animations'
-import { FULL_CROP } from '../../../../../common/editor/crop'
 import { isFootprintMotion, motionAt } from '../../../../../common/editor/motions'
 import { type Context, drawTextSpec } from '../../../../timeline/text/drawText'
 import { drawnSize } from '../../document/clipPlace'
 import { activeKaraokeWordIndex } from '../../document/karaoke'
+import { withLooks } from './clipLooks'
 import { drawShapeClip } from './drawShape'
+import { drawPart } from './layerCanvas'
 
 // All of this is drawn on a canvas that has the coordinates of the design, so many seconds after the
 // start of the clip.
@@ -51,10 +52,11 @@ export function drawMediaClip(
 ): void {
   const { transform, alpha } = placeAt(clip, sec)
   const frame = drawnSize({ ...clip, transform }, asset)
-  const { scale, dx, dy } = motionAt(NUMBERS, clip, sec, drawnSize(clip, asset))
+  const inPlace = drawnSize(clip, asset)
+  const { scale, dx, dy } = motionAt(NUMBERS, clip, sec, inPlace)
   const isInFrame = clip.motion && isFootprintMotion(clip.motion.kind)
   const shake = isInFrame ? { dx: 0, dy: 0 } : { dx, dy }
-  const { x, y, width, height } = clip.crop ?? FULL_CROP
+  const part = withLooks(clip, picture, inPlace.width, sec)
 
   context.save()
   context.globalAlpha = alpha
@@ -70,11 +72,6 @@ export function drawMediaClip(
     context.translate(dx, dy)
   }
   context.scale(scale, scale)
-  context.drawImage(
-    picture,
-    ...([x * picture.width, y * picture.height] as const),
-    ...([width * picture.width, height * picture.height] as const),
-    ...([-frame.width / 2, -frame.height / 2, frame.width, frame.height] as const),
-  )
+  drawPart(context, part, -frame.width / 2, -frame.height / 2, frame.width, frame.height)
   context.restore()
 }
