@@ -3,7 +3,7 @@ import type { AssetCheck } from './assets'
 import { flag, list, number, record, text } from './checks'
 import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
 import { downloadRequest } from './downloader'
-import type { EditorExportInput, EditorScene, EditorSceneLoadResult } from './editor'
+import type { EditorExportInput } from './editor'
 import type { FileStat } from './files'
 import type {
   FfmpegStatus,
@@ -228,10 +228,6 @@ export const rooms = {
   },
 
   editor: {
-    save_editor_scene: takes(
-      z.object({ projectDir: text, scene: record<EditorScene>() }),
-    ).answers(),
-    load_editor_scene: takes(z.object({ projectDir: text })).answers<EditorSceneLoadResult>(),
     /** Copies a file that the editor plays into the project, and answers where it is. */
     'editor:keep_media': takes(
       z.object({ projectDir: text, assetId: text, path: text }),

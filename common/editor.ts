@@ -20,9 +20,6 @@ export interface EditorScene {
   assets: SavedAsset[]
 }
 
-export type EditorSceneLoadResult =
-  { status: 'ok'; scene: EditorScene } | { status: 'absent' } | { status: 'error' }
-
 export interface EditorTrack {
   id: string
   kind: 'visual' | 'audio'

@@ -142,8 +142,6 @@ export const invokeCopyFileToProject = operation(
 )
 export const invokeListProjectFiles = operation('list_project_files', 'projectDir', 'outputDirs')
 export const invokeCleanupNormalizedFiles = operation('cleanup_normalized_files', 'projectDir')
-export const invokeSaveEditorScene = operation('save_editor_scene', 'projectDir', 'scene')
-export const invokeLoadEditorScene = operation('load_editor_scene', 'projectDir')
 export const invokeEditorKeepMedia = operation('editor:keep_media', 'projectDir', 'assetId', 'path')
 export const invokeEditorTrashOtherMedia = operation(
   'editor:trash_other_media',

@@ -7,6 +7,7 @@ import {
   type EditorDocument,
   findAsset,
   findClip,
+  isVisualClip,
 } from './editorDocument'
 import { nextTrack, placeOn } from './tracks'
 
@@ -82,8 +83,11 @@ export function detachAudio(document: EditorDocument, clipId: string): EditorDoc
   return withNewClips(silenced, [sound])
 }
 
+/** What was detached can't be detached again. */
 export const canDetachAudioClip = (document: EditorDocument, clip: EditorClip): boolean =>
-  !clip.silent && findAsset(document, clip.assetId)?.kind === 'video'
+  !clip.silent &&
+  isVisualClip(document, clip) &&
+  findAsset(document, clip.assetId)?.kind === 'video'
 
 const toggleSilent = (clip: EditorClip): EditorClip => ({ ...clip, silent: !clip.silent })
 

@@ -9,13 +9,13 @@ import {
   VolumeX,
 } from 'lucide-react'
 import { memo } from 'react'
-import { useTranslation } from 'react-i18next'
 import type { EditorClip } from '../../../../common/editor'
 import { cn } from '../../../kit/cn'
 import { TimelineBar } from '../../../timeline/TimelineBar'
 import { formatClockTime } from '../../../timeline/times'
 import { endOf } from '../document/clipTimes'
 import type { ClipKind, EditorAsset } from '../document/editorDocument'
+import { useClipName } from '../document/useClipName'
 import { ClipPictures } from './ClipPictures'
 
 const ICONS: Record<ClipKind, LucideIcon> = {
@@ -49,10 +49,9 @@ interface ClipBlockProps {
 /** One of hundreds: it is drawn anew only when something of it has changed. */
 export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
   const { clip, kind, duration, asset, height, hasLabel, isSelected, isDragged, isLocked } = props
-  const { t } = useTranslation()
   const hasPicture = asset && !asset.fault && kind !== 'audio'
   const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
-  const name = clip.text?.content.split('\n')[0] ?? (clip.shape && t(SHAPE_KEYS[clip.shape.kind]))
+  const name = useClipName(clip, asset)
   return (
     <TimelineBar
       data-clip={clip.id}
@@ -78,7 +77,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
         >
           <span className="flex max-w-full items-center gap-1">
             <Icon />
-            <span className="truncate">{name ?? asset?.name}</span>
+            <span className="truncate">{name}</span>
             {clip.silent && kind !== 'audio' && <VolumeX />}
           </span>
           <span className="tabular-nums">{formatClockTime(clip.durationSec)}</span>
@@ -87,10 +86,3 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
     </TimelineBar>
   )
 })
-
-const SHAPE_KEYS = {
-  rectangle: 'videoEditor.graphicsPanel.shapeRectangle',
-  ellipse: 'videoEditor.graphicsPanel.shapeEllipse',
-  line: 'videoEditor.graphicsPanel.shapeLine',
-  arrow: 'videoEditor.graphicsPanel.shapeArrow',
-} as const

@@ -8,11 +8,11 @@ import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Too
 import { useWork } from '../../../project/work'
 import { keysText } from '../../../timeline/keys'
 import type { TimelineZoom } from '../../../timeline/timelineZoom'
-import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { ZoomControls } from '../../../timeline/ZoomControls'
 import { hasLargeLanes, isSnapping } from '../work/editorView'
-import { editorWork, useEditorDocument } from '../work/editorWork'
+import { editorWork } from '../work/editorWork'
 import { COMMANDS, type EditorCommand } from './commands'
+import { useIsPossible } from './useIsPossible'
 
 /** What the user does most. */
 export function TimelineToolbar({ zoom }: { zoom: TimelineZoom }) {
@@ -91,11 +91,4 @@ function CommandButton({ command, hasText = false }: CommandButtonProps) {
       <TooltipPopup>{keys ? `${label} (${keys})` : label}</TooltipPopup>
     </Tooltip>
   )
-}
-
-/** As the document is now, and where the video stands. */
-function useIsPossible({ isPossible }: EditorCommand): boolean {
-  const work = useWork(editorWork)
-  useEditorDocument(() => isPossible(work))
-  return usePlayerTime(work.clock.ref, () => isPossible(work))
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExportButton } from '../export/ExportButton'
+import { InspectorPanel } from '../inspector/InspectorPanel'
 import { MediaPanel } from '../media/MediaPanel'
 import { PlayerView } from '../preview/PlayerView'
 import { TimelineView } from '../timeline/TimelineView'
@@ -39,7 +40,9 @@ export function VideoEditorPage() {
               size={sizes.inspector}
               onResize={(size) => resize('inspector', size)}
             />
-            <EditorPane name="inspector" style={{ width: sizes.inspector }} />
+            <EditorPane name="inspector" style={{ width: sizes.inspector }}>
+              <InspectorPanel />
+            </EditorPane>
           </div>
           <EditorSplitter
             pane="timeline"

@@ -1,0 +1,70 @@
+import { act } from 'react'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import '../../../gallery/fakeHost'
+import { keepWorking, startWork, workIn } from '../../../project/work'
+import { render } from '../../../testing/render'
+import { type EditorDocument, select } from '../document/editorDocument'
+import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../document/overlays'
+import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { type EditorWork, editorWork } from '../work/editorWork'
+import { InspectorPanel } from './InspectorPanel'
+
+const text = makeOverlayClip({
+  ...{ trackId: 'v1', startSec: 30, durationSec: 4 },
+  text: { ...DEFAULT_TEXT_SPEC, content: '\nSale' },
+})
+const CLIPS = [
+  sampleClip('film', 0, 8),
+  sampleClip('photo', 8, 5, { assetId: 'photo' }),
+  sampleClip('detached', 0, 8, { trackId: 'a1' }),
+  sampleClip('lost', 20, 5, { assetId: 'gone' }),
+  text,
+]
+
+let work: EditorWork
+beforeEach(async () => {
+  const own = await startWork([editorWork], { id: 'p1', dir: '/shop' })
+  onTestFinished(keepWorking(own, () => {}))
+  work = workIn('/shop', editorWork) as EditorWork
+  const { tracks, clips, assets } = sampleDocument(CLIPS)
+  work.actions.edit((document: EditorDocument) => ({ ...document, tracks, clips, assets }))
+  await render(<InspectorPanel />)
+})
+
+const choose = (...ids: string[]) => act(async () => work.actions.edit(select, ids))
+const titles = () => [...document.querySelectorAll('h3')].map(({ textContent }) => textContent)
+
+test.each([
+  { id: 'film', sections: ['Bố cục', 'Phát lại', 'Âm thanh', 'Tốc độ', 'Mờ dần'] },
+  { id: 'photo', sections: ['Bố cục', 'Mờ dần'] },
+  { id: 'detached', sections: ['Phát lại', 'Âm thanh', 'Tốc độ', 'Mờ dần'] },
+  { id: text.id, sections: ['Bố cục', 'Mờ dần'] },
+  { id: 'lost', sections: [] },
+])('a clip has what can be changed of it: $sections', async ({ id, sections }) => {
+  await choose('film', id)
+  expect(titles()).toEqual(sections)
+})
+
+test('a key that is held down on a slider is one step back, and so is the next one', async () => {
+  await choose('film')
+  const slider = document.querySelector('input[aria-label="Nhanh / chậm"]')
+  const tell = (type: string) =>
+    act(async () => {
+      slider?.dispatchEvent(new KeyboardEvent(type, { key: 'ArrowRight', bubbles: true }))
+    })
+  const times = () => {
+    const [{ speed, durationSec } = sampleClip('', 0, 0)] = work.document.get().clips
+    return [speed, durationSec]
+  }
+  for (const type of ['keydown', 'keydown', 'keydown', 'keydown', 'keydown', 'keyup']) {
+    await tell(type)
+  }
+  expect(times()).toEqual([1.25, 6.4])
+  await tell('keydown')
+  await tell('keyup')
+  expect(times()[0]).toBe(1.3)
+  work.actions.undo()
+  expect(times()).toEqual([1.25, 6.4])
+  work.actions.undo()
+  expect(times()).toEqual([1, 8])
+})
