@@ -54,6 +54,12 @@ export type ClipKind = MediaKind | 'text' | 'shape'
 export const isVisualClip = (document: EditorDocument, clip: EditorClip): boolean =>
   Boolean(clip.text ?? clip.shape) || findTrack(document, clip.trackId)?.kind === 'visual'
 
+/** What there is to change of a clip: nothing of one that has lost its file, and only the sound of a detached one. */
+export function changeableKind(document: EditorDocument, clip: EditorClip): ClipKind | undefined {
+  if (!clip.text && !clip.shape && !findAsset(document, clip.assetId)) return
+  return isVisualClip(document, clip) ? clipKind(document, clip) : 'audio'
+}
+
 /** Whether a file has times of its own, as a picture has not. */
 export const isTimedAsset = (asset: SavedAsset | undefined): asset is SavedAsset =>
   asset !== undefined && asset.kind !== 'image'

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { EditorClip } from '../../../../common/editor'
 import type { EditorAsset } from './editorDocument'
 
-const SHAPE_KEYS = {
+export const SHAPE_KEYS = {
   rectangle: 'videoEditor.graphicsPanel.shapeRectangle',
   ellipse: 'videoEditor.graphicsPanel.shapeEllipse',
   line: 'videoEditor.graphicsPanel.shapeLine',

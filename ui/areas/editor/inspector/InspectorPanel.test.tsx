@@ -34,11 +34,14 @@ beforeEach(async () => {
 const choose = (...ids: string[]) => act(async () => work.actions.edit(select, ids))
 const titles = () => [...document.querySelectorAll('h3')].map(({ textContent }) => textContent)
 
+const PICTURE = ['Bố cục', 'Cắt khung', 'Ảnh trong ảnh', 'Màu sắc', 'Tách nền', 'Chuyển động']
+const SOUND = ['Phát lại', 'Âm thanh', 'Tốc độ', 'Xử lý âm thanh']
+
 test.each([
-  { id: 'film', sections: ['Bố cục', 'Phát lại', 'Âm thanh', 'Tốc độ', 'Mờ dần'] },
-  { id: 'photo', sections: ['Bố cục', 'Mờ dần'] },
-  { id: 'detached', sections: ['Phát lại', 'Âm thanh', 'Tốc độ', 'Mờ dần'] },
-  { id: text.id, sections: ['Bố cục', 'Mờ dần'] },
+  { id: 'film', sections: [...PICTURE, ...SOUND, 'Mờ dần'] },
+  { id: 'photo', sections: [...PICTURE, 'Mờ dần'] },
+  { id: 'detached', sections: [...SOUND, 'Mờ dần'] },
+  { id: text.id, sections: ['Chữ', 'Hiệu ứng chữ', 'Bố cục', 'Mờ dần'] },
   { id: 'lost', sections: [] },
 ])('a clip has what can be changed of it: $sections', async ({ id, sections }) => {
   await choose('film', id)

@@ -1,33 +1,28 @@
 import { useTranslation } from 'react-i18next'
-import type { EditorClip } from '../../../../common/editor'
 import { Button } from '../../../kit/controls/Button'
 import { useWork } from '../../../project/work'
 import { formatClockTime } from '../../../timeline/times'
-import {
-  type ClipKind,
-  clipKind,
-  findAsset,
-  isVisualClip,
-  primaryClip,
-} from '../document/editorDocument'
+import { findAsset } from '../document/editorDocument'
 import { useClipName } from '../document/useClipName'
 import { COMMANDS, type EditorCommand } from '../timeline/commands'
 import { useIsPossible } from '../timeline/useIsPossible'
 import { editorWork, useEditorDocument } from '../work/editorWork'
+import { inspectorTools } from './inspectorTools'
 import { SECTIONS } from './sections'
+import { ToolFocusFrame } from './ToolFocusFrame'
+import { type ChosenClip, useChosenClip } from './useChosenClip'
 
 /** All that can be changed of the clip that was selected last. */
 export function InspectorPanel() {
   const { t } = useTranslation()
-  const clip = useEditorDocument(primaryClip)
-  const hasFile = useEditorDocument((document) => !!clip && !!findAsset(document, clip.assetId))
+  const chosen = useChosenClip()
   return (
     <section
       aria-label={t('videoEditor.inspector.selected')}
       className="flex min-h-0 grow flex-col"
     >
-      {clip && (hasFile || clip.text || clip.shape) ? (
-        <ClipFields clip={clip} />
+      {chosen ? (
+        <ClipFields {...chosen} />
       ) : (
         <div className="m-auto grid gap-1 text-balance p-4 text-center text-sm">
           <p className="font-medium">{t('videoEditor.inspector.emptyTitle')}</p>
@@ -38,28 +33,25 @@ export function InspectorPanel() {
   )
 }
 
-function ClipFields({ clip }: { clip: EditorClip }) {
-  // The sound that was detached from a video has no picture to change.
-  const kind = useEditorDocument((document) =>
-    isVisualClip(document, clip) ? clipKind(document, clip) : 'audio',
-  )
-  return (
-    <div className="min-h-0 grow overflow-y-auto">
-      <ClipHeader clip={clip} kind={kind} />
-      {Object.entries(SECTIONS)
-        .filter(([, { kinds }]) => (kinds as ClipKind[]).includes(kind))
-        .map(([tool, { Section }]) => (
-          <Section key={tool} clip={clip} />
-        ))}
-      <div className="grid grid-cols-2 gap-2 border-t p-3">
-        <CommandButton command={COMMANDS.duplicate} variant="outline" />
-        <CommandButton command={COMMANDS.delete} variant="destructive-outline" />
-      </div>
+const ClipFields = ({ clip, kind }: ChosenClip) => (
+  <div className="min-h-0 grow overflow-y-auto">
+    <ClipHeader clip={clip} kind={kind} />
+    {inspectorTools(kind).map((tool) => {
+      const Section = SECTIONS[tool]
+      return (
+        <ToolFocusFrame key={tool} tool={tool}>
+          <Section clip={clip} />
+        </ToolFocusFrame>
+      )
+    })}
+    <div className="grid grid-cols-2 gap-2 border-t p-3">
+      <CommandButton command={COMMANDS.duplicate} variant="outline" />
+      <CommandButton command={COMMANDS.delete} variant="destructive-outline" />
     </div>
-  )
-}
+  </div>
+)
 
-function ClipHeader({ clip, kind }: { clip: EditorClip; kind: ClipKind }) {
+function ClipHeader({ clip, kind }: ChosenClip) {
   const { t } = useTranslation()
   const asset = useEditorDocument((document) => findAsset(document, clip.assetId))
   const name = useClipName(clip, asset)

@@ -1,25 +1,33 @@
 import type { ComponentType } from 'react'
 import type { EditorClip } from '../../../../common/editor'
-import type { ClipKind } from '../document/editorDocument'
+import { AudioFxSection } from './AudioFxSection'
+import { ChromaSection } from './ChromaSection'
+import { ColorSection } from './ColorSection'
+import { CropSection } from './CropSection'
 import { FadeSection } from './FadeSection'
+import type { InspectorTool } from './inspectorTools'
 import { LayoutSection } from './LayoutSection'
+import { MotionSection } from './MotionSection'
+import { PipSection } from './PipSection'
 import { PlaybackSection } from './PlaybackSection'
+import { ShapeSection } from './ShapeSection'
 import { SoundSection } from './SoundSection'
 import { SpeedSection } from './SpeedSection'
+import { TextSection } from './TextSection'
 
-interface SectionOfClips {
-  /** The clips that have it. */
-  kinds: ClipKind[]
-  Section: ComponentType<{ clip: EditorClip }>
+/** What can be changed of a clip. */
+export const SECTIONS: Record<InspectorTool, ComponentType<{ clip: EditorClip }>> = {
+  text: TextSection,
+  shape: ShapeSection,
+  layout: LayoutSection,
+  crop: CropSection,
+  pip: PipSection,
+  color: ColorSection,
+  chroma: ChromaSection,
+  motion: MotionSection,
+  playback: PlaybackSection,
+  sound: SoundSection,
+  speed: SpeedSection,
+  audioFx: AudioFxSection,
+  fade: FadeSection,
 }
-
-/** What can be changed of a clip, in the order in which it is shown. */
-export const SECTIONS = {
-  layout: { kinds: ['video', 'image', 'text', 'shape'], Section: LayoutSection },
-  playback: { kinds: ['video', 'audio'], Section: PlaybackSection },
-  sound: { kinds: ['video', 'audio'], Section: SoundSection },
-  speed: { kinds: ['video', 'audio'], Section: SpeedSection },
-  fade: { kinds: ['video', 'image', 'audio', 'text', 'shape'], Section: FadeSection },
-} satisfies Record<string, SectionOfClips>
-
-export type InspectorTool = keyof typeof SECTIONS

@@ -12,7 +12,7 @@ import { pickFiles } from '../../../media/mediaFiles'
 import { useWork } from '../../../project/work'
 import { addAssetClip, assetUsage, removeAsset } from '../document/assetClips'
 import { libraryOf } from '../document/editorDocument'
-import { mediaView } from '../work/editorView'
+import { isChoosingTemplate, mediaView } from '../work/editorView'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { IMPORTED_EXTENSIONS } from '../work/mediaFiles'
 import { MediaGroup } from './MediaGroup'
@@ -43,7 +43,12 @@ export function MediaPanel() {
     >
       <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
       {isEmpty ? (
-        <MediaEmptyState dragging={drop.dragging} onPick={pick} />
+        <>
+          <MediaEmptyState dragging={drop.dragging} onPick={pick} />
+          <Button variant="ghost" onClick={() => isChoosingTemplate.set(true)}>
+            {t('videoEditor.media.useTemplate')}
+          </Button>
+        </>
       ) : (
         <>
           <Button variant="outline" onClick={pick}>

@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExportButton } from '../export/ExportButton'
 import { InspectorPanel } from '../inspector/InspectorPanel'
-import { MediaPanel } from '../media/MediaPanel'
+import { LeftPanels } from '../panels/LeftPanels'
 import { PlayerView } from '../preview/PlayerView'
 import { TimelineView } from '../timeline/TimelineView'
 import { useEditorShortcuts } from '../timeline/useEditorShortcuts'
@@ -31,7 +31,7 @@ export function VideoEditorPage() {
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
             <EditorPane name="media" className="w-70 grow">
-              <MediaPanel />
+              <LeftPanels />
             </EditorPane>
             <EditorSplitter
               pane="inspector"

@@ -1,11 +1,21 @@
 import { createAtom } from '@xstate/store-react'
 import type { MediaKind } from '../../../../common/editor'
+import type { InspectorTool } from '../inspector/inspectorTools'
 
 // What several parts of the editor show or change, as long as the application runs.
 
-export type EditorPanel = 'media' | 'text' | 'graphics' | 'effects' | 'transitions'
+export type EditorPanel = 'media' | 'text' | 'graphics' | 'effects' | 'transitions' | 'recipes'
 
 export const activePanel = createAtom<EditorPanel>('media')
+
+/** The user looks for a tool by its name. */
+export const isSearchingTools = createAtom(false)
+
+/** The section of the inspector that the user has asked for, until it is there and has shown itself. */
+export const toolFocus = createAtom<InspectorTool | null>(null)
+
+/** The user chooses one of the templates. */
+export const isChoosingTemplate = createAtom(false)
 
 /** Whether what is dragged on the timeline stops at the edges of others. */
 export const isSnapping = createAtom(true)
