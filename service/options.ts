@@ -1,4 +1,5 @@
 import type { Speak } from '../common/speaker'
+import type { LanguageModelSettings } from './assistant/languageModel'
 
 export interface Resources {
   /** Holds the programs and models that the first start downloads. */
@@ -10,6 +11,8 @@ export interface Resources {
 export interface ServiceOptions extends Resources {
   /** Finds what can speak on this computer, if anything can. */
   findSpeaker?(): Promise<Speak | null>
+  /** What the assistant answers with, if there is one. */
+  languageModel?: LanguageModelSettings
   /** What outlives the service. */
   kept: {
     folder: string
