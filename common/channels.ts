@@ -21,7 +21,7 @@ import type {
   SceneSplitInput,
   SceneSplitResult,
 } from './scenes'
-import type { CaptionSegment, SttAnalysis } from './speech'
+import { type CaptionSegment, type SttAnalysis, speechSpan } from './speech'
 import type { RemoteTelemetryConfig, RendererErrorReport, TelemetryInfo } from './telemetry'
 import {
   apiSession,
@@ -241,9 +241,10 @@ export const rooms = {
 
   voice: {
     'voice:analyze_ref': takes(z.object({ filePath: text, language: text })).answers<SttAnalysis>(),
-    'voice:transcribe_segments': takes(z.object({ filePath: text })).answers<{
-      segments: CaptionSegment[]
-    }>(),
+    /** All times are those of the whole file, also where only a part of it is listened to. */
+    'voice:transcribe_segments': takes(
+      z.object({ filePath: text, part: speechSpan.optional(), taskId: text.optional() }),
+    ).answers<{ segments: CaptionSegment[] }>(),
     'voice:upload_file': takes(
       z.object({ url: text, contentType: text.optional(), filePath: text }),
     ).answers(),

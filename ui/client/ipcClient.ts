@@ -166,7 +166,7 @@ export const invokeVoiceUploadFile = operation(
 )
 export const invokeVoiceDownloadFile = operation('voice:download_file', 'url', 'savePath')
 export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 'language')
-export const invokeVoiceTranscribeSegments = operation('voice:transcribe_segments', 'filePath')
+export const invokeVoiceTranscribeSegments = recordOperation('voice:transcribe_segments')
 export const invokeSttHasModel = operation('stt:has_model', 'language')
 export const invokeSttKnowsWords = operation('stt:knows_words', 'language')
 export async function invokeSttDownloadModel(

@@ -96,17 +96,26 @@ export const canSplitAt = (clip: EditorClip, sec: number): boolean =>
 export const clipToSplit = (document: EditorDocument, sec: number): EditorClip | undefined =>
   [primaryClip(document), ...document.clips].find((clip) => clip && canSplitAt(clip, sec))
 
-/** Nothing fades or flies at the cut. */
 export function splitAtPlayhead(document: EditorDocument, sec: number): EditorDocument {
   const clip = clipToSplit(document, sec)
   if (!clip) return document
+  const tailId = crypto.randomUUID()
+  return select(splitClip(document, clip, sec, [crypto.randomUUID(), tailId]), [tailId])
+}
+
+/** Nothing fades or flies at the cut. */
+export function splitClip(
+  document: EditorDocument,
+  clip: EditorClip,
+  sec: number,
+  [headId, tailId]: [string, string],
+): EditorDocument {
   const head = withSpan(document, clip, clip.startSec, sec)
   const tail = withSpan(document, clip, sec, endOf(clip))
-  const tailId = crypto.randomUUID()
   const parts = [
     {
       ...head,
-      ...{ id: crypto.randomUUID(), exit: undefined },
+      ...{ id: headId, exit: undefined },
       ...{ fadeInSec: Math.min(clip.fadeInSec, head.durationSec), fadeOutSec: 0 },
     },
     {
@@ -115,8 +124,7 @@ export function splitAtPlayhead(document: EditorDocument, sec: number): EditorDo
       ...{ fadeInSec: 0, fadeOutSec: Math.min(clip.fadeOutSec, tail.durationSec) },
     },
   ]
-  const clips = document.clips.flatMap((one) => (one === clip ? parts : one))
-  return select({ ...document, clips }, [tailId])
+  return { ...document, clips: document.clips.flatMap((one) => (one === clip ? parts : one)) }
 }
 
 /** Removes a clip, and what follows on its lane moves up. */

@@ -16,7 +16,7 @@ export const DEFAULT_TEXT_SPEC: TextSpec = {
   ...{ color: '#ffffff', align: 'center', background: null, stroke: '#000000' },
 }
 
-const OVERLAY_SEC = 4
+export const OVERLAY_SEC = 4
 
 type Overlay = Pick<EditorClip, 'trackId' | 'startSec' | 'durationSec'> &
   Partial<Pick<EditorClip, 'text' | 'shape' | 'karaoke' | 'transition' | 'exit'>>

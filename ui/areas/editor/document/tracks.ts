@@ -71,11 +71,15 @@ export const toggleTrackFlag = (
   ),
 })
 
-/** Lays the clips of a lane end to end, from the very beginning. */
-export function closeGapsOnTrack(document: EditorDocument, trackId: string): EditorDocument {
+/** Lays the clips of a lane end to end, from the very beginning if not told otherwise. */
+export function closeGapsOnTrack(
+  document: EditorDocument,
+  trackId: string,
+  fromSec = 0,
+): EditorDocument {
   if (findTrack(document, trackId)?.locked !== false) return document
   const starts = new Map<string, number>()
-  let end = 0
+  let end = fromSec
   const own = document.clips.filter((clip) => clip.trackId === trackId)
   for (const clip of own.toSorted((one, other) => one.startSec - other.startSec)) {
     starts.set(clip.id, end)
