@@ -47,17 +47,15 @@ export function formatAiTimelineRow(row: AiTimelineRow): string {
 }
 
 /** Stands before what the user asks for, at the end of the prompt. */
-export const REQUEST_MARK = '\nREQUEST: '
+export const REQUEST_MARK = 'REQUEST: '
 
 const ROW = /^- clipId=(\S+) kind=(\w+) track=\S+ start=([\d.]+) dur=([\d.]+)/gm
 
 /** What can be read off a prompt without a language model. */
 export function readEditPrompt(prompt: string) {
-  const at = prompt.indexOf(REQUEST_MARK)
-  const clips = [...prompt.slice(0, Math.max(0, at)).matchAll(ROW)].map(
-    ([, id = '', kind = '', start, duration]) => ({
-      ...{ id, kind, endSec: Number(start) + Number(duration) },
-    }),
-  )
-  return { clips, request: at < 0 ? prompt : prompt.slice(at + REQUEST_MARK.length) }
+  const [before = '', ...rest] = prompt.split(`\n${REQUEST_MARK}`)
+  const clips = [...before.matchAll(ROW)].map(([, id = '', kind = '', start, duration]) => ({
+    ...{ id, kind, endSec: Number(start) + Number(duration) },
+  }))
+  return { clips, request: rest.join('\n') }
 }

@@ -30,7 +30,7 @@ const clip = (id: string, kind: 'video' | 'audio', durationSec: number) =>
 const FILM = [clip('film', 'video', 12), clip('song', 'audio', 180)].join('\n')
 
 const edit = (request: string, timeline = FILM) =>
-  ask({ kind: 'edit', prompt: `${timeline}\n${REQUEST_MARK}${request}` })
+  ask({ kind: 'edit', prompt: `${timeline}\n\n${REQUEST_MARK}${request}` })
 
 const YELLOW = { style: { color: '#ffe14d' } }
 const AT_END = { atSec: 8, durationSec: 4 }

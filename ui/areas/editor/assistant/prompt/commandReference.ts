@@ -25,12 +25,15 @@ const clipId = 'c1'
 const LOOK = {
   motion: [
     { clipId, kind: 'zoomIn', intensity: 0.5 },
-    `kind ${oneOf(MOTION_KINDS)}; intensity 0..1: the picture moves for the whole clip`,
+    `kind ${oneOf(MOTION_KINDS)}; intensity 0..1: the picture moves for the whole clip. zoomIn pushes in, zoomOut pulls out, kenBurns drifts over a photo, pulse beats with music, shake is for an impact`,
   ],
-  color: [{ clipId, preset: 'warm' }, `preset ${oneOf(namesOf(NAMED_GRADES))}: colour grade`],
+  color: [
+    { clipId, preset: 'warm' },
+    `preset ${oneOf(namesOf(NAMED_GRADES))}: colour grade for footage; a new one takes the place of the old one`,
+  ],
   effect: [
     { clipId, kind: 'vignette', intensity: 0.6 },
-    `kind ${oneOf(EFFECT_KINDS)}; intensity 0..1: one effect a clip`,
+    `kind ${oneOf(EFFECT_KINDS)}; intensity 0..1: one effect a clip. vignette darkens the corners, hue turns all colours, invert is a negative`,
   ],
   transition: [
     { clipId, kind: 'fade', durationSec: 0.4 },
@@ -68,7 +71,7 @@ const FRAME = {
   clearCrop: [{ clipId }, 'the whole picture again: video and image only'],
   pip: [
     { clipId, corner: 'topRight' },
-    `corner ${oneOf(namesOf(NAMED_CORNERS))}: small in a corner, over the other lanes; video and image only`,
+    `corner ${oneOf(namesOf(NAMED_CORNERS))}: shrinks the clip into that corner; lay it on a lane above the others; video and image only`,
   ],
   layer: [
     { clipId, to: 'front' },
@@ -90,9 +93,18 @@ const TIME = {
     { clipId, inSec: 2, durationSec: 3.5 },
     `inSec: where in the source it begins; durationSec: length on the timeline, at least ${limits.clipMinSec}; bounded by the source shown as src=; its start stays`,
   ],
-  move: [{ clipId, startSec: 6 }, 'to another second of the same lane: any clip'],
-  delete: [{ clipId, ripple: true }, 'ripple true: what follows on the lane moves up'],
-  duplicate: [{ clipId, as: 'copy' }, 'the copy begins where the clip ends: any clip'],
+  move: [
+    { clipId, startSec: 6 },
+    'to another second of the same lane, whatever is there already: any clip',
+  ],
+  delete: [
+    { clipId, ripple: true },
+    'ripple true: what follows on the same lane moves up by its length; false leaves a gap',
+  ],
+  duplicate: [
+    { clipId, as: 'copy' },
+    'the copy begins where the clip ends, on the same lane; move or freeze it by its alias: any clip',
+  ],
   detachAudio: [
     { clipId, as: 'sound' },
     'the sound of a video gets a clip of its own, for L-cuts and J-cuts',
@@ -103,7 +115,7 @@ const TIME = {
   ],
   freeze: [
     { clipId, atSec: 1.5 },
-    'holds the picture at so many seconds into the clip, without sound; ends reverse',
+    'atSec is counted from the start of the clip, 0 is its first frame: holds that picture for the whole clip, without sound; ends reverse',
   ],
   clearFreeze: [{ clipId }, 'it plays again'],
   reverse: [{ clipId, on: true }, 'plays backwards, sound too; ends freeze'],
@@ -112,10 +124,16 @@ const TIME = {
 const SOUND = {
   audioFx: [
     { clipId, denoise: true, enhance: true, duck: false },
-    'less noise, a clearer voice, and quieter while others speak (for music)',
+    'each true|false: denoise takes hiss and hum away, enhance makes a voice clearer, duck makes music quieter while others speak',
   ],
-  volume: [{ clipId, level: 0.3 }, 'level 0..1'],
-  mute: [{ clipId, on: true }, 'on true|false'],
+  volume: [
+    { clipId, level: 0.3 },
+    'level 0..1: music under a voice wants about 0.2, the footage below a voice-over 0.2 or none',
+  ],
+  mute: [
+    { clipId, on: true },
+    'on true|false: the clip is silent, or heard again; its picture stays',
+  ],
 } satisfies Partial<Reference>
 
 const NEW = {
@@ -143,7 +161,7 @@ const NEW = {
   ],
   addEmoji: [
     { emoji: '🔥', sizePx: 240, offsetY: -200, animation: 'pop', atSec: 1, durationSec: 1.5 },
-    `sizePx ${limits.emojiSizeMin}..${limits.emojiSizeMax}`,
+    `a sticker: sizePx ${limits.emojiSizeMin}..${limits.emojiSizeMax}; offsetY as above`,
   ],
 } satisfies Partial<Reference>
 
