@@ -1,8 +1,9 @@
 import { useAtom } from '@xstate/store-react'
-import { Blend, Film, Search, Shapes, Sparkles, Type, WandSparkles } from 'lucide-react'
+import { Blend, Bot, Film, Search, Shapes, Sparkles, Type, WandSparkles } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { keysText } from '../../../timeline/keys'
+import { AiPanel } from '../assistant/panel/AiPanel'
 import { MediaPanel } from '../media/MediaPanel'
 import { ToolSearchDialog } from '../search/ToolSearchDialog'
 import { TemplatesDialog } from '../templates/TemplatesDialog'
@@ -19,6 +20,7 @@ const PANELS = {
   graphics: { icon: Shapes, Panel: GraphicsPanel },
   effects: { icon: WandSparkles, Panel: EffectsPanel },
   transitions: { icon: Blend, Panel: TransitionsPanel },
+  ai: { icon: Bot, Panel: AiPanel },
   recipes: { icon: Sparkles, Panel: RecipesPanel },
 }
 

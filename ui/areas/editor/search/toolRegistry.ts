@@ -38,6 +38,11 @@ const PANELS: Record<EditorPanel, Findable> = {
     keywords:
       'chuyển cảnh transition trượt slide mờ dần fade bay vào xuất hiện biến đi hiệu ứng động animation bung ra pop chữ hình sticker',
   },
+  ai: {
+    tab: 'text',
+    keywords:
+      'ai chat chỉnh sửa bằng chat trợ lý caption hashtag hook kịch bản phụ đề tự động subtitle',
+  },
   recipes: {
     tab: 'look',
     keywords: 'mẫu nhanh template recipe bắt trend điện ảnh cinematic sạch nét preset',

@@ -4,7 +4,8 @@ import type { InspectorTool } from '../inspector/inspectorTools'
 
 // What several parts of the editor show or change, as long as the application runs.
 
-export type EditorPanel = 'media' | 'text' | 'graphics' | 'effects' | 'transitions' | 'recipes'
+export type EditorPanel =
+  'media' | 'text' | 'graphics' | 'effects' | 'transitions' | 'ai' | 'recipes'
 
 export const activePanel = createAtom<EditorPanel>('media')
 

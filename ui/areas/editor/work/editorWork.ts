@@ -4,6 +4,7 @@ import { invokeEditorTrashOtherMedia } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
 import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
+import { type Assistant, makeAssistant } from '../assistant/work/assistant'
 import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
@@ -24,6 +25,7 @@ export interface EditorWork extends RunningWork {
   canRedo: ReadonlyAtom<boolean>
   clock: EditorClock
   exporting: DocumentExport
+  assistant: Assistant
   actions: EditorActions
 }
 
@@ -64,9 +66,11 @@ export const editorWork: ProjectWork<EditorWork> = {
       if (copied.length > 0) clipboard.set(copied)
     }
     const exporting = makeDocumentExport()
+    const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
     const cancelExport = () => cancelRun(exporting.run)
     return {
       ...{ document, projectName, saveStatus: saving.status, canUndo, canRedo, clock, exporting },
+      assistant,
       actions: {
         ...steps,
         rename: (name) => projectName.set(name),
@@ -90,11 +94,13 @@ export const editorWork: ProjectWork<EditorWork> = {
       },
       phase: createAtom(() => {
         const phase = exportPhase(exporting)
-        return phase === 'idle' && copies.isCopying.get() ? 'settling' : phase
+        const isSettling = copies.isCopying.get() || assistant.isAwaited.get()
+        return phase === 'idle' && isSettling ? 'settling' : phase
       }),
       stop() {
         exporting.question.set(null)
         cancelExport()
+        assistant.stop()
         clock.pause()
         changeMediaView({ query: '' })
         copies.stop()
