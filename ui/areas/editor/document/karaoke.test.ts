@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { frameAt } from '../../../../common/editor/frames'
 import { sampleClip } from '../gallery/sampleDocument'
-import { activeKaraokeWordIndex } from './karaoke'
+import { litWordIndex } from './karaoke'
 import { DEFAULT_TEXT_SPEC } from './overlays'
 
 const words = ['a', 'b', 'c'].map((text, index) => ({
@@ -16,5 +17,5 @@ test.each([
     ...{ text: { ...DEFAULT_TEXT_SPEC, content }, karaoke: { words, color: '#ffe14d' } },
     ...{ transition: half, exit: half },
   })
-  expect([0.4, 0.5, 1, 2.4, 2.5].map((sec) => activeKaraokeWordIndex(clip, sec))).toEqual(lit)
+  expect([0.4, 0.5, 1, 2.4, 2.5].map((sec) => litWordIndex(clip, frameAt(7 + sec)))).toEqual(lit)
 })

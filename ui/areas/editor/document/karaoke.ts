@@ -1,4 +1,6 @@
 import type { EditorClip, KaraokeTiming, KaraokeWord } from '../../../../common/editor'
+import { fadesOf } from '../../../../common/editor/animations'
+import { framesOf } from '../../../../common/editor/frames'
 
 const wordCount = (content: string) => content.split(/\s+/).filter(Boolean).length
 
@@ -6,12 +8,14 @@ const wordCount = (content: string) => content.split(/\s+/).filter(Boolean).leng
 export const karaokeMatchesContent = (content: string, { words }: KaraokeTiming): boolean =>
   wordCount(content) === words.length
 
-/** The time in which a clip stands in its place, in seconds after its start. */
-export function animationWindow({ durationSec, transition, exit }: EditorClip) {
-  const lengthOf = (sec = 0) => Math.min(Math.max(0, sec), Math.max(0, durationSec))
+/** The time in which a clip stands in its place, in seconds after its start, and is all there. */
+export function animationWindow(clip: EditorClip) {
+  const { durationSec, transition, exit } = clip
+  const { inSec, outSec } = fadesOf(clip)
+  const lengthOf = (sec: number) => Math.min(sec, Math.max(0, durationSec))
   return {
-    fromSec: lengthOf(transition?.durationSec),
-    toSec: durationSec - lengthOf(exit?.durationSec),
+    fromSec: lengthOf(Math.max(inSec, transition?.durationSec ?? 0)),
+    toSec: durationSec - lengthOf(Math.max(outSec, exit?.durationSec ?? 0)),
   }
 }
 
@@ -28,6 +32,12 @@ export function karaokeWords(clip: EditorClip): (KaraokeWord & { index: number }
     .filter(({ startSec, endSec }) => endSec > startSec)
 }
 
-/** The place of the word that is lit so many seconds after the start of the clip; -1 where none is. */
-export const activeKaraokeWordIndex = (clip: EditorClip, sec: number): number =>
-  karaokeWords(clip).find(({ startSec, endSec }) => startSec <= sec && sec < endSec)?.index ?? -1
+/** The place of the word that is lit in a frame of the video; -1 where none is. */
+export const litWordIndex = (clip: EditorClip, frame: number): number =>
+  karaokeWords(clip).find(({ startSec, endSec }) => {
+    const { first, end } = framesOf({
+      startSec: clip.startSec + startSec,
+      durationSec: endSec - startSec,
+    })
+    return first <= frame && frame < end
+  })?.index ?? -1

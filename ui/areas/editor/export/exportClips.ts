@@ -21,7 +21,7 @@ import { drawnSize } from '../document/clipPlace'
 import { endOf } from '../document/clipTimes'
 import { type EditorDocument, findAsset } from '../document/editorDocument'
 import { karaokeWords } from '../document/karaoke'
-import { isHeard, type ShownClip, shownClips } from '../document/shownClips'
+import { isHeard, type ShownClip, type Span, shownClips } from '../document/shownClips'
 import { renderShapeFramePng } from '../preview/drawing/drawShape'
 
 /** What the host makes a file of: all that is seen or heard of a document. */
@@ -80,7 +80,13 @@ function buildExportVisual(shown: ShownClip, asset: SavedAsset, z_order: number)
   const { transform, crop, color, chroma, motion, fx } = clip
   const { width: draw_w, height: draw_h } = drawnSize(clip, asset)
   return {
-    ...{ draw_w, draw_h, z_order, ...placeOf(transform), ...seenOf(shown) },
+    ...{
+      draw_w,
+      draw_h,
+      z_order,
+      ...placeOf(transform),
+      ...seenOf(clip.startSec, endOf(clip), shown.spans),
+    },
     ...{ rotation_deg: transform.rotation, opacity: transform.opacity },
     ...(crop && !isFullCrop(crop) && { crop }),
     ...(color && !isNeutralGrade(color) && { color }),
@@ -96,11 +102,15 @@ const placeOf = ({ x, y }: Pick<ClipTransform, 'x' | 'y'>) => ({
   center_y: DESIGN_CANVAS.height / 2 + y,
 })
 
-const seenOf = ({ clip, spans }: ShownClip): Pick<ExportVisual, 'seen'> => {
-  const isAlways =
-    spans.length === 1 && spans[0]?.startSec === clip.startSec && spans[0].endSec === endOf(clip)
-  if (isAlways) return {}
-  return { seen: spans.map(({ startSec, endSec }) => ({ start_sec: startSec, end_sec: endSec })) }
+/** When a picture is seen that would be there from one second to another, if not all that time. */
+function seenOf(from: number, to: number, spans: Span[]): Pick<ExportVisual, 'seen'> {
+  if (spans.some(({ startSec, endSec }) => startSec <= from && to <= endSec)) return {}
+  const seen = spans
+    .map(({ startSec, endSec }) => ({
+      ...{ start_sec: Math.max(from, startSec), end_sec: Math.min(to, endSec) },
+    }))
+    .filter(({ start_sec, end_sec }) => start_sec < end_sec)
+  return { seen }
 }
 
 const exported = ({ kind, durationSec }: ClipAnimation): ExportAnimation => ({
@@ -134,28 +144,32 @@ async function buildOverlayExportClips(shown: ShownClip, z_order: number): Promi
     png_b64: await renderOverlayPng(clip),
     visual: {
       ...{ draw_w: DESIGN_CANVAS.width, draw_h: DESIGN_CANVAS.height, rotation_deg: 0, opacity },
-      ...{ ...placeOf({ x: 0, y: 0 }), z_order, ...seenOf(shown), ...buildExportAnimations(clip) },
+      ...{ ...placeOf({ x: 0, y: 0 }), z_order, ...buildExportAnimations(clip) },
+      ...seenOf(clip.startSec, endOf(clip), shown.spans),
       ...(x !== 0 && { pivot_x: x }),
       ...(y !== 0 && { pivot_y: y }),
     },
   }
-  return [...(await buildKaraokeExportClips(clip, z_order)), overlay]
+  return [...(await buildKaraokeExportClips(shown, z_order)), overlay]
 }
 
 /** Words lie above their own text and below all that is above that. */
-async function buildKaraokeExportClips(clip: EditorClip, order: number): Promise<ExportClip[]> {
+async function buildKaraokeExportClips(shown: ShownClip, order: number): Promise<ExportClip[]> {
+  const { clip, spans } = shown
   const { text, karaoke, transform } = clip
   const words = karaokeWords(clip)
   const clips: ExportClip[] = []
   for (const [at, { index, startSec, endSec }] of words.entries()) {
     const sprite = text && karaoke && (await renderKaraokeWordPng(text, index, karaoke.color))
     if (!sprite) continue
+    const [from, to] = [clip.startSec + startSec, clip.startSec + endSec]
     clips.push({
-      ...{ ...PICTURE, start_sec: clip.startSec + startSec, duration_sec: endSec - startSec },
+      ...{ ...PICTURE, start_sec: from, duration_sec: to - from },
       ...{ fade_in_sec: 0, fade_out_sec: 0, png_b64: sprite.png },
       visual: {
         ...{ ...placeKaraokeWord(transform, sprite), rotation_deg: transform.rotation },
         ...{ opacity: transform.opacity, z_order: order + (at + 1) / (words.length + 1) },
+        ...seenOf(from, to, spans),
       },
     })
   }

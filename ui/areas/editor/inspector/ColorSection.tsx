@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import type { EditorClip } from '../../../../common/editor'
 import { type ColorGrade, isNeutralGrade, NEUTRAL_GRADE } from '../../../../common/editor/looks'
+import { IN_COLUMNS } from '../../../kit/controls/ChoiceGrid'
 import { PresetToggleGroup } from '../../../kit/controls/PresetToggleGroup'
 import { useWork } from '../../../project/work'
 import { changeClip } from '../document/editorDocument'
@@ -52,7 +53,7 @@ export function ColorSection({ clip }: { clip: EditorClip }) {
       ))}
       <PresetToggleGroup
         aria-label={t('videoEditor.colorSection.title')}
-        className="grid w-full grid-cols-2"
+        className={IN_COLUMNS}
         value={PRESETS.find((preset) => isSame(grade, COLOR_GRADE_PRESETS[preset])) ?? null}
         presets={PRESETS.map((preset) => ({
           value: preset,

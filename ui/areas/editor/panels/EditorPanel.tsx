@@ -22,15 +22,21 @@ export const EditorPanel = ({ title, subtitle, children }: EditorPanelProps) => 
 
 interface PresetGroupProps {
   label: string
-  className: string
+  /** How wide each is at least. */
+  columnRem: number
   children: ReactNode
 }
 
 /** Things of one kind that the user can add. */
-export const PresetGroup = ({ label, className, children }: PresetGroupProps) => (
+export const PresetGroup = ({ label, columnRem, children }: PresetGroupProps) => (
   <section aria-label={label} className="grid gap-2">
     <h3 className="text-muted-foreground text-xs">{label}</h3>
-    <div className={`grid gap-2 ${className}`}>{children}</div>
+    <div
+      className="grid gap-2"
+      style={{ gridTemplateColumns: `repeat(auto-fill, minmax(${columnRem}rem, 1fr))` }}
+    >
+      {children}
+    </div>
   </section>
 )
 

@@ -23,7 +23,7 @@ export function GraphicsPanel() {
   const { actions, clock } = useWork(editorWork)
   return (
     <EditorPanel title={t('videoEditor.graphicsPanel.title')}>
-      <PresetGroup label={t('videoEditor.graphicsPanel.shapesLabel')} className="grid-cols-2">
+      <PresetGroup label={t('videoEditor.graphicsPanel.shapesLabel')} columnRem={7.5}>
         {SHAPE_PRESETS.map((shape) => {
           const Icon = ICONS[shape.kind]
           return (
@@ -39,15 +39,12 @@ export function GraphicsPanel() {
           )
         })}
       </PresetGroup>
-      <PresetGroup
-        label={t('videoEditor.graphicsPanel.emojiLabel')}
-        className="grid-cols-[repeat(6,minmax(0,3.5rem))]"
-      >
+      <PresetGroup label={t('videoEditor.graphicsPanel.emojiLabel')} columnRem={2.5}>
         {EMOJI_PRESETS.map((emoji) => (
           <Button
             key={emoji}
             variant="ghost"
-            className="aspect-square h-auto w-full p-0 text-2xl sm:h-auto sm:text-2xl"
+            className="h-10 w-full p-0 text-2xl sm:h-10 sm:text-2xl"
             onClick={() => actions.edit(addText, clock.currentTime, emojiText(emoji))}
           >
             {emoji}

@@ -21,7 +21,7 @@ export function TextPanel() {
         <Plus />
         {t('videoEditor.textPanel.addBlank')}
       </Button>
-      <PresetGroup label={t('videoEditor.textPanel.presetsLabel')} className="grid-cols-2">
+      <PresetGroup label={t('videoEditor.textPanel.presetsLabel')} columnRem={7.5}>
         {PRESETS.map((preset) => {
           const { text, offsetY } = TEXT_PRESETS[preset]
           return (
@@ -50,7 +50,7 @@ const TextSample = ({ text }: { text: TextSpec }) => {
   return (
     <span aria-hidden className="grid h-16 place-items-center rounded-lg bg-neutral-500 px-2">
       <span
-        className="max-w-full truncate rounded-sm px-1.5 text-lg"
+        className="max-w-full truncate rounded-sm px-1 text-base"
         style={{
           ...{ fontFamily, fontWeight, color, background: background ?? undefined },
           WebkitTextStroke: stroke ? `0.5px ${stroke}` : undefined,

@@ -34,6 +34,7 @@ export function ToolSearchDialog() {
         <DialogPopup
           aria-label={t('videoEditor.rail.search')}
           showCloseButton={false}
+          viewportClassName="grid-rows-[10dvh_auto_1fr]"
           className="max-h-[70dvh] max-w-xl overflow-clip"
         >
           <ToolPalette />

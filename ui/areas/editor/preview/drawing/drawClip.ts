@@ -6,10 +6,11 @@ import {
   type SavedAsset,
 } from '../../../../../common/editor'
 import { animationAt, fadeAt } from '../../../../../common/editor/animations'
+import { frameAt } from '../../../../../common/editor/frames'
 import { isFootprintMotion, motionAt } from '../../../../../common/editor/motions'
 import { type Context, drawTextSpec } from '../../../../timeline/text/drawText'
 import { drawnSize } from '../../document/clipPlace'
-import { activeKaraokeWordIndex } from '../../document/karaoke'
+import { litWordIndex } from '../../document/karaoke'
 import { withLooks } from './clipLooks'
 import { drawShapeClip } from './drawShape'
 import { drawPart } from './layerCanvas'
@@ -37,7 +38,7 @@ export function drawOverlayClip(context: Context, clip: EditorClip, sec: number)
   const { transform, alpha } = placeAt(clip, sec)
   if (clip.shape) drawShapeClip(context, clip.shape, transform, alpha)
   if (!clip.text) return
-  const index = activeKaraokeWordIndex(clip, sec)
+  const index = litWordIndex(clip, frameAt(clip.startSec + sec))
   const highlight = clip.karaoke && index >= 0 ? { index, color: clip.karaoke.color } : undefined
   drawTextSpec(context, clip.text, transform, alpha, highlight)
 }
