@@ -27,5 +27,5 @@ test.each<{ query: string; kind?: ClipKind; tab?: 'sound'; found: string[] }>([
 test('what begins with the query comes first, and signs alone look for nothing', () => {
   expect(find('mau', 'video').slice(0, 2)).toEqual(['panel-recipes', 'tool-color'])
   expect(find('…?')).toHaveLength(7)
-  expect(find('', 'text')).toHaveLength(9)
+  expect(find('', 'text')).toHaveLength(10)
 })
