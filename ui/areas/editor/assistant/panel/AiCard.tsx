@@ -7,7 +7,7 @@ import { Spinner } from '../../../../kit/controls/Spinner'
 interface AiCardProps {
   icon: LucideIcon
   title: string
-  subtitle: string
+  subtitle?: string
   children: ReactNode
 }
 
@@ -19,7 +19,7 @@ export const AiCard = ({ icon: Icon, title, subtitle, children }: AiCardProps) =
         <Icon aria-hidden className="size-4 text-primary" />
         {title}
       </h3>
-      <p className="text-muted-foreground text-xs">{subtitle}</p>
+      {subtitle && <p className="text-muted-foreground text-xs">{subtitle}</p>}
     </header>
     {children}
   </section>

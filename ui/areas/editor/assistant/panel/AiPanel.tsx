@@ -8,7 +8,10 @@ import { EditByChatPanel } from './EditByChatPanel'
 export function AiPanel() {
   const { t } = useTranslation()
   return (
-    <EditorPanel title={t('videoEditor.aiPanel.title')}>
+    <EditorPanel
+      title={t('videoEditor.aiPanel.title')}
+      subtitle={t('videoEditor.aiPanel.subtitle')}
+    >
       <EditByChatPanel />
       <AutoCaptionPanel />
       <CopyPanel />

@@ -28,7 +28,9 @@ export function AutoCaptionPanel() {
     <AiCard
       icon={Captions}
       title={t('videoEditor.autoCaption.title')}
-      subtitle={t(`videoEditor.autoCaption.${isReady ? 'ready' : 'needClip'}`)}
+      subtitle={t(
+        `videoEditor.autoCaption.${isReady || knowsWords === false ? 'ready' : 'needClip'}`,
+      )}
     >
       {knowsWords === false ? (
         <SpeechModelMissing />

@@ -20,11 +20,7 @@ export function CopyPanel() {
   const problem = useAtom(copy.problem)
   const isWriting = useAtom(copy.isWriting)
   return (
-    <AiCard
-      icon={PenLine}
-      title={t('videoEditor.aiPanel.generate')}
-      subtitle={t('videoEditor.aiPanel.subtitle')}
-    >
+    <AiCard icon={PenLine} title={t('videoEditor.aiPanel.generate')}>
       <PresetToggleGroup
         aria-label={t('videoEditor.aiPanel.generate')}
         className="grid w-full grid-cols-2"

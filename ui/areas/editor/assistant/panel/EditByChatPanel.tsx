@@ -19,7 +19,10 @@ export function EditByChatPanel() {
   const list = useRef<HTMLOListElement>(null)
   const lastId = entries.at(-1)?.id
   useEffect(() => {
-    if (hasNews) chat.hasNews.set(false)
+    if (!hasNews) return
+    // Only once the page has told that the user is back: a project that has nothing to tell any more is closed.
+    const seen = setTimeout(() => chat.hasNews.set(false))
+    return () => clearTimeout(seen)
   }, [chat, hasNews])
   useEffect(() => {
     if (lastId) list.current?.lastElementChild?.scrollIntoView({ block: 'nearest' })
@@ -34,7 +37,7 @@ export function EditByChatPanel() {
         <ol
           ref={list}
           aria-live="polite"
-          className="flex max-h-72 flex-col gap-2 overflow-y-auto overscroll-contain"
+          className="flex max-h-[max(7rem,60cqh-19rem)] flex-col gap-2 overflow-y-auto overscroll-contain"
         >
           {entries.map((entry) => (
             <AiChatBubble key={entry.id} entry={entry} />
