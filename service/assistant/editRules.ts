@@ -22,87 +22,46 @@ const COLOUR_NAMES = COLOURS.map(([, { source }]) => source).join('|')
 
 const OVERLAY_SEC = 4
 
-interface Placed {
-  style: { color?: string; offsetY?: number }
+interface Details {
+  color?: string
+  offsetY?: number
   animation?: string
   atSec?: number
   durationSec?: number
-  atEnd?: boolean
+  isLast?: boolean
 }
 
 /** How a text looks and where it stands, as it is said after the text. */
-const DETAILS: [said: RegExp, read: (placed: Placed, said: string) => void][] = [
+const DETAILS: [said: string, read: (value: string) => Details][] = [
   [
-    new RegExp(`(?:in|màu|chữ) (${COLOUR_NAMES})`),
-    ({ style }, said) => {
-      style.color = COLOURS.find(([, names]) => names.test(said))?.[0]
-    },
+    `(?:in|màu|chữ) (${COLOUR_NAMES})`,
+    (name) => ({ color: COLOURS.find(([, names]) => names.test(name))?.[0] }),
   ],
+  ['at the end|(?:ở|vào|về) cuối(?: video)?', () => ({ isLast: true })],
+  ['at the (?:start|beginning)|(?:ở|vào) đầu(?: video)?', () => ({ atSec: 0 })],
   [
-    /at the end|(?:ở|vào|về) cuối(?: video)?/,
-    (placed) => {
-      placed.atEnd = true
-    },
+    '(?:at|(?:lúc|ở|từ)(?: giây(?: thứ)?)?) ([\\d.]+) ?(?:s|sec|seconds?|giây)?',
+    (sec) => ({ atSec: Number(sec) }),
   ],
+  ['(?:for|trong) ([\\d.]+) ?(?:s|sec|seconds?|giây)', (sec) => ({ durationSec: Number(sec) })],
+  ['at the top|(?:ở )?(?:phía |bên )?trên(?: cùng)?', () => ({ offsetY: -640 })],
+  ['at the bottom|(?:ở )?(?:phía |bên )?dưới(?: cùng)?', () => ({ offsetY: 720 })],
   [
-    /at the (?:start|beginning)|(?:ở|vào) đầu(?: video)?/,
-    (placed) => {
-      placed.atSec = 0
-    },
+    '(?:that |which )?(?:flies|flying|slides|sliding) in|bay vào|trượt vào',
+    () => ({ animation: 'slideUp' }),
   ],
-  [
-    /(?:at|(?:lúc|ở|từ)(?: giây(?: thứ)?)?) ([\d.]+) ?(?:s|sec|seconds?|giây)?/,
-    (placed, sec) => {
-      placed.atSec = Number(sec)
-    },
-  ],
-  [
-    /(?:for|trong) ([\d.]+) ?(?:s|sec|seconds?|giây)/,
-    (placed, sec) => {
-      placed.durationSec = Number(sec)
-    },
-  ],
-  [
-    /at the top|(?:ở )?(?:phía |bên )?trên(?: cùng)?/,
-    ({ style }) => {
-      style.offsetY = -640
-    },
-  ],
-  [
-    /at the bottom|(?:ở )?(?:phía |bên )?dưới(?: cùng)?/,
-    ({ style }) => {
-      style.offsetY = 720
-    },
-  ],
-  [
-    /(?:that |which )?(?:flies|flying|slides|sliding) in|bay vào|trượt vào/,
-    (placed) => {
-      placed.animation = 'slideUp'
-    },
-  ],
-  [
-    /(?:that |which )?(?:pops|popping) (?:in|up)|bung ra/,
-    (placed) => {
-      placed.animation = 'pop'
-    },
-  ],
+  ['(?:that |which )?(?:pops|popping) (?:in|up)|bung ra', () => ({ animation: 'pop' })],
 ]
 
-/** Takes the details off the end of what is said, until there are no more. */
-function withoutDetails(said: string) {
-  const placed: Placed = { style: {} }
-  let rest = said
-  for (let isDone = false; !isDone; ) {
-    isDone = true
-    for (const [form, read] of DETAILS) {
-      const found = new RegExp(`(?:^|\\s+)(?:${form.source})$`, 'i').exec(rest)
-      if (!found) continue
-      read(placed, (found[1] ?? found[0]).toLowerCase())
-      rest = rest.slice(0, found.index)
-      isDone = false
-    }
+/** Takes the details off the end of what is said, one after the other. */
+function splitDetails(said: string, details: Details = {}): { rest: string; details: Details } {
+  for (const [form, read] of DETAILS) {
+    const found = new RegExp(`(?:^|\\s+)(?:${form})$`, 'i').exec(said)
+    if (!found) continue
+    const value = (found[1] ?? '').toLowerCase()
+    return splitDetails(said.slice(0, found.index), { ...read(value), ...details })
   }
-  return { rest, placed }
+  return { rest: said, details }
 }
 
 const ADD = /^(?:add|put|write|show|thêm|chèn|viết|ghi)\s+(.+)$/i
@@ -125,16 +84,18 @@ function contentOf(rest: string) {
 const addText: Rule = (clause, clips) => {
   const said = ADD.exec(clause)?.[1]
   if (!said) return null
-  const { rest, placed } = withoutDetails(said)
+  const { rest, details } = splitDetails(said)
   const { preset, content } = contentOf(rest)
   if (!content) return null
-  const { atEnd, durationSec = OVERLAY_SEC, ...more } = placed
+  const { color, offsetY, animation, isLast, ...told } = details
   const seen = clips.filter(({ kind }) => kind !== 'audio')
   const endSec = Math.max(0, ...(seen.length > 0 ? seen : clips).map((clip) => clip.endSec))
-  const atSec = atEnd ? Math.max(0, endSec - durationSec) : more.atSec
-  // It ends with the video, or else that would go on without a picture.
-  const length = atEnd && endSec > 0 ? Math.min(durationSec, endSec) : durationSec
-  return [{ op: 'addText', content, preset, ...more, atSec, durationSec: length }]
+  const wanted = told.durationSec ?? OVERLAY_SEC
+  // The last text ends with the video, or that would go on without a picture.
+  const durationSec = isLast && endSec > 0 ? Math.min(wanted, endSec) : wanted
+  const atSec = isLast ? Math.max(0, endSec - durationSec) : told.atSec
+  const style = { color, offsetY }
+  return [{ op: 'addText', content, preset, style, animation, atSec, durationSec }]
 }
 
 /** Does the same to all clips with a picture. */

@@ -8,6 +8,7 @@ import { selectAllClips } from '../document/clipList'
 import { select } from '../document/editorDocument'
 import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../document/overlays'
 import { createTrack, toggleTrackFlag } from '../document/tracks'
+import { activePanel } from '../work/editorView'
 import { type EditorWork, editorWork } from '../work/editorWork'
 import { editorAnswers, editorHost } from './fakeEditorHost'
 import { sampleClip } from './sampleDocument'
@@ -93,6 +94,14 @@ const SCENES: Record<string, Scene> = {
       actions.edit(toggleTrackFlag, 'a1', 'muted')
     },
   },
+  Assistant: {
+    scene: sceneOf(),
+    begin({ actions, assistant }) {
+      activePanel.set('ai')
+      actions.edit(select, ['one'])
+      void talk(assistant, ['làm màu ấm hơn, thêm 99k màu vàng ở cuối', 'làm cho viral'])
+    },
+  },
   'A file is gone': { scene: sceneOf(), gone: ['Giới thiệu shop.mp4', 'Ảnh bìa.jpg'] },
   Exporting: {
     ...{ scene: sceneOf(), exportedPercent: 40 },
@@ -111,8 +120,19 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
+async function talk({ chat, copy, captions }: EditorWork['assistant'], requests: string[]) {
+  for (const request of requests) {
+    chat.message.set(request)
+    await chat.send()
+  }
+  copy.prompt.set('Váy hoa mùa hè, vải mát, 199k')
+  await copy.write()
+  await captions.create()
+}
+
 async function prepare({ scene, gone = [], exportedPercent = 100 }: Scene) {
   editorHost.exportedPercent = exportedPercent
+  activePanel.set('media')
   editorHost.scene = scene ? JSON.stringify(scene) : null
   const paths = scene?.assets.flatMap(({ filePath }) => filePath ?? []) ?? []
   await makeSampleFiles(paths)

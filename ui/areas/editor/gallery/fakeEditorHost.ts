@@ -25,6 +25,13 @@ export const editorAnswers: typeof answers = {
     if (name === 'editor') editorHost.scene = text
   },
   'editor:trash_other_media': () => undefined,
+  'stt:knows_words': () => true,
+  'voice:transcribe_segments': () => ({
+    segments: [
+      { text: 'chào cả nhà', startSec: 0, endSec: 0.9 },
+      { text: 'hôm nay mình thử váy hoa', startSec: 1.2, endSec: 2.8 },
+    ],
+  }),
   'editor:keep_media': ({ path }) => path,
   probe_media: ({ filePath }) => ({
     ...{ path: filePath, duration_secs: lengthOf(filePath), video_codec: 'h264' },

@@ -15,15 +15,8 @@ export function EditByChatPanel() {
   const entries = useAtom(chat.entries)
   const phase = useAtom(chat.phase)
   const message = useAtom(chat.message)
-  const hasNews = useAtom(chat.hasNews)
   const list = useRef<HTMLOListElement>(null)
   const lastId = entries.at(-1)?.id
-  useEffect(() => {
-    if (!hasNews) return
-    // Only once the page has told that the user is back: a project that has nothing to tell any more is closed.
-    const seen = setTimeout(() => chat.hasNews.set(false))
-    return () => clearTimeout(seen)
-  }, [chat, hasNews])
   useEffect(() => {
     if (lastId) list.current?.lastElementChild?.scrollIntoView({ block: 'nearest' })
   }, [lastId])

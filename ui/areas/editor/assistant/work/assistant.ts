@@ -1,4 +1,4 @@
-import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
+import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { AssistedEditor } from './assistedEditor'
 import { type AutoCaptions, makeAutoCaptions } from './autoCaptions'
 import { type EditChat, makeEditChat } from './chat'
@@ -8,22 +8,26 @@ export interface Assistant {
   chat: EditChat
   copy: CopyWriter
   captions: AutoCaptions
-  /** It works on something, or has an answer that the user hasn't seen. */
+  /** The user hasn't seen yet what became of something. */
+  hasNews: Atom<boolean>
+  /** It works on something, or has news. */
   isAwaited: ReadonlyAtom<boolean>
   stop(): void
 }
 
 /** Helps with the video of a project, whatever the user looks at meanwhile. */
-export function makeAssistant(editor: AssistedEditor): Assistant {
+export function makeAssistant(own: Omit<AssistedEditor, 'onOutcome'>): Assistant {
+  const hasNews = createAtom(false)
+  const editor = { ...own, onOutcome: () => hasNews.set(true) }
   const chat = makeEditChat(editor)
   const copy = makeCopyWriter(editor)
   const captions = makeAutoCaptions(editor)
   return {
-    ...{ chat, copy, captions },
+    ...{ chat, copy, captions, hasNews },
     isAwaited: createAtom(
       () =>
+        hasNews.get() ||
         chat.phase.get() !== 'idle' ||
-        chat.hasNews.get() ||
         copy.isWriting.get() ||
         captions.run.get().kind === 'running',
     ),

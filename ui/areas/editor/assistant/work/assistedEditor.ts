@@ -9,4 +9,6 @@ export interface AssistedEditor {
   document: ReadonlyAtom<EditorDocument>
   clock: { currentTime: number }
   edit: DocumentSteps['edit']
+  /** Something came of what the user has asked for. */
+  onOutcome(): void
 }

@@ -37,7 +37,7 @@ export function clipToCaption(document: EditorDocument) {
 }
 
 /** Writes subtitles for what is said in the selected clip. */
-export function makeAutoCaptions({ document, edit }: AssistedEditor): AutoCaptions {
+export function makeAutoCaptions({ document, edit, onOutcome }: AssistedEditor): AutoCaptions {
   const run = createAtom<CaptionRun>({ kind: 'idle' })
   const karaoke = createAtom(true)
   const anim = createAtom<TransitionKind | null>('pop')
@@ -66,6 +66,7 @@ export function makeAutoCaptions({ document, edit }: AssistedEditor): AutoCaptio
         reportError('editor_auto_caption_failed', error, { input_ext: `.${extensionOf(filePath)}` })
         run.set({ kind: 'error', problem: fileProblemIn(error) })
       }
+      onOutcome()
     },
     cancel() {
       running.abort()

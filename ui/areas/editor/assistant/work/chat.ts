@@ -22,18 +22,21 @@ export interface EditChat {
   phase: ReadonlyAtom<'idle' | 'listening' | 'thinking'>
   /** What the user is writing. */
   message: Atom<string>
-  /** An answer came while the user was elsewhere. */
-  hasNews: Atom<boolean>
   send(): Promise<void>
   cancel(): void
 }
 
 /** The user says what to change, and the assistant does it. */
-export function makeEditChat({ project, document, clock, edit }: AssistedEditor): EditChat {
+export function makeEditChat({
+  project,
+  document,
+  clock,
+  edit,
+  onOutcome,
+}: AssistedEditor): EditChat {
   const entries = createAtom<AiChatEntry[]>([])
   const phase = createAtom<'idle' | 'listening' | 'thinking'>('idle')
   const message = createAtom('')
-  const hasNews = createAtom(false)
   let running = new AbortController()
   let lastId = 0
 
@@ -56,7 +59,7 @@ export function makeEditChat({ project, document, clock, edit }: AssistedEditor)
   }
 
   return {
-    ...{ entries, phase, message, hasNews },
+    ...{ entries, phase, message },
     async send() {
       const request = message.get().trim()
       if (!request || phase.get() !== 'idle') return
@@ -71,7 +74,7 @@ export function makeEditChat({ project, document, clock, edit }: AssistedEditor)
         if (signal.aborted) return
         add({ role: 'error', text: describeError(error) })
       }
-      hasNews.set(true)
+      onOutcome()
       phase.set('idle')
     },
     cancel() {

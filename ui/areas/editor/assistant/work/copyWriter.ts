@@ -22,7 +22,7 @@ export interface CopyWriter {
 }
 
 /** Writes texts that go with a video. */
-export function makeCopyWriter({ clock, edit }: AssistedEditor): CopyWriter {
+export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): CopyWriter {
   const kind = createAtom<AiCopyKind>('caption')
   const prompt = createAtom('')
   const result = createAtom('')
@@ -45,6 +45,7 @@ export function makeCopyWriter({ clock, edit }: AssistedEditor): CopyWriter {
         reportError('editor_ai_assist_failed', error, { kind: asked.kind })
         problem.set(describeError(error))
       }
+      onOutcome()
       isWriting.set(false)
     },
     insert() {
