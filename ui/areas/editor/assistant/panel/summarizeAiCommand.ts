@@ -1,11 +1,10 @@
 import type { TFunction } from 'i18next'
-import type en from '../../../../i18n/en.json'
 import type { AiCommand, AiOperation } from '../commands/aiCommands'
 
 type Summary<Op extends AiOperation> = (command: AiCommand<Op>, t: TFunction) => string
 
 /** Of those that say more than their name. */
-const SUMMARIES: { [Op in AiOperation]?: Summary<Op> } = {
+const SUMMARIES = {
   motion: ({ kind }, t) =>
     t('videoEditor.aiEdit.did.motion', { name: t(`videoEditor.aiEdit.named.motion.${kind}`) }),
   effect: ({ kind }, t) =>
@@ -36,11 +35,13 @@ const SUMMARIES: { [Op in AiOperation]?: Summary<Op> } = {
       names: names.map((name) => t(`videoEditor.aiEdit.named.sound.${name}`)).join(', '),
     })
   },
-}
+} satisfies { [Op in AiOperation]?: Summary<Op> }
+
+const saysMore = (op: AiOperation): op is keyof typeof SUMMARIES => op in SUMMARIES
 
 /** What a command has done, in one line. */
 export function summarizeAiCommand(command: AiCommand, t: TFunction): string {
-  const summarize = SUMMARIES[command.op] as Summary<AiOperation> | undefined
-  if (summarize) return summarize(command, t)
-  return t(`videoEditor.aiEdit.did.${command.op as keyof typeof en.videoEditor.aiEdit.did}`)
+  const { op } = command
+  if (!saysMore(op)) return t(`videoEditor.aiEdit.did.${op}`)
+  return (SUMMARIES[op] as Summary<AiOperation>)(command, t)
 }
