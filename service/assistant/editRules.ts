@@ -147,11 +147,15 @@ const BETWEEN =
   /(?:[;\n]|[.,](?!\d)|\s(?:and then|and|then|rồi|và)\s)(?=(?:[^"“”]*["“”][^"“”]*["“”])*[^"“”]*$)/i
 const POLITE = /^(?:please|hãy|giúp mình)\s+|\s+(?:please|nhé|giúp mình|đi)$/gi
 
+/** Whoever writes more wants more than these rules can do. */
+const LONGEST_REQUEST = 300
+
 type Answer = { commands: Command[] } | { notUnderstood: string }
 
 /** All of what is asked for, or nothing: half of it would surprise the user. */
 export function followRules(prompt: string): Answer {
   const { clips, request } = readEditPrompt(prompt)
+  if (request.length > LONGEST_REQUEST) return { notUnderstood: `${request.slice(0, 80)}…` }
   const commands: Command[] = []
   const clauses = request.replace(/\bblack and white\b/gi, 'black & white').split(BETWEEN)
   for (const clause of clauses.map((text) => text.trim().replace(POLITE, '')).filter(Boolean)) {

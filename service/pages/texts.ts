@@ -71,7 +71,7 @@ const vi = {
   privacyIntro: 'Dịch vụ này chỉ lưu dữ liệu trên máy tính của bạn và không gửi đi đâu. Nó lưu:',
   privacyIntroWithModel: 'Mọi thứ khác chỉ được lưu trên máy tính của bạn. Dịch vụ này lưu:',
   privacySent: (host: string) =>
-    `Khi bạn nhờ trợ lý AI của trình dựng video, dịch vụ gửi tới ${host}: những gì bạn gõ; tên file, thời gian và chữ của các clip trên timeline; và lời nói nghe được trong đó. Video, hình ảnh và âm thanh không được gửi đi.`,
+    `Khi bạn nhờ trợ lý AI trong mục Chỉnh sửa video, dịch vụ gửi tới ${host}: những gì bạn gõ; tên file, thời gian và chữ của các clip trên timeline; và lời nói nghe được trong đó. Video, hình ảnh và âm thanh không được gửi đi.`,
   privacyKept: [
     'tên và e-mail mà bạn đã nhập, các nhóm và thông báo của bạn',
     'tên của những máy vừa xin đăng nhập, và dấu vết để nhận ra máy đã đăng nhập',

@@ -1,9 +1,3 @@
-import { clamp } from '../../../../../common/arithmetic'
-import type { EditorClip } from '../../../../../common/editor'
-import { canDetachAudioClip, detachAudio } from '../../document/assetClips'
-import { deleteClips, duplicateClips } from '../../document/clipList'
-import { endOf, SAME_SEC } from '../../document/clipTimes'
-import { freezeAt, rippleDelete, splitClip, trimClipEdge, unfreeze } from '../../document/cutClips'
 import {
   type ClipKind,
   changeClip,
@@ -12,13 +6,12 @@ import {
   findAsset,
   findClip,
   isLocked,
-  isTimedAsset,
 } from '../../document/editorDocument'
 import { laneLabels } from '../../document/tracks'
-import type { AiCommand, AiOperation } from './aiCommands'
+import type { AiCommand } from './aiCommands'
+import { type Change, LIST_CHANGES } from './clipChanges'
 import { FIELD_CHANGES } from './clipFields'
-import { closeGaps, moveToLayer } from './clipLayers'
-import { EDITOR_LIMITS } from './limits'
+import { closeGaps } from './clipLayers'
 import { addOverlay } from './newOverlays'
 
 type ClipOperation = keyof typeof FIELD_CHANGES | keyof typeof LIST_CHANGES
@@ -38,67 +31,6 @@ const AI_OP_ALLOWED_KINDS: Record<ClipOperation, ClipKind[]> = {
   ...{ audioFx: HEARD, volume: HEARD, mute: HEARD },
   ...{ speed: ['video'], freeze: ['video'], clearFreeze: ['video'], reverse: ['video'] },
   ...{ detachAudio: ['video'], setText: ['text'], fade: ALL, move: ALL, duplicate: ALL },
-}
-
-/** The next document, or null where the command can't be followed. */
-type Change<Op extends AiOperation> = (
-  document: EditorDocument,
-  clip: EditorClip,
-  command: AiCommand<Op>,
-) => EditorDocument | null
-
-const LIST_CHANGES = {
-  split(document, clip, { atSec }) {
-    const shortest = Math.min(atSec - clip.startSec, endOf(clip) - atSec)
-    if (shortest < EDITOR_LIMITS.clipMinSec - SAME_SEC) return null
-    return splitClip(document, clip, atSec, [clip.id, crypto.randomUUID()])
-  },
-  trim: (document, clip, command) =>
-    changeClip(document, clip.id, () => trimmed(document, clip, command)),
-  delete: (document, { id }, { ripple }) =>
-    ripple ? rippleDelete(document, id) : deleteClips(document, [id]),
-  duplicate: (document, { id }) => duplicateClips(document, [id]),
-  detachAudio: (document, clip) =>
-    canDetachAudioClip(document, clip) ? detachAudio(document, clip.id) : null,
-  layer: (document, clip, { to }) => moveToLayer(document, clip, to),
-  freeze: (document, clip, { atSec }) =>
-    freezeAt(
-      unfreeze(document, clip.id),
-      clip.id,
-      clip.startSec + clamp(atSec, 0, clip.durationSec),
-    ),
-} satisfies { [Op in AiOperation]?: Change<Op> }
-
-function trimmed(
-  document: EditorDocument,
-  clip: EditorClip,
-  { inSec, durationSec = clip.durationSec }: AiCommand<'trim'>,
-): EditorClip {
-  const { clipMinSec, overlayMaxSec } = EDITOR_LIMITS
-  const asset = findAsset(document, clip.assetId)
-  let begun = clip
-  let longest = overlayMaxSec
-  if (isTimedAsset(asset)) {
-    longest = Number.POSITIVE_INFINITY
-    if (inSec !== undefined) {
-      const least = clipMinSec * clip.speed
-      const from = clamp(inSec, 0, Math.max(0, asset.durationSec - least))
-      begun = {
-        ...clip,
-        reverse: undefined,
-        inSec: from,
-        outSec: from + least,
-        durationSec: clipMinSec,
-      }
-    }
-  }
-  const endSec = clip.startSec + Math.min(durationSec, longest)
-  const next = trimClipEdge(document, begun, 'end', endSec)
-  return {
-    ...{ ...next, reverse: clip.reverse },
-    fadeInSec: Math.min(clip.fadeInSec, next.durationSec),
-    fadeOutSec: Math.min(clip.fadeOutSec, next.durationSec),
-  }
 }
 
 export interface AiApplyResult {

@@ -6,6 +6,7 @@ import { type EditorDocument, findAsset } from '../../document/editorDocument'
 import { isHeard } from '../../document/shownClips'
 import { hearSpeech } from './hearSpeech'
 import { mapSegmentsToTimeline, type NarrationLine } from './mapSegmentsToTimeline'
+import { type FilePart, partsToHear, WORTH_HEARING_SEC } from './partsToHear'
 
 /** What is said on the timeline, as far as this computer has heard it. */
 export interface Narration {
@@ -15,12 +16,6 @@ export interface Narration {
   /** When nobody has listened, in seconds of the timeline. */
   unheard: SpeechSpan[]
 }
-
-/** For one request, so much of the files is listened to at most. */
-const NARRATION_SOURCE_LIMIT_SEC = 180
-/** Parts of a file that are as near to each other are listened to in one go. */
-const NEAR_SEC = 1
-const WORTH_HEARING_SEC = 0.3
 
 /** Listens to what the clips play: first to voice-overs, then to films, and last to other sounds. */
 export async function buildNarration(
@@ -66,43 +61,6 @@ export async function buildNarration(
       .map(({ unheard }) => unheard)
       .filter(({ startSec, endSec }) => endSec - startSec > WORTH_HEARING_SEC),
   }
-}
-
-interface FilePart extends SpeechSpan {
-  filePath: string
-}
-
-/** What several clips play of a file is listened to once. */
-function partsToHear(
-  clips: { filePath: string; clip: { inSec: number; outSec: number } }[],
-): FilePart[] {
-  const files = new Set(clips.map(({ filePath }) => filePath))
-  let left = NARRATION_SOURCE_LIMIT_SEC
-  const parts: FilePart[] = []
-  for (const filePath of files) {
-    const spans = clips
-      .filter((played) => played.filePath === filePath)
-      .map(({ clip }) => ({ startSec: clip.inSec, endSec: clip.outSec }))
-      .sort((one, other) => one.startSec - other.startSec)
-    for (const { startSec, endSec } of joined(spans)) {
-      const length = Math.min(endSec - startSec, left)
-      if (length < WORTH_HEARING_SEC) continue
-      parts.push({ filePath, startSec, endSec: startSec + length })
-      left -= length
-    }
-  }
-  return parts
-}
-
-function joined(spans: SpeechSpan[]): SpeechSpan[] {
-  const result: SpeechSpan[] = []
-  for (const span of spans) {
-    const last = result.at(-1)
-    if (last && span.startSec <= last.endSec + NEAR_SEC) {
-      last.endSec = Math.max(last.endSec, span.endSec)
-    } else result.push({ ...span })
-  }
-  return result
 }
 
 /** One part after the other. What can't be heard now is tried again with the next request. */

@@ -80,6 +80,23 @@ test('a voice-over of the project sets the length, also where no words are known
   expect(asked).toEqual([])
 })
 
+test('listening ends when the user gives up', async () => {
+  const giveUp = new AbortController()
+  const cancelled = vi.fn()
+  answers['voice:transcribe_segments'] = ({ taskId }) =>
+    new Promise((_, reject) => {
+      answers.cancel_task = (task) => {
+        cancelled(task.taskId === taskId)
+        reject(new Error('Cancelled'))
+        return true
+      }
+      giveUp.abort()
+    })
+  const document = sampleDocument([sampleClip('film', 0, 15), song])
+  await expect(buildNarration(document, '/shop', giveUp.signal)).rejects.toThrow('aborted')
+  expect(cancelled).toHaveBeenCalledExactlyOnceWith(true)
+})
+
 test('what could not be heard is tried again', async () => {
   isBroken = true
   const clips = [sampleClip('film', 0, 15)]

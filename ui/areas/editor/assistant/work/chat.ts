@@ -4,16 +4,10 @@ import type { AiCommand } from '../commands/aiCommands'
 import { buildNarration } from '../hearing/buildNarration'
 import type { AssistedEditor } from './assistedEditor'
 
-export type AiChatEntry = { id: number } & (
-  | { role: 'user' | 'error'; text: string }
-  | { role: 'ai'; applied: AiCommand[]; skipped: number }
-)
+type Said =
+  { role: 'user' | 'error'; text: string } | { role: 'ai'; applied: AiCommand[]; skipped: number }
 
-type NewEntry = AiChatEntry extends infer Entry
-  ? Entry extends AiChatEntry
-    ? Omit<Entry, 'id'>
-    : never
-  : never
+export type AiChatEntry = Said & { id: number }
 
 const MOST_ENTRIES = 20
 
@@ -40,9 +34,9 @@ export function makeEditChat({
   let running = new AbortController()
   let lastId = 0
 
-  const add = (entry: NewEntry) => {
-    const next = { ...entry, id: ++lastId } as AiChatEntry
-    entries.set((all) => [...all, next].slice(-MOST_ENTRIES))
+  const add = (said: Said) => {
+    const id = ++lastId
+    entries.set((all) => [...all, { ...said, id }].slice(-MOST_ENTRIES))
   }
 
   async function answer(request: string, signal: AbortSignal) {
