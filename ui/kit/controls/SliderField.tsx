@@ -1,4 +1,3 @@
-import { Slider as Headless } from '@base-ui/react/slider'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Slider } from './Slider'
@@ -16,11 +15,12 @@ export interface SliderFieldProps
 
 /** A slider below its label and its value. */
 export const SliderField = (props: SliderFieldProps) => {
-  const { label, unit = '', onChange, onRelease, ...slider } = props
+  const { label, value, format, unit, onChange, onRelease, ...slider } = props
+  const { language } = useTranslation().i18n
   return (
     <Slider
       aria-label={label}
-      locale={useTranslation().i18n.language}
+      value={value}
       {...slider}
       onValueChange={(value) => {
         if (typeof value === 'number') onChange(value)
@@ -32,9 +32,10 @@ export const SliderField = (props: SliderFieldProps) => {
     >
       <div className="flex justify-between gap-2 text-sm">
         <span>{label}</span>
-        <Headless.Value render={<span />} className="text-muted-foreground tabular-nums">
-          {([text]) => `${text}${unit}`}
-        </Headless.Value>
+        <span className="text-muted-foreground tabular-nums">
+          {value.toLocaleString(language, format)}
+          {unit}
+        </span>
       </div>
     </Slider>
   )

@@ -20,7 +20,12 @@ export function VideoEditorPage() {
   const editor = useRef<HTMLDivElement>(null)
   useEditorShortcuts(editor)
   return (
-    <div ref={editor} data-fills-frame="" className="flex h-full flex-col overflow-hidden">
+    <div
+      ref={editor}
+      data-fills-frame=""
+      tabIndex={-1} // takes the focus of a press from the screen, which would be marked with the next key
+      className="flex h-full flex-col overflow-hidden outline-none"
+    >
       <h1 className="sr-only">{t('tools.videoEditor.name')}</h1>
       <EditorTopBar>
         <ExportButton />

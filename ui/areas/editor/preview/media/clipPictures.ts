@@ -1,4 +1,4 @@
-import { type InputVideoTrack, VideoSampleSink } from 'mediabunny'
+import { type InputVideoTrack, type VideoSample, VideoSampleSink } from 'mediabunny'
 import type { EditorClip } from '../../../../../common/editor'
 import { framesOf, pictureSecAt } from '../../../../../common/editor/frames'
 import type { Film } from './films'
@@ -36,8 +36,10 @@ export async function findPicture(
   return { picture: await shrinkPicture(found, size), from: Math.min(sec, from), to }
 }
 
-/** So many pictures are read ahead. */
-const AHEAD = 8
+/** So many pictures are read ahead, for the computer may be busy with other things meanwhile. */
+const AHEAD = 20
+/** So many are made smaller while the next ones are decoded. */
+const AT_ONCE = 3
 /** Backwards they are had in groups, since each needs those before it. */
 const GROUP = 30
 
@@ -47,12 +49,16 @@ interface FramePicture {
   picture: ImageBitmap | null
 }
 
-/** What a clip shows in its frames, from one on. */
+/** Each takes a megabyte. */
+const closePicture = (own?: FramePicture) => own?.picture?.close()
+
+/** What a clip shows in its frames, from one on. Those that come too late are left out. */
 async function* playedPictures(
   film: Film,
   clip: EditorClip,
   from: number,
   size: PictureSize,
+  isLate: (frame: number) => boolean,
 ): AsyncGenerator<FramePicture, void> {
   const { picture: track } = film
   if (!track) return
@@ -60,12 +66,24 @@ async function* playedPictures(
   const timeOf = await clockOf(film, track)
   const sink = new VideoSampleSink(track)
 
+  async function shrink(frame: number, sample: VideoSample | null): Promise<FramePicture> {
+    return { frame, picture: sample && (await shrinkPicture(sample, size)) }
+  }
   async function* picturesIn(frames: number[]) {
     const times = frames.map((frame) => timeOf(pictureSecAt(clip, frame)))
+    const coming: Promise<FramePicture>[] = []
+    const next = () => coming.shift() as Promise<FramePicture>
     let at = 0
-    for await (const sample of sink.samplesAtTimestamps(times)) {
-      const frame = frames[at++] as number
-      yield { frame, picture: sample && (await shrinkPicture(sample, size)) }
+    try {
+      for await (const sample of sink.samplesAtTimestamps(times)) {
+        const frame = frames[at++] as number
+        if (isLate(frame)) sample?.close()
+        else coming.push(shrink(frame, sample))
+        if (coming.length === AT_ONCE) yield next()
+      }
+      while (coming.length > 0) yield next()
+    } finally {
+      for (const unseen of coming) unseen.then(closePicture, () => {})
     }
   }
   const group = clip.reverse ? GROUP : end - from
@@ -98,18 +116,21 @@ export function readPictures(
   const most = clip.reverse ? GROUP : AHEAD
   const ready: FramePicture[] = []
   let shown: FramePicture | undefined
+  let wanted = from
   let isOver = false
   let goOn = () => {}
 
+  const isLate = (frame: number) => frame < wanted
+
   async function read() {
-    for await (const next of playedPictures(film, clip, from, size)) {
+    for await (const next of playedPictures(film, clip, from, size, isLate)) {
+      if (isOver) return closePicture(next)
       ready.push(next)
       while (ready.length >= most && !isOver) {
         await new Promise<void>((resolve) => {
           goOn = resolve
         })
       }
-      if (isOver) return
     }
   }
   const end = () => {
@@ -119,8 +140,9 @@ export function readPictures(
 
   return {
     take(frame) {
+      wanted = frame
       while (ready[0] && ready[0].frame <= frame) {
-        shown?.picture?.close() // each takes a megabyte
+        closePicture(shown)
         shown = ready.shift()
       }
       goOn()
@@ -129,8 +151,7 @@ export function readPictures(
     close() {
       end()
       goOn()
-      for (const { picture } of ready) picture?.close()
-      shown?.picture?.close()
+      for (const own of [...ready, shown]) closePicture(own)
     },
   }
 }

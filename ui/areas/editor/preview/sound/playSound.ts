@@ -7,8 +7,8 @@ import type { Stereo } from './samples'
 /** Sound is mixed in portions, each of which begins with the very sample after the last one. */
 const PORTION = DEFAULT_SAMPLE_RATE / 4
 const PORTION_SECS = PORTION / DEFAULT_SAMPLE_RATE
-/** So much is ready before it is heard, for the page may be busy meanwhile. */
-const AHEAD_SECS = 1
+/** So much is ready before it is heard: more than is decoded at once, and the computer may be busy meanwhile. */
+const AHEAD_SECS = 3
 
 /** It takes some time until the sound is held. */
 const START_SECS = 0.05
