@@ -23,15 +23,21 @@ export const copyInstruction = (kind: AiCopyKind) =>
 
 const LONGEST_TOPIC = 80
 
+const phrasesOf = (prompt: string) =>
+  prompt
+    .split(/[\n;!?#]|[.,](?!\d)/)
+    .map((phrase) => phrase.trim())
+    .filter(Boolean)
+
 /** What it is about, in few words: the beginning of what the user wrote. */
 function topicOf(prompt: string) {
-  const [start = ''] = prompt.trim().split(/[\n;!?]|[.,](?!\d)/)
-  if (start.length <= LONGEST_TOPIC) return start.trim()
+  const [start = ''] = phrasesOf(prompt)
+  if (start.length <= LONGEST_TOPIC) return start
   return start.slice(0, LONGEST_TOPIC).replace(/\s+\S*$/, '')
 }
 
 function hashtagsOf(prompt: string) {
-  const phrases = prompt.split(/[\n;!?#]|[.,](?!\d)/).map((phrase) =>
+  const phrases = phrasesOf(prompt).map((phrase) =>
     phrase
       .normalize('NFD')
       .replace(/\p{Diacritic}/gu, '')
@@ -59,10 +65,7 @@ export const COPY_DRAFTS: Record<AiCopyKind, ((prompt: string) => string) | null
   script: (prompt) =>
     [
       `Bạn đang tìm ${topicOf(prompt)}? Xem hết video này nhé.`,
-      ...prompt
-        .split(/[\n;!?]|[.,](?!\d)/)
-        .map((line) => line.trim())
-        .filter(Boolean),
+      ...phrasesOf(prompt),
       'Thích thì bấm giỏ hàng bên dưới, còn phân vân thì hỏi mình ở phần bình luận.',
     ].join('\n'),
   ideas: (prompt) => {

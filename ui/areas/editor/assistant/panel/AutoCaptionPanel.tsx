@@ -32,9 +32,8 @@ export function AutoCaptionPanel() {
         `videoEditor.autoCaption.${isReady || knowsWords === false ? 'ready' : 'needClip'}`,
       )}
     >
-      {knowsWords === false ? (
-        <SpeechModelMissing />
-      ) : (
+      {knowsWords === false && <SpeechModelMissing />}
+      {knowsWords && (
         <>
           <Label className="justify-between gap-3">
             {t('videoEditor.autoCaption.karaoke')}

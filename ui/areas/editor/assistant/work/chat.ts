@@ -1,8 +1,8 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
-import { describeError } from '../../../../client/logging'
 import type { AiCommand } from '../commands/aiCommands'
 import { buildNarration } from '../hearing/buildNarration'
 import type { AssistedEditor } from './assistedEditor'
+import { reasonOf } from './requestAiAssist'
 
 type Said =
   { role: 'user' | 'error'; text: string } | { role: 'ai'; applied: AiCommand[]; skipped: number }
@@ -66,7 +66,7 @@ export function makeEditChat({
         await answer(request, signal)
       } catch (error) {
         if (signal.aborted) return
-        add({ role: 'error', text: describeError(error) })
+        add({ role: 'error', text: reasonOf(error) })
       }
       onOutcome()
       phase.set('idle')

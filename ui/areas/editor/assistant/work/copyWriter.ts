@@ -1,10 +1,10 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { AiCopyKind } from '../../../../../common/assistant'
-import { describeError, reportError } from '../../../../client/logging'
+import { reportError } from '../../../../client/logging'
 import { addText } from '../../document/overlays'
 import { captionText } from '../captionText'
 import type { AssistedEditor } from './assistedEditor'
-import { requestAiAssist } from './requestAiAssist'
+import { reasonOf, requestAiAssist } from './requestAiAssist'
 
 export interface CopyWriter {
   kind: Atom<AiCopyKind>
@@ -43,7 +43,7 @@ export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): Copy
       } catch (error) {
         if (signal.aborted) return
         reportError('editor_ai_assist_failed', error, { kind: asked.kind })
-        problem.set(describeError(error))
+        problem.set(reasonOf(error))
       }
       onOutcome()
       isWriting.set(false)

@@ -3,11 +3,16 @@ import {
   aiAssistResponse,
   LONGEST_ANSWER_MS,
 } from '../../../../../common/assistant'
+import { describeError } from '../../../../client/logging'
 import { i18n } from '../../../../i18n/i18n'
 import { fetchServiceJson, RefusedError } from '../../../../online/serviceRequest'
 
 /** The service gives up on a language model first, and can still say so. */
 const LONGEST_WAIT_MS = LONGEST_ANSWER_MS + 30_000
+
+/** Why the assistant has done nothing, for the user. */
+export const reasonOf = (failure: unknown): string =>
+  describeError(failure) || i18n.t('videoEditor.aiPanel.unknown')
 
 /** What the assistant writes. Why it doesn't is for the user. */
 export async function requestAiAssist(
