@@ -119,7 +119,7 @@ test.each([
   [
     'videoeditor',
     '[data-slot=timeline-lane]',
-    /^(A clip|Hidden, locked and muted|A file is gone)$/,
+    /^(A clip|A text|A shape|No clip|With|Templates|Tool search|Hidden, locked and muted|A file is gone)/,
   ],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {

@@ -5,10 +5,16 @@ import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
 import { selectAllClips } from '../document/clipList'
-import { select } from '../document/editorDocument'
-import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../document/overlays'
+import { changeClip, select } from '../document/editorDocument'
+import { addShape, addText, DEFAULT_TEXT_SPEC, makeOverlayClip } from '../document/overlays'
 import { createTrack, toggleTrackFlag } from '../document/tracks'
-import { activePanel } from '../work/editorView'
+import { SHAPE_PRESETS } from '../presets/shapes'
+import {
+  activePanel,
+  type EditorPanel,
+  isChoosingTemplate,
+  isSearchingTools,
+} from '../work/editorView'
 import { type EditorWork, editorWork } from '../work/editorWork'
 import { editorAnswers, editorHost } from './fakeEditorHost'
 import { sampleClip } from './sampleDocument'
@@ -19,6 +25,9 @@ interface Scene {
   gone?: string[]
   /** How much of an export is made when nothing more is heard of it. */
   exportedPercent?: number
+  /** That at the left, where it isn't the media. */
+  panel?: EditorPanel
+  opens?: 'templates' | 'toolSearch'
   /** What the user does first. */
   begin?(work: EditorWork): void
 }
@@ -86,6 +95,40 @@ const SCENES: Record<string, Scene> = {
     },
   },
   'All clips': { scene: sceneOf(), begin: ({ actions }) => actions.edit(selectAllClips) },
+  'A text': {
+    ...{ scene: sceneOf(), panel: 'text' },
+    begin({ actions, clock }) {
+      actions.edit(addText, 1)
+      clock.seek(2)
+    },
+  },
+  'A shape': {
+    ...{ scene: sceneOf(), panel: 'graphics' },
+    begin({ actions, clock }) {
+      for (const shape of SHAPE_PRESETS) actions.edit(addShape, 1, shape)
+      clock.seek(2)
+    },
+  },
+  'No clip for effects': { scene: sceneOf(), panel: 'effects' },
+  ...Object.fromEntries(
+    (['effects', 'transitions', 'recipes'] as const).map((panel) => [
+      `With ${panel}`,
+      {
+        ...{ scene: sceneOf(), panel },
+        begin({ actions }: EditorWork) {
+          const fx = { kind: 'vignette', intensity: 0.8 } as const
+          const transition = { kind: 'pop', durationSec: 0.5 } as const
+          actions.edit(changeClip, 'one', (clip) => ({ ...clip, fx, transition }))
+          actions.edit(select, ['one'])
+        },
+      },
+    ]),
+  ),
+  Templates: { scene: sceneOf(), opens: 'templates' },
+  'Tool search': {
+    ...{ scene: sceneOf(), opens: 'toolSearch' },
+    begin: ({ actions }) => actions.edit(select, ['one']),
+  },
   'Hidden, locked and muted': {
     scene: sceneOf(),
     begin({ actions }) {
@@ -95,9 +138,8 @@ const SCENES: Record<string, Scene> = {
     },
   },
   Assistant: {
-    scene: sceneOf(),
+    ...{ scene: sceneOf(), panel: 'ai' },
     begin({ actions, assistant }) {
-      activePanel.set('ai')
       actions.edit(select, ['one'])
       void talk(assistant, ['làm màu ấm hơn, thêm 99k màu vàng ở cuối', 'làm cho viral'])
     },
@@ -130,9 +172,11 @@ async function talk({ chat, copy, captions }: EditorWork['assistant'], requests:
   await captions.create()
 }
 
-async function prepare({ scene, gone = [], exportedPercent = 100 }: Scene) {
+async function prepare({ scene, gone = [], exportedPercent = 100, panel, opens }: Scene) {
+  activePanel.set(panel ?? 'media')
+  isChoosingTemplate.set(opens === 'templates')
+  isSearchingTools.set(opens === 'toolSearch')
   editorHost.exportedPercent = exportedPercent
-  activePanel.set('media')
   editorHost.scene = scene ? JSON.stringify(scene) : null
   const paths = scene?.assets.flatMap(({ filePath }) => filePath ?? []) ?? []
   await makeSampleFiles(paths)

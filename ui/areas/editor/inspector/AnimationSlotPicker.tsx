@@ -28,7 +28,7 @@ export function AnimationSlotPicker({ clip, slot, heading }: AnimationSlotPicker
   const durationSec = Math.min(animation?.durationSec ?? USUAL_SEC, longest)
   return (
     <div className="grid gap-2">
-      <h4 className="text-sm">{heading}</h4>
+      <span className="text-sm">{heading}</span>
       <ChoiceGrid
         label={heading}
         kinds={TRANSITION_KINDS}

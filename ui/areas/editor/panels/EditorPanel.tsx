@@ -29,7 +29,7 @@ interface PresetGroupProps {
 
 /** Things of one kind that the user can add. */
 export const PresetGroup = ({ label, columnRem, children }: PresetGroupProps) => (
-  <section aria-label={label} className="grid gap-2">
+  <div className="grid gap-2">
     <h3 className="text-muted-foreground text-xs">{label}</h3>
     <div
       className="grid gap-2"
@@ -37,7 +37,7 @@ export const PresetGroup = ({ label, columnRem, children }: PresetGroupProps) =>
     >
       {children}
     </div>
-  </section>
+  </div>
 )
 
 /** In place of what needs a clip that is selected. */
