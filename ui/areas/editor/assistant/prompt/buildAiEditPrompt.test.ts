@@ -3,6 +3,7 @@ import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../../document/overlays'
 import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { SHAPE_PRESETS } from '../../presets/shapes'
 import { AI_OPERATIONS, sanitizeAiCommands } from '../commands/aiCommands'
+import { applyAiCommands } from '../commands/applyAiCommands'
 import type { Narration } from '../hearing/buildNarration'
 import { buildAiEditPrompt } from './buildAiEditPrompt'
 import { AI_EDIT_SYSTEM_PROMPT } from './commandReference'
@@ -15,11 +16,16 @@ test('what a language model is shown is what it may write, and all of it', () =>
   const lines = [...AI_EDIT_SYSTEM_PROMPT.matchAll(/^\{.*\}/gm)].map(([line]) => JSON.parse(line))
   expect(sanitizeAiCommands(lines)).toEqual(lines)
   expect(lines.map(({ op }) => op).sort()).toEqual(AI_OPERATIONS.toSorted())
+})
+
+test('each example of an answer can be followed', () => {
   const answers = [...`${AI_EDIT_SYSTEM_PROMPT}\n${playbook}`.matchAll(/\[\{.*\}\]/g)]
   expect(answers).toHaveLength(6)
   for (const [answer] of answers) {
-    const commands = JSON.parse(answer)
-    expect(sanitizeAiCommands(commands)).toEqual(commands)
+    const commands = sanitizeAiCommands(JSON.parse(answer))
+    expect(commands).toEqual(JSON.parse(answer))
+    const clips = ['v1', 'talk', 'turn', 'wide'].map((id) => sampleClip(id, 0, 12))
+    expect(applyAiCommands(sampleDocument(clips), commands, 0).skipped).toBe(0)
   }
 })
 

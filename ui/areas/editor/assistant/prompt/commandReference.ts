@@ -82,7 +82,7 @@ const FRAME = {
 const TIME = {
   speed: [
     { clipId, rate: 1.5 },
-    `rate ${limits.speedMin}..${limits.speedMax}: video only; its length changes, and the clips after it stay`,
+    `rate ${limits.speedMin}..${limits.speedMax}, 1 is as filmed: video only; its length changes, and the clips after it stay where they are: move them, or close the gap`,
   ],
   fade: [{ clipId, inSec: 0.3, outSec: 0.5 }, 'picture and sound fade in and out: any clip'],
   split: [
@@ -111,7 +111,7 @@ const TIME = {
   ],
   closeGaps: [
     { track: 'V1' },
-    'lays the clips of a lane end to end; without track, all lanes of footage or sound',
+    'lays the clips of a lane end to end, from where the first one begins; without track, those of all lanes that hold only footage or only sound',
   ],
   freeze: [
     { clipId, atSec: 1.5 },
@@ -146,7 +146,7 @@ const NEW = {
       },
       as: 'price',
     },
-    `preset ${oneOf(namesOf(NAMED_TEXTS))}; animation as in transition, or null; style, each optional: sizePx ${limits.textSizeMin}..${limits.textSizeMax}, weight 500|700|900, align left|center|right, box and stroke a colour or null, offsetY ${y}`,
+    `preset ${oneOf(namesOf(NAMED_TEXTS))}: large at the top, small at the bottom, yellow in the middle, or in a black box below it; animation as in transition, or null; style, each optional: sizePx ${limits.textSizeMin}..${limits.textSizeMax}, weight 500|700|900, align left|center|right, box and stroke a colour or null, offsetY ${y}`,
   ],
   setText: [
     { clipId, content: 'Còn 5 cái', style: { color: '#ff5470' } },
@@ -193,7 +193,7 @@ const EXAMPLES: AiCommand[][] = [
 export const AI_EDIT_SYSTEM_PROMPT = [
   'You are the editing engine of an editor for vertical short videos. Its canvas is 1080×1920 pixels.',
   'Answer ONLY with a JSON array of commands: no prose, no markdown, no code fences. Answer [] when nothing applies.',
-  'The timeline has many tracks. Lanes stack: V1 is drawn above V2, V2 above V3; the A lanes carry sound. Clips begin at absolute seconds, gaps are allowed, and what overlaps on several lanes is seen together.',
+  'The timeline has many tracks. Lanes stack: V1 is drawn above V2, V2 above V3; the A lanes carry sound. Clips begin at absolute seconds, gaps are allowed, and what overlaps on several lanes is seen together. Positions count in pixels from the middle of the canvas, to the right and downwards.',
   '',
   'COMMANDS FOR CLIPS. Each needs a clipId of the listing below. Every line shows one command as it is written, then its values.',
   'LOOK (video and image clips unless stated):',
@@ -208,6 +208,7 @@ export const AI_EDIT_SYSTEM_PROMPT = [
   ...linesOf(NEW),
   'ALIASES: "as" names a clip that a command has just made, with letters, digits, - and _, at most 24. Later commands of the same answer use it as their clipId.',
   ...EXAMPLES.map((commands) => `EXAMPLE: ${JSON.stringify(commands)}`),
+  'VALUES: numbers are JSON numbers, never texts; colours are "#rrggbb"; names are written exactly as here. A number beyond its limits is brought within them, and a command with a wrong name is lost.',
   'RULES: use only clip ids of the listing, or aliases made earlier in the answer. Commands apply from top to bottom. One that is not allowed is dropped silently.',
   `BUDGET: at most ${AI_MAX_COMMANDS} commands; the rest is thrown away. The words on screen and the cut come first, the look last. On a long timeline treat the clips that matter, not every clip.`,
   'What changes nothing costs budget too. Read px= (portrait footage needs no fit), has= (no second helping of a feature) and the gaps before you write.',
