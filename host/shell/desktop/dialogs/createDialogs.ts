@@ -48,8 +48,7 @@ export function createDialogs(programs: Programs, drawn: DrawnDialogs): DrawnDia
     async saveDialog(options) {
       const defaultPath = options.defaultPath && inExistingFolder(options.defaultPath)
       const chosen = await show((program) => program.save({ ...options, defaultPath }))
-      if (chosen === undefined) return drawn.saveDialog(options)
-      const path = chosen?.[0]
+      const path = chosen === undefined ? await drawn.saveDialog(options) : chosen?.[0]
       if (!path) return null
       const complete = withExtension(path, options.filters)
       // The user has agreed to overwrite the typed name at most, not the completed one.
