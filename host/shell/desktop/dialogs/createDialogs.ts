@@ -22,9 +22,11 @@ const dialogPrograms: { [platform in NodeJS.Platform]?: DialogProgram[] } = {
   win32: [windowsForms],
 }
 
-export function createDialogs(programs: Programs, drawn: DrawnDialogs): DrawnDialogs {
+/** Without `programs`, the page draws all dialogs. */
+export function createDialogs(programs: Programs | null, drawn: DrawnDialogs): DrawnDialogs {
   /** What was chosen, null when the user cancelled; undefined when no program showed the dialog. */
   async function show(commandFor: (program: DialogProgram) => Command | undefined) {
+    if (!programs) return undefined
     for (const program of dialogPrograms[process.platform] ?? []) {
       const command = commandFor(program)
       if (!command) continue
