@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
+import { DEFAULT_CHROMA_KEY } from '../../../common/editor/chroma'
 import { framesOf, pictureSecAt } from '../../../common/editor/frames'
 import {
   click,
@@ -232,6 +233,26 @@ test('films of every kind look as they should', async () => {
   const lastCorner = (index: number) => shown[(index * 3 + 2) * WIDTH * HEIGHT * 3]
   const greys = [47, 0, 214, 174].map((grey) => expect.closeTo(grey, -1))
   expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
+})
+
+test('a blur brings nothing back of a background that was removed', async () => {
+  const input_path = file('box.mp4')
+  const box = 'color=0x00d400:s=90x160:r=30:d=0.1,drawbox=20:40:50:80:white:fill'
+  await ffmpeg('-f', 'lavfi', '-i', box, ...x264, '-crf', '5', input_path)
+  const looks = { chroma: DEFAULT_CHROMA_KEY, fx: { kind: 'blur', intensity: 1 } } as const
+  const output_path = file('blurred box.mp4')
+  const clips = [clip({ input_path, duration_sec: 0.1, visual: visual(looks) })]
+  expect(await render({ clips, output_path })).toMatchObject({ error: null })
+
+  const shown = (await rgbOf(output_path)).subarray(0, 3 * WIDTH * HEIGHT)
+  let [brightest, greenest] = [0, 0]
+  for (let at = 0; at < shown.length; at += 3) {
+    const [red = 0, green = 0] = shown.subarray(at, at + 2)
+    brightest = Math.max(brightest, red)
+    greenest = Math.max(greenest, green - red)
+  }
+  expect(brightest).toBeGreaterThan(240)
+  expect(greenest).toBeLessThan(20)
 })
 
 test('a film that was cut anywhere shows each of its pictures once', async () => {

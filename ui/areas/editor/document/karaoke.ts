@@ -9,7 +9,7 @@ export const karaokeMatchesContent = (content: string, { words }: KaraokeTiming)
   wordCount(content) === words.length
 
 /** The time in which a clip stands in its place, in seconds after its start, and is all there. */
-export function animationWindow(clip: EditorClip) {
+function animationWindow(clip: EditorClip) {
   const { durationSec, transition, exit } = clip
   const { inSec, outSec } = fadesOf(clip)
   const lengthOf = (sec: number) => Math.min(sec, Math.max(0, durationSec))

@@ -80,13 +80,8 @@ function buildExportVisual(shown: ShownClip, asset: SavedAsset, z_order: number)
   const { transform, crop, color, chroma, motion, fx } = clip
   const { width: draw_w, height: draw_h } = drawnSize(clip, asset)
   return {
-    ...{
-      draw_w,
-      draw_h,
-      z_order,
-      ...placeOf(transform),
-      ...seenOf(clip.startSec, endOf(clip), shown.spans),
-    },
+    ...{ draw_w, draw_h, z_order, ...placeOf(transform) },
+    ...seenOf(clip.startSec, endOf(clip), shown.spans),
     ...{ rotation_deg: transform.rotation, opacity: transform.opacity },
     ...(crop && !isFullCrop(crop) && { crop }),
     ...(color && !isNeutralGrade(color) && { color }),

@@ -71,3 +71,24 @@ test('a key that is held down on a slider is one step back, and so is the next o
   work.actions.undo()
   expect(times()).toEqual([1, 8])
 })
+
+test('what is typed before the user leaves the field is one step back', async () => {
+  await choose(text.id)
+  const field = document.querySelector('textarea') as HTMLTextAreaElement
+  const content = () => work.document.get().clips.at(-1)?.text?.content
+  for (const typed of ['S', 'Sa', 'Sale!']) {
+    await act(async () => {
+      Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(
+        field,
+        typed,
+      )
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+    })
+  }
+  await act(async () => {
+    field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+  })
+  expect(content()).toBe('Sale!')
+  work.actions.undo()
+  expect(content()).toBe('\nSale')
+})

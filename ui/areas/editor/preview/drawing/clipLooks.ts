@@ -1,7 +1,12 @@
 import type { EditorClip } from '../../../../../common/editor'
 import { applyChromaKey, type ChromaKey } from '../../../../../common/editor/chroma'
 import { FULL_CROP } from '../../../../../common/editor/crop'
-import { clipFilterText, lookSteps, warmthMatrix } from '../../../../../common/editor/looks'
+import {
+  clipFilterText,
+  isNeutralGrade,
+  lookSteps,
+  warmthMatrix,
+} from '../../../../../common/editor/looks'
 import { drawPart, makeLayerCanvas, type PicturePart } from './layerCanvas'
 import { paintOver } from './paintOver'
 
@@ -23,7 +28,7 @@ export function withLooks(
     ...{ picture, x: crop.x * picture.width, y: crop.y * picture.height },
     ...{ width: crop.width * picture.width, height: crop.height * picture.height },
   }
-  if (!chroma && !color && !fx) return part
+  if (!chroma && !fx && (!color || isNeutralGrade(color))) return part
   const width = Math.max(1, Math.round(part.width))
   const height = Math.max(1, Math.round(part.height))
   const scale = width / shownWidth
@@ -34,7 +39,7 @@ export function withLooks(
   const source = margin > 0 ? withMargin(keyed, width, height, margin) : keyed
   const context = lookCanvas(width, height)
   context.save()
-  if (color) setWarmth(color.warmth)
+  if (color?.warmth) setWarmth(color.warmth)
   context.filter = clipFilterText({ color, fx }, scale)
   drawPart(context, source, -margin, -margin, width + 2 * margin, height + 2 * margin)
   context.restore()

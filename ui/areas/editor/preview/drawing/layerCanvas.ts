@@ -9,7 +9,7 @@ export interface PicturePart {
   height: number
 }
 
-/** Makes a canvas that is used again and again. It has to be in the page's document, which knows our filters. */
+/** Makes a canvas that is used again and again. As an element, it knows the filters of the document. */
 export function makeLayerCanvas(settings?: CanvasRenderingContext2DSettings) {
   let context: CanvasRenderingContext2D | undefined
   return (width: number, height: number): CanvasRenderingContext2D => {

@@ -38,6 +38,8 @@ export async function findPicture(
 
 /** So many pictures are read ahead, for the computer may be busy with other things meanwhile. */
 const AHEAD = 20
+/** On a slow computer, a picture may stay for so many frames more, before the sound has to wait. */
+const LINGERING = 3
 /** So many are made smaller while the next ones are decoded. */
 const AT_ONCE = 3
 /** Backwards they are had in groups, since each needs those before it. */
@@ -101,7 +103,7 @@ async function backwards<Item>(items: AsyncGenerator<Item>): Promise<Item[]> {
 }
 
 export interface PictureReader {
-  /** That of this frame, or undefined until it is there. Those before it can't be had any more. */
+  /** That of this frame or just before it, or undefined until it is there. Earlier ones can't be had any more. */
   take(frame: number): ImageBitmap | null | undefined
   close(): void
 }
@@ -146,7 +148,8 @@ export function readPictures(
         shown = ready.shift()
       }
       goOn()
-      return shown?.frame === frame || isOver ? (shown?.picture ?? null) : undefined
+      const isThere = isOver || (shown !== undefined && shown.frame >= frame - LINGERING)
+      return isThere ? (shown?.picture ?? null) : undefined
     },
     close() {
       end()

@@ -19,7 +19,9 @@ export interface SmallPicture {
 
 const LONGEST_IDLE_MS = 10_000
 
-let thread: Worker | undefined
+/** One alone would be too slow on a computer without a graphics card that has other things to do. */
+const THREADS = 2
+let threads: Worker[] = []
 let lastId = 0
 let ending: ReturnType<typeof setTimeout> | undefined
 const waiting = new Map<number, Waiting>()
@@ -29,15 +31,18 @@ interface Waiting {
   reject(error: Error): void
 }
 
-/** Brings a decoded picture to the size in which it is drawn, in a thread of its own, and closes it. */
+/** Brings a decoded picture to the size in which it is drawn, beside the page, and closes it. */
 export function shrinkPicture(sample: VideoSample, size: PictureSize): Promise<ImageBitmap> {
   clearTimeout(ending)
-  thread ??= startThread()
+  if (threads.length === 0) threads = Array.from({ length: THREADS }, startThread)
   const id = ++lastId
   const { rotation, flip } = sample
   const frame = sample.toVideoFrame()
   sample.close()
-  thread.postMessage({ id, frame, rotation, flip, ...size } satisfies LargePicture, [frame])
+  threads[id % THREADS]?.postMessage(
+    { id, frame, rotation, flip, ...size } satisfies LargePicture,
+    [frame],
+  )
   return new Promise((resolve, reject) => waiting.set(id, { resolve, reject }))
 }
 
@@ -56,8 +61,8 @@ function startThread() {
   return started
 }
 
-/** It would keep some of the last pictures. */
+/** They would keep some of the last pictures. */
 function end() {
-  thread?.terminate()
-  thread = undefined
+  for (const thread of threads) thread.terminate()
+  threads = []
 }
