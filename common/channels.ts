@@ -3,7 +3,7 @@ import type { AssetCheck } from './assets'
 import { flag, list, number, record, text } from './checks'
 import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
 import { downloadRequest } from './downloader'
-import type { EditorExportInput, EditorScene, EditorSceneLoadResult } from './editor'
+import type { EditorExportInput } from './editor'
 import type { FileStat } from './files'
 import type {
   FfmpegStatus,
@@ -21,7 +21,7 @@ import type {
   SceneSplitInput,
   SceneSplitResult,
 } from './scenes'
-import type { CaptionSegment, SttAnalysis } from './speech'
+import { type CaptionSegment, type SttAnalysis, speechSpan } from './speech'
 import type { RemoteTelemetryConfig, RendererErrorReport, TelemetryInfo } from './telemetry'
 import {
   apiSession,
@@ -230,18 +230,23 @@ export const rooms = {
   },
 
   editor: {
-    save_editor_scene: takes(
-      z.object({ projectDir: text, scene: record<EditorScene>() }),
+    /** Copies a file that the editor plays into the project, and answers where it is. */
+    'editor:keep_media': takes(
+      z.object({ projectDir: text, assetId: text, path: text }),
+    ).answers<string>(),
+    /** Puts the copies of all other files into the trash. */
+    'editor:trash_other_media': takes(
+      z.object({ projectDir: text, assetIds: z.array(text) }),
     ).answers(),
-    load_editor_scene: takes(z.object({ projectDir: text })).answers<EditorSceneLoadResult>(),
     editor_export: takes(task<EditorExportInput>()).answers<TaskResult>(),
   },
 
   voice: {
     'voice:analyze_ref': takes(z.object({ filePath: text, language: text })).answers<SttAnalysis>(),
-    'voice:transcribe_segments': takes(z.object({ filePath: text })).answers<{
-      segments: CaptionSegment[]
-    }>(),
+    /** All times are those of the whole file, also where only a part of it is listened to. */
+    'voice:transcribe_segments': takes(
+      z.object({ filePath: text, part: speechSpan.optional(), taskId: text.optional() }),
+    ).answers<{ segments: CaptionSegment[] }>(),
     'voice:upload_file': takes(
       z.object({ url: text, contentType: text.optional(), filePath: text }),
     ).answers(),

@@ -20,9 +20,6 @@ export interface EditorScene {
   assets: SavedAsset[]
 }
 
-export type EditorSceneLoadResult =
-  { status: 'ok'; scene: EditorScene } | { status: 'absent' } | { status: 'error' }
-
 export interface EditorTrack {
   id: string
   kind: 'visual' | 'audio'
@@ -184,6 +181,8 @@ export interface ExportVisual {
   opacity: number
   /** Higher covers lower; may be a fraction. */
   z_order: number
+  /** When it is seen, if not all the time: another clip of its lane may cover it. */
+  seen?: { start_sec: number; end_sec: number }[]
   /** The point about which pop and punch scale the clip, from the centre of the canvas. */
   pivot_x?: number
   pivot_y?: number

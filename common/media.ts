@@ -84,6 +84,8 @@ export interface TaskResult {
   error: string | null
   /** The same where it is a usual one, to be told in the user's words. */
   problem?: FileProblem
+  /** The one of many sources that it is about. */
+  file?: string
 }
 
 export interface FfmpegProgress {

@@ -78,6 +78,8 @@ export const VOICES_DIR = 'voices'
 export const EDITED_VIDEOS_DIR = 'edited-videos'
 export const TITLE_CARD_DIR = 'title-card'
 export const TIKTOK_DOWNLOADS_DIR = 'tiktok-downloads'
+/** Copies of what the video editor plays, each in a folder named after its asset. */
+export const EDITOR_MEDIA_DIR = 'editor/media'
 
 /** What earlier versions called the folders, and what they are called now. */
 export const LEGACY_DIRS = [

@@ -1,3 +1,6 @@
+import { z } from 'zod'
+import { number } from './checks'
+
 export type SttLanguage = 'vi' | 'en'
 
 const VIETNAMESE = /[àáạảãâầấậẩẫăằắặẳẵèéẹẻẽêềếệểễìíịỉĩòóọỏõôồốộổỗơờớợởỡùúụủũưừứựửữỳýỵỷỹđ]/i
@@ -5,10 +8,9 @@ const VIETNAMESE = /[àáạảãâầấậẩẫăằắặẳẵèéẹẻẽ
 export const guessTextLanguage = (text: string): SttLanguage =>
   VIETNAMESE.test(text.normalize()) ? 'vi' : 'en'
 
-export interface SpeechSpan {
-  startSec: number
-  endSec: number
-}
+export const speechSpan = z.object({ startSec: number, endSec: number })
+
+export type SpeechSpan = z.infer<typeof speechSpan>
 
 /** What was heard in the first seconds of a voice reference recording. */
 export interface SttAnalysis {

@@ -17,6 +17,22 @@ const GOOGLE: FileServer = { host: 'www.googleapis.com' }
 /** Where the published service has the voices; any host below this name. */
 const VOICE_STORE: FileServer = { host: '.r2.cloudflarestorage.com' }
 
+/** A language model for the service's assistant. */
+interface LanguageModelSettings {
+  address: string
+  key?: string
+  model?: string
+}
+
+/** From the environment; undefined where the assistant does without a language model. */
+export function languageModelSettings({
+  QUORVANE_ASSISTANT: address,
+  QUORVANE_ASSISTANT_KEY: key,
+  QUORVANE_ASSISTANT_MODEL: model,
+}: NodeJS.ProcessEnv): LanguageModelSettings | undefined {
+  return address ? { address, key, model } : undefined
+}
+
 interface Resources {
   resourcesDir: string
   publishedDir: string
@@ -27,6 +43,7 @@ export interface ServiceProgram {
   startService(
     options: Resources & {
       speak: Speak
+      languageModel?: LanguageModelSettings
       kept: {
         folder: string
         port: number
@@ -70,6 +87,7 @@ export async function findService(
   const { address, stop, google, tiktok, addressForUser } = await startService({
     ...resources,
     speak,
+    languageModel: languageModelSettings(process.env),
     kept: {
       folder,
       port: usualPort(folder),

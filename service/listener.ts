@@ -3,6 +3,7 @@ import { userInfo } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
 import { WebSocketServer } from 'ws'
+import { makeLanguageModel } from './assistant/languageModel'
 import { filesInFolder } from './filesInFolder'
 import { readState } from './keptState'
 import { onDemand } from './onDemand'
@@ -14,7 +15,7 @@ import { hum } from './voice/sound'
 /** Gives the router what only Node.js can do: requests from the network, and files. */
 export async function serveAll(
   server: Server,
-  { kept, speak = hum, ...resources }: ServiceOptions,
+  { kept, speak = hum, languageModel, ...resources }: ServiceOptions,
 ) {
   const file = join(kept.folder, 'state.json')
   const address = async () => `https://${(await googleServer.get()).host}`
@@ -28,6 +29,7 @@ export async function serveAll(
       files: filesInFolder(join(kept.folder, 'drive')),
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
+    languageModel: languageModel && makeLanguageModel(languageModel),
     voices: { address, files: filesInFolder(join(kept.folder, 'voices')), speak },
     titleImages: filesInFolder(join(kept.folder, 'title-images')),
   })

@@ -1,4 +1,5 @@
 import type { Speak } from '../common/speaker'
+import type { LanguageModelSettings } from './assistant/languageModel'
 
 export interface Resources {
   /** Holds the programs and models that the first start downloads. */
@@ -10,6 +11,8 @@ export interface Resources {
 export interface ServiceOptions extends Resources {
   /** Reads texts aloud; a tone takes its place. */
   speak?: Speak
+  /** What the assistant answers with, if there is one. */
+  languageModel?: LanguageModelSettings
   /** What outlives the service. */
   kept: {
     folder: string

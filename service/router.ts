@@ -5,6 +5,8 @@ import type { UpgradeWebSocket } from 'hono/ws'
 import { TEMPLATE_IMAGES } from '../common/titles/savedTemplates'
 import { affiliate } from './affiliate'
 import { appConfig } from './appConfig'
+import { assistant } from './assistant/assistant'
+import type { LanguageModel } from './assistant/languageModel'
 import { linkDevice, waitingDevice } from './device'
 import { createDeviceLogins } from './deviceLogins'
 import { channels } from './downloader'
@@ -45,6 +47,8 @@ export interface Surroundings extends Partial<Place> {
   keep?: (state: string) => Promise<void>
   upgradeWebSocket?: UpgradeWebSocket
   google?: Google
+  /** Without one, the assistant follows a few rules of its own. */
+  languageModel?: LanguageModel
   voices?: VoiceSurroundings
   /** Of the titles that users keep. */
   titleImages?: StoredFiles
@@ -61,6 +65,7 @@ export function createRouter(
     userName = '',
     folder = '',
     google,
+    languageModel,
     voices = insideAPage(),
     titleImages = filesInMemory(),
   }: Surroundings = {},
@@ -96,7 +101,7 @@ export function createRouter(
       const answer = await tiktok.fetch(c.req.raw)
       return answer.status === 404 ? next() : answer // its pages have the same looks as those here
     })
-    .route('/', pages(state, logins, { userName, folder }))
+    .route('/', pages(state, logins, { userName, folder, modelHost: languageModel?.host }))
     .route('/tiktok-posts', tiktok.postPages)
     .route('/team', teamPages(state, teamVisits))
     .route('/reports', reports(state))
@@ -114,6 +119,7 @@ export function createRouter(
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, driveVisits, google))
     .route('/server/voice', voice(voiceJobs, voiceFiles, voices.speak))
+    .route('/server/ai', assistant(languageModel))
     .route('/server/tiktok/account-cap', accountCap(state))
     .route('/server/referrals', referrals(state))
     .route('/server/collaborators', collaborators(state))

@@ -116,6 +116,12 @@ test.each([
     '[data-slot=title-stage]',
     /^(Torn paper|An image|Begins too late|Subtitles|A subtitle|File gone|Saved designs|A design to save)$/,
   ],
+  ['editormedia', 'section', /^(List|Nothing found|Gone|Empty)$/],
+  [
+    'videoeditor',
+    '[data-slot=timeline-lane]',
+    /^(A clip|A text|A shape|No clip|With|Templates|Tool search|Hidden, locked and muted|A file is gone)/,
+  ],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })

@@ -61,6 +61,16 @@ test('speech has its times against the picture, in captions and in an analysis',
   expect(await readdir(temporary)).toEqual([])
 })
 
+test('of a part of a film, only that is listened to, and the times stay those of the film', async () => {
+  const timesIn = async (startSec: number, endSec: number) => {
+    const part = { startSec, endSec }
+    const { segments } = await app.invoke('voice:transcribe_segments', { filePath: clip, part })
+    return segments.map(({ startSec, words = [] }) => [startSec, words[0]?.startSec])
+  }
+  expect(await timesIn(0.5, 1.8)).toEqual([[near(1), near(1)]])
+  expect(await timesIn(1.6, 3)).toEqual([[near(2), near(2)]])
+})
+
 test('a model that knows no words makes no captions', async () => {
   const knows = () => app.invoke('stt:knows_words', { language: 'vi' })
   expect(await knows()).toBe(true)
@@ -92,10 +102,17 @@ test('a wrong model fails only what needs it, and only until it is replaced', as
 })
 
 test.skipIf(process.platform === 'win32')(
-  'work ends with the page that asked for it, and leaves no file',
+  'work ends when it is cancelled or its page has gone, and leaves no file',
   async () => {
     const endless = join(app.folder, 'endless.wav')
     execFileSync('mkfifo', [endless])
+    const listening = app.invoke('voice:transcribe_segments', { filePath: endless, taskId: 'a' })
+    const end = expect(listening).rejects.toMatchObject({ name: 'CancelledError' })
+    await expect.poll(() => readdir(temporary)).toHaveLength(1)
+    await app.invoke('cancel_task', { taskId: 'a' })
+    await end
+    expect(await readdir(temporary)).toEqual([])
+
     transcribe(endless).catch(() => {})
     await expect.poll(() => readdir(temporary)).toHaveLength(1)
     await app.reload()

@@ -7,6 +7,9 @@ export interface ChromaKey {
   blend: number
 }
 
+/** Takes a green screen away, and leaves white clothes and dark hair in front of it. */
+export const DEFAULT_CHROMA_KEY: ChromaKey = { color: '#00d400', similarity: 0.2, blend: 0.08 }
+
 /** That of usual green screens, for a text that is no colour. */
 const USUAL_GREEN = 0x00d400
 

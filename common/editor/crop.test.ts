@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isFullCrop, withinPicture } from './crop'
+import { cropToInsets, insetsToCrop, isFullCrop, withinPicture } from './crop'
 
 test.each([
   [
@@ -19,4 +19,12 @@ test.each([
   [{ x: 0, y: 0, width: 1, height: 0.99 }, false],
 ])('whether %j leaves all of the picture: %s', (crop, expected) => {
   expect(isFullCrop(crop)).toBe(expected)
+})
+
+test('at least a tenth of a picture is left, whatever is cut off', () => {
+  const insets = cropToInsets(insetsToCrop({ left: 0.8, right: 0.5, top: 0.95, bottom: 0.2 }))
+  const closeTo = (value: number) => expect.closeTo(value)
+  expect(insets).toEqual({
+    ...{ left: closeTo(0.8), right: closeTo(0.1), top: closeTo(0.9), bottom: closeTo(0) },
+  })
 })

@@ -17,6 +17,29 @@ export function withinPicture(crop: CropRect): CropRect {
   return { width, height, x: clamp(crop.x, 0, 1 - width), y: clamp(crop.y, 0, 1 - height) }
 }
 
+/** How much a crop takes away on each side, as shares of the width and height. */
+export interface CropInsets {
+  left: number
+  right: number
+  top: number
+  bottom: number
+}
+
+export const cropToInsets = ({ x, y, width, height }: CropRect): CropInsets => ({
+  ...{ left: x, right: Math.max(0, 1 - x - width) },
+  ...{ top: y, bottom: Math.max(0, 1 - y - height) },
+})
+
+/** The user can take away so much of a width or height. */
+export const MOST_CROPPED = 0.9
+
+export function insetsToCrop({ left, right, top, bottom }: CropInsets): CropRect {
+  const x = clamp(left, 0, MOST_CROPPED)
+  const y = clamp(top, 0, MOST_CROPPED)
+  const width = 1 - x - clamp(right, 0, MOST_CROPPED - x)
+  return { x, y, width, height: 1 - y - clamp(bottom, 0, MOST_CROPPED - y) }
+}
+
 /** The size of what a crop leaves. */
 export const croppedSize = (width: number, height: number, crop = FULL_CROP) => ({
   width: width * crop.width,

@@ -9,6 +9,8 @@ export interface ColorGrade {
   warmth: number
 }
 
+export const NEUTRAL_GRADE: ColorGrade = { brightness: 1, contrast: 1, saturation: 1, warmth: 0 }
+
 /** What a picture goes through: filters of style sheets, by their names there, and one of our own. */
 export type LookFilter =
   | 'brightness'
@@ -57,16 +59,16 @@ export const VIGNETTE = { from: 0.35, darkest: 0.85 }
 /** How much of a picture with grain is noise. */
 export const GRAIN = 0.22
 
-/** The filters of a grade, in their order, and where they change nothing. */
-const GRADING: [part: keyof ColorGrade, filter: LookFilter, neutral: number][] = [
-  ['brightness', 'brightness', 1],
-  ['contrast', 'contrast', 1],
-  ['saturation', 'saturate', 1],
-  ['warmth', 'warmth', 0],
+/** The filters of a grade, in their order. */
+const GRADING: [part: keyof ColorGrade, filter: LookFilter][] = [
+  ['brightness', 'brightness'],
+  ['contrast', 'contrast'],
+  ['saturation', 'saturate'],
+  ['warmth', 'warmth'],
 ]
 
 const gradeSteps = (grade: ColorGrade): LookStep[] =>
-  GRADING.filter(([part, , neutral]) => grade[part] !== neutral).map(([part, filter]) => ({
+  GRADING.filter(([part]) => grade[part] !== NEUTRAL_GRADE[part]).map(([part, filter]) => ({
     filter,
     amount: grade[part],
   }))
@@ -96,14 +98,17 @@ export const warmthGains = (warmth: number) => [1 + 0.3 * warmth, 1, 1 - 0.3 * w
 
 const UNITS: Partial<Record<LookFilter, string>> = { blur: 'px', 'hue-rotate': 'deg' }
 
-/** The same as the filter of a canvas. For warmth, the page has one with `warmthMatrix`. */
-export const clipFilterText = (clip: Look): string =>
+/**
+ * The same as the filter of a canvas, which has `scale` pixels for one of the design. For warmth, the page has a
+ * filter with `warmthMatrix`.
+ */
+export const clipFilterText = (clip: Look, scale = 1): string =>
   lookSteps(clip)
-    .map(({ filter, amount }) =>
-      filter === 'warmth'
-        ? 'url(#ve-warmth)'
-        : `${filter}(${Number(amount.toFixed(3))}${UNITS[filter] ?? ''})`,
-    )
+    .map(({ filter, amount }) => {
+      if (filter === 'warmth') return 'url(#ve-warmth)'
+      const length = filter === 'blur' ? amount * scale : amount
+      return `${filter}(${Number(length.toFixed(3))}${UNITS[filter] ?? ''})`
+    })
     .join(' ') || 'none'
 
 export function warmthMatrix(warmth: number): string {

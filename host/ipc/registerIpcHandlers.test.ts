@@ -33,13 +33,11 @@ function answerAndLeave(name: string, given: unknown) {
 }
 
 const pools = { vOpen: [], vBody: [], vEnd: [], aOpen: [], aBody: [], aEnd: [] }
-const scene = { version: 1, projectName: '', tracks: [], clips: [], assets: [] }
 
 test.each([
   ['draft:save', { name: 'voice', text: '{}' }],
   ['save_pools', { pools }],
   ['save_workflow_state', { state: {} }],
-  ['save_editor_scene', { scene }],
 ])('%s saves what a page has sent that has gone since', async (name, given) => {
   const place = { projectDir: appDataDir, storageDir: appDataDir }
   await answerAndLeave(name, { ...place, ...given })

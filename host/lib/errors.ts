@@ -9,6 +9,8 @@ const failure = <Name extends FailureName>(name: Name) => Data.TaggedError(name)
 export class FfmpegError extends failure('FfmpegError')<{
   message: string
   problem?: FileProblem
+  /** The one of many that it is about. */
+  file?: string
   /** A filter is missing, or can't cope with the source. */
   isOfFilter?: boolean
 }> {

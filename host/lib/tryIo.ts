@@ -7,7 +7,7 @@ export const isIoFailure = (thrown: unknown) =>
   thrown instanceof SyntaxError || (thrown instanceof Error && 'errno' in thrown)
 
 /** Work on files as an effect; what the system refuses becomes an `IoError`, a mistake of ours stays one. */
-export const tryIo = <A>(work: () => Promise<A>) =>
+export const tryIo = <A>(work: (interrupted: AbortSignal) => Promise<A>) =>
   Effect.tryPromise({ try: work, catch: (thrown) => thrown }).pipe(
     Effect.catch((thrown) =>
       isIoFailure(thrown) ? Effect.fail(new IoError({ cause: thrown })) : Effect.die(thrown),

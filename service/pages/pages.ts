@@ -12,14 +12,16 @@ export interface Place {
   userName: string
   /** Where the service keeps its data. */
   folder: string
+  /** Whose language model the assistant asks, if any. */
+  modelHost?: string
 }
 
 /** What the service shows in the user's browser. */
-export const pages = (state: ServiceState, logins: DeviceLogins, { userName, folder }: Place) =>
+export const pages = (state: ServiceState, logins: DeviceLogins, { userName, ...place }: Place) =>
   new Hono()
     .route('/', signInPages(state, logins, userName))
     .get('/terms', termsPage)
-    .get('/privacy', (c) => privacyPage(c, folder))
+    .get('/privacy', (c) => privacyPage(c, place))
     .get('/page.css', async (c) => {
       // Only now, as its pictures and fonts would delay each start of the application.
       const { default: css } = await import('./page.css?inline')
@@ -38,12 +40,13 @@ function termsPage(c: Context) {
   )
 }
 
-function privacyPage(c: Context, folder: string) {
+function privacyPage(c: Context, { folder, modelHost }: Omit<Place, 'userName'>) {
   const t = textsFor(c)
   return page(
     c,
     t.privacyTitle,
-    html`<p>${t.privacyIntro}</p>
+    html`${modelHost && html`<p>${t.privacySent(modelHost)}</p>`}
+      <p>${modelHost ? t.privacyIntroWithModel : t.privacyIntro}</p>
       <ul>${t.privacyKept.map((text) => html`<li>${text}</li>`)}</ul>
       <p>${t.privacyFolder}<br /><code>${folder}</code></p>
       <p>${t.privacyDelete}</p>`,

@@ -69,6 +69,9 @@ const vi = {
   ],
   privacyTitle: 'Chính sách bảo mật',
   privacyIntro: 'Dịch vụ này chỉ lưu dữ liệu trên máy tính của bạn và không gửi đi đâu. Nó lưu:',
+  privacyIntroWithModel: 'Mọi thứ khác chỉ được lưu trên máy tính của bạn. Dịch vụ này lưu:',
+  privacySent: (host: string) =>
+    `Khi bạn nhờ trợ lý AI trong mục Chỉnh sửa video, dịch vụ gửi tới ${host}: những gì bạn gõ; tên file, thời gian và chữ của các clip trên timeline; và lời nói nghe được trong đó. Video, hình ảnh và âm thanh không được gửi đi.`,
   privacyKept: [
     'tên và e-mail mà bạn đã nhập, các nhóm và thông báo của bạn',
     'tên của những máy vừa xin đăng nhập, và dấu vết để nhận ra máy đã đăng nhập',
@@ -157,6 +160,9 @@ const en: Texts = {
   privacyTitle: 'Privacy Policy',
   privacyIntro:
     'This service keeps data on your own computer only, and sends it nowhere. It keeps:',
+  privacyIntroWithModel: 'All else is kept on your own computer only. This service keeps:',
+  privacySent: (host) =>
+    `When you ask the AI assistant of the video editor for something, this service sends to ${host}: what you type; the file names, times and texts of the clips on the timeline; and the words that are heard in them. No video, picture or sound is sent.`,
   privacyKept: [
     'the name and e-mail that you entered, your teams and notifications',
     'the names of computers that have just asked to sign in, and what a signed-in one is recognised by',

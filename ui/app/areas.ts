@@ -2,6 +2,7 @@ import { account } from '../areas/account/area'
 import { affiliate } from '../areas/affiliate/area'
 import { downloader } from '../areas/downloader/area'
 import { drive } from '../areas/drive/area'
+import { editor } from '../areas/editor/area'
 import { home } from '../areas/home/area'
 import { notifications } from '../areas/notifications/area'
 import { projects } from '../areas/projects/area'
@@ -21,6 +22,7 @@ export const AREAS: readonly Area[] = [
   downloader,
   voice,
   scenes,
+  editor,
   home,
   projects,
   notifications,

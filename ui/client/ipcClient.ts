@@ -1,6 +1,6 @@
 import type { Bridge } from '../../common/bridge'
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
-import type { OpenDialogOptions } from '../../common/dialogs'
+import type { OpenDialogOptions, SaveDialogOptions } from '../../common/dialogs'
 import type { PushConfig } from '../../common/notifications'
 
 type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
@@ -63,6 +63,7 @@ export const invokePushStop = () => api.push.stop()
 
 // Dialogs, shell and files
 export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(options)
+export const invokeDialogSave = (options: SaveDialogOptions) => api.dialog.save(options)
 export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path)
 export const invokeShellReveal = (path: string) => api.shell.reveal(path)
 export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
@@ -141,8 +142,12 @@ export const invokeCopyFileToProject = operation(
 )
 export const invokeListProjectFiles = operation('list_project_files', 'projectDir', 'outputDirs')
 export const invokeCleanupNormalizedFiles = operation('cleanup_normalized_files', 'projectDir')
-export const invokeSaveEditorScene = operation('save_editor_scene', 'projectDir', 'scene')
-export const invokeLoadEditorScene = operation('load_editor_scene', 'projectDir')
+export const invokeEditorKeepMedia = operation('editor:keep_media', 'projectDir', 'assetId', 'path')
+export const invokeEditorTrashOtherMedia = operation(
+  'editor:trash_other_media',
+  'projectDir',
+  'assetIds',
+)
 
 // Media pools and workflows
 export const invokeInitStorage = operation('init_storage')
@@ -161,7 +166,7 @@ export const invokeVoiceUploadFile = operation(
 )
 export const invokeVoiceDownloadFile = operation('voice:download_file', 'url', 'savePath')
 export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 'language')
-export const invokeVoiceTranscribeSegments = operation('voice:transcribe_segments', 'filePath')
+export const invokeVoiceTranscribeSegments = recordOperation('voice:transcribe_segments')
 export const invokeSttHasModel = operation('stt:has_model', 'language')
 export const invokeSttKnowsWords = operation('stt:knows_words', 'language')
 export async function invokeSttDownloadModel(

@@ -96,7 +96,7 @@ function plainRoutes(root: AnyRoute, screens: string[]): AnyRoute[] {
       throw redirect({ ...projectLandingRoute(params.projectId), replace: true })
     },
   })
-  const tools = [...PROJECT_TOOLS.map(({ id }) => id), 'video-editor']
+  const tools = PROJECT_TOOLS.map(({ id }) => id)
   const toolRoutes = routesTo(PlainPage, ...tools)(projectRoute)
   return [...screenRoutes, projectRoute.addChildren([landing, ...toolRoutes])]
 }

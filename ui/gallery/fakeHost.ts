@@ -1,4 +1,5 @@
 import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/channels'
+import type { SaveDialogOptions } from '../../common/dialogs'
 import type { HostEvents } from '../../common/events'
 import type { ProjectMeta } from '../../common/projects'
 import { createRouter } from '../../service/router'
@@ -90,8 +91,12 @@ const host = {
     },
   },
   path: { join: (...parts: string[]) => parts.join('/'), sep: '/' },
-  dialog: { open: async () => '/home/lan/Videos' },
+  dialog: {
+    open: async () => '/home/lan/Videos',
+    save: async ({ defaultPath }: SaveDialogOptions) => defaultPath ?? null,
+  },
   shell: {
+    reveal: async () => {},
     openFolder: async () => {},
     openUrl: async (url: string) => void window.open(url, '_blank', 'noopener'),
     /** Only Drive's picker opens there; the user picks all. */

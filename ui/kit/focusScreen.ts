@@ -1,7 +1,9 @@
+import { isBehindDialog } from './isBehindDialog'
+
 /** Lets the keyboard go on at the screen's heading, not at the top of the page. */
 export function focusScreen(options?: FocusOptions): void {
   const screen = document.querySelector('[data-slot=screen]') ?? document.querySelector('main')
-  if (!(screen instanceof HTMLElement) || screen.closest('[aria-hidden=true]')) return // it lies behind a dialog
+  if (!(screen instanceof HTMLElement) || isBehindDialog(screen)) return
   // The screen may hold a better place, such as a field. It is none itself, though Tab leads to it.
   const focused = document.activeElement
   if (focused !== screen && screen.contains(focused)) return

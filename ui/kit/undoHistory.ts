@@ -2,15 +2,18 @@ import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
 
 /** Changes that follow each other within this time are one step. */
 const MERGE_WINDOW_MS = 500
-const MAX_STEPS = 100
+const USUAL_STEPS = 100
 
 export interface UndoHistory {
   canUndo: ReadonlyAtom<boolean>
   canRedo: ReadonlyAtom<boolean>
   /** Called before each change. */
   record(): void
-  /** Called before a change that the user doesn't make by hand, so that it is a step of its own. */
-  recordAlone(): void
+  /**
+   * Called before a change that the user doesn't make by hand, so that it is a step of its own. Where nothing
+   * comes of that, the returned function leaves all steps as they were, as long as no other was taken.
+   */
+  recordAlone(): () => void
   undo(): void
   redo(): void
 }
@@ -19,6 +22,7 @@ export interface UndoHistory {
 export function makeUndoHistory<Snapshot extends object>(
   take: () => Snapshot,
   restore: (snapshot: Snapshot) => void,
+  maxSteps = USUAL_STEPS,
 ): UndoHistory {
   const past = createAtom<Snapshot[]>([])
   const future = createAtom<Snapshot[]>([])
@@ -39,7 +43,7 @@ export function makeUndoHistory<Snapshot extends object>(
   const record = () => {
     const now = performance.now()
     if (now - lastRecord > MERGE_WINDOW_MS) {
-      past.set([...past.get(), take()].slice(-MAX_STEPS))
+      past.set([...past.get(), take()].slice(-maxSteps))
     }
     lastRecord = now
     future.set([])
@@ -50,9 +54,14 @@ export function makeUndoHistory<Snapshot extends object>(
     canRedo: createAtom(() => future.get().length > 0),
     record,
     recordAlone() {
+      const before = [past.get(), future.get()] as const
       endStep()
       record()
       endStep()
+      return () => {
+        past.set(before[0])
+        future.set(before[1])
+      }
     },
     undo: () => move(past, future),
     redo: () => move(future, past),

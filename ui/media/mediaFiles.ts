@@ -38,8 +38,12 @@ export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
 const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio' }
 
 /** Lets the user choose files of this kind. Answers none when they chose none. */
-export async function pickMediaFiles(kind: MediaKind): Promise<string[]> {
-  const filter = { name: FILTER_NAMES[kind], extensions: [...MEDIA_EXTENSIONS[kind]] }
+export const pickMediaFiles = (kind: MediaKind): Promise<string[]> =>
+  pickFiles(FILTER_NAMES[kind], MEDIA_EXTENSIONS[kind])
+
+/** The same for files with any of these endings; `name` says what they are. */
+export async function pickFiles(name: string, extensions: readonly string[]): Promise<string[]> {
+  const filter = { name, extensions: [...extensions] }
   try {
     return [(await invokeDialogOpen({ multiple: true, filters: [filter] })) ?? []].flat()
   } catch (error) {

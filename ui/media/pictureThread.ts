@@ -1,13 +1,6 @@
 import { Peer } from '../../common/peer'
 import { type Frame, keepFrame } from './frameCache'
 
-/** What the thread that makes pictures is told of a video. */
-export interface VideoFile {
-  url: string
-  /** In bytes. */
-  size: number
-}
-
 const LONGEST_IDLE_MS = 30_000
 
 let worker: ReturnType<typeof startWorker> | undefined

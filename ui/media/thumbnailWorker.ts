@@ -1,16 +1,9 @@
-import {
-  ALL_FORMATS,
-  CustomSource,
-  EncodedPacketSink,
-  Input,
-  VideoSample,
-  VideoSampleSink,
-} from 'mediabunny'
+import { EncodedPacketSink, type Input, VideoSample, VideoSampleSink } from 'mediabunny'
 import { Peer } from '../../common/peer'
 import { toDataUrl } from '../kit/toDataUrl'
 import type { Frame } from './frameCache'
-import type { VideoFile } from './pictureThread'
-import type { WantedFrame } from './videoFrames'
+import { openVideo, type VideoFile } from './openVideo'
+import type { ShownFilm, WantedFrame } from './shownFilms'
 
 // Frames are decoded and drawn in this thread, and only the bytes that they need are read: video
 // elements hold the page up where many stand together.
@@ -19,18 +12,6 @@ const THUMBNAIL_EDGE = 256
 const STRIP_HEIGHT = 144
 const PATIENCE_MS = 10_000
 const LONGEST_DECODED_SECONDS = 60
-
-function openVideo({ url, size }: VideoFile, patience?: AbortSignal) {
-  const read = async (start: number, end: number) => {
-    const headers = { Range: `bytes=${start}-${end - 1}` }
-    const signal = patience ?? AbortSignal.timeout(PATIENCE_MS)
-    const response = await fetch(url, { headers, signal })
-    if (!response.ok) throw new Error(`The video can't be read: ${response.status}`)
-    return new Uint8Array(await response.arrayBuffer())
-  }
-  const source = new CustomSource({ getSize: () => size, read, prefetchProfile: 'fileSystem' })
-  return new Input({ formats: ALL_FORMATS, source })
-}
 
 /** A picture of the video, as a data URL. */
 async function makeThumbnail(file: VideoFile, moment: number): Promise<string> {
@@ -90,39 +71,40 @@ async function shrink(frame: VideoSample, scale: number) {
   })
 }
 
-/** The video on whose timeline the user looks. It stays open, for a long one has a long index. */
-let shown: { url: string; video: Input } | undefined
-let stopMaking = () => {}
-
-function leaveVideo(url: string) {
-  if (shown?.url !== url) return
-  stopMaking()
-  shown.video.dispose()
-  shown = undefined
-}
+/** The films on whose timelines the user looks. They stay open, for a long one has a long index. */
+const shown = new Map<string, Input>()
+let making = new AbortController()
 
 /** Sends the wanted pictures one after the other, until others are wanted. */
-async function makeFrames(file: VideoFile, wanted: WantedFrame[]) {
-  stopMaking()
-  let isOver = false
-  stopMaking = () => {
-    isOver = true
+async function makeFrames(films: ShownFilm[]) {
+  making.abort()
+  making = new AbortController()
+  const { signal } = making
+  for (const [url, video] of shown) {
+    if (films.some(({ file }) => file.url === url)) continue
+    video.dispose()
+    shown.delete(url)
   }
-  if (shown?.url !== file.url) {
-    shown?.video.dispose()
-    shown = { url: file.url, video: openVideo(file) }
+  for (const { file, wanted } of films) {
+    if (signal.aborted) return
+    if (wanted.length === 0) continue
+    const video = shown.get(file.url) ?? openVideo(file)
+    shown.set(file.url, video)
+    await makeFramesOf(video, wanted, signal).catch(() => {
+      // One that can't be decoded has no pictures; the player says so.
+    })
   }
-  const [track] = await shown.video.getVideoTracks()
-  if (!track || !(await track.canDecode())) throw new Error('The file has no picture.')
+}
+
+async function makeFramesOf(video: Input, wanted: WantedFrame[], signal: AbortSignal) {
+  const [track] = await video.getVideoTracks()
+  if (!track || !(await track.canDecode())) return
   const packets = new EncodedPacketSink(track)
-  const start = Math.max(0, await shown.video.getFirstTimestamp()) // of the film, on its own clock
+  const start = Math.max(0, await video.getFirstTimestamp()) // of the film, on its own clock
   const left = wanted.map((frame) => ({ ...frame, time: start + frame.time }))
-  while (!isOver && left.length > 0) {
+  while (!signal.aborted && left.length > 0) {
     const samples = new VideoSampleSink(track).samplesAtTimestamps(timesOf([...left], packets))
-    stopMaking = () => {
-      isOver = true
-      samples.return()
-    }
+    signal.onabort = () => void samples.return()
     try {
       for await (const sample of samples) {
         const { key } = left.shift() as WantedFrame
@@ -164,11 +146,9 @@ async function nearTime({ time, reach }: WantedFrame, packets: EncodedPacketSink
 
 const page = new Peer(
   (answer) => postMessage(answer),
-  (request, [file, wanted]) => {
-    if (request === 'thumbnail') return makeThumbnail(file as VideoFile, wanted as number)
-    if (request === 'frames') return makeFrames(file as VideoFile, wanted as WantedFrame[])
-    if (request === 'stop') return stopMaking()
-    return leaveVideo(file as string)
-  },
+  (request, args) =>
+    request === 'thumbnail'
+      ? makeThumbnail(...(args as Parameters<typeof makeThumbnail>))
+      : makeFrames(args[0] as ShownFilm[]),
 )
 addEventListener('message', ({ data }) => page.receive(data))

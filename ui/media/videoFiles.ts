@@ -11,14 +11,24 @@ export interface VideoLook {
   height?: number
 }
 
+/** Why a file can't be used that nothing could be read of. */
+export async function faultOf(path: string): Promise<VideoFault> {
+  const isThere = await invokeFsExists(path).catch(() => true)
+  return isThere ? 'PROBE_FAILED' : 'FILE_GONE'
+}
+
+export async function lookAtSound(
+  path: string,
+): Promise<Pick<VideoLook, 'fault' | 'durationSecs'>> {
+  const { duration_secs } = await invokeProbeMedia(path)
+  return duration_secs > 0 ? { durationSecs: duration_secs } : { fault: await faultOf(path) }
+}
+
 /** Learns how long a video is and how large, or why it can't be used. */
 export async function lookAtVideo(path: string): Promise<VideoLook> {
   const info = await invokeProbeMedia(path)
   const { duration_secs, picture_secs, width, height, rotation = 0 } = info
-  if (duration_secs <= 0) {
-    const isThere = await invokeFsExists(path).catch(() => true)
-    return { fault: isThere ? 'PROBE_FAILED' : 'FILE_GONE' }
-  }
+  if (duration_secs <= 0) return { fault: await faultOf(path) }
   if (!width || !height) return { fault: 'NO_PICTURE' }
   const isTurned = rotation % 180 !== 0
   return {

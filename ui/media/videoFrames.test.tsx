@@ -3,7 +3,8 @@ import { act, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { queryClient } from '../client/queryClient'
 import { renderHook } from '../testing/render'
-import { useVideoFrames, type WantedFrame } from './videoFrames'
+import type { ShownFilm, WantedFrame } from './shownFilms'
+import { useVideoFrames } from './videoFrames'
 
 vi.stubGlobal('api', {
   fs: { stat: async () => ({ size: 1, mtime: 0 }) },
@@ -19,8 +20,8 @@ class FakeWorker {
     thread = this
   }
   postMessage(request: string) {
-    const { call, args } = JSON.parse(request)
-    this.wanted = call === 'frames' ? args[1] : []
+    const [films] = JSON.parse(request).args as [ShownFilm[]]
+    this.wanted = films.flatMap(({ wanted }) => wanted)
   }
   /** Of the frame at this time. */
   send(time: number, picture: string) {
@@ -35,7 +36,7 @@ test('pictures are made once, where the user looks first, and stand in for close
   const strip = await renderHook(
     () => {
       const [wanted, want] = useState({ step: 8, first: 0, end: 4, seen: 2 })
-      return { want, pictureAt: useVideoFrames('/film.mp4', wanted) }
+      return { want, pictures: useVideoFrames('/film.mp4', wanted) }
     },
     ({ children }) => <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>,
   )
@@ -48,9 +49,7 @@ test('pictures are made once, where the user looks first, and stand in for close
   await act(async () => strip.current.want({ step: 4, first: 4, end: 8, seen: 4 }))
   await isAsked(18, 22, 26, 30)
   await thread.send(22, 'at 22 s')
-  expect([4, 5, 6, 7].map(strip.current.pictureAt)).toEqual([
-    ...['at 20 s', 'at 22 s', undefined, undefined],
-  ])
+  expect(strip.current.pictures).toEqual([...['at 20 s', 'at 22 s', undefined, undefined]])
 
   await act(async () => strip.current.want({ step: 8, first: 0, end: 4, seen: 0 }))
   await isAsked(4, 12)

@@ -1,4 +1,4 @@
-import { createAtom, useAtom } from '@xstate/store-react'
+import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { fileProblemIn } from '../../common/errors'
 import type { FileProblem, ViewingCopy } from '../../common/media'
 import { invokeMediaLendCopy, invokeMediaReturnCopy, onHostEvent } from '../client/ipcClient'
@@ -11,6 +11,7 @@ interface LentCopy extends Omit<ViewingCopy, 'id'> {
 
 /** By the paths of their films. */
 const copies = createAtom<ReadonlyMap<string, LentCopy>>(new Map())
+export const viewingCopies: ReadonlyAtom<ReadonlyMap<string, LentCopy>> = copies
 const askers = new Map<string, { count: number; giveBack(): void }>()
 
 /**

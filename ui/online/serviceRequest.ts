@@ -1,4 +1,6 @@
-import type { z } from 'zod'
+import { z } from 'zod'
+import { maybe, text } from '../../common/checks'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { describeError, logError } from '../client/logging'
 import { API_BASE, authHeaders } from './service'
 import { sessionEnded } from './session'
@@ -11,16 +13,25 @@ export class UnreachableError extends Error {
   override readonly name = 'UnreachableError'
 }
 
+/** What a refusal says; a report with `issues` is not for the user. */
+const refusal = z
+  .object({ code: maybe(text), message: maybe(text.min(1)), issues: z.never().optional() })
+  .catch({})
+
 /** The service answered that it doesn't do what was asked. */
 export class RefusedError extends Error {
   override readonly name = 'RefusedError'
   readonly status: number
-  readonly body: string
+  readonly code: string | undefined
+  /** What the service itself says to the user, if anything. */
+  readonly told: string | undefined
 
   constructor(message: string, { status, body }: { status: number; body: string }) {
     super(message)
     this.status = status
-    this.body = body
+    const { code, message: told } = refusal.parse(parseJsonOrNull(body))
+    this.code = code
+    this.told = told
   }
 }
 

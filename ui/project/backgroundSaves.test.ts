@@ -8,6 +8,7 @@ import {
   isAllSaved,
   missingFolders,
   saveInBackground,
+  saveWhenQuiet,
   unsavedText,
 } from './backgroundSaves'
 import { leaveQuestion, mayEndWork } from './mayEndWork'
@@ -66,6 +67,27 @@ test('the latest state of each thing is stored as soon as the disk takes it, and
   expect(disk.get('/shop')).toEqual({ pools: 'two clips', settings: 'loud' })
   expect(told.slice(1)).toEqual([['Everything is saved now', null]])
   expect(unsavedText('/shop', 'pools')).toBeNull()
+})
+
+test('what changes with every key is stored after a pause, or before anything ends', async () => {
+  const type = async (text: string, ms: number) => {
+    saveWhenQuiet('/shop', 'name', () => save('name', text))
+    await vi.advanceTimersByTimeAsync(ms)
+    return disk.get('/shop')?.name
+  }
+  expect(await type('S', 700)).toBeUndefined()
+  expect(await type('Sh', 700)).toBeUndefined()
+  expect(await type('Shoe', 800)).toBe('Shoe')
+  expect(await type('Shoes', 0)).toBe('Shoe')
+  expect(unsavedText('/shop', 'name')).toBe('Shoes')
+
+  await type('Shoes!', 0)
+  await isAllSaved()
+  expect(disk.get('/shop')?.name).toBe('Shoes!')
+
+  await type('Shoes?', 0)
+  dispatchEvent(new Event('pagehide'))
+  expect(disk.get('/shop')?.name).toBe('Shoes?')
 })
 
 test.each([

@@ -10,6 +10,7 @@ import { baseName } from '../kit/format'
 import { fileProblemText } from '../media/fileProblems'
 
 const RETRY_AFTER_MS = 5000
+const QUIET_MS = 800
 
 /** A slow disk may take minutes; whoever asks for the last changes is told before. */
 const LONGEST_LAST_SAVE_MS = 5000
@@ -63,12 +64,36 @@ export function saveInBackground(change: Change): void {
   attempt(latest)
 }
 
+/** What the user is just changing. */
+const changing = new Map<string, { pause: ReturnType<typeof setTimeout>; save(): void }>()
+
+/** For what changes with every key: `save` is called after a pause, or as soon as anybody wants all to be saved. */
+export function saveWhenQuiet(projectDir: string, name: string, save: () => void): void {
+  const key = keyOf(projectDir, name)
+  clearTimeout(changing.get(key)?.pause)
+  changing.set(key, { save, pause: setTimeout(saveChanging, QUIET_MS) })
+}
+
+addEventListener('pagehide', saveChanging) // also when the page is only loaded anew
+
+function saveChanging() {
+  const all = [...changing.values()]
+  changing.clear()
+  for (const { pause, save } of all) {
+    clearTimeout(pause)
+    save()
+  }
+}
+
 /** What the disk doesn't have yet; null when it has the latest state. */
-export const unsavedText = (projectDir: string, name: string): string | null =>
-  unsaved.get(keyOf(projectDir, name))?.text ?? null
+export function unsavedText(projectDir: string, name: string): string | null {
+  saveChanging()
+  return unsaved.get(keyOf(projectDir, name))?.text ?? null
+}
 
 /** Tries once more, and answers whether the disk has the latest state. */
 export async function isSaved(projectDir: string, name: string): Promise<boolean> {
+  saveChanging()
   const change = unsaved.get(keyOf(projectDir, name))
   return !change || attempt(change)
 }
@@ -78,6 +103,7 @@ export function followUnsaved<Found extends { moves: Move[] }>(
   finding: Promise<Found>,
 ): Promise<Found> {
   const following = finding.then((found) => {
+    saveChanging()
     moves.push(...found.moves)
     const changes = [...unsaved.values()]
     unsaved.clear()
@@ -99,6 +125,7 @@ export async function replaceTheirs(folder: string): Promise<void> {
 
 /** What waits here is given up. Whoever works with it has to load it again. */
 export function takeTheirs(folder: string): void {
+  saveChanging()
   for (const [key, { projectDir }] of contested.get()) {
     if (projectDir === folder) settle(key, hideFailure)
   }
@@ -179,6 +206,7 @@ export const isSaveFailing = createAtom(() => toldText.get() !== null)
 /** Tries once more, and answers whether everything is on the disk. */
 export async function isAllSaved(): Promise<boolean> {
   const late = new Promise<false>((resolve) => setTimeout(resolve, LONGEST_LAST_SAVE_MS, false))
+  saveChanging()
   while (unsaved.size > 0) {
     // More may be saved meanwhile.
     if (!(await Promise.race([attemptAll(), late]))) return false

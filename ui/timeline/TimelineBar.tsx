@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cn } from '../kit/cn'
 
 interface TimelineBarProps extends ComponentProps<'div'> {
@@ -9,6 +9,8 @@ interface TimelineBarProps extends ComponentProps<'div'> {
   duration: number
   /** However short it is, the user can see and drag it. */
   minPx?: number
+  /** Lies behind the label. */
+  picture?: ReactNode
 }
 
 /** When something is seen or heard, with an end at either side to drag it by; see `useBarDrag`. */
@@ -17,6 +19,7 @@ export function TimelineBar({
   end,
   duration,
   minPx = 4,
+  picture,
   className,
   children,
   ...props
@@ -38,7 +41,10 @@ export function TimelineBar({
       }}
       {...props}
     >
-      <span className="pointer-events-none sticky left-2 truncate px-2.5 text-xs">{children}</span>
+      {picture}
+      <span className="pointer-events-none sticky left-[calc(var(--names,0px)+8px)] truncate px-2.5 text-xs">
+        {children}
+      </span>
       <div data-part="start" className={`${GRIP} left-0`} />
       <div data-part="end" className={`${GRIP} right-0`} />
     </div>

@@ -8,13 +8,14 @@ export function usePlayheadPosition(
   duration: number,
 ): void {
   const move = useEffectEvent((seconds: number) => {
-    if (!markerRef.current || !(duration > 0)) return
+    if (!markerRef.current) return
     markerRef.current.style.left = `${Math.min(Math.max(seconds / duration, 0), 1) * 100}%`
   })
   useEffect(() => {
     const player = videoRef.current
-    return player ? onEachFrame(player, () => move(timeOf(player))) : undefined
-  }, [videoRef])
+    // The place of a time is another one when the timeline has become longer.
+    return player && duration > 0 ? onEachFrame(player, () => move(timeOf(player))) : undefined
+  }, [videoRef, duration])
 }
 
 /** Lies over the whole height of its positioned parent. */

@@ -1,14 +1,16 @@
 import {
+  type CSSProperties,
   createContext,
   type ReactNode,
   type RefObject,
   useContext,
-  useEffect,
+  useDeferredValue,
   useEffectEvent,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react'
+import { cn } from '../kit/cn'
 import type { PlayerRef } from './player'
 import type { TimelineZoom } from './timelineZoom'
 import { useTimelineScrollFollow } from './useTimelineScrollFollow'
@@ -26,20 +28,41 @@ const TimelinePartContext = createContext(ALL)
 
 export const useTimelinePart = (): TimelinePart => useContext(TimelinePartContext)
 
+/** For a timeline with many lanes, which scrolls down too. Widths and heights are in pixels. */
+interface TimelineLanes {
+  /** Stay at the left. */
+  names: ReactNode
+  namesWidth: number
+  /** Of what sticks to the top. */
+  topHeight: number
+  /** How far the user can scroll; the timeline itself may go on. */
+  length: number
+  /** Told how much of it is seen at once. */
+  onWindowWidth(width: number): void
+}
+
+const lanesStyle = ({ namesWidth, topHeight }: TimelineLanes) =>
+  ({
+    '--names': `${namesWidth}px`,
+    scrollPadding: `${topHeight}px 0 0 ${namesWidth}px`,
+  }) as CSSProperties
+
 interface TimelineViewportProps {
   zoom: TimelineZoom
   /** For the element inside that is as wide as the whole duration. */
   boxRef: RefObject<HTMLDivElement | null>
   videoRef: PlayerRef
   duration: number
+  lanes?: TimelineLanes
   children: ReactNode
 }
 
 /** The window on a timeline, in which it scrolls. */
 export function TimelineViewport(props: TimelineViewportProps) {
-  const { zoom, boxRef, videoRef, duration, children } = props
+  const { zoom, boxRef, videoRef, duration, lanes, children } = props
   const scrollRef = useRef<HTMLDivElement>(null)
   const [part, setPart] = useState<TimelinePart | null>(null)
+  const drawnPart = useDeferredValue(part) ?? part // what comes into view must not hold up a zoom
   const noteScroll = useTimelineScrollFollow({ scrollRef, boxRef, videoRef, duration, zoom })
 
   const updatePart = useEffectEvent(() => {
@@ -54,12 +77,23 @@ export function TimelineViewport(props: TimelineViewportProps) {
     if (!isSame) setPart({ from, to, pxPerSecond })
   })
   useLayoutEffect(() => updatePart())
-  useEffect(() => {
-    const observer = new ResizeObserver(() => updatePart())
+  const onResize = useEffectEvent(() => {
+    const { clientWidth = 0 } = scrollRef.current ?? {}
+    lanes?.onWindowWidth(clientWidth - (boxRef.current?.offsetLeft ?? 0))
+    updatePart()
+  })
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(() => onResize())
     if (scrollRef.current) observer.observe(scrollRef.current)
+    onResize()
     return () => observer.disconnect()
   }, [])
 
+  const box = (
+    <div ref={boxRef} className="relative shrink-0" style={{ width: zoom.width }}>
+      {drawnPart && <TimelinePartContext value={drawnPart}>{children}</TimelinePartContext>}
+    </div>
+  )
   return (
     <div
       ref={scrollRef}
@@ -69,11 +103,27 @@ export function TimelineViewport(props: TimelineViewportProps) {
         noteScroll()
         updatePart()
       }}
-      className="relative select-none overflow-x-auto overflow-y-hidden px-1.5"
+      className={cn(
+        'relative select-none',
+        lanes ? 'flex min-h-0 grow overflow-auto' : 'overflow-x-auto overflow-y-hidden px-1.5',
+      )}
+      style={lanes && lanesStyle(lanes)}
     >
-      <div ref={boxRef} className="relative" style={{ width: `${zoom.zoom * 100}%` }}>
-        {part && <TimelinePartContext value={part}>{children}</TimelinePartContext>}
-      </div>
+      {lanes ? (
+        <>
+          <div className="sticky left-0 z-20 grid min-h-full w-(--names) shrink-0 self-start">
+            {lanes.names}
+          </div>
+          <div
+            className="box-content flex min-h-full shrink-0 self-start overflow-x-clip ps-1.5"
+            style={{ width: lanes.length }}
+          >
+            {box}
+          </div>
+        </>
+      ) : (
+        box
+      )}
     </div>
   )
 }

@@ -1,12 +1,13 @@
 import { Redo2, Undo2 } from 'lucide-react'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconAction } from '../kit/controls/IconAction'
+import { isBehindDialog } from '../kit/isBehindDialog'
 import { isEditableTarget } from './isEditableTarget'
+import { keysText } from './keys'
 
-const KEYS = /Mac/.test(navigator.userAgent)
-  ? { undo: '⌘Z', redo: '⇧⌘Z' }
-  : { undo: 'Ctrl+Z', redo: 'Ctrl+Shift+Z' }
+/** As this system has them. */
+export const STEP_KEYS = { undo: keysText('Mod+Z'), redo: keysText('Mod+Shift+Z') }
 
 interface UndoRedoBarProps {
   /** False as well while something is busy that a step back would disturb. */
@@ -19,8 +20,10 @@ interface UndoRedoBarProps {
 /** Steps back and forth; while it is shown, the usual keys do the same. */
 export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarProps) {
   const { t } = useTranslation()
+  const bar = useRef<HTMLDivElement>(null)
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (!(event.ctrlKey || event.metaKey) || isEditableTarget(event.target)) return
+    if (isBehindDialog(bar.current)) return
     const key = event.key.toLowerCase()
     if (key !== 'z' && key !== 'y') return
     event.preventDefault()
@@ -34,10 +37,10 @@ export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarPro
     return () => removeEventListener('keydown', listener)
   }, [])
   return (
-    <div className="flex items-center">
+    <div ref={bar} className="flex items-center">
       <IconAction
         label={t('videoEditor.undo')}
-        keys={KEYS.undo}
+        keys={STEP_KEYS.undo}
         disabled={!canUndo}
         onClick={onUndo}
       >
@@ -45,7 +48,7 @@ export function UndoRedoBar({ canUndo, canRedo, onUndo, onRedo }: UndoRedoBarPro
       </IconAction>
       <IconAction
         label={t('videoEditor.redo')}
-        keys={KEYS.redo}
+        keys={STEP_KEYS.redo}
         disabled={!canRedo}
         onClick={onRedo}
       >

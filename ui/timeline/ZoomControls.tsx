@@ -3,9 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { IconAction } from '../kit/controls/IconAction'
 import type { TimelineZoom } from './timelineZoom'
 
-export function ZoomControls({ zoom: { zoom, max, ...change } }: { zoom: TimelineZoom }) {
+export function ZoomControls({ zoom: { zoom, min, max, ...change } }: { zoom: TimelineZoom }) {
   const { t } = useTranslation()
-  const level = max > 1 ? Math.round((100 * Math.log(zoom)) / Math.log(max)) : 0
+  const share = max > min ? Math.log(zoom / min) / Math.log(max / min) : 0
+  const level = Math.round(100 * Math.max(0, share))
   const texts = {
     zoomOut: t('videoEditor.timeline.zoomOut'),
     zoomIn: t('videoEditor.timeline.zoomIn'),
@@ -16,7 +17,7 @@ export function ZoomControls({ zoom: { zoom, max, ...change } }: { zoom: Timelin
       <IconAction
         size="icon-xs"
         label={texts.zoomOut}
-        disabled={zoom <= 1}
+        disabled={zoom <= min}
         onClick={change.zoomOut}
       >
         <ZoomOut />
@@ -32,7 +33,7 @@ export function ZoomControls({ zoom: { zoom, max, ...change } }: { zoom: Timelin
       >
         <ZoomIn />
       </IconAction>
-      <IconAction size="icon-xs" label={texts.fit} disabled={zoom <= 1} onClick={change.fit}>
+      <IconAction size="icon-xs" label={texts.fit} disabled={change.isFit} onClick={change.fit}>
         <Maximize2 />
       </IconAction>
     </div>

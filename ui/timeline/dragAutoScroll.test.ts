@@ -26,7 +26,7 @@ function startDrag() {
   return {
     onScrolled,
     stop,
-    dragTo: (clientX: number) => track(clientX, dragged),
+    dragTo: (clientX: number) => track(clientX, 30, dragged),
     /** How far the timeline has scrolled once so many frames were drawn. */
     after(frames: number) {
       for (let count = 0; count < frames; count++) {
@@ -56,7 +56,11 @@ test('scrolls on under a resting pointer, to the end and no further than the dra
   const { dragTo, after, onScrolled, stop } = startDrag()
   dragTo(500)
   expect(after(9)).toBe(100)
-  expect(onScrolled.mock.calls).toEqual([[500], [500], [500]])
+  expect(onScrolled.mock.calls).toEqual([
+    [500, 30],
+    [500, 30],
+    [500, 30],
+  ])
   dragTo(100)
   expect(after(1)).toBe(80)
   stop()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { rulerLabel, rulerTicks } from './ruler'
-import { formatClock, formatTimecode, parseTimecode } from './times'
+import { formatClock, formatClockTime, formatTimecode, parseTimecode } from './times'
 
 test.each([
   [-1, '0:00.0', '0:00', '0'],
@@ -13,6 +13,15 @@ test.each([
   expect([formatTimecode(seconds), formatClock(seconds), rulerLabel(seconds)]).toEqual([
     ...[timecode, clock, label],
   ])
+})
+
+test.each([
+  [-1, '00:00'],
+  [125.4, '02:05'],
+  [59.5, '01:00'],
+  [6000, '100:00'],
+])('%d seconds are shown as %s', (seconds, expected) => {
+  expect(formatClockTime(seconds)).toBe(expected)
 })
 
 test.each([

@@ -11,6 +11,12 @@ export function formatClock(seconds: number): string {
   return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`
 }
 
+/** As in 02:05, to the nearest second. */
+export function formatClockTime(sec: number): string {
+  const whole = Math.max(0, Math.round(sec))
+  return [Math.floor(whole / 60), whole % 60].map((part) => `${part}`.padStart(2, '0')).join(':')
+}
+
 /** Reads 75.5 and 1:15.5, also with a comma; null for anything else. */
 export function parseTimecode(text: string): number | null {
   const [, minutes = '0', seconds] =

@@ -19,10 +19,12 @@ interface BarDragProps<Bar, Times> {
   boxRef: RefObject<Element | null>
   /** In seconds. */
   duration: number
-  /** What becomes of a bar that is dragged by so many seconds. */
-  drag(bar: Bar, part: BarPart, by: number): Times
+  /** What becomes of a bar that is dragged by so many seconds, and up or down to `clientY`. */
+  drag(bar: Bar, part: BarPart, by: number, clientY: number): Times
   /** Told once a drag has ended; a mere press is none. */
   onDragged(bar: Bar, times: Times): void
+  /** Whole bars can be moved to other lanes, to which the timeline scrolls. */
+  betweenLanes?: boolean
 }
 
 /**
@@ -33,17 +35,19 @@ export function useBarDrag<Bar, Times>({ boxRef, duration, ...props }: BarDragPr
   const { shown, latest, show } = useDragged<BarDrag<Bar, Times>>()
 
   const { onPointerDown, ...handlers } = useTimelineDrag(
-    (clientX) => {
+    (clientX, clientY) => {
       if (!latest.current) return
       const { bar, part, anchor } = latest.current
       const by = timeAt(clientX, boxRef.current, duration) - anchor
-      show({ ...latest.current, times: props.drag(bar, part, by) })
+      const times = props.drag(bar, part, by, clientY)
+      if (times !== latest.current.times) show({ ...latest.current, times })
     },
     () => {
-      const { bar, times } = latest.current ?? {}
+      const drag = latest.current
       show(null)
-      if (bar && times) props.onDragged(bar, times)
+      if (drag && drag.times !== null) props.onDragged(drag.bar, drag.times)
     },
+    () => props.betweenLanes === true && latest.current?.part === 'move',
   )
   return {
     handlers,

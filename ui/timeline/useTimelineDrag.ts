@@ -1,5 +1,6 @@
 import type { PointerEvent, RefObject } from 'react'
 import { useDragAutoScroll } from './dragAutoScroll'
+import { seenPart } from './seenPart'
 
 /**
  * The time at a place of the page. Beyond the part of the timeline that is seen it is that at the
@@ -8,25 +9,31 @@ import { useDragAutoScroll } from './dragAutoScroll'
 export function timeAt(clientX: number, box: Element | null, duration: number): number {
   if (!box) return 0
   const { left, width } = box.getBoundingClientRect()
-  const seen = box.closest('[data-timeline-scroll]')?.getBoundingClientRect()
+  const scroller = box.closest('[data-timeline-scroll]')
+  const seen = scroller && seenPart(scroller)
   const x = seen ? Math.min(Math.max(clientX, seen.left + 1), seen.right - 1) : clientX
   return width === 0 ? 0 : Math.min(Math.max((x - left) / width, 0), 1) * duration
 }
 
 /**
  * What an element needs to be dragged along its timeline, which scrolls on at its edges. `onMove`
- * gets where the pointer is, and `onEnd` comes after it, also when the system ends the drag.
+ * gets where the pointer is, and `onEnd` comes after it, also when the system ends the drag. What goes
+ * `betweenLanes` has the timeline scroll up and down as well.
  */
-export function useTimelineDrag(onMove: (clientX: number) => void, onEnd?: () => void) {
+export function useTimelineDrag(
+  onMove: (clientX: number, clientY: number) => void,
+  onEnd?: () => void,
+  betweenLanes?: () => boolean,
+) {
   const autoScroll = useDragAutoScroll(onMove)
   return {
     onPointerDown({ currentTarget, pointerId }: PointerEvent) {
       currentTarget.setPointerCapture(pointerId)
     },
-    onPointerMove({ currentTarget, pointerId, clientX }: PointerEvent) {
+    onPointerMove({ currentTarget, pointerId, clientX, clientY }: PointerEvent) {
       if (!currentTarget.hasPointerCapture(pointerId)) return
-      onMove(clientX)
-      autoScroll.track(clientX, currentTarget)
+      onMove(clientX, clientY)
+      autoScroll.track(clientX, clientY, currentTarget, betweenLanes?.())
     },
     onLostPointerCapture() {
       autoScroll.stop()

@@ -9,6 +9,7 @@ import {
   timeAtOffset,
   type ZoomAnchor,
 } from './scrollFollow'
+import { coveredPart, seenPart } from './seenPart'
 import type { TimelineZoom } from './timelineZoom'
 
 const PLAYING_MARGIN_PX = 16
@@ -37,12 +38,17 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
   const pointerAnchor = useRef<ZoomAnchor>(null)
   const drawnZoom = useRef(zoom.zoom)
 
-  const layout = (): TimelineLayout => ({
-    left: boxRef.current?.offsetLeft ?? 0,
-    width: boxRef.current?.offsetWidth ?? 0,
-    scrolled: scrollRef.current?.scrollLeft ?? 0,
-    windowWidth: scrollRef.current?.clientWidth ?? 0,
-  })
+  /** Without what lies over the timeline at its left. */
+  function layout(): TimelineLayout {
+    const [scroller, box] = [scrollRef.current, boxRef.current]
+    const covered = scroller ? coveredPart(scroller).left : 0
+    return {
+      left: (box?.offsetLeft ?? 0) - covered,
+      width: box?.offsetWidth ?? 0,
+      scrolled: scroller?.scrollLeft ?? 0,
+      windowWidth: (scroller?.clientWidth ?? 0) - covered,
+    }
+  }
 
   function scrollTo(position: number) {
     const scroller = scrollRef.current
@@ -92,7 +98,7 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
     if (!scroller) return
     if (event.ctrlKey || event.metaKey) {
       event.preventDefault()
-      const offset = event.clientX - scroller.getBoundingClientRect().left
+      const offset = event.clientX - seenPart(scroller).left
       const time = timeAtOffset(offset, duration, layout())
       pointerAnchor.current = { time, offset }
       // At once, so that the wheel's next turn goes on from there.
@@ -101,7 +107,8 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
       pointerAnchor.current = null
     } else if (
       Math.abs(event.deltaY) > Math.abs(event.deltaX) &&
-      scroller.scrollWidth > scroller.clientWidth
+      scroller.scrollWidth > scroller.clientWidth &&
+      !scrollsDownAt(event.clientY, scroller)
     ) {
       event.preventDefault()
       scroller.scrollLeft += event.deltaY
@@ -121,3 +128,9 @@ export function useTimelineScrollFollow(props: ScrollFollowProps): () => void {
     if (Math.abs(scrolled.current - scrolledByItself.current) > 1) isDetached.current = true
   }
 }
+
+/** Whether the wheel leads through the lanes there, as it does below what sticks to their top. */
+const scrollsDownAt = (clientY: number, scroller: HTMLElement) =>
+  getComputedStyle(scroller).overflowY !== 'hidden' &&
+  scroller.scrollHeight > scroller.clientHeight &&
+  clientY >= seenPart(scroller).top

@@ -7,7 +7,7 @@ import { TONE_MAP } from '../../lib/media/colours'
 import { rounded, secondsArg } from '../../lib/media/filters'
 import { editorClip, movementOf, resizeFilter, shakeRoom, zoomFilters } from './animations'
 import type { Canvas, Layer, Pictures, Placed } from './layers'
-import { CANVAS_COLOURS, grainFilters, lookFilters } from './looks'
+import { CANVAS_COLOURS, CANVAS_COLOURS_OF_RGB, grainFilters, lookFilters } from './looks'
 
 /*
  * What is done to the pictures of one clip, before they are laid on the canvas.
@@ -57,9 +57,10 @@ export function sizeFilters({ clip, pictures }: Layer) {
   if (isAsLarge && (!crop || isFullCrop(crop))) return []
 
   const scale = `scale=${width}:${height}`
+  const canvasColours = pictures.colours ? CANVAS_COLOURS : CANVAS_COLOURS_OF_RGB
   return [
     ...(crop ? [cropFilter(crop)] : []),
-    ...(isHdr ? [scale, TONE_MAP] : [`${scale}:in_color_matrix=${matrix}:${CANVAS_COLOURS}`]),
+    ...(isHdr ? [scale, TONE_MAP] : [`${scale}:in_color_matrix=${matrix}:${canvasColours}`]),
   ]
 }
 
@@ -97,7 +98,7 @@ export function clipFilters(placed: Placed, name: string, canvas: Canvas, isBack
   return [
     ...timingFilters(pictures, skipped, fps, pictures.isStill ? 1 : end - first),
     ...sizeFilters(placed),
-    ...lookFilters(visual, drawnSize(visual, shakeRoom(clip)), name),
+    ...lookFilters(visual, pictures.mayBeClear, drawnSize(visual, shakeRoom(clip)), name),
     ...(pictures.mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black
     ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
     `settb=1/${fps},setpts=N+${first}`, // from here on, `t` is the time on the timeline

@@ -4,6 +4,8 @@ import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
+import { DEFAULT_CHROMA_KEY } from '../../../common/editor/chroma'
+import { framesOf, pictureSecAt } from '../../../common/editor/frames'
 import {
   click,
   clickTimes,
@@ -233,6 +235,26 @@ test('films of every kind look as they should', async () => {
   expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
 })
 
+test('a blur brings nothing back of a background that was removed', async () => {
+  const input_path = file('box.mp4')
+  const box = 'color=0x00d400:s=90x160:r=30:d=0.1,drawbox=20:40:50:80:white:fill'
+  await ffmpeg('-f', 'lavfi', '-i', box, ...x264, '-crf', '5', input_path)
+  const looks = { chroma: DEFAULT_CHROMA_KEY, fx: { kind: 'blur', intensity: 1 } } as const
+  const output_path = file('blurred box.mp4')
+  const clips = [clip({ input_path, duration_sec: 0.1, visual: visual(looks) })]
+  expect(await render({ clips, output_path })).toMatchObject({ error: null })
+
+  const shown = (await rgbOf(output_path)).subarray(0, 3 * WIDTH * HEIGHT)
+  let [brightest, greenest] = [0, 0]
+  for (let at = 0; at < shown.length; at += 3) {
+    const [red = 0, green = 0] = shown.subarray(at, at + 2)
+    brightest = Math.max(brightest, red)
+    greenest = Math.max(greenest, green - red)
+  }
+  expect(brightest).toBeGreaterThan(240)
+  expect(greenest).toBeLessThan(20)
+})
+
 test('a film that was cut anywhere shows each of its pictures once', async () => {
   const output_path = file('cut.mp4')
   const asStored = { draw_w: 32, draw_h: 32 }
@@ -259,6 +281,54 @@ test('a film whose clock ticks once a picture plays as any other', async () => {
   const inTheMiddle = (frame: number) => Math.floor(0.35 * SOURCE_FPS + (frame + 0.5) * 1.5)
   const numbers = Array.from({ length: 18 }, (_, frame) => inTheMiddle(frame))
   expect([await shown(fine), await shown(coarse)]).toEqual([numbers, numbers])
+})
+
+type Shown = Parameters<typeof pictureSecAt>[0]
+
+test('each frame shows the picture that the preview finds for it', async () => {
+  const film = file('numbered.mp4')
+  await ffmpeg(...numberedPictures(0, { pictures: 45 }), ...x264, film)
+  const shown: Shown[] = [
+    { startSec: 0, durationSec: 0.35, inSec: 0.1, speed: 1 },
+    { startSec: 0.35, durationSec: 0.35, inSec: 0.45, speed: 1 },
+    { startSec: 0.7, durationSec: 0.5, inSec: 0.2, speed: 1.35 },
+    { startSec: 1.2, durationSec: 1.013, inSec: 0.3, speed: 1, reverse: true },
+    { startSec: 2.213, durationSec: 0.4, inSec: 0.11, speed: 2.5, reverse: true },
+    { startSec: 2.613, durationSec: 0.2, inSec: 0, speed: 1, freeze: { sourceSec: 0.52 } },
+  ]
+  const clips = shown.map(({ startSec, durationSec, inSec, freeze, ...own }) =>
+    clip({
+      ...{ ...own, input_path: film, in_sec: inSec, start_sec: startSec },
+      ...{ duration_sec: durationSec, visual: visual() },
+      ...(freeze && { freeze: { source_sec: freeze.sourceSec } }),
+    }),
+  )
+  const output_path = file('found.mp4')
+  expect(await render({ clips, output_path })).toMatchObject({ error: null })
+  const found = shown.flatMap((one) => {
+    const { first, end } = framesOf(one)
+    return Array.from({ length: end - first }, (_, at) =>
+      Math.floor(pictureSecAt(one, first + at) * SOURCE_FPS + 1e-3),
+    )
+  })
+  expect(await pictureNumbers(output_path)).toEqual(found)
+})
+
+test('a clip goes on as if it had been seen all the time where another one covered it', async () => {
+  const film = file('covered.mp4')
+  await ffmpeg(...numberedPictures(0, { pictures: 30 }), ...x264, film)
+  const seen = [
+    { start_sec: 0.1, end_sec: 0.2 },
+    { start_sec: 0.5, end_sec: 0.6 },
+  ]
+  const covered = clip({ input_path: film, duration_sec: 0.6, visual: visual({ seen }) })
+  const output_path = file('uncovered.mp4')
+  expect(await render({ clips: [covered], output_path })).toMatchObject({ error: null })
+  const numbers = await pictureNumbers(output_path)
+  expect([numbers.slice(3, 6), numbers.slice(15)]).toEqual([
+    [3, 4, 5],
+    [15, 16, 17],
+  ])
 })
 
 const SAMPLE_RATE = 48_000

@@ -3,6 +3,7 @@ import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import type { EditorExportInput, EditorExportProgress, ExportFormat } from '../../../common/editor'
+import type { FrameSpan } from '../../../common/editor/frames'
 import {
   DEFAULT_AUDIO_BITRATE,
   DEFAULT_FPS,
@@ -21,14 +22,7 @@ import { finishedTracks, type Planned } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asFileTask } from '../../services/TaskState'
 import { buildAudioChain, type Sound } from './audioChain'
-import {
-  type Canvas,
-  type FrameSpan,
-  type Layer,
-  type Placed,
-  partsOf,
-  placeLayers,
-} from './layers'
+import { type Canvas, type Layer, type Placed, partsOf, placeLayers } from './layers'
 import { prepareClip } from './prepareClip'
 import { groupSounds, type SoundGroup } from './soundGroups'
 import { buildVideoChain } from './videoChain'

@@ -1,4 +1,5 @@
 import type { ExportClip, ExportVisual } from '../../../common/editor'
+import { type FrameSpan, frameAt, framesOf } from '../../../common/editor/frames'
 import type { Colours } from '../../lib/media/colours'
 
 /*
@@ -36,26 +37,27 @@ export interface Layer {
   pictures: Pictures
 }
 
-/** Some frames of the video: the first, and the one after the last. */
-export interface FrameSpan {
-  first: number
-  end: number
-}
-
 /** A clip, and when it is seen. */
 export interface Placed extends Layer, FrameSpan {
   /** The seconds of the clip before that. */
   skipped: number
 }
 
+export const clipFrames = ({ start_sec, duration_sec }: ExportClip, fps: number): FrameSpan =>
+  framesOf({ startSec: start_sec, durationSec: duration_sec }, fps)
+
 /** The clips that are seen at all, from the lowest to the highest. */
 export const placeLayers = (layers: Layer[], fps: number): Placed[] =>
   layers
-    .map((layer) => {
-      const { start_sec, duration_sec } = layer.clip
-      const frameAt = (second: number) => Math.round(second * fps)
-      const end = frameAt(start_sec + duration_sec)
-      return { ...layer, first: frameAt(start_sec), end, skipped: 0 }
+    .flatMap((layer) => {
+      const all = clipFrames(layer.clip, fps)
+      const spans = layer.clip.visual.seen?.map(({ start_sec, end_sec }) => ({
+        first: frameAt(start_sec, fps),
+        end: frameAt(end_sec, fps),
+      }))
+      return (spans ?? [all]).map((span) => ({
+        ...{ ...layer, ...span, skipped: (span.first - all.first) / fps },
+      }))
     })
     .filter(({ first, end }) => first < end)
     .sort((a, b) => a.clip.visual.z_order - b.clip.visual.z_order)
@@ -69,7 +71,7 @@ export const seenWithin = (placed: Placed[], span: FrameSpan, fps: number): Plac
     .filter((clip) => meets(clip, span))
     .map((clip) => {
       const first = Math.max(clip.first, span.first)
-      const skipped = (first - clip.first) / fps
+      const skipped = clip.skipped + (first - clip.first) / fps
       return { ...clip, first, end: Math.min(clip.end, span.end), skipped }
     })
 

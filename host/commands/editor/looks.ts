@@ -13,6 +13,9 @@ import { rounded } from '../../lib/media/filters'
 /** The colours of the finished video; transparent pictures stay so. */
 export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
 
+/** The same for pictures of red, green and blue, whose greys would else get a tinge of green. */
+export const CANVAS_COLOURS_OF_RGB = `flags=bicubic+accurate_rnd:${CANVAS_COLOURS}`
+
 /**
  * Makes a colour transparent. The filter measures colours as old television had them, and forgets
  * what was transparent before; so only what it finds is taken. The name keeps its streams apart.
@@ -98,8 +101,20 @@ function vignette(intensity: number, { width, height }: Size, name: string) {
   ].join(';')
 }
 
+/** What was made transparent keeps its colours, which a blur would spread to what lies beside it. */
+const withoutHidden = (filters: string[]) => [
+  'format=yuva420p,premultiply=inplace=1',
+  ...filters,
+  'unpremultiply=inplace=1',
+]
+
 /** What changes the look of a picture of this size, whatever its time. */
-export function lookFilters({ chroma, color, fx }: ExportVisual, size: Size, name: string) {
+export function lookFilters(
+  { chroma, color, fx }: ExportVisual,
+  mayBeClear: boolean,
+  size: Size,
+  name: string,
+) {
   const steps = lookSteps({ color, fx })
   const colours = steps.flatMap(({ filter, amount }) =>
     filter === 'blur' ? [] : COLOUR_FILTERS[filter](amount),
@@ -112,10 +127,10 @@ export function lookFilters({ chroma, color, fx }: ExportVisual, size: Size, nam
       ? [
           'scale=in_color_matrix=bt709:in_range=tv,format=bgr24|rgba',
           ...colours,
-          `scale=${CANVAS_COLOURS}`,
+          `scale=${CANVAS_COLOURS_OF_RGB}`,
         ]
       : []),
-    ...blurs,
+    ...(blurs.length > 0 && (chroma || mayBeClear) ? withoutHidden(blurs) : blurs),
     ...(darkness > 0 ? [vignette(darkness, size, name)] : []),
   ]
 }

@@ -18,7 +18,7 @@ import { inFolder } from '../../lib/whileAnswering'
 import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
 import type { Sound } from './audioChain'
 import { sizeFilters, timingFilters } from './clipFilters'
-import type { Layer, Pictures } from './layers'
+import { clipFrames, type Layer, type Pictures } from './layers'
 
 /** What a clip adds to the picture and to the sound. */
 interface Prepared {
@@ -59,9 +59,9 @@ export const prepareClip = Effect.fnUntraced(function* (
 
 /** Tells which of many files a failure is about. */
 const naming =
-  (path: string) =>
+  (file: string) =>
   ({ message, problem }: FfmpegError) =>
-    Effect.fail(new FfmpegError({ message: `${message}: ${path}`, problem }))
+    Effect.fail(new FfmpegError({ message: `${message}: ${file}`, problem, file }))
 
 /** In FFmpeg's names of the formats that know transparency. */
 const CLEAR_FORMAT = /yuva|gbrap|rgba|argb|bgra|abgr|pal8|^ya/
@@ -132,13 +132,14 @@ const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
     Effect.catchTag('IoError', ({ message }) => Effect.fail(new FfmpegError({ message }))),
   )
   const runner = yield* FfmpegRunner
-  yield* runner
-    .runSimple(['-i', to, '-frames:v', '1', '-f', 'null', '-'])
-    .pipe(
-      Effect.mapError(
-        () => new FfmpegError({ message: `${from} could not be read`, problem: 'DAMAGED' }),
-      ),
-    )
+  yield* runner.runSimple(['-i', to, '-frames:v', '1', '-f', 'null', '-']).pipe(
+    Effect.mapError(
+      () =>
+        new FfmpegError({
+          ...{ message: `${from} could not be read`, problem: 'DAMAGED', file: from },
+        }),
+    ),
+  )
 })
 
 /** Pictures wait in memory until the last is read: 60 large ones take 200 MB. */
@@ -148,7 +149,8 @@ const REVERSED_AT_ONCE = 60
 const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps: number) {
   const { clip, pictures } = layer
   const runner = yield* FfmpegRunner
-  const frameCount = Math.ceil(clip.duration_sec * fps)
+  const { first, end: last } = clipFrames(clip, fps)
+  const frameCount = last - first
   const pieces: string[] = []
   for (let end = frameCount; end > 0; end -= REVERSED_AT_ONCE) {
     const start = Math.max(0, end - REVERSED_AT_ONCE)

@@ -1,9 +1,10 @@
 import { FULL_CROP, middleOf } from '../../../common/editor/crop'
+import type { FrameSpan } from '../../../common/editor/frames'
 import { COMMON_MARKS } from '../../lib/media/colours'
 import { rounded } from '../../lib/media/filters'
 import { movementOf } from './animations'
 import { clipFilters } from './clipFilters'
-import { type Canvas, type FrameSpan, type Layer, meets, type Placed, seenWithin } from './layers'
+import { type Canvas, type Layer, meets, type Placed, seenWithin } from './layers'
 
 /**
  * Lays the clips over each other on a black canvas, for some frames of the video. Those that fill

@@ -1,8 +1,9 @@
-import { stat, statfs } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { Deferred, Effect, Semaphore } from 'effect'
 import type { ViewingCopy } from '../../../common/media'
-import { FfmpegError } from '../../lib/errors'
+import type { FfmpegError } from '../../lib/errors'
+import { haveRoom } from '../../lib/haveRoom'
 import { secondsArg } from '../../lib/media/filters'
 import {
   mainTracks,
@@ -86,15 +87,6 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
     },
   }
 }
-
-/** Tells the user at once, and leaves the last room on the disk to their own files. */
-const haveRoom = (folder: string, bytes: number) =>
-  tryIo(() => statfs(folder)).pipe(
-    Effect.filterOrFail(
-      ({ bavail, bsize }) => bavail * bsize > bytes,
-      () => new FfmpegError({ message: 'There is no room for a copy', problem: 'DISK_FULL' }),
-    ),
-  )
 
 /** Of a large film, decoding takes most of the time. Not every film suits the graphics card. */
 const withFastDecoder = Effect.fnUntraced(function* <R>(

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { Effect } from 'effect'
-import type { SttLanguage } from '../../../common/speech'
+import type { CaptionSegment, SpeechSpan, SttLanguage } from '../../../common/speech'
 import { mainTracks, startInFile } from '../../lib/media/probeResult'
 import { having, type Span } from '../../lib/media/readThrough'
 import { FROM_START } from '../../lib/media/sound'
@@ -16,11 +16,29 @@ export const analyzeRefAudio = (input: { filePath: string; language: SttLanguage
     SttSession.use((stt) => stt.analyze(wavPath, input.language)),
   )
 
-/** The speech of a recording or a video, as lines of subtitles. */
-export const transcribeCaptionSegments = ({ filePath }: { filePath: string }) =>
-  withWav({ name: 'cap', filePath }, (wavPath) =>
-    SttSession.use((stt) => stt.transcribeSegments(wavPath)),
-  ).pipe(Effect.map((segments) => ({ segments })))
+interface Listening {
+  filePath: string
+  part?: SpeechSpan
+}
+
+/** The speech of a recording or a video, or of a part of it, as lines of subtitles. */
+export const transcribeCaptionSegments = ({ filePath, part }: Listening) =>
+  withWav(
+    { name: 'cap', filePath, part: part && { start: part.startSec, end: part.endSec } },
+    (wavPath) => SttSession.use((stt) => stt.transcribeSegments(wavPath)),
+  ).pipe(Effect.map((segments) => ({ segments: part ? segments.map(inFile(part)) : segments })))
+
+/** A line that was heard in a part of a file, with its times in the whole of it. */
+const inFile =
+  ({ startSec: offset, endSec: last }: SpeechSpan) =>
+  (segment: CaptionSegment): CaptionSegment => {
+    const later = <Said extends SpeechSpan>(said: Said): Said => ({
+      ...said,
+      startSec: offset + said.startSec,
+      endSec: Math.min(offset + said.endSec, last),
+    })
+    return { ...later(segment), ...(segment.words && { words: segment.words.map(later) }) }
+  }
 
 /** Lends the sound of a file, or of its start, in the form that the recognisers read. */
 const withWav = <A, E, R>(
@@ -34,11 +52,13 @@ const withWav = <A, E, R>(
       const source = yield* runner.inspect(filePath, part).pipe(having('audio'))
       const { audio } = mainTracks(source)
       // Of a broadcast, FFmpeg would let the sound begin at once, since it doesn't read the picture.
-      const atItsTime = `asetpts=PTS-STARTPTS+${startInFile(audio, source.format)}/TB`
+      const lateSecs = Math.max(0, startInFile(audio, source.format) - (part?.start ?? 0))
+      const atItsTime = `asetpts=PTS-STARTPTS+${lateSecs}/TB`
       const wavPath = join(folder, 'sound.wav')
       const args = [
+        ...(part?.start ? ['-ss', String(part.start)] : []),
         ...['-i', filePath, '-map', `0:${audio?.index}`],
-        ...(part ? ['-t', String(part.end)] : []),
+        ...(part ? ['-t', String(part.end - part.start)] : []),
         ...['-af', `${atItsTime},${FROM_START}`],
         ...['-ar', '16000', '-ac', '1', wavPath],
       ]

@@ -7,6 +7,7 @@ export interface TypedError {
   _tag: string
   message: string
   problem?: FileProblem
+  file?: string
 }
 
 /** A typed error as results and log lines show it. */
@@ -26,8 +27,8 @@ export function logFailure(taskId: string, cause: Cause.Cause<TypedError>) {
 
 export function describeFailure(cause: Cause.Cause<TypedError>) {
   const [reason] = cause.reasons
-  const problem = reason?._tag === 'Fail' ? problemOf(reason.error) : undefined
-  return { error: failureText(cause), problem }
+  const error = reason?._tag === 'Fail' ? reason.error : undefined
+  return { error: failureText(cause), problem: error && problemOf(error), file: error?.file }
 }
 
 /** The answer of a command that writes one file, from how its work ended. */

@@ -72,6 +72,8 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await install('yad', 'cat')
     const hidden = open(false)
     expect(await hidden.openDialog(files)).toEqual(['drawn'])
+    const filters = [{ name: 'Video', extensions: ['mp4'] }]
+    expect(await hidden.saveDialog({ title: 'Lưu', filters })).toBe('drawn.mp4')
     expect(await hidden.showTray({ icon: '', tooltip: '', menu: [], onClick() {} })).toBe(false)
   })
 

@@ -19,7 +19,7 @@ export function createDesktop(options: {
 }): Desktop {
   const { appDataDir, display, page, launchCommand } = options
   const programs = createPrograms()
-  const dialogs = display ? createDialogs(programs, page) : page
+  const dialogs = createDialogs(display ? programs : null, page)
   return {
     openDialog: (dialog) => dialogs.openDialog(dialog),
     saveDialog: (dialog) => dialogs.saveDialog(dialog),

@@ -13,13 +13,16 @@ interface DashboardLayoutProps {
   children: ReactNode
 }
 
-/** The frame of every signed-in screen: the sidebar, the header and the place for the screen. */
+/**
+ * The frame of every signed-in screen: the sidebar, the header and the place for the screen. One that is marked
+ * with `data-fills-frame` has all of it.
+ */
 export const DashboardLayout = (props: DashboardLayoutProps) => (
   // Contained, so that what is fixed to the window's edges stays within the frame.
-  <SidebarProvider className="h-full min-h-0 contain-content">
+  <SidebarProvider className="group/frame has-data-fills-frame:*:data-[slot=sidebar]:hidden h-full min-h-0 contain-content">
     {props.sidebar}
     <SidebarInset>
-      <header className="@container/header flex h-14 shrink-0 items-center gap-2 border-b px-4">
+      <header className="@container/header group-has-data-fills-frame/frame:hidden flex h-14 shrink-0 items-center gap-2 border-b px-4">
         <SidebarTrigger />
         <Separator orientation="vertical" className="me-2 w-px self-stretch bg-border" />
         {props.breadcrumbs}
@@ -29,7 +32,7 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
       </header>
       <div
         data-slot="screen"
-        className="min-h-0 flex-1 overflow-auto p-6 outline-none focus-visible:inset-shadow-[0_2px_var(--ring)]"
+        className="min-h-0 flex-1 overflow-auto p-6 outline-none group-has-data-fills-frame/frame:p-0 focus-visible:inset-shadow-[0_2px_var(--ring)]"
       >
         {props.children}
       </div>

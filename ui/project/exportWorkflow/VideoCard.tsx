@@ -4,8 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { FileName } from '../../kit/content/FileName'
 import { Button } from '../../kit/controls/Button'
 import { baseName } from '../../kit/format'
-import { Tooltip, TooltipPopup, TooltipTrigger } from '../../kit/overlays/Tooltip'
-import { useFileProblemText } from '../../media/fileProblems'
+import { FileFault } from '../../media/FileFault'
 import { LazyThumbnail } from '../../media/LazyThumbnail'
 import type { VideoFault } from '../../media/videoFiles'
 
@@ -40,7 +39,7 @@ export function VideoCard(props: VideoCardProps) {
       <div className="grid min-w-0 grow gap-0.5">
         <FileName className="font-medium text-sm">{name}</FileName>
         {fault ? (
-          <Fault fault={fault} />
+          <FileFault fault={fault} />
         ) : (
           <p className="flex gap-2 whitespace-nowrap text-muted-foreground text-xs tabular-nums">
             {children}
@@ -73,22 +72,3 @@ export const DoneMark = ({ children }: { children: string }) => (
     {children}
   </span>
 )
-
-/** Why it can't be used, and that this may pass. */
-function Fault({ fault }: { fault: VideoFault }) {
-  const { t } = useTranslation()
-  const problemText = useFileProblemText()
-  return (
-    <Tooltip>
-      <TooltipTrigger
-        delay={0}
-        className="focus-ring cursor-help justify-self-start truncate rounded-xs text-start text-warning-foreground text-xs underline decoration-dotted underline-offset-4"
-      >
-        {t(`exportWorkflow.fault.${fault}`)}
-      </TooltipTrigger>
-      <TooltipPopup className="max-w-72">
-        {problemText(fault) ?? t('mediaPool.unreadableHint')}
-      </TooltipPopup>
-    </Tooltip>
-  )
-}

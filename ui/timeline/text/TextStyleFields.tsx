@@ -15,6 +15,8 @@ interface TextStyleFieldsProps {
   spec: TextStyle
   /** Gets the one setting that the user has changed; a slider tells every step. */
   onChange(change: Partial<TextStyle>): void
+  /** The user has let go of the slider for the size. */
+  onRelease?(): void
 }
 
 const FONT_WEIGHT_OPTIONS = [
@@ -31,7 +33,7 @@ const TEXT_COLOR_SWATCHES = [
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 
 /** How a text on a video looks. */
-export function TextStyleFields({ spec, onChange }: TextStyleFieldsProps) {
+export function TextStyleFields({ spec, onChange, onRelease }: TextStyleFieldsProps) {
   const { t } = useTranslation()
   const colors = {
     color: t('videoEditor.textPanel.color'),
@@ -44,6 +46,7 @@ export function TextStyleFields({ spec, onChange }: TextStyleFieldsProps) {
         label={t('videoEditor.textPanel.fontSize')}
         {...{ min: 24, max: 220, step: 2, value: spec.fontSize }}
         onChange={(fontSize) => onChange({ fontSize })}
+        onRelease={onRelease}
       />
       <StyleField label={t('videoEditor.textPanel.weight')}>
         <PresetToggleGroup

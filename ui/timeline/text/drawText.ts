@@ -197,24 +197,28 @@ export const drawHighlightedWord = (
 ) => drawLetters(context, { ...spec, fontSize: box.fontSize }, [box], { align: 'left', color })
 
 /** Draws a text in its place on a canvas that has the coordinates of the design. */
-export const drawTextSpec = (
+export function drawTextSpec(
   context: Context,
   spec: DrawnText,
-  transform: ClipTransform,
+  { x, y, rotation, scale }: ClipTransform,
   opacity = 1,
   highlight?: KaraokeHighlight,
-) =>
-  drawWithAlpha(context, opacity, (target) => {
-    target.save()
-    target.translate(DESIGN_CANVAS.width / 2 + transform.x, DESIGN_CANVAS.height / 2 + transform.y)
-    target.rotate((transform.rotation * Math.PI) / 180)
-    target.scale(transform.scale, transform.scale)
-    const layout = layoutTextSpec(target, spec)
-    drawTextLayout(target, spec, layout)
-    const word = highlight && karaokeWordBoxes(target, spec, layout)[highlight.index]
-    if (word) drawHighlightedWord(target, spec, word, highlight.color)
-    target.restore()
-  })
+): void {
+  const drawInPlace = (draw: (target: Context) => void) =>
+    drawWithAlpha(context, opacity, (target) => {
+      target.save()
+      target.translate(DESIGN_CANVAS.width / 2 + x, DESIGN_CANVAS.height / 2 + y)
+      target.rotate((rotation * Math.PI) / 180)
+      target.scale(scale, scale)
+      draw(target)
+      target.restore()
+    })
+  const layout = layoutTextSpec(measuringContext(), spec)
+  drawInPlace((target) => drawTextLayout(target, spec, layout))
+  const word = highlight && karaokeWordBoxes(measuringContext(), spec, layout)[highlight.index]
+  // In videos it is a picture of its own, which lies over the text.
+  if (word) drawInPlace((target) => drawHighlightedWord(target, spec, word, highlight.color))
+}
 
 let scratch: OffscreenCanvasRenderingContext2D | undefined
 

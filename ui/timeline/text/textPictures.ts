@@ -83,7 +83,8 @@ export async function renderTextFramePng(
   return toPng(context)
 }
 
-async function toPng({ canvas }: OffscreenCanvasRenderingContext2D) {
+/** What is drawn, as base64. */
+export async function toPng({ canvas }: OffscreenCanvasRenderingContext2D) {
   const address = await toDataUrl(await canvas.convertToBlob())
   return address.slice(address.indexOf(',') + 1)
 }

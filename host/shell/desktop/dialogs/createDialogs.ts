@@ -22,9 +22,11 @@ const dialogPrograms: { [platform in NodeJS.Platform]?: DialogProgram[] } = {
   win32: [windowsForms],
 }
 
-export function createDialogs(programs: Programs, drawn: DrawnDialogs): DrawnDialogs {
+/** Without `programs`, the page draws all dialogs. */
+export function createDialogs(programs: Programs | null, drawn: DrawnDialogs): DrawnDialogs {
   /** What was chosen, null when the user cancelled; undefined when no program showed the dialog. */
   async function show(commandFor: (program: DialogProgram) => Command | undefined) {
+    if (!programs) return undefined
     for (const program of dialogPrograms[process.platform] ?? []) {
       const command = commandFor(program)
       if (!command) continue
@@ -48,8 +50,7 @@ export function createDialogs(programs: Programs, drawn: DrawnDialogs): DrawnDia
     async saveDialog(options) {
       const defaultPath = options.defaultPath && inExistingFolder(options.defaultPath)
       const chosen = await show((program) => program.save({ ...options, defaultPath }))
-      if (chosen === undefined) return drawn.saveDialog(options)
-      const path = chosen?.[0]
+      const path = chosen === undefined ? await drawn.saveDialog(options) : chosen?.[0]
       if (!path) return null
       const complete = withExtension(path, options.filters)
       // The user has agreed to overwrite the typed name at most, not the completed one.

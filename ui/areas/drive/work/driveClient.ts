@@ -8,8 +8,8 @@ import {
   pickedDriveFile,
 } from '../../../../common/drive'
 import { invokeShellOpenUrl, invokeShellOpenUrlInChrome } from '../../../client/ipcClient'
-import { describeError, logError, logInfo } from '../../../client/logging'
-import { answerOf, fetchService, type ServiceRequest } from '../../../online/serviceRequest'
+import { logInfo } from '../../../client/logging'
+import { fetchServiceJson, RefusedError, type ServiceRequest } from '../../../online/serviceRequest'
 
 export class DriveApiError extends Error {
   override readonly name = 'DriveApiError'
@@ -31,23 +31,15 @@ export async function driveRequest<Answer>(
   form: z.ZodType<Answer>,
   request: ServiceRequest = {},
 ): Promise<Answer> {
-  const { method = 'GET' } = request
-  const unanswered = (error: unknown) => {
-    logError(`[drive] ${method} ${path} fetch failed: ${describeError(error)}`)
-    throw new DriveApiError(0, 'NETWORK', 'Không kết nối được máy chủ')
+  const logLabel = `[drive] ${request.method ?? 'GET'} ${path}`
+  const failureText = 'Không kết nối được máy chủ'
+  try {
+    return await fetchServiceJson(path, form, { ...request, logLabel, failureText })
+  } catch (failure) {
+    if (!(failure instanceof RefusedError)) throw new DriveApiError(0, 'NETWORK', failureText)
+    const { status, code = 'UNKNOWN', told = `Lỗi ${status}` } = failure
+    throw new DriveApiError(status, code, told)
   }
-  const response = await fetchService(path, request).catch(unanswered)
-  if (response.ok) return answerOf(response, form).catch(unanswered)
-
-  const { status } = response
-  const unknown = { code: 'UNKNOWN', message: `Lỗi ${status}` }
-  const refusal = z.object({
-    code: text.catch(unknown.code),
-    message: text.catch(unknown.message),
-  })
-  const { code, message } = await answerOf(response, refusal).catch(() => unknown)
-  logError(`[drive] ${method} ${path} status=${status} code=${code}`)
-  throw new DriveApiError(status, code, message)
 }
 
 /** Where the user goes on in the browser. */

@@ -1,8 +1,6 @@
 import { queryOptions, useMutation, useQueryClient } from '@tanstack/react-query'
 import { z } from 'zod'
-import { text } from '../../../../common/checks'
 import type { MonthKey } from '../../../../common/months'
-import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import {
   applicationAnswer,
   type BankDetails,
@@ -28,12 +26,6 @@ export class NotCollaboratorError extends Error {
   override readonly name = 'NotCollaboratorError'
 }
 
-const forUser = z.object({ message: text.min(1), issues: z.never().optional() })
-
-/** What the service says to the user; a report with `issues` is not for them. */
-const extractServiceMessage = (body: string, fallback: string): string =>
-  forUser.safeParse(parseJsonOrNull(body)).data?.message ?? fallback
-
 interface CollaboratorRequest extends ServiceRequest {
   /** What the user is told where the service says nothing to them. */
   failed?: keyof typeof en.collaborator.failed
@@ -55,10 +47,9 @@ async function collaboratorRequest<Answer>(
     })
   } catch (failure) {
     if (!(failure instanceof RefusedError)) throw failure
-    const { status, body } = failure
-    if (status !== 404) throw new Error(extractServiceMessage(body, failureText))
-    const notCollaborator = i18n.t('collaborator.failed.notCollaborator')
-    throw new NotCollaboratorError(extractServiceMessage(body, notCollaborator))
+    const { status, told } = failure
+    if (status !== 404) throw new Error(told ?? failureText)
+    throw new NotCollaboratorError(told ?? i18n.t('collaborator.failed.notCollaborator'))
   }
 }
 

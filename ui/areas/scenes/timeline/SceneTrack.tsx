@@ -8,7 +8,7 @@ import {
   type SceneSegment,
 } from '../../../../common/sceneEdits'
 import { cn } from '../../../kit/cn'
-import { FrameStrip } from '../../../timeline/FrameStrip'
+import { FrameStrip, wholeFilm } from '../../../timeline/FrameStrip'
 import { TimeBubble } from '../../../timeline/TimeBubble'
 import { useTimelinePart } from '../../../timeline/TimelineViewport'
 import { timeAt } from '../../../timeline/useTimelineDrag'
@@ -65,7 +65,7 @@ export const SceneTrack = memo(function SceneTrack(props: SceneTrackProps) {
       {...handlers}
       onPointerDown={onPointerDown}
     >
-      <FrameStrip path={path} size={size} duration={duration} height={HEIGHT_PX} />
+      <FrameStrip path={path} size={size} part={wholeFilm(duration)} height={HEIGHT_PX} />
       <TrimmedAway start={0} end={start} duration={duration} />
       <TrimmedAway start={end} end={duration} duration={duration} />
       {segments.map(

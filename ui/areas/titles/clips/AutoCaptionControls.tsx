@@ -1,19 +1,10 @@
-import { useQuery } from '@tanstack/react-query'
 import { Captions } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { invokeSttKnowsWords } from '../../../client/ipcClient'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { SpeechModelMissing, useKnowsWords } from '../../../media/SpeechModelMissing'
 import { useTitleCardStore } from '../work/titleWork'
 import { hasCaptions, isCaptionEligible } from './clipBatch'
-
-/** Whether this computer can write down what is said; undefined until that is known. */
-export const useKnowsWords = () =>
-  useQuery({
-    queryKey: ['knowsWords', 'vi'],
-    queryFn: () => invokeSttKnowsWords('vi'),
-    staleTime: 0, // the model may have come
-  }).data
 
 /** Has what is said in all videos written down, and tells how that went. */
 export function AutoCaptionControls() {
@@ -24,11 +15,7 @@ export function AutoCaptionControls() {
   const count = videos.filter(isCaptionEligible).length
   const areAllDone = videos.every(hasCaptions)
   if (knowsWords === undefined) return null
-  if (!knowsWords) {
-    return (
-      <p className="text-muted-foreground text-xs">{t('titleWorkflow.subtitles.modelMissing')}</p>
-    )
-  }
+  if (!knowsWords) return <SpeechModelMissing />
   return (
     <div className="grid gap-2">
       <Button

@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type FreeformConfig, layerTiming } from '../../../../common/titles/freeformConfig'
 import { Button } from '../../../kit/controls/Button'
-import { FrameStrip } from '../../../timeline/FrameStrip'
+import { FrameStrip, wholeFilm } from '../../../timeline/FrameStrip'
 import { TimelinePlayhead } from '../../../timeline/TimelinePlayhead'
 import { TimelineRuler } from '../../../timeline/TimelineRuler'
 import { TimelineViewport } from '../../../timeline/TimelineViewport'
@@ -119,7 +119,12 @@ export function TitleTimeline(props: TitleTimelineProps) {
           </div>
         ))}
         <div className="mt-1 cursor-pointer touch-none" {...scrub}>
-          <FrameStrip path={path} size={player.loaded} duration={duration} height={STRIP_PX} />
+          <FrameStrip
+            path={path}
+            size={player.loaded}
+            part={wholeFilm(duration)}
+            height={STRIP_PX}
+          />
         </div>
         <TimelinePlayhead videoRef={videoRef} duration={duration} />
       </TimelineViewport>

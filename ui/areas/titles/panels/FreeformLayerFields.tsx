@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { FREEFORM_EFFECTS, type FreeformEffect } from '../../../../common/titles/effects'
 import { FREEFORM_FONT_WEIGHTS, type FreeformLayer } from '../../../../common/titles/freeformConfig'
 import { Button } from '../../../kit/controls/Button'
+import { ColorField } from '../../../kit/controls/ColorField'
 import { Input } from '../../../kit/controls/Input'
 import { PresetToggleGroup } from '../../../kit/controls/PresetToggleGroup'
 import { SliderField } from '../../../kit/controls/SliderField'
 import { isLayerCropped } from '../design/layerShape'
 import { useLayerName } from '../design/useLayerName'
-import { CheckboxField, ColorField, FieldRow, SecondsField, SelectField } from './fields'
+import { CheckboxField, FieldRow, SecondsField, SelectField } from './fields'
 
 interface LayerFieldsProps {
   layer: FreeformLayer

@@ -55,7 +55,7 @@ async function captionVideo(
     )
   setStage('running')
   try {
-    const { segments } = await invokeVoiceTranscribeSegments(video.path)
+    const { segments } = await invokeVoiceTranscribeSegments({ filePath: video.path })
     const listened = latest()
     if (!listened || !isMeant(listened)) {
       setStage('idle')

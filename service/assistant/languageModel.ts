@@ -1,0 +1,75 @@
+import { z } from 'zod'
+import { LONGEST_ANSWER_MS } from '../../common/assistant'
+import { text } from '../../common/checks'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
+
+export interface LanguageModelSettings {
+  /** Its server speaks the usual chat completions, below an address such as https://example.com/v1. */
+  address: string
+  key?: string
+  /** Which one, where a server has several. */
+  model?: string
+}
+
+export interface ChatMessage {
+  role: 'system' | 'user'
+  content: string
+}
+
+/** Answers texts on a computer that may be anybody's. */
+export interface LanguageModel {
+  /** Whom the texts are sent to. */
+  host: string
+  /** Fails with a `ModelError`. */
+  ask(messages: ChatMessage[], signal: AbortSignal): Promise<string>
+}
+
+/** `unreadable`: something else answers at its address. */
+export type ModelProblem = 'wrongKey' | 'busy' | 'slow' | 'refused' | 'unreachable' | 'unreadable'
+
+/** Has nothing of the server's answer, which may repeat the key. */
+export class ModelError extends Error {
+  override readonly name = 'ModelError'
+  readonly problem: ModelProblem
+  readonly status: number | undefined
+
+  constructor(problem: ModelProblem, status?: number) {
+    super(`The language model gave no answer: ${problem} ${status ?? ''}`.trim())
+    this.problem = problem
+    this.status = status
+  }
+}
+
+const completion = z.object({
+  choices: z.tuple([z.object({ message: z.object({ content: text }) })], z.unknown()),
+})
+
+const PROBLEMS: Record<number, ModelProblem> = { 401: 'wrongKey', 403: 'wrongKey', 429: 'busy' }
+
+const hostOf = (address: string) => (URL.canParse(address) && new URL(address).host) || address
+
+export function makeLanguageModel({ address, key, model }: LanguageModelSettings): LanguageModel {
+  return {
+    host: hostOf(address),
+    async ask(messages, signal) {
+      const timeout = AbortSignal.timeout(LONGEST_ANSWER_MS)
+      const unanswered = () => {
+        throw new ModelError(timeout.aborted ? 'slow' : 'unreachable')
+      }
+      const response = await fetch(`${address.replace(/\/+$/, '')}/chat/completions`, {
+        method: 'POST',
+        headers: {
+          'Content-Type': 'application/json',
+          ...(key && { Authorization: `Bearer ${key}` }),
+        },
+        body: JSON.stringify({ model, messages }),
+        signal: AbortSignal.any([signal, timeout]),
+      }).catch(unanswered)
+      const { ok, status } = response
+      if (!ok) throw new ModelError(PROBLEMS[status] ?? 'refused', status)
+      const answer = completion.safeParse(parseJsonOrNull(await response.text().catch(unanswered)))
+      if (!answer.success) throw new ModelError('unreadable')
+      return answer.data.choices[0].message.content
+    },
+  }
+}

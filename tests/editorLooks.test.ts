@@ -1,0 +1,148 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import {
+  DEFAULT_CLIP_TRANSFORM,
+  type EditorClip,
+  type EditorScene,
+  type TextSpec,
+} from '../common/editor'
+import { DEFAULT_CHROMA_KEY } from '../common/editor/chroma'
+import { invoke, startApplication } from './support/application'
+import { ffmpeg, x264 } from './support/clips'
+import { signIn } from './support/signIn'
+
+let app: Awaited<ReturnType<typeof startApplication>>
+beforeAll(async () => {
+  app = await startApplication()
+  await signIn(app)
+})
+afterAll(() => app.stop())
+
+const text: TextSpec = {
+  ...{ content: 'Váy mới', fontFamily: '"Be Vietnam Pro"', fontSize: 250, fontWeight: 900 },
+  ...{ color: '#ffffff', align: 'center', background: '#ff5470', stroke: '#000000' },
+}
+const area = { widthPx: 800, heightPx: 900, strokeWidth: 60, cornerRadius: 200 }
+const words = ['Váy', 'mới'].map((word, at) => ({ text: word, startSec: at, endSec: at + 1 }))
+
+/** One of each family, all at once, in rows of four. */
+const KINDS: Record<string, Partial<EditorClip>> = {
+  colours: { color: { brightness: 1.1, contrast: 1.3, saturation: 0.6, warmth: 0.7 } },
+  blur: { fx: { kind: 'blur', intensity: 1 } },
+  sepia: { fx: { kind: 'sepia', intensity: 0.8 } },
+  hue: { fx: { kind: 'hue', intensity: 0.3 } },
+  vignette: { fx: { kind: 'vignette', intensity: 1 } },
+  grain: { fx: { kind: 'grain', intensity: 1 } },
+  crop: { crop: { x: 0.2, y: 0.1, width: 0.4, height: 0.6 } },
+  'removed background': { assetId: 'green', chroma: DEFAULT_CHROMA_KEY },
+  zoom: { motion: { kind: 'kenBurns', intensity: 1 } },
+  shake: { motion: { kind: 'shake', intensity: 1 } },
+  entrance: { transition: { kind: 'punch', durationSec: 1 } },
+  exit: { exit: { kind: 'fade', durationSec: 0.9 } },
+  karaoke: { assetId: '', text, karaoke: { words, color: '#ffe14d' } },
+  'turned text': { assetId: '', text, transition: { kind: 'pop', durationSec: 0.8 } },
+  ellipse: { assetId: '', shape: { ...area, kind: 'ellipse', fill: '#ffe14d', stroke: '#0000ff' } },
+  arrow: { assetId: '', shape: { ...area, kind: 'arrow', fill: null, stroke: '#22d3ee' } },
+}
+
+const clips = Object.entries(KINDS).map(([id, own], at): EditorClip => {
+  const place = { x: ((at % 4) - 1.5) * 270, y: (Math.floor(at / 4) - 1.5) * 480 }
+  const rotation = id === 'turned text' || id === 'arrow' ? 40 : 0
+  return {
+    ...{ id, trackId: id, assetId: 'film', startSec: 0, durationSec: 1, inSec: 0, outSec: 1 },
+    ...{ transform: { ...DEFAULT_CLIP_TRANSFORM, ...place, scale: 0.2, rotation } },
+    ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+    ...own,
+  }
+})
+
+const tracks = clips.map(({ id }): EditorScene['tracks'][number] => ({
+  ...{ id, kind: 'visual', name: id, hidden: false, locked: false, muted: false },
+}))
+
+async function openEditor() {
+  const { page, folder } = app
+  const { id, dir = '' } = await invoke(page, 'create_project', {
+    ...{ name: 'Looks', parentPath: folder },
+  })
+  const film = 'testsrc2=s=216x384:r=30:d=1,gblur=sigma=3'
+  const boxes = 'drawbox=40:60:130:120:white:fill,drawbox=40:200:130:120:black:fill'
+  const green = `color=0x30b040:s=216x384:r=30:d=1,${boxes}`
+  const assets = await Promise.all(
+    Object.entries({ film, green }).map(async ([name, source]) => {
+      const filePath = join(folder, `${name}.mp4`)
+      const marks = ['-vf', 'scale=out_color_matrix=bt709', '-colorspace', 'bt709']
+      await ffmpeg('-f', 'lavfi', '-i', source, ...marks, ...x264, '-crf', '5', filePath)
+      const size = { durationSec: 1, width: 216, height: 384 }
+      return { id: name, name, kind: 'video' as const, filePath, ...size }
+    }),
+  )
+  const scene: EditorScene = { version: 1, projectName: 'Looks', tracks, clips, assets }
+  await mkdir(join(dir, 'editor'), { recursive: true })
+  await writeFile(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
+  await page.setViewport({ width: 1920, height: 1080 })
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+}
+
+/** Each of its pixels stands for four by four of the video, so that noise and edges don't count. */
+const [WIDTH, HEIGHT] = [270, 480]
+
+const previewPixels = () =>
+  app.page.$eval(
+    '[data-slot=preview-frame] canvas',
+    (canvas, width, height) => {
+      const context = new OffscreenCanvas(width, height).getContext('2d')
+      if (!context) throw new Error('There is no canvas')
+      context.imageSmoothingQuality = 'high'
+      context.drawImage(canvas as HTMLCanvasElement, 0, 0, width, height)
+      return [...context.getImageData(0, 0, width, height).data].filter((_, at) => at % 4 < 3)
+    },
+    WIDTH,
+    HEIGHT,
+  )
+
+const exportedPixels = async (file: string, frame: number) => {
+  const picture = `select=eq(n\\,${frame}),scale=in_color_matrix=bt709,format=rgb24`
+  const small = `${picture},scale=${WIDTH}:${HEIGHT}:flags=area`
+  const output = ['-frames:v', '1', '-f', 'rawvideo', '-']
+  return ffmpeg('-i', file, '-vf', small, ...output)
+}
+
+/** By how much the clips of both pictures differ on average, of 255. */
+function differences(one: ArrayLike<number>, other: ArrayLike<number>) {
+  const sums = clips.map(() => 0)
+  for (let at = 0; at < one.length; at++) {
+    const [x, y] = [Math.floor(at / 3) % WIDTH, Math.floor(at / 3 / WIDTH)]
+    const tile = Math.floor((4 * x) / WIDTH) + 4 * Math.floor((4 * y) / HEIGHT)
+    sums[tile] = (sums[tile] ?? 0) + Math.abs((one[at] ?? 0) - (other[at] ?? 0))
+  }
+  const size = one.length / clips.length
+  return Object.fromEntries(clips.map(({ id }, tile) => [id, (sums[tile] ?? 0) / size]))
+}
+
+const TOLERANCE = 10
+
+test('all that can be done to a picture is seen as it is exported', async () => {
+  await openEditor()
+  const { page } = app
+  const file = join(app.folder, 'looks.mp4')
+  app.answers.saveDialog.push(file)
+  await page.locator('text/Export').click()
+  await page.locator('text/MP4 - video').click()
+  await page.waitForSelector('text/Video exported')
+  await page.locator('[data-slot=dialog-footer] >>> ::-p-text(Close)').click()
+  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+
+  const lanes = await page.waitForSelector('[data-slot=timeline-lanes]')
+  const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
+  for (const frame of [10, 15, 20]) {
+    await page.mouse.click(x + (48 * frame) / 30, y - 8)
+    const exported = await exportedPixels(file, frame)
+    const farthest = async () =>
+      Object.entries(differences(await previewPixels(), exported)).filter(
+        ([, difference]) => difference > TOLERANCE,
+      )
+    await expect.poll(farthest, { message: `frame ${frame}` }).toEqual([])
+  }
+})

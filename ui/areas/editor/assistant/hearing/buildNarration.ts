@@ -1,0 +1,80 @@
+import { isWithin } from '../../../../../common/projects'
+import type { SpeechSpan } from '../../../../../common/speech'
+import { invokeSttKnowsWords, joinHostPath } from '../../../../client/ipcClient'
+import { describeError, logWarn } from '../../../../client/logging'
+import { type EditorDocument, findAsset } from '../../document/editorDocument'
+import { isHeard } from '../../document/shownClips'
+import { hearSpeech } from './hearSpeech'
+import { mapSegmentsToTimeline, type NarrationLine } from './mapSegmentsToTimeline'
+import { type FilePart, partsToHear, WORTH_HEARING_SEC } from './partsToHear'
+
+/** What is said on the timeline, as far as this computer has heard it. */
+export interface Narration {
+  lines: NarrationLine[]
+  /** Sound that the picture follows, as it speaks. */
+  spokenClipIds: string[]
+  /** When nobody has listened, in seconds of the timeline. */
+  unheard: SpeechSpan[]
+}
+
+/** Listens to what the clips play: first to voice-overs, then to films, and last to other sounds. */
+export async function buildNarration(
+  document: EditorDocument,
+  projectDir: string,
+  signal: AbortSignal,
+): Promise<Narration> {
+  const voices = joinHostPath(projectDir, 'voices')
+  const speaking = document.clips
+    .filter((clip) => isHeard(document, clip) && !clip.reverse)
+    .flatMap((clip) => {
+      const { filePath = null, kind } = findAsset(document, clip.assetId) ?? {}
+      if (filePath === null) return []
+      const isVoiceOver = kind === 'audio' && isWithin(voices, filePath)
+      const isSound = kind === 'audio'
+      return { clip, filePath, isVoiceOver, isSound }
+    })
+  const rankOf = ({ isVoiceOver, isSound }: (typeof speaking)[number]) =>
+    isVoiceOver ? 0 : isSound ? 2 : 1
+  const inOrder = speaking.toSorted((one, other) => rankOf(one) - rankOf(other))
+  const knowsWords = await invokeSttKnowsWords('vi').catch(() => false)
+  const heard = knowsWords ? await hearAll(partsToHear(inOrder), signal) : []
+
+  const said = speaking.map(({ clip, filePath, isSound, isVoiceOver }) => {
+    const part = heard.find(
+      ({ startSec, endSec, ...file }) =>
+        file.filePath === filePath && startSec <= clip.inSec && clip.inSec < endSec,
+    )
+    const lines = part ? mapSegmentsToTimeline(clip, part.segments) : []
+    const isSpoken = isSound && (isVoiceOver || lines.length > 0)
+    // The end of a part may be left out, for there is a limit.
+    const heardUntil = Math.min(part?.endSec ?? clip.inSec, clip.outSec)
+    const unheard = {
+      startSec: clip.startSec + (heardUntil - clip.inSec) / clip.speed,
+      endSec: clip.startSec + clip.durationSec,
+    }
+    return { lines, unheard, spoken: isSpoken ? [clip.id] : [] }
+  })
+  return {
+    lines: said.flatMap(({ lines }) => lines).sort((one, other) => one.startSec - other.startSec),
+    spokenClipIds: said.flatMap(({ spoken }) => spoken),
+    unheard: said
+      .map(({ unheard }) => unheard)
+      .filter(({ startSec, endSec }) => endSec - startSec > WORTH_HEARING_SEC),
+  }
+}
+
+/** One part after the other. What can't be heard now is tried again with the next request. */
+async function hearAll(parts: FilePart[], signal: AbortSignal) {
+  const heard = []
+  for (const { filePath, ...part } of parts) {
+    signal.throwIfAborted()
+    try {
+      const segments = await hearSpeech(filePath, part, signal)
+      heard.push({ filePath, ...part, segments })
+    } catch (error) {
+      signal.throwIfAborted()
+      logWarn(`[ai-assist] ${filePath} could not be heard: ${describeError(error)}`)
+    }
+  }
+  return heard
+}

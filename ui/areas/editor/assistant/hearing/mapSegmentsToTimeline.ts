@@ -1,0 +1,37 @@
+import type { EditorClip, KaraokeWord } from '../../../../../common/editor'
+import type { CaptionSegment } from '../../../../../common/speech'
+
+/** Something that is said, in seconds of the timeline. */
+export interface NarrationLine {
+  text: string
+  startSec: number
+  durationSec: number
+  /** Their times count from the start of the line. */
+  words?: KaraokeWord[]
+}
+
+const SHORTEST_LINE_SEC = 0.3
+
+/** What is said in the part of its file that a clip plays. */
+export function mapSegmentsToTimeline(
+  { startSec, inSec, outSec, speed }: EditorClip,
+  segments: CaptionSegment[],
+): NarrationLine[] {
+  const rate = speed > 0 ? speed : 1
+  const onTimeline = (sec: number) => startSec + (sec - inSec) / rate
+  return segments.flatMap((segment) => {
+    const text = segment.text.trim()
+    const [from, to] = [Math.max(segment.startSec, inSec), Math.min(segment.endSec, outSec)]
+    if (!text || to <= from) return []
+    const start = onTimeline(from)
+    const length = Math.max(SHORTEST_LINE_SEC, (to - from) / rate)
+    const words = segment.words
+      ?.map((word) => ({
+        text: word.text,
+        startSec: Math.max(0, onTimeline(word.startSec) - start),
+        endSec: Math.min(length, onTimeline(word.endSec) - start),
+      }))
+      .filter((word) => word.endSec > word.startSec)
+    return { text, startSec: start, durationSec: length, ...(words?.length && { words }) }
+  })
+}

@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next'
+import type { AiChatEntry } from '../work/chat'
+import { summarizeAiCommand } from './summarizeAiCommand'
+
+const BUBBLE = 'max-w-[90%] whitespace-pre-wrap break-words rounded-xl px-3 py-2 text-sm'
+
+/** What the user has said, or what became of it. */
+export function AiChatBubble({ entry }: { entry: AiChatEntry }) {
+  const { t } = useTranslation()
+  if ('text' in entry) {
+    const look =
+      entry.role === 'user'
+        ? 'self-end bg-primary text-primary-foreground'
+        : 'self-start bg-destructive/8 text-destructive-foreground'
+    return <li className={`${BUBBLE} ${look}`}>{entry.text}</li>
+  }
+  const { applied, skipped } = entry
+  return (
+    <li className={`${BUBBLE} grid gap-1 self-start bg-muted`}>
+      {applied.length > 0 ? (
+        <>
+          <p>{t('videoEditor.aiEdit.appliedCount', { count: applied.length })}</p>
+          <ul className="list-disc ps-4">
+            {applied.map((command, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+              <li key={index}>{summarizeAiCommand(command, t)}</li>
+            ))}
+          </ul>
+        </>
+      ) : (
+        <p>{t('videoEditor.aiEdit.nothing')}</p>
+      )}
+      {skipped > 0 && (
+        <p className="text-muted-foreground italic">
+          {t('videoEditor.aiEdit.skipped', { count: skipped })}
+        </p>
+      )}
+    </li>
+  )
+}

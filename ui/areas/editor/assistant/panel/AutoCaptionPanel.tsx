@@ -1,0 +1,85 @@
+import { useAtom } from '@xstate/store-react'
+import { Captions } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Label } from '../../../../kit/controls/Label'
+import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
+import { SettingField } from '../../../../kit/controls/SettingField'
+import { Switch } from '../../../../kit/controls/Switch'
+import { useFileProblemText } from '../../../../media/fileProblems'
+import { SpeechModelMissing, useKnowsWords } from '../../../../media/SpeechModelMissing'
+import { useWork } from '../../../../project/work'
+import { editorWork, useEditorDocument } from '../../work/editorWork'
+import { type CaptionRun, clipToCaption } from '../work/autoCaptions'
+import { AiCard, AskButton, Problem } from './AiCard'
+
+const CAPTION_ENTRANCE_OPTIONS = ['pop', 'fade', 'none'] as const
+
+/** Writes subtitles for what is said in the selected clip. */
+export function AutoCaptionPanel() {
+  const { t } = useTranslation()
+  const { captions } = useWork(editorWork).assistant
+  const isReady = useEditorDocument((document) => clipToCaption(document) !== null)
+  const run = useAtom(captions.run)
+  const karaoke = useAtom(captions.karaoke)
+  const anim = useAtom(captions.anim)
+  const knowsWords = useKnowsWords()
+  const isRunning = run.kind === 'running'
+  return (
+    <AiCard
+      icon={Captions}
+      title={t('videoEditor.autoCaption.title')}
+      subtitle={t(
+        `videoEditor.autoCaption.${isReady || knowsWords === false ? 'ready' : 'needClip'}`,
+      )}
+    >
+      {knowsWords === false && <SpeechModelMissing />}
+      {knowsWords && (
+        <>
+          <Label className="justify-between gap-3">
+            {t('videoEditor.autoCaption.karaoke')}
+            <Switch checked={karaoke} onCheckedChange={(isOn) => captions.karaoke.set(isOn)} />
+          </Label>
+          <SettingField label={t('videoEditor.autoCaption.anim')}>
+            <PresetToggleGroup
+              aria-label={t('videoEditor.autoCaption.anim')}
+              className="grid w-full grid-cols-3"
+              value={anim ?? 'none'}
+              presets={CAPTION_ENTRANCE_OPTIONS.map((value) => ({
+                value,
+                label: t(`videoEditor.transitionSection.${value}`),
+              }))}
+              onSelect={(value) => captions.anim.set(value === 'none' ? null : value)}
+            />
+          </SettingField>
+          <AskButton
+            icon={Captions}
+            isBusy={isRunning}
+            disabled={!isReady}
+            onAsk={captions.create}
+            onCancel={captions.cancel}
+          >
+            {t(`videoEditor.autoCaption.${isRunning ? 'running' : 'action'}`)}
+          </AskButton>
+          <Outcome run={run} />
+        </>
+      )}
+    </AiCard>
+  )
+}
+
+function Outcome({ run }: { run: CaptionRun }) {
+  const { t } = useTranslation()
+  const fileProblemText = useFileProblemText()
+  if (run.kind === 'error') {
+    return <Problem>{fileProblemText(run.problem) ?? t('videoEditor.autoCaption.failed')}</Problem>
+  }
+  if (run.kind !== 'done') return null
+  const { count } = run
+  return (
+    <p role="status" className="text-sm">
+      {count > 0
+        ? t('videoEditor.autoCaption.added', { count })
+        : t('videoEditor.autoCaption.empty')}
+    </p>
+  )
+}

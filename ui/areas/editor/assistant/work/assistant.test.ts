@@ -1,0 +1,155 @@
+import { createAtom } from '@xstate/store-react'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { answers } from '../../../../gallery/fakeHost'
+import { i18n } from '../../../../i18n/i18n'
+import { signIn } from '../../../../testing/signIn'
+import { select } from '../../document/editorDocument'
+import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
+import { makeDocumentSteps } from '../../work/documentSteps'
+import { makeAssistant } from './assistant'
+
+let service: Awaited<ReturnType<typeof signIn>>
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await i18n.changeLanguage('en')
+  service = await signIn()
+  answers['stt:knows_words'] = () => false
+})
+
+function open() {
+  const film = sampleClip('film', 0, 10)
+  const song = sampleClip('song', 0, 10, { trackId: 'a1', assetId: 'song' })
+  const document = createAtom(sampleDocument([film, song]))
+  const steps = makeDocumentSteps(document)
+  const project = { id: 'p1', dir: '/shop' }
+  const editor = { project, document, clock: { currentTime: 0 }, edit: steps.edit }
+  const assistant = makeAssistant(editor)
+  onTestFinished(assistant.stop)
+  const say = (text: string) => {
+    assistant.chat.message.set(text)
+    return assistant.chat.send()
+  }
+  const last = () => assistant.chat.entries.get().at(-1)
+  return { ...assistant, document, steps, say, last }
+}
+
+const answer = (content: string) => async () => Response.json({ content })
+
+test('what an answer changes is one step back, and what it can’t change is told', async () => {
+  const { document, steps, say, last } = open()
+  const before = document.get()
+  const commands = [
+    { op: 'addText', content: 'Sale', as: 't1' },
+    { op: 'setText', clipId: 't1', style: { sizePx: 999 } },
+    { op: 'speed', clipId: 'song', rate: 2 },
+  ]
+  service.answerNext('/server/ai/assist', answer(`Sure:\n${JSON.stringify(commands)}\nDone!`))
+  await say('Make it sell')
+  expect(last()).toMatchObject({ applied: [{ op: 'addText' }, { op: 'setText' }], skipped: 1 })
+  expect(document.get().clips.at(-1)?.text?.fontSize).toBe(260)
+  steps.undo()
+  expect(document.get()).toMatchObject({ clips: before.clips, tracks: before.tracks })
+  expect(steps.canUndo.get()).toBe(false)
+})
+
+test('the service’s own rules do what is said, and say what they didn’t understand', async () => {
+  const { document, steps, say, last } = open()
+  await say('add 99k in yellow at the end')
+  expect(document.get().clips.at(-1)).toMatchObject({
+    ...{ startSec: 6, durationSec: 4 },
+    text: { content: '99k', color: '#ffe14d' },
+  })
+  steps.undo()
+  await say('make it go viral')
+  expect(last()).toMatchObject({ role: 'error', text: expect.stringContaining('go viral') })
+  expect(steps.canUndo.get()).toBe(false)
+})
+
+test.each<[string, () => Promise<Response>, object]>([
+  ['no commands', answer('I would rather not.'), { applied: [], skipped: 0 }],
+  [
+    'a refusal',
+    async () => Response.json({ message: 'Hết lượt' }, { status: 402 }),
+    { text: 'Hết lượt' },
+  ],
+  [
+    'a failure without words',
+    async () => new Response('', { status: 503 }),
+    { text: 'The AI service failed (code 503).' },
+  ],
+  [
+    'nothing',
+    () => Promise.reject(new TypeError('offline')),
+    { text: "Couldn't reach the AI service. Check your connection." },
+  ],
+])('an answer with %s changes nothing', async (_, reply, entry) => {
+  const { document, steps, say, last } = open()
+  const before = document.get()
+  service.answerNext('/server/ai/assist', reply)
+  await say('x')
+  expect(last()).toMatchObject(entry)
+  expect([document.get(), steps.canUndo.get()]).toEqual([before, false])
+})
+
+test('one request runs at a time, and none goes on when it is cancelled or the project is closed', async () => {
+  const { chat, document, say, stop } = open()
+  const before = document.get()
+  for (const end of [chat.cancel, stop]) {
+    const asked = vi.fn()
+    let reply = (_: Response) => {}
+    service.answerNext('/server/ai/assist', () => {
+      asked()
+      return new Promise((resolve) => {
+        reply = resolve
+      })
+    })
+    const sending = say('add 99k')
+    await expect.poll(() => asked.mock.calls).toHaveLength(1)
+    await say('and another one')
+    expect([chat.phase.get(), chat.message.get()]).toEqual(['thinking', 'and another one'])
+    end()
+    reply(Response.json({ content: '[{"op":"addText","content":"99k"}]' }))
+    await sending
+    expect(asked).toHaveBeenCalledOnce()
+  }
+  expect([document.get(), chat.phase.get()]).toEqual([before, 'idle'])
+  expect(chat.entries.get().map(({ role }) => role)).toEqual(['user', 'user'])
+})
+
+test('a failed text leaves the last one, and that goes into the video as a caption', async () => {
+  const { copy, document } = open()
+  copy.prompt.set(' Váy hoa ')
+  service.answerNext('/server/ai/assist', answer('  Mặc là mê  '))
+  await copy.write()
+  copy.kind.set('rewrite')
+  await copy.write()
+  expect([copy.result.get(), copy.problem.get()]).toEqual([
+    '  Mặc là mê  ',
+    expect.stringContaining('takes a language model'),
+  ])
+  copy.insert()
+  expect(document.get().clips.at(-1)).toMatchObject({
+    ...{ text: { content: 'Mặc là mê', fontSize: 64 }, transform: { y: 720 } },
+  })
+})
+
+test('subtitles are made of the selected clip, and a failure says why', async () => {
+  const { captions, document, steps } = open()
+  vi.spyOn(api.fs, 'stat').mockResolvedValue({ size: 1, mtime: 1, isDirectory: false })
+  const segments = [{ text: 'xin chào', startSec: 2, endSec: 4 }]
+  answers['voice:transcribe_segments'] = () => ({ segments })
+  await captions.create()
+  expect(captions.run.get()).toEqual({ kind: 'idle' })
+  steps.edit(select, ['film'])
+  await captions.create()
+  expect(captions.run.get()).toEqual({ kind: 'done', count: 1 })
+  expect(document.get().clips.at(-1)).toMatchObject({ startSec: 2, text: { content: 'xin chào' } })
+
+  answers['voice:transcribe_segments'] = () => {
+    throw Object.assign(new Error('The file has no sound'), { problem: 'NO_SOUND' })
+  }
+  steps.edit(select, ['song'])
+  await captions.create()
+  expect(captions.run.get()).toMatchObject({ kind: 'error' })
+})

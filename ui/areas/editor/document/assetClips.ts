@@ -1,0 +1,104 @@
+import { DEFAULT_CLIP_TRANSFORM, type EditorClip } from '../../../../common/editor'
+import { withNewClips } from './clipList'
+import { laneEndSec } from './clipTimes'
+import {
+  changeClip,
+  type EditorAsset,
+  type EditorDocument,
+  findAsset,
+  findClip,
+  isVisualClip,
+} from './editorDocument'
+import { nextTrack, placeOn } from './tracks'
+
+const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
+
+/** A time on a lane. */
+export interface ClipPlace {
+  trackId: string | undefined
+  sec: number
+}
+
+/** Shows a file: on this lane from this time on, or else after all on the first lane that takes it in. */
+export function addAssetClip(
+  document: EditorDocument,
+  assetId: string,
+  at?: ClipPlace,
+): EditorDocument {
+  const asset = findAsset(document, assetId)
+  if (!asset) return document
+  const { tracks, trackId } = placeOn(document.tracks, laneKindOf(asset), at?.trackId)
+  const startSec = at ? Math.max(0, at.sec) : laneEndSec(document.clips, trackId)
+  const clip: EditorClip = {
+    ...{ id: crypto.randomUUID(), trackId, assetId, startSec, durationSec: asset.durationSec },
+    ...{ inSec: 0, outSec: asset.durationSec, transform: DEFAULT_CLIP_TRANSFORM },
+    ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+  }
+  return withNewClips({ ...document, tracks }, [clip])
+}
+
+/** Shows files one after the other. Before its first clip a video has nothing black. */
+export function addAssetClips(
+  document: EditorDocument,
+  assetIds: string[],
+  { trackId, sec }: ClipPlace,
+): EditorDocument {
+  let next = document
+  let startSec = document.clips.length === 0 ? 0 : sec
+  for (const id of assetIds) {
+    const asset = findAsset(document, id)
+    if (!asset || asset.fault) continue
+    next = addAssetClip(next, id, { trackId, sec: startSec })
+    startSec += asset.durationSec
+  }
+  const added = next.clips.slice(document.clips.length)
+  return added.length > 0 ? withNewClips({ ...next, clips: document.clips }, added) : document
+}
+
+/** With all that shows it. The file itself stays where it is. */
+export function removeAsset(document: EditorDocument, assetId: string): EditorDocument {
+  if (!findAsset(document, assetId)) return document
+  return {
+    ...document,
+    removedAssetIds: [...document.removedAssetIds, assetId],
+    clips: document.clips.filter((clip) => clip.assetId !== assetId),
+  }
+}
+
+/** The sound of a video gets a clip of its own. */
+export function detachAudio(document: EditorDocument, clipId: string): EditorDocument {
+  const clip = findClip(document, clipId)
+  if (!clip || !canDetachAudioClip(document, clip)) return document
+  const open = document.tracks.find(({ kind, locked }) => kind === 'audio' && !locked)
+  const track = open ?? nextTrack(document.tracks, 'audio')
+  const { assetId, startSec, durationSec, inSec, outSec } = clip
+  const { volume, speed, fadeInSec, fadeOutSec, reverse } = clip
+  const sound: EditorClip = {
+    ...{ id: crypto.randomUUID(), trackId: track.id, assetId, startSec, durationSec },
+    ...{ inSec, outSec, transform: DEFAULT_CLIP_TRANSFORM, volume, speed, fadeInSec, fadeOutSec },
+    ...(reverse && { reverse }),
+  }
+  const tracks = open ? document.tracks : [...document.tracks, track]
+  const silenced = changeClip({ ...document, tracks }, clipId, toggleSilent)
+  return withNewClips(silenced, [sound])
+}
+
+/** What was detached can't be detached again. */
+export const canDetachAudioClip = (document: EditorDocument, clip: EditorClip): boolean =>
+  !clip.silent &&
+  isVisualClip(document, clip) &&
+  findAsset(document, clip.assetId)?.kind === 'video'
+
+const toggleSilent = (clip: EditorClip): EditorClip => ({ ...clip, silent: !clip.silent })
+
+export const toggleClipSilent = (document: EditorDocument, clipId: string): EditorDocument =>
+  changeClip(document, clipId, toggleSilent)
+
+/** How many clips show each file, by its id. */
+export function assetUsage({ clips }: Pick<EditorDocument, 'clips'>): Map<string, number> {
+  const usage = new Map<string, number>()
+  for (const { assetId } of clips) {
+    if (assetId) usage.set(assetId, (usage.get(assetId) ?? 0) + 1)
+  }
+  return usage
+}

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { addAssetClip, detachAudio, removeAsset } from './assetClips'
+import { copiesOf, deleteClips, duplicateClips, pasteClips, selectAllClips } from './clipList'
+import { activeClipOnLane } from './clipTimes'
+import type { EditorDocument } from './editorDocument'
+import { addText } from './overlays'
+import { closeGapsOnTrack, toggleTrackFlag } from './tracks'
+
+/** What lies on each lane from when on, from top to bottom. */
+const lanes = ({ tracks, clips }: EditorDocument) =>
+  tracks.map(({ id, name }) => {
+    const own = clips.filter(({ trackId }) => trackId === id)
+    return [name, ...own.map((clip) => `${clip.assetId || 'text'} ${clip.startSec}`)].join(', ')
+  })
+
+const one = sampleClip('one', 2, 3)
+const two = sampleClip('two', 10, 3)
+
+test('a file comes after all others of its lane, or where it is dropped', () => {
+  const empty = sampleDocument([])
+  const filled = ['film', 'film', 'photo', 'song'].reduce((all, id) => addAssetClip(all, id), empty)
+  expect(lanes(filled)).toEqual([
+    'Dòng hình 1, film 0, film 3600, photo 7200',
+    'Dòng tiếng 1, song 0',
+  ])
+  // Sound has no place among pictures, and a locked lane takes nothing in.
+  const locked = toggleTrackFlag(empty, 'a1', 'locked')
+  const dropped = addAssetClip(locked, 'song', { trackId: 'v1', sec: 7 })
+  expect(lanes(dropped)).toEqual(['Dòng tiếng 2, song 7', 'Dòng hình 1', 'Dòng tiếng 1'])
+})
+
+test('a text gets a lane of its own where the topmost has no room', () => {
+  const document = sampleDocument([one])
+  expect(lanes(addText(document, 5))).toEqual(['Dòng hình 1, film 2, text 5', 'Dòng tiếng 1'])
+  expect(lanes(addText(document, 4))[0]).toBe('Dòng hình 2, text 4')
+})
+
+test('clips of a locked lane stay, whatever is done with all', () => {
+  const document = toggleTrackFlag(sampleDocument([one, two]), 'v1', 'locked')
+  expect(deleteClips(document, ['one', 'two'])).toBe(document)
+  expect(duplicateClips(document, ['one'])).toBe(document)
+  expect(closeGapsOnTrack(document, 'v1')).toBe(document)
+  expect(selectAllClips(document).selectedClipIds).toEqual([])
+})
+
+test('clips are pasted at the playhead, each on the kind of lane that it was on', () => {
+  const detached = sampleClip('sound', 4, 3, { trackId: 'a1' })
+  const document = sampleDocument([one, detached])
+  const copied = copiesOf(document, ['sound', 'one'])
+  expect(lanes(pasteClips(document, copied, 20))).toEqual([
+    'Dòng hình 1, film 2, film 20',
+    'Dòng tiếng 1, film 4, film 22',
+  ])
+  const locked = toggleTrackFlag(document, 'a1', 'locked')
+  expect(lanes(pasteClips(locked, [...copied, ...copied], 20))).toEqual([
+    'Dòng tiếng 2, film 22, film 22',
+    'Dòng hình 1, film 2, film 20, film 20',
+    'Dòng tiếng 1, film 4',
+  ])
+})
+
+test('what has no file here is not pasted', () => {
+  const text = { ...one, assetId: '', text: addText(sampleDocument([]), 0).clips[0]?.text }
+  const copied = copiesOf(sampleDocument([text, two]), ['one', 'two'])
+  const elsewhere = sampleDocument([], { assets: [] })
+  expect(lanes(pasteClips(elsewhere, copied, 1))[0]).toBe('Dòng hình 1, text 1')
+  expect(pasteClips(elsewhere, copied.slice(1), 1)).toBe(elsewhere)
+  const removed = removeAsset(sampleDocument([two]), 'film')
+  expect(pasteClips(removed, copied.slice(1), 1)).toBe(removed)
+})
+
+test('the sound of a video is detached once, as it is heard', () => {
+  const clip = sampleClip('clip', 1, 2, { ...{ inSec: 5, outSec: 9, speed: 2, reverse: true } })
+  const detached = detachAudio(sampleDocument([clip]), 'clip')
+  expect(detached.clips).toMatchObject([
+    { id: 'clip', silent: true },
+    { trackId: 'a1', startSec: 1, inSec: 5, outSec: 9, speed: 2, reverse: true },
+  ])
+  expect(detached.clips[1]?.silent).toBeUndefined()
+  expect(detachAudio(detached, 'clip')).toBe(detached)
+})
+
+test('a lane is packed from the beginning, in the order of its clips', () => {
+  const packed = closeGapsOnTrack(sampleDocument([two, one]), 'v1')
+  expect(packed.clips.map(({ id, startSec }) => `${id} ${startSec}`)).toEqual(['two 3', 'one 0'])
+  expect(closeGapsOnTrack(packed, 'v1')).toBe(packed)
+})
+
+test('where clips overlap, the one that began last is seen', () => {
+  const clips = [sampleClip('late', 4, 5), sampleClip('early', 1, 9), sampleClip('too', 4, 5)]
+  const shown = [0.9, 0.9995, 4, 9, 10].map((sec) => activeClipOnLane(clips, 'v1', sec)?.id)
+  expect(shown).toEqual([undefined, 'early', 'too', 'early', undefined])
+})

@@ -1,0 +1,40 @@
+import type { EditorClip } from '../../../../common/editor'
+
+type Span = Pick<EditorClip, 'startSec' | 'durationSec'>
+
+export const endOf = ({ startSec, durationSec }: Span) => startSec + durationSec
+
+/** Times that were reckoned in different ways differ by less. */
+export const SAME_SEC = 0.0001
+
+/** A clip that begins with the next frame is already seen. */
+const LEAD_SEC = 0.001
+
+export const isActiveAt = (clip: Span, sec: number): boolean =>
+  clip.startSec - LEAD_SEC <= sec && sec < endOf(clip)
+
+/** What a lane shows at this time: of clips that overlap, the one that began last. */
+export const activeClipOnLane = (
+  clips: EditorClip[],
+  trackId: string,
+  sec: number,
+): EditorClip | undefined =>
+  clips
+    .filter((clip) => clip.trackId === trackId && isActiveAt(clip, sec))
+    .reduce<EditorClip | undefined>(
+      (shown, clip) => (shown && shown.startSec > clip.startSec ? shown : clip),
+      undefined,
+    )
+
+/** Where the last clip ends; 0 when there is none. */
+export const timelineEndSec = (clips: Span[]): number => Math.max(0, ...clips.map(endOf))
+
+export const laneEndSec = (clips: EditorClip[], trackId: string): number =>
+  timelineEndSec(clips.filter((clip) => clip.trackId === trackId))
+
+/** Which second of its file a clip shows at a time of the timeline. */
+export function sourceTimeAt(clip: EditorClip, sec: number): number {
+  if (clip.freeze) return clip.freeze.sourceSec
+  const played = (sec - clip.startSec) * clip.speed
+  return clip.reverse ? clip.outSec - played : clip.inSec + played
+}

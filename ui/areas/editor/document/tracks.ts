@@ -1,0 +1,96 @@
+import type { EditorTrack } from '../../../../common/editor'
+import { endOf, SAME_SEC } from './clipTimes'
+import { type EditorDocument, findTrack } from './editorDocument'
+
+type TrackKind = EditorTrack['kind']
+
+/** As they stand in the file, in whatever language the application is. */
+const NAMES: Record<TrackKind, string> = { visual: 'Dòng hình', audio: 'Dòng tiếng' }
+
+export const createTrack = (kind: TrackKind, number: number): EditorTrack => ({
+  ...{ id: crypto.randomUUID(), kind, name: `${NAMES[kind]} ${number}` },
+  ...{ hidden: false, locked: false, muted: false },
+})
+
+export const nextTrack = (tracks: EditorTrack[], kind: TrackKind): EditorTrack =>
+  createTrack(kind, tracks.filter((track) => track.kind === kind).length + 1)
+
+/** That in its name: lanes keep theirs when others go. */
+export const trackNumber = ({ name }: EditorTrack): string => /\d+$/.exec(name)?.[0] ?? ''
+
+/** V1, V2 … for lanes of pictures and A1, A2 … for those of sound, by the ids of the lanes. */
+export function laneLabels(tracks: EditorTrack[]): Map<string, string> {
+  const counts = { visual: 0, audio: 0 }
+  return new Map(
+    tracks.map(({ id, kind }) => [id, `${kind === 'visual' ? 'V' : 'A'}${++counts[kind]}`]),
+  )
+}
+
+interface Place {
+  tracks: EditorTrack[]
+  trackId: string
+}
+
+/** A lane that isn't locked: this one if it can be, or else the first of its kind, or a new one on top. */
+export function placeOn(tracks: EditorTrack[], kind: TrackKind, preferredId?: string): Place {
+  const open = tracks.filter((track) => track.kind === kind && !track.locked)
+  const track = open.find(({ id }) => id === preferredId) ?? open[0]
+  if (track) return { tracks, trackId: track.id }
+  const added = nextTrack(tracks, kind)
+  return { tracks: [added, ...tracks], trackId: added.id }
+}
+
+export const addTrack = (document: EditorDocument, kind: TrackKind): EditorDocument => ({
+  ...document,
+  tracks: [nextTrack(document.tracks, kind), ...document.tracks],
+})
+
+/** With all that is on it. */
+export const removeTrack = (document: EditorDocument, trackId: string): EditorDocument => ({
+  ...document,
+  tracks: document.tracks.filter(({ id }) => id !== trackId),
+  clips: document.clips.filter((clip) => clip.trackId !== trackId),
+})
+
+/** Changes places with the lane above (-1) or below (1). */
+export function moveTrack(document: EditorDocument, trackId: string, by: -1 | 1): EditorDocument {
+  const from = document.tracks.findIndex(({ id }) => id === trackId)
+  const [track, neighbour] = [document.tracks[from], document.tracks[from + by]]
+  if (!track || !neighbour) return document
+  return { ...document, tracks: document.tracks.with(from, neighbour).with(from + by, track) }
+}
+
+export const toggleTrackFlag = (
+  document: EditorDocument,
+  trackId: string,
+  flag: 'hidden' | 'locked' | 'muted',
+): EditorDocument => ({
+  ...document,
+  tracks: document.tracks.map((track) =>
+    track.id === trackId ? { ...track, [flag]: !track[flag] } : track,
+  ),
+})
+
+/** Lays the clips of a lane end to end, from the very beginning if not told otherwise. */
+export function closeGapsOnTrack(
+  document: EditorDocument,
+  trackId: string,
+  fromSec = 0,
+): EditorDocument {
+  if (findTrack(document, trackId)?.locked !== false) return document
+  const starts = new Map<string, number>()
+  let end = fromSec
+  const own = document.clips.filter((clip) => clip.trackId === trackId)
+  for (const clip of own.toSorted((one, other) => one.startSec - other.startSec)) {
+    starts.set(clip.id, end)
+    end = endOf({ ...clip, startSec: end })
+  }
+  if (own.every(({ id, startSec }) => Math.abs(startSec - (starts.get(id) ?? 0)) <= SAME_SEC)) {
+    return document
+  }
+  const clips = document.clips.map((clip) => ({
+    ...clip,
+    startSec: starts.get(clip.id) ?? clip.startSec,
+  }))
+  return { ...document, clips }
+}

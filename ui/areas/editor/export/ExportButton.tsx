@@ -1,0 +1,53 @@
+import { useAtom } from '@xstate/store-react'
+import { Upload } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { ExportFormat } from '../../../../common/editor'
+import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
+import { useWork } from '../../../project/work'
+import { editorWork, useEditorDocument } from '../work/editorWork'
+import { ExportFormatDialog } from './ExportFormatDialog'
+import { ExportProgressDialog } from './ExportProgressDialog'
+
+/** Makes a file of the video. While it does, it shows how far it is. */
+export function ExportButton() {
+  const { t } = useTranslation()
+  const { exporting, actions } = useWork(editorWork)
+  const isEmpty = useEditorDocument(({ clips }) => clips.length === 0)
+  const isRunning = useAtom(exporting.run, (run) => run !== null)
+  const summary = useAtom(exporting.summary)
+  const refusal = useAtom(exporting.refusal)
+  const percent = useAtom(exporting.percent, Math.round)
+  const [isPicking, setPicking] = useState(false)
+  const [isHidden, setHidden] = useState(false)
+
+  function pick(format: ExportFormat) {
+    setPicking(false)
+    setHidden(false)
+    actions.exportAs(format)
+  }
+  function close() {
+    if (isRunning) setHidden(true)
+    else actions.closeExport()
+  }
+  return (
+    <>
+      <Button
+        size="sm"
+        disabled={isEmpty && !isRunning}
+        onClick={() => (isRunning ? setHidden(false) : setPicking(true))}
+      >
+        {isRunning ? <Spinner /> : <Upload />}
+        {isRunning
+          ? `${t('videoEditor.exportDialog.running')} ${percent}%`
+          : t('videoEditor.export')}
+      </Button>
+      <ExportFormatDialog open={isPicking} onPick={pick} onClose={() => setPicking(false)} />
+      <ExportProgressDialog
+        open={(isRunning && !isHidden) || summary !== null || refusal !== null}
+        onClose={close}
+      />
+    </>
+  )
+}

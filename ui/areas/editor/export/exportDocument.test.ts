@@ -1,0 +1,123 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { EditorExportInput, ExportClip } from '../../../../common/editor'
+import { answers, hostState } from '../../../gallery/fakeHost'
+import { cancelRun } from '../../../project/exportWorkflow/exportVideos'
+import { hearMade } from '../../../project/madeFiles'
+import type { EditorDocument } from '../document/editorDocument'
+import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { exportDocument, makeDocumentExport } from './exportDocument'
+
+vi.spyOn(console, 'error').mockReturnValue()
+const save = vi.spyOn(api.dialog, 'save')
+const reveal = vi.spyOn(api.shell, 'reveal')
+
+/** The host's answer, but for what it is asked for. */
+let answer: { success: boolean; error: string | null; problem?: 'DAMAGED'; file?: string }
+let asked: EditorExportInput | undefined
+
+function begin(document: EditorDocument, format: 'mp4' | 'mp3' = 'mp4', gone?: string) {
+  const made = vi.fn()
+  onTestFinished(hearMade(made))
+  save.mockClear()
+  reveal.mockClear()
+  asked = undefined
+  answer = { success: true, error: null }
+  for (const { filePath } of SAMPLE_ASSETS) {
+    if (filePath) hostState.files.set(filePath, { url: '', size: 1 })
+  }
+  hostState.files.delete(gone ?? '')
+  answers.editor_export = ({ taskId, input }) => {
+    asked = input
+    return { task_id: taskId, output_path: input.output_path, ...answer }
+  }
+  const own = makeDocumentExport()
+  return { ...own, made, exporting: exportDocument(own, document, 'Giày a/b:c', format) }
+}
+
+test('the host gets what is seen or heard, and nothing else', async () => {
+  const song = { trackId: 'a1', assetId: 'song' }
+  const document = sampleDocument([
+    sampleClip('covered', 0, 4, { fadeInSec: 9, volume: 0.5, speed: 2 }),
+    sampleClip('over it', 1, 1, { assetId: 'photo', transform: { ...PLACE, x: -40 } }),
+    sampleClip('frozen', 4, 1, { freeze: { sourceSec: 3 }, speed: 2 }),
+    sampleClip('heard', 0, 9, { ...song, audioFx: { denoise: true, enhance: false, duck: true } }),
+    sampleClip('neither', 0, 99, { ...song, silent: true }),
+    sampleClip('lost', 0, 99, { assetId: 'of another project' }),
+  ])
+  await begin(document).exporting
+  const film = { kind: 'video', input_path: '/clips/film.mp4', fade_in_sec: 0 } as const
+  const expected: Partial<ExportClip>[] = [
+    {
+      ...{ ...film, speed: 2, fade_in_sec: 4, audio: { volume: 0.5 } },
+      visual: expect.objectContaining({
+        ...{ z_order: 0, draw_w: 1080, draw_h: 1920, center_x: 540 },
+        seen: [
+          { start_sec: 0, end_sec: 1 },
+          { start_sec: 2, end_sec: 4 },
+        ],
+      }),
+    },
+    { kind: 'image', visual: expect.objectContaining({ z_order: 1, center_x: 500 }) },
+    { ...film, speed: 1, freeze: { source_sec: 3 } },
+    { kind: 'audio', audio: { volume: 1, denoise: true, duck: true } },
+  ]
+  expect(asked?.clips).toEqual(expected.map((clip) => expect.objectContaining(clip)))
+  expect(asked?.clips.map(({ audio, visual }) => [!!audio, !!visual])).toEqual([
+    [true, true],
+    [false, true],
+    [false, true],
+    [true, false],
+  ])
+})
+
+const PLACE = sampleClip('', 0, 1).transform
+const photo = sampleClip('photo', 0, 1, { assetId: 'photo' })
+
+test.each([
+  ['noClips', 'mp4', []],
+  ['noClips', 'mp3', []],
+  ['noAudio', 'mp3', [photo]],
+] as const)('nothing to export: %s, %s', async (refusal, format, clips) => {
+  const own = begin(sampleDocument([...clips]), format)
+  await own.exporting
+  expect([own.refusal.get(), own.run.get(), own.summary.get()]).toEqual([refusal, null, null])
+  expect(save).not.toHaveBeenCalled()
+})
+
+test('a missing file is named before the user is asked where to save', async () => {
+  const own = begin(sampleDocument([sampleClip('film', 0, 1), photo]), 'mp4', '/clips/film.mp4')
+  await own.exporting
+  expect(own.summary.get()?.failures).toEqual([
+    { path: '/clips/film.mp4', name: 'film.mp4', fault: 'FILE_GONE' },
+  ])
+  expect(save).not.toHaveBeenCalled()
+})
+
+test('a finished video is shown in its folder, and others hear of it', async () => {
+  const own = begin(sampleDocument([photo]))
+  await own.exporting
+  const path = '/home/lan/Documents/Giày a-b-c.mp4'
+  expect(own.summary.get()?.isComplete).toBe(true)
+  expect(reveal).toHaveBeenCalledExactlyOnceWith(path)
+  expect(own.made).toHaveBeenCalledExactlyOnceWith([path])
+})
+
+test('of many files, the damaged one is named', async () => {
+  const own = begin(sampleDocument([photo]))
+  answer = { success: false, error: '', problem: 'DAMAGED', file: '/clips/photo.jpg' }
+  await own.exporting
+  expect(own.summary.get()?.failures).toMatchObject([{ name: 'photo.jpg', problem: 'DAMAGED' }])
+  expect(reveal).not.toHaveBeenCalled()
+})
+
+test('after the user has cancelled, nothing is left to tell', async () => {
+  const own = begin(sampleDocument([photo]))
+  answers.cancel_task = () => true
+  answer = { success: false, error: 'CancelledError' }
+  const subscription = own.run.subscribe((run) => {
+    if (run && !run.isCancelled) cancelRun(own.run)
+  })
+  await own.exporting
+  subscription.unsubscribe()
+  expect([own.run.get(), own.summary.get(), asked]).toEqual([null, null, undefined])
+})

@@ -1,0 +1,129 @@
+import { type Atom, createAtom } from '@xstate/store-react'
+import type { ExportFormat } from '../../../../common/editor'
+import {
+  invokeAppGetDocumentsPath,
+  invokeDialogSave,
+  invokeEditorExport,
+  invokeFsExists,
+  invokeShellReveal,
+  joinHostPath,
+  onHostEvent,
+} from '../../../client/ipcClient'
+import { inBackground, reportError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
+import { baseName } from '../../../kit/format'
+import {
+  type ExportFailure,
+  exportVideos,
+  makeVideoExport,
+  type VideoExport,
+} from '../../../project/exportWorkflow/exportVideos'
+import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
+import { isHeard, shownClips } from '../document/shownClips'
+import { buildExportClips } from './exportClips'
+import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
+
+/** The export of the editor's video, and what came of the last one. */
+export interface DocumentExport extends VideoExport<{ path: string }> {
+  /** The user is just asked where to save it. */
+  question: Atom<symbol | null>
+  /** Why there was nothing to export. */
+  refusal: Atom<'noClips' | 'noAudio' | null>
+  /** How much is made, from 0 to 100. */
+  percent: Atom<number>
+  /** The last file that was made or begun. */
+  file: Atom<string | null>
+}
+
+export const makeDocumentExport = (): DocumentExport => ({
+  ...makeVideoExport(),
+  question: createAtom<symbol | null>(null),
+  refusal: createAtom<'noClips' | 'noAudio' | null>(null),
+  percent: createAtom(0),
+  file: createAtom<string | null>(null),
+})
+
+/** Exports the document as it is now, once the user has said where to. */
+export async function exportDocument(
+  own: DocumentExport,
+  document: EditorDocument,
+  projectName: string,
+  format: ExportFormat,
+): Promise<void> {
+  if (own.question.get() || own.run.get()) return
+  const isAudioOnly = isAudioOnlyFormat(format)
+  const shown = shownClips(document).map(({ clip }) => clip)
+  const heard = document.clips.filter((clip) => isHeard(document, clip))
+  const used = isAudioOnly ? heard : [...shown, ...heard]
+  if (used.length === 0) {
+    return own.refusal.set(isAudioOnly && shown.length > 0 ? 'noAudio' : 'noClips')
+  }
+  const assets = new Set(used.flatMap(({ assetId }) => findAsset(document, assetId) ?? []))
+  const failures = (await Promise.all([...assets].map(findFault))).flat()
+  if (failures.length > 0) {
+    return own.summary.set({ total: 1, done: 0, files: 0, failures, isComplete: false })
+  }
+  const question = Symbol()
+  own.question.set(question)
+  const path = await askWhere(projectName, format).catch((error) => {
+    reportError('editor_export_crashed', error, { format })
+    return null
+  })
+  if (own.question.get() !== question) return // the project was closed meanwhile
+  own.question.set(null)
+  if (path) await exportTo(own, document, path, format)
+}
+
+/** A file may be gone since it was last looked at. */
+async function findFault({ filePath, name, fault }: EditorAsset): Promise<ExportFailure[]> {
+  const path = filePath ?? name
+  if (fault) return [{ path, name, fault }]
+  const isThere = filePath !== null && (await invokeFsExists(filePath).catch(() => false))
+  return isThere ? [] : [{ path, name, fault: 'FILE_GONE' }]
+}
+
+async function askWhere(projectName: string, format: ExportFormat) {
+  const folder = await invokeAppGetDocumentsPath()
+  return invokeDialogSave({
+    title: i18n.t('videoEditor.export'),
+    defaultPath: joinHostPath(folder, `${exportFileStem(projectName)}.${format}`),
+    filters: [{ name: format.toUpperCase(), extensions: [format] }],
+  })
+}
+
+async function exportTo(
+  own: DocumentExport,
+  document: EditorDocument,
+  path: string,
+  format: ExportFormat,
+) {
+  const isCancelled = () => own.run.get()?.isCancelled !== false
+  let damaged: string | undefined
+  own.percent.set(0)
+  own.file.set(path)
+  await exportVideos(own, [{ path }], {
+    async make(_, taskId) {
+      const stopListening = onHostEvent('editor:export_progress', ({ task_id, percent }) => {
+        if (task_id === taskId) own.percent.set(percent)
+      })
+      try {
+        const clips = await buildExportClips(document, isAudioOnlyFormat(format), isCancelled)
+        if (isCancelled()) throw new Error('cancelled before the host knew of it')
+        const result = await invokeEditorExport(taskId, { clips, output_path: path, format })
+        damaged = result.file
+        return result
+      } finally {
+        stopListening()
+      }
+    },
+    reportFailure: (_, error) => reportError('editor_export_failed', error, { format }),
+  })
+  const summary = own.summary.get()
+  if (summary?.isComplete) inBackground(invokeShellReveal(path))
+  if (summary && damaged) {
+    const failures = summary.failures.map((failure) => ({
+      ...{ ...failure, path: damaged ?? '', name: baseName(damaged ?? '') },
+    }))
+    own.summary.set({ ...summary, failures })
+  }
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Button } from '../../../kit/controls/Button'
+
+interface InspectorSectionProps {
+  title: string
+  /** Says below the controls what they do. */
+  hint?: string
+  /** Brings back how a clip is at first. Null while it is so. */
+  onReset?: (() => void) | null
+  children: ReactNode
+}
+
+/** What belongs together of all that can be changed of a clip. */
+export function InspectorSection({ title, hint, onReset, children }: InspectorSectionProps) {
+  const { t } = useTranslation()
+  return (
+    <section aria-label={title} className="grid grid-cols-1 gap-3 border-t px-3 pt-3 pb-4">
+      <div className="flex min-h-6 items-center justify-between gap-2">
+        <h3 className="font-medium text-sm">{title}</h3>
+        {onReset !== undefined && (
+          <Button variant="ghost" size="xs" disabled={!onReset} onClick={onReset ?? undefined}>
+            {t('videoEditor.inspector.reset')}
+          </Button>
+        )}
+      </div>
+      {children}
+      {hint && <p className="text-muted-foreground text-xs">{hint}</p>}
+    </section>
+  )
+}

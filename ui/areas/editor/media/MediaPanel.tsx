@@ -1,0 +1,142 @@
+import { useAtom } from '@xstate/store-react'
+import { Upload } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import { inBackground } from '../../../client/logging'
+import { useFileDrop } from '../../../kit/canvas/FileDropZone'
+import { cn } from '../../../kit/cn'
+import { Button } from '../../../kit/controls/Button'
+import { isSameList } from '../../../kit/isSameList'
+import { pickFiles } from '../../../media/mediaFiles'
+import { useWork } from '../../../project/work'
+import { addAssetClip, assetUsage, removeAsset } from '../document/assetClips'
+import { libraryOf } from '../document/editorDocument'
+import { isChoosingTemplate, mediaView } from '../work/editorView'
+import { editorWork, useEditorDocument } from '../work/editorWork'
+import { IMPORTED_EXTENSIONS } from '../work/mediaFiles'
+import { MediaGroup } from './MediaGroup'
+import { MediaSearchBar } from './MediaSearchBar'
+import { groupMediaAssets } from './mediaGroups'
+import { type AssetRemoval, RemoveAssetDialog } from './RemoveAssetDialog'
+
+/** The user's files, from which they put the video together. */
+export function MediaPanel() {
+  const { t } = useTranslation()
+  const { actions } = useWork(editorWork)
+  const isEmpty = useEditorDocument((document) => libraryOf(document).length === 0)
+  const add = (paths: string[]) => inBackground(actions.importFiles(paths))
+  const drop = useFileDrop({
+    extensions: IMPORTED_EXTENSIONS,
+    onFiles: add,
+    onNothingUsable: () => toast.error(t('videoEditor.media.nothingUsable')),
+  })
+  const pick = async () => add(await pickFiles(t('videoEditor.media.title'), IMPORTED_EXTENSIONS))
+  return (
+    <section
+      aria-label={t('videoEditor.media.title')}
+      className="flex h-full min-h-0 flex-col gap-3 p-3"
+      onDragEnter={drop.handleDragEnter}
+      onDragOver={drop.handleDragOver}
+      onDragLeave={drop.handleDragLeave}
+      onDrop={drop.handleDrop}
+    >
+      <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
+      {isEmpty ? (
+        <>
+          <MediaEmptyState dragging={drop.dragging} onPick={pick} />
+          <Button variant="ghost" onClick={() => isChoosingTemplate.set(true)}>
+            {t('videoEditor.media.useTemplate')}
+          </Button>
+        </>
+      ) : (
+        <>
+          <Button variant="outline" onClick={pick}>
+            <Upload />
+            {t('videoEditor.media.import')}
+          </Button>
+          <MediaSearchBar />
+          <MediaList isTarget={drop.dragging} />
+        </>
+      )}
+    </section>
+  )
+}
+
+interface MediaEmptyStateProps {
+  /** Files are dragged over the panel. */
+  dragging: boolean
+  onPick(): void
+}
+
+function MediaEmptyState({ dragging, onPick }: MediaEmptyStateProps) {
+  const { t } = useTranslation()
+  return (
+    <button
+      type="button"
+      onClick={onPick}
+      className={cn(
+        'focus-ring grid justify-items-center gap-1 text-balance rounded-xl border border-input border-dashed px-4 py-10 text-center transition-colors hover:border-primary',
+        dragging && 'border-primary bg-primary/8',
+      )}
+    >
+      <Upload className="mb-2 size-6 text-muted-foreground" />
+      <span className="font-medium text-sm">{t('videoEditor.media.emptyTitle')}</span>
+      <span className="text-muted-foreground text-sm">{t('videoEditor.media.emptyHint')}</span>
+      <span className="mt-3 rounded-lg bg-primary px-3 py-1.5 font-medium text-primary-foreground text-sm">
+        {t('videoEditor.media.importCta')}
+      </span>
+    </button>
+  )
+}
+
+// The document changes with each move of a drag, and the library seldom.
+
+const isSameMap = <Key, Value>(one: Map<Key, Value>, other: Map<Key, Value>) =>
+  one.size === other.size && [...one].every(([key, value]) => other.get(key) === value)
+
+function MediaList({ isTarget }: { isTarget: boolean }) {
+  const { t } = useTranslation()
+  const { actions } = useWork(editorWork)
+  const assets = useEditorDocument(libraryOf, isSameList)
+  const usage = useEditorDocument(assetUsage, isSameMap)
+  const { query } = useAtom(mediaView)
+  const [removal, setRemoval] = useState<AssetRemoval>({ id: '', name: '', usage: 0 })
+  const [isAsked, setAsked] = useState(false)
+  const groups = groupMediaAssets(assets, query)
+
+  function askToRemove(id: string) {
+    const name = assets.find((asset) => asset.id === id)?.name ?? ''
+    setRemoval({ id, name, usage: usage.get(id) ?? 0 })
+    setAsked(true)
+  }
+  return (
+    <div
+      className={cn(
+        '-mx-1 min-h-0 grow overflow-y-auto rounded-lg px-1',
+        isTarget && 'bg-primary/8 outline-2 outline-primary outline-dashed -outline-offset-2',
+      )}
+    >
+      {groups.every(({ items }) => items.length === 0) && (
+        <p className="py-6 text-center text-muted-foreground text-sm">
+          {t('videoEditor.media.noMatch', { query: query.trim() })}
+        </p>
+      )}
+      {groups.map((group) => (
+        <MediaGroup
+          key={group.kind}
+          group={group}
+          usage={usage}
+          onAdd={(id) => actions.edit(addAssetClip, id)}
+          onRemove={askToRemove}
+        />
+      ))}
+      <RemoveAssetDialog
+        removal={removal}
+        open={isAsked}
+        onClose={() => setAsked(false)}
+        onConfirm={(id) => actions.edit(removeAsset, id)}
+      />
+    </div>
+  )
+}

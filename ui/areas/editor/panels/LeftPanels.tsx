@@ -1,0 +1,78 @@
+import { useAtom } from '@xstate/store-react'
+import { Blend, Bot, Film, Search, Shapes, Sparkles, Type, WandSparkles } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useTranslation } from 'react-i18next'
+import { keysText } from '../../../timeline/keys'
+import { AiPanel } from '../assistant/panel/AiPanel'
+import { MediaPanel } from '../media/MediaPanel'
+import { ToolSearchDialog } from '../search/ToolSearchDialog'
+import { TemplatesDialog } from '../templates/TemplatesDialog'
+import { activePanel, type EditorPanel, isSearchingTools } from '../work/editorView'
+import { EffectsPanel } from './EffectsPanel'
+import { GraphicsPanel } from './GraphicsPanel'
+import { RecipesPanel } from './RecipesPanel'
+import { TextPanel } from './TextPanel'
+import { TransitionsPanel } from './TransitionsPanel'
+
+const PANELS = {
+  media: { icon: Film, Panel: MediaPanel },
+  text: { icon: Type, Panel: TextPanel },
+  graphics: { icon: Shapes, Panel: GraphicsPanel },
+  effects: { icon: WandSparkles, Panel: EffectsPanel },
+  transitions: { icon: Blend, Panel: TransitionsPanel },
+  ai: { icon: Bot, Panel: AiPanel },
+  recipes: { icon: Sparkles, Panel: RecipesPanel },
+}
+
+/** What the user puts into the video, and one-press looks for what is there. */
+export function LeftPanels() {
+  const { t } = useTranslation()
+  const active = useAtom(activePanel)
+  const isSearching = useAtom(isSearchingTools)
+  const { Panel } = PANELS[active]
+  const searchLabel = t('videoEditor.rail.search')
+  return (
+    <div className="flex min-h-0 grow">
+      <nav
+        aria-label={t('videoEditor.toolSearch.group.panel')}
+        className="flex w-20 shrink-0 flex-col gap-0.5 overflow-y-auto border-e p-1"
+      >
+        <RailButton
+          aria-haspopup="dialog"
+          aria-expanded={isSearching}
+          title={`${searchLabel} (${keysText('Mod+K')})`}
+          onClick={() => isSearchingTools.set(true)}
+        >
+          <Search />
+          {searchLabel}
+        </RailButton>
+        {(Object.keys(PANELS) as EditorPanel[]).map((panel) => {
+          const { icon: Icon } = PANELS[panel]
+          return (
+            <RailButton
+              key={panel}
+              aria-current={panel === active}
+              onClick={() => activePanel.set(panel)}
+            >
+              <Icon />
+              {t(`videoEditor.panel.${panel}`)}
+            </RailButton>
+          )
+        })}
+      </nav>
+      <div className="flex min-w-0 grow flex-col">
+        <Panel />
+      </div>
+      <ToolSearchDialog />
+      <TemplatesDialog />
+    </div>
+  )
+}
+
+const RailButton = (props: Omit<ComponentProps<'button'>, 'className'>) => (
+  <button
+    type="button"
+    className="focus-ring grid shrink-0 justify-items-center gap-0.5 rounded-lg py-1.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
+    {...props}
+  />
+)

@@ -1,0 +1,100 @@
+import type { TextSpec } from '../../../../common/editor'
+import type { TransitionKind } from '../../../../common/editor/animations'
+import { withNewClips } from '../document/clipList'
+import type { EditorDocument } from '../document/editorDocument'
+import { laneHasOverlap, makeOverlayClip } from '../document/overlays'
+import { nextTrack } from '../document/tracks'
+import { type PlacedText, textSpec } from './texts'
+
+interface TemplateText extends PlacedText {
+  /** The seconds between which it is seen. */
+  from: number
+  to: number
+  enter: TransitionKind
+  leave: TransitionKind
+}
+
+interface StarterTemplate {
+  accent: string
+  texts: TemplateText[]
+}
+
+type Look = [size: number, weight: TextSpec['fontWeight'], own?: Partial<TextSpec>]
+
+const text = (
+  content: string,
+  look: Look,
+  offsetY: number,
+  [from, to]: [number, number],
+  [enter, leave]: [TransitionKind, TransitionKind],
+): TemplateText => ({ text: textSpec(content, ...look), offsetY, from, to, enter, leave })
+
+const [YELLOW, RED, PURPLE, BLUE] = ['#ffe14d', '#ff5470', '#a78bfa', '#22d3ee']
+
+/** What is said in kinds of videos that are often made. */
+export const STARTER_TEMPLATES = {
+  review: {
+    accent: YELLOW,
+    texts: [
+      text('TÊN SẢN PHẨM', [96, 900], -680, [0, 4], ['pop', 'fade']),
+      text('Điểm nổi bật', [80, 900, { color: YELLOW }], 0, [1, 5], ['slideUp', 'fade']),
+      text('Nhận xét thật của mình', [56, 700], 720, [4, 8], ['fade', 'fade']),
+    ],
+  },
+  sale: {
+    accent: RED,
+    texts: [
+      text('SALE 50%', [140, 900, { color: RED }], -200, [0, 5], ['punch', 'fade']),
+      text('Chỉ hôm nay!', [72, 900], 200, [0.5, 5], ['slideUp', 'fade']),
+      text(
+        'Nhấn giỏ hàng ngay',
+        [56, 700, { background: '#000000' }],
+        760,
+        [3, 7],
+        ['slideUp', 'slideDown'],
+      ),
+    ],
+  },
+  storytime: {
+    accent: PURPLE,
+    texts: [
+      text('Chuyện là...', [108, 900], -400, [0, 3], ['fade', 'fade']),
+      text('Nghe mình kể nè', [60, 700], 720, [0, 4], ['slideUp', 'fade']),
+    ],
+  },
+  tutorial: {
+    accent: BLUE,
+    texts: [
+      text('BƯỚC 1', [72, 900, { color: BLUE }], -700, [0, 4], ['pop', 'fade']),
+      text('Làm thế nào để…', [84, 900], -520, [0, 4], ['fade', 'fade']),
+      text('Lưu lại để làm theo', [56, 700], 720, [4, 8], ['slideUp', 'fade']),
+    ],
+  },
+} satisfies Record<string, StarterTemplate>
+
+const ENTER_SEC = 0.3
+const LEAVE_SEC = 0.25
+
+/** Lays the texts of a template over all that is there, on as few new lanes as they need. */
+export function applyStarterTemplate(
+  document: EditorDocument,
+  { texts }: StarterTemplate,
+): EditorDocument {
+  const lanes: EditorDocument['tracks'] = []
+  let clips: EditorDocument['clips'] = []
+  for (const { text, offsetY, from, to, enter, leave } of texts.toReversed()) {
+    const span = { startSec: from, durationSec: to - from }
+    let lane = lanes.find(({ id }) => !laneHasOverlap(clips, id, span))
+    if (!lane) {
+      lane = nextTrack([...lanes, ...document.tracks], 'visual')
+      lanes.push(lane)
+    }
+    const animations = {
+      transition: { kind: enter, durationSec: ENTER_SEC },
+      exit: { kind: leave, durationSec: LEAVE_SEC },
+    }
+    const clip = makeOverlayClip({ ...span, trackId: lane.id, text, ...animations }, offsetY)
+    clips = [clip, ...clips]
+  }
+  return withNewClips({ ...document, tracks: [...lanes, ...document.tracks] }, clips)
+}

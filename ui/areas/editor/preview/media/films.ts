@@ -1,0 +1,145 @@
+import type { InputAudioTrack, InputVideoTrack } from 'mediabunny'
+import type { MediaKind } from '../../../../../common/editor'
+import { invokeFsStat } from '../../../../client/ipcClient'
+import { mediaUrl } from '../../../../kit/localFiles'
+import { openVideo } from '../../../../media/openVideo'
+import { needViewingCopy, viewingCopies } from '../../../../media/viewingCopies'
+
+/** A file of pictures, sound or both that is open for reading. */
+export interface Film {
+  /** Where it begins on its own clock. */
+  start: number
+  /** Null where it has none that the browser can decode, as is `sound`. */
+  picture: InputVideoTrack | null
+  sound: InputAudioTrack | null
+  /** What lies below it may shine through. */
+  isClear: boolean
+  close(): void
+}
+
+async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
+  const { size } = await invokeFsStat(path)
+  const file = openVideo({ url: new URL(mediaUrl(path), location.href).href, size })
+  const close = () => file.dispose()
+  try {
+    const [[picture], [sound]] = await Promise.all([file.getVideoTracks(), file.getAudioTracks()])
+    const [isSeen, isHeard] = await Promise.all([picture?.canDecode(), sound?.canDecode()])
+    return {
+      start: Math.max(0, await file.getFirstTimestamp()),
+      picture: (isSeen && picture) || null,
+      sound: (isHeard && sound) || null,
+      isClear: (isSeen && (await picture?.canBeTransparent())) ?? false,
+      isWhole: isSeen !== false && isHeard !== false,
+      close,
+    }
+  } catch {
+    return { start: 0, picture: null, sound: null, isClear: false, isWhole: false, close }
+  }
+}
+
+interface OpenFilm {
+  film: Promise<Film>
+  readers: number
+  isSolid: boolean
+}
+
+export interface LentFilm {
+  film: Promise<Film>
+  giveBack(): void
+}
+
+/** The files that the preview reads. All who read the same one share it. */
+export interface Films {
+  lend(path: string, kind: MediaKind): LentFilm
+  /** Whether nothing shines through the pictures of a film that was opened. */
+  isSolid(path: string): boolean
+  close(): void
+}
+
+/** Long films have long indexes, so few stay open that nobody reads. */
+const MOST_AT_REST = 8
+
+/**
+ * Where the browser can't decode a film, a small copy takes its place as soon as it is made; `onCopy` tells
+ * that it is there.
+ */
+export function keepFilms(onCopy: () => void): Films {
+  /** By their paths, the ones not used for the longest time first. */
+  const films = new Map<string, OpenFilm>()
+  /** Those that need a copy, and how to return it. */
+  const copied = new Map<string, () => void>()
+  let isClosed = false
+
+  async function open(path: string, kind: MediaKind) {
+    const film = await openFilm(fileOf(path))
+    if (!film.isWhole && kind === 'video' && !copied.has(path) && !isClosed) {
+      copied.set(path, needViewingCopy(path))
+    }
+    return film
+  }
+  const close = ({ film }: OpenFilm) =>
+    film.then(
+      (opened) => opened.close(),
+      () => {}, // it is gone
+    )
+
+  function closeOldest() {
+    const atRest = [...films].filter(([, { readers }]) => readers === 0)
+    for (const [path, film] of atRest.slice(0, -MOST_AT_REST)) {
+      films.delete(path)
+      close(film)
+    }
+  }
+
+  let copies = viewingCopies.get()
+  const subscription = viewingCopies.subscribe((latest) => {
+    const arrived = [...copied.keys()].filter(
+      (path) => latest.get(path)?.file !== copies.get(path)?.file,
+    )
+    copies = latest
+    for (const path of arrived) {
+      const film = films.get(path)
+      films.delete(path)
+      if (film?.readers === 0) close(film)
+    }
+    if (arrived.length > 0) onCopy()
+  })
+
+  return {
+    lend(path, kind) {
+      const own = films.get(path) ?? { film: open(path, kind), readers: 0, isSolid: false }
+      films.delete(path)
+      films.set(path, own)
+      own.readers++
+      own.film.then(
+        ({ picture, isClear }) => {
+          own.isSolid = picture !== null && !isClear
+        },
+        () => {
+          if (films.get(path) === own) films.delete(path) // it may be there the next time
+        },
+      )
+      let isOver = false
+      return {
+        film: own.film,
+        giveBack() {
+          if (isOver) return
+          isOver = true
+          own.readers--
+          if (films.get(path) === own) closeOldest()
+          else if (own.readers === 0) close(own)
+        },
+      }
+    },
+    isSolid: (path) => films.get(path)?.isSolid ?? false,
+    close() {
+      isClosed = true
+      subscription.unsubscribe()
+      for (const film of films.values()) close(film)
+      films.clear()
+      for (const giveBack of copied.values()) giveBack()
+    },
+  }
+}
+
+const fileOf = (path: string) => viewingCopies.get().get(path)?.file ?? path

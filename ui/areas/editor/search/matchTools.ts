@@ -1,0 +1,36 @@
+import type { ToolEntry, ToolTab } from './toolRegistry'
+
+export interface ToolItem extends ToolEntry {
+  label: string
+  hint: string
+}
+
+/** Without accents, capitals and signs, as many users type. */
+const searchable = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/\p{Diacritic}/gu, '')
+    .toLowerCase()
+    .replaceAll('đ', 'd')
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim()
+
+/** The tools with all words of the query, those whose names begin with it first. */
+export function matchTools<Item extends ToolItem>(
+  items: Item[],
+  tab: ToolTab | 'all',
+  query: string,
+): Item[] {
+  const wanted = searchable(query)
+  const rankOf = ({ label }: Item) => {
+    const at = searchable(label).indexOf(wanted)
+    return at < 0 ? 2 : Math.min(at, 1)
+  }
+  return items
+    .filter((item) => tab === 'all' || item.tab === tab)
+    .filter(({ label, hint, keywords }) => {
+      const haystack = searchable(`${label} ${hint} ${keywords}`)
+      return wanted.split(' ').every((word) => haystack.includes(word))
+    })
+    .toSorted((one, other) => (wanted ? rankOf(one) - rankOf(other) : 0))
+}

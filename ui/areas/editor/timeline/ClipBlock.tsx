@@ -1,0 +1,88 @@
+import {
+  Film,
+  ImageIcon,
+  type LucideIcon,
+  Music,
+  Shapes,
+  TriangleAlert,
+  Type,
+  VolumeX,
+} from 'lucide-react'
+import { memo } from 'react'
+import type { EditorClip } from '../../../../common/editor'
+import { cn } from '../../../kit/cn'
+import { TimelineBar } from '../../../timeline/TimelineBar'
+import { formatClockTime } from '../../../timeline/times'
+import { endOf } from '../document/clipTimes'
+import type { ClipKind, EditorAsset } from '../document/editorDocument'
+import { useClipName } from '../document/useClipName'
+import { ClipPictures } from './ClipPictures'
+
+const ICONS: Record<ClipKind, LucideIcon> = {
+  ...{ video: Film, image: ImageIcon, audio: Music, text: Type, shape: Shapes },
+}
+
+const COLORS: Record<ClipKind, string> = {
+  video: 'border-primary/40 bg-primary/20',
+  image: 'border-primary/40 bg-primary/20',
+  audio: 'border-emerald-500/50 bg-emerald-500/25',
+  text: 'border-fuchsia-500/50 bg-fuchsia-500/25',
+  shape: 'border-cyan-500/50 bg-cyan-500/25',
+}
+
+interface ClipBlockProps {
+  clip: EditorClip
+  kind: ClipKind
+  /** Of the timeline, in seconds. */
+  duration: number
+  /** None for texts and shapes. */
+  asset: EditorAsset | undefined
+  /** In pixels. */
+  height: number
+  /** It is wide enough to say what it is. */
+  hasLabel: boolean
+  isSelected: boolean
+  isDragged: boolean
+  isLocked: boolean
+}
+
+/** One of hundreds: it is drawn anew only when something of it has changed. */
+export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
+  const { clip, kind, duration, asset, height, hasLabel, isSelected, isDragged, isLocked } = props
+  const hasPicture = asset && !asset.fault && kind !== 'audio'
+  const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
+  const name = useClipName(clip, asset)
+  return (
+    <TimelineBar
+      data-clip={clip.id}
+      data-selected={isSelected || undefined}
+      start={clip.startSec}
+      end={endOf(clip)}
+      duration={duration}
+      className={cn(
+        'pointer-events-auto touch-none in-data-hidden:border-dashed in-data-hidden:bg-transparent',
+        COLORS[kind],
+        isSelected && 'z-1 border-primary ring-1 ring-primary *:data-part:bg-primary',
+        isDragged && 'z-2 cursor-grabbing opacity-85 shadow-lg',
+        isLocked && 'cursor-default *:data-part:hidden',
+      )}
+      picture={hasPicture && <ClipPictures clip={clip} asset={asset} height={height} />}
+    >
+      {hasLabel && (
+        <span
+          className={cn(
+            'grid justify-items-start gap-1 text-[11px] leading-none [&_svg]:size-3 [&_svg]:shrink-0',
+            hasPicture && '*:rounded-sm *:bg-black/60 *:px-1 *:py-0.5 *:text-white',
+          )}
+        >
+          <span className="flex max-w-full items-center gap-1">
+            <Icon />
+            <span className="truncate">{name}</span>
+            {clip.silent && kind !== 'audio' && <VolumeX />}
+          </span>
+          <span className="tabular-nums">{formatClockTime(clip.durationSec)}</span>
+        </span>
+      )}
+    </TimelineBar>
+  )
+})

@@ -1,0 +1,68 @@
+import type { PointerEvent } from 'react'
+import { useWork } from '../../../project/work'
+import { timeAt } from '../../../timeline/useTimelineDrag'
+import { isLocked, select, toggleSelected } from '../document/editorDocument'
+import { editorWork, useEditorDocument } from '../work/editorWork'
+import { pressedClip } from './pressedClip'
+import { TimelineLane } from './TimelineLane'
+import { TimeMark } from './TimeMark'
+import type { TimelinePlaces } from './timelinePlaces'
+import { useClipDrag } from './useClipDrag'
+
+interface ClipLanesProps {
+  places: TimelinePlaces
+  /** In pixels. */
+  laneHeight: number
+  /** A file that is dragged here would be put on this lane. */
+  targetId: string | undefined
+  /** Told when the user takes hold of a clip, and when they let go. */
+  onHold(isHeld: boolean): void
+}
+
+/** The user selects, moves and trims clips here. */
+export function ClipLanes({ places, laneHeight, targetId, onHold }: ClipLanesProps) {
+  const { document, actions, clock } = useWork(editorWork)
+  const tracks = useEditorDocument((all) => all.tracks)
+  const { begin, handlers, draggedId, guideSec } = useClipDrag(places)
+
+  function onPointerDown(event: PointerEvent) {
+    const clip = pressedClip(event, document.get())
+    if (event.button !== 0 || !clip) return
+    if (isLocked(document.get(), clip)) {
+      return clock.seek(timeAt(event.clientX, places.boxRef.current, places.duration))
+    }
+    if (event.shiftKey || event.ctrlKey || event.metaKey) {
+      return actions.edit(toggleSelected, clip.id)
+    }
+    const isTrimmed = (event.target as Element).closest('[data-part]') !== null
+    const isSelected = document.get().selectedClipIds.includes(clip.id)
+    if (isTrimmed || !isSelected) actions.edit(select, [clip.id])
+    onHold(true)
+    begin(event, { clip, document: document.get() })
+  }
+
+  return (
+    <div
+      data-slot="timeline-lanes"
+      className="pointer-events-none relative"
+      onPointerDown={onPointerDown}
+      {...handlers}
+      onLostPointerCapture={() => {
+        handlers.onLostPointerCapture()
+        onHold(false)
+      }}
+    >
+      {tracks.map((track) => (
+        <TimelineLane
+          key={track.id}
+          track={track}
+          duration={places.duration}
+          height={laneHeight}
+          draggedId={draggedId}
+          isTarget={track.id === targetId}
+        />
+      ))}
+      <TimeMark sec={guideSec} duration={places.duration} className="bg-yellow-400" />
+    </div>
+  )
+}

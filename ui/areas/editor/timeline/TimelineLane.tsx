@@ -1,0 +1,76 @@
+import { memo, useRef } from 'react'
+import type { EditorTrack } from '../../../../common/editor'
+import { cn } from '../../../kit/cn'
+import { isSameList } from '../../../kit/isSameList'
+import { useIsNear } from '../../../kit/useIsNear'
+import { useTimelinePart } from '../../../timeline/TimelineViewport'
+import { endOf } from '../document/clipTimes'
+import { clipKind, findAsset } from '../document/editorDocument'
+import { useEditorDocument } from '../work/editorWork'
+import { ClipBlock } from './ClipBlock'
+
+/** Above and below its clips, in pixels. */
+const PADDING = 4
+/** In a narrower clip only the beginning of a word could be read. */
+const LABELLED_PX = 72
+
+interface TimelineLaneProps {
+  track: EditorTrack
+  /** Of the timeline, in seconds. */
+  duration: number
+  /** In pixels. */
+  height: number
+  /** What the user moves or drags by an end. */
+  draggedId: string | null
+  /** A file that is dragged here would be put on it. */
+  isTarget: boolean
+}
+
+/** The clips of a lane, as far as the user sees them or soon may. */
+export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps) {
+  const { track, duration, height, draggedId, isTarget } = props
+  const lane = useRef<HTMLDivElement>(null)
+  const isNear = useIsNear(lane)
+  const { from, to, pxPerSecond } = useTimelinePart()
+  const document = useEditorDocument(
+    (all) => ({ ...all, clips: all.clips.filter(({ trackId }) => trackId === track.id) }),
+    (one, other) =>
+      isSameList(one.clips, other.clips) &&
+      one.assets === other.assets &&
+      one.selectedClipIds === other.selectedClipIds,
+  )
+  return (
+    <div
+      ref={lane}
+      data-slot="timeline-lane"
+      data-lane={track.id}
+      data-hidden={track.hidden || undefined}
+      className={cn('relative border-b', isTarget && 'bg-primary/12')}
+      style={{ height, paddingBlock: PADDING }}
+    >
+      <div className="relative h-full">
+        {isNear &&
+          document.clips.map((clip) => {
+            const isDragged = clip.id === draggedId
+            const isSeen = isDragged || (clip.startSec <= to && endOf(clip) >= from)
+            return (
+              isSeen && (
+                <ClipBlock
+                  key={clip.id}
+                  clip={clip}
+                  kind={track.kind === 'audio' ? 'audio' : clipKind(document, clip)}
+                  duration={duration}
+                  asset={findAsset(document, clip.assetId)}
+                  height={height - 2 * PADDING}
+                  hasLabel={clip.durationSec * pxPerSecond >= LABELLED_PX}
+                  isSelected={document.selectedClipIds.includes(clip.id)}
+                  isDragged={isDragged}
+                  isLocked={track.locked}
+                />
+              )
+            )
+          })}
+      </div>
+    </div>
+  )
+})

@@ -1,0 +1,32 @@
+import { useState } from 'react'
+import { clamp } from '../../../../common/arithmetic'
+
+/** In pixels. */
+interface PaneLimits {
+  min: number
+  max: number
+  /** How large it is when the editor opens. */
+  usual: number
+}
+
+export const EDITOR_PANE_LIMITS = {
+  inspector: { min: 260, max: 520, usual: 320 },
+  timeline: { min: 180, max: 560, usual: 300 },
+} satisfies Record<string, PaneLimits>
+
+export type EditorPane = keyof typeof EDITOR_PANE_LIMITS
+
+/** The sizes of the panes that the user can make larger or smaller. */
+export function useEditorLayout() {
+  const [sizes, setSizes] = useState({
+    inspector: EDITOR_PANE_LIMITS.inspector.usual,
+    timeline: EDITOR_PANE_LIMITS.timeline.usual,
+  })
+  return {
+    sizes,
+    resize(pane: EditorPane, size: number) {
+      const { min, max } = EDITOR_PANE_LIMITS[pane]
+      setSizes((others) => ({ ...others, [pane]: clamp(size, min, max) }))
+    },
+  }
+}

@@ -1,0 +1,117 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { EditorScene } from '../../../../common/editor'
+import { answers, hostState } from '../../../gallery/fakeHost'
+import { isAllSaved } from '../../../project/backgroundSaves'
+import { addAssetClip, removeAsset } from '../document/assetClips'
+import { select } from '../document/editorDocument'
+import { addText } from '../document/overlays'
+import { editorWork } from './editorWork'
+
+const file = { text: null as string | null }
+const trash = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  file.text = null
+  trash.mockClear()
+  hostState.files.clear()
+  Object.assign(answers, {
+    'draft:load': () => file.text,
+    'draft:save'({ text }: { text: string }) {
+      file.text = text
+    },
+    'editor:trash_other_media': trash,
+    'editor:keep_media': () => new Promise(() => {}), // a film of many gigabytes
+    probe_media: ({ filePath }: { filePath: string }) => ({
+      ...{ path: filePath, duration_secs: 12, width: 1080, height: 1920 },
+    }),
+  })
+})
+
+const project = { id: hostState.projects[0]?.id ?? '', dir: '/shop' }
+
+async function open() {
+  const work = await editorWork.start(project)
+  onTestFinished(work.stop)
+  return work
+}
+
+const saved = (): EditorScene => JSON.parse(file.text ?? 'null')
+
+test('a new project begins with its name and one lane, and is saved when the user pauses', async () => {
+  const { actions, projectName, saveStatus } = await open()
+  expect(projectName.get()).toBe(hostState.projects[0]?.name)
+  for (const name of ['S', 'Sh', 'Shoes']) {
+    actions.rename(name)
+    await vi.advanceTimersByTimeAsync(700)
+  }
+  expect([file.text, saveStatus.get()]).toEqual([null, 'idle'])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(saved()).toEqual({
+    ...{ version: 1, projectName: 'Shoes', clips: [], assets: [] },
+    tracks: [
+      {
+        ...{ id: expect.any(String), kind: 'visual', name: 'Dòng hình 1' },
+        ...{ hidden: false, locked: false, muted: false },
+      },
+    ],
+  })
+  expect(file.text).not.toContain('\n')
+  expect(saveStatus.get()).toBe('saved')
+})
+
+test('a film that is still being copied is saved with its cuts, from where it lies', async () => {
+  const { actions, document, phase } = await open()
+  await actions.importFiles(['/phone/film.mp4'])
+  const [film] = document.get().assets
+  await expect.poll(() => saved()?.assets).toMatchObject([{ filePath: '/phone/film.mp4' }])
+  expect(phase.get()).toBe('settling')
+  actions.edit(addAssetClip, film?.id ?? '')
+  await isAllSaved() // as before anything ends
+  expect(saved().clips).toMatchObject([{ assetId: film?.id, durationSec: 12 }])
+  expect(saved().assets).toEqual([
+    {
+      ...{ id: film?.id, name: 'film.mp4', kind: 'video', filePath: '/phone/film.mp4' },
+      ...{ durationSec: 12, width: 1080, height: 1920 },
+    },
+  ])
+})
+
+test('a removed file is forgotten when the project is opened again, and its copy with it', async () => {
+  const before = await open()
+  await before.actions.importFiles(['/phone/a.mp4', '/phone/b.mp4'])
+  const [gone, stays] = before.document.get().assets.map(({ id }) => id)
+  before.actions.edit(removeAsset, gone ?? '')
+  before.stop()
+  expect(trash).not.toHaveBeenCalled()
+  const { document } = await open()
+  expect(document.get().assets.map(({ id }) => id)).toEqual([stays])
+  expect(trash).toHaveBeenCalledExactlyOnceWith({ projectDir: '/shop', assetIds: [stays] })
+})
+
+test.each([
+  ['{"version":2}', true],
+  ['{"version":1,"projectName":"","tracks":[],"clips":{},"assets":[]}', false],
+])('a file that says %s is left alone until the user decides', async (text, isNewer) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  file.text = text
+  await expect(editorWork.start(project)).rejects.toMatchObject({
+    name: 'editor',
+    isNewer,
+  })
+  expect(file.text).toBe(text)
+})
+
+test('what is only looked at stays as it is', async () => {
+  const first = await open()
+  first.actions.edit(addText, 0)
+  await isAllSaved()
+  first.stop()
+  const save = vi.fn(answers['draft:save'])
+  answers['draft:save'] = save
+  const { document, actions } = await open()
+  actions.edit(select, [document.get().clips[0]?.id ?? ''])
+  await isAllSaved()
+  expect(save).not.toHaveBeenCalled()
+})

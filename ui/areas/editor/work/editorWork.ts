@@ -1,0 +1,118 @@
+import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import type { ExportFormat } from '../../../../common/editor'
+import { invokeEditorTrashOtherMedia } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
+import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
+import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
+import { type Assistant, makeAssistant } from '../assistant/work/assistant'
+import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
+import type { EditorDocument } from '../document/editorDocument'
+import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
+import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
+import { clipboard } from './editorClipboard'
+import { EditorClock } from './editorClock'
+import { changeMediaView } from './editorView'
+import { importFile } from './mediaFiles'
+import { copyOutsideMedia, watchMedia } from './projectMedia'
+import { keepScene, loadScene, type SaveStatus } from './sceneFile'
+
+export interface EditorWork extends RunningWork {
+  document: ReadonlyAtom<EditorDocument>
+  /** The title of the video, which is no part of the steps back. */
+  projectName: ReadonlyAtom<string>
+  saveStatus: ReadonlyAtom<SaveStatus>
+  canUndo: ReadonlyAtom<boolean>
+  canRedo: ReadonlyAtom<boolean>
+  clock: EditorClock
+  exporting: DocumentExport
+  assistant: Assistant
+  actions: EditorActions
+}
+
+export interface EditorActions
+  extends Pick<DocumentSteps, 'edit' | 'editLive' | 'endGesture' | 'undo' | 'redo'> {
+  rename(projectName: string): void
+  /** Adds them to the library. */
+  importFiles(paths: string[]): Promise<string[]>
+  copy(clipIds: string[]): void
+  cut(clipIds: string[]): void
+  /** At the playhead. */
+  paste(): void
+  /** Makes a file of the video, wherever the user says. */
+  exportAs(format: ExportFormat): Promise<void>
+  cancelExport(): void
+  /** The user has read how the last one went. */
+  closeExport(): void
+}
+
+/** The video that the user edits in a project, whatever screen they are on. */
+export const editorWork: ProjectWork<EditorWork> = {
+  lossKey: 'videoEditor.exportDialog.stops',
+  async start(project) {
+    const stored = await loadScene(project)
+    const document = createAtom(stored.document)
+    const projectName = createAtom(stored.projectName)
+    const clock = new EditorClock()
+    const { canUndo, canRedo, ...steps } = makeDocumentSteps(document)
+    const saving = keepScene(project.dir, document, projectName, stored.isNew)
+    if (!stored.isNew) {
+      const ids = document.get().assets.map(({ id }) => id)
+      inBackground(invokeEditorTrashOtherMedia(project.dir, ids))
+    }
+    const stopWatching = watchMedia(document)
+    const copies = copyOutsideMedia(project.dir, document)
+    const copy = (clipIds: string[]) => {
+      const copied = copiesOf(document.get(), clipIds)
+      if (copied.length > 0) clipboard.set(copied)
+    }
+    const exporting = makeDocumentExport()
+    const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
+    const cancelExport = () => cancelRun(exporting.run)
+    return {
+      ...{ document, projectName, saveStatus: saving.status, canUndo, canRedo, clock, exporting },
+      assistant,
+      actions: {
+        ...steps,
+        rename: (name) => projectName.set(name),
+        async importFiles(paths) {
+          const imported = await Promise.all(paths.map(importFile))
+          document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
+          return imported.map(({ id }) => id)
+        },
+        copy,
+        cut(clipIds) {
+          copy(clipIds)
+          steps.edit(deleteClips, clipIds)
+        },
+        paste: () => steps.edit(pasteClips, clipboard.get(), clock.currentTime),
+        exportAs: (format) => exportDocument(exporting, document.get(), projectName.get(), format),
+        cancelExport,
+        closeExport() {
+          exporting.refusal.set(null)
+          exporting.summary.set(null)
+        },
+      },
+      phase: createAtom(() => {
+        const phase = exportPhase(exporting)
+        const isSettling = copies.isCopying.get() || assistant.isAwaited.get()
+        return phase === 'idle' && isSettling ? 'settling' : phase
+      }),
+      stop() {
+        exporting.question.set(null)
+        cancelExport()
+        assistant.stop()
+        clock.pause()
+        changeMediaView({ query: '' })
+        copies.stop()
+        stopWatching()
+        saving.stop()
+      },
+    }
+  },
+}
+
+/** What a screen shows of the document; it is drawn anew only when that changes. */
+export const useEditorDocument = <Value>(
+  select: (document: EditorDocument) => Value,
+  isSame?: (one: Value, other: Value) => boolean,
+): Value => useAtom(useWork(editorWork).document, select, isSame)

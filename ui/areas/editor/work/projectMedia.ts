@@ -1,0 +1,103 @@
+import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
+import { toast } from 'sonner'
+import { fileProblemIn } from '../../../../common/errors'
+import { isWithin } from '../../../../common/projects'
+import { invokeEditorKeepMedia, invokeFsExists } from '../../../client/ipcClient'
+import { describeError, inBackground, logError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
+import { changeEach, withChanges } from '../../../kit/changes'
+import { fileProblemText } from '../../../media/fileProblems'
+import { watchVideos } from '../../../media/videoFiles'
+import { isSaved } from '../../../project/backgroundSaves'
+import { type EditorAsset, type EditorDocument, libraryOf } from '../document/editorDocument'
+import { measureFile } from './mediaFiles'
+
+type DocumentAtom = Atom<EditorDocument>
+
+/** What becomes known of files is no step back. */
+const changeAssets = (document: DocumentAtom, change: (asset: EditorAsset) => EditorAsset) =>
+  document.set((all) => withChanges(all, { assets: changeEach(all.assets, change) }))
+
+/** Notices, until the returned function is called, that files are gone, or back again. */
+export function watchMedia(document: DocumentAtom): () => void {
+  const files = createAtom(() =>
+    libraryOf(document.get()).flatMap(({ filePath, fault, kind }) =>
+      filePath ? { path: filePath, fault, kind } : [],
+    ),
+  )
+  return watchVideos(files, async (path) => {
+    const file = files.get().find((one) => one.path === path)
+    if (!file) return
+    // Its length and size are known; looking at hundreds of files would take long at each start.
+    const isKnown = !file.fault && (await invokeFsExists(path).catch(() => true))
+    const found = isKnown ? {} : await measureFile(file.kind, path)
+    changeAssets(document, (asset) =>
+      asset.filePath === path ? withChanges(asset, { fault: undefined, ...found }) : asset,
+    )
+  })
+}
+
+interface MediaCopies {
+  isCopying: ReadonlyAtom<boolean>
+  stop(): void
+}
+
+/**
+ * Copies what lies outside of the project into it, one file after the other, until it is stopped. What can't be
+ * copied is used where it lies, and tried again when the project opens next.
+ */
+export function copyOutsideMedia(projectDir: string, document: DocumentAtom): MediaCopies {
+  const isCopying = createAtom(false)
+  const known = new Set(document.get().assets.map(({ id }) => id))
+  const tried = new Set<string>()
+  let isStopped = false
+
+  const findNext = () =>
+    libraryOf(document.get()).find(
+      ({ id, filePath, fault }) =>
+        filePath && !fault && !tried.has(id) && !isWithin(projectDir, filePath),
+    )
+
+  async function copy({ id, name, filePath }: EditorAsset) {
+    tried.add(id)
+    // A film takes minutes, and the user has already cut it.
+    await isSaved(projectDir, 'editor')
+    try {
+      const copied = await invokeEditorKeepMedia(projectDir, id, filePath ?? '')
+      changeAssets(document, (asset) => (asset.id === id ? { ...asset, filePath: copied } : asset))
+    } catch (error) {
+      logError(`[editor] ${filePath} was not copied: ${describeError(error)}`)
+      if (!known.has(id) && !isStopped) tellNotCopied(name, error)
+    }
+  }
+
+  async function copyAll() {
+    if (isCopying.get() || !findNext()) return
+    isCopying.set(true)
+    for (let next = findNext(); next && !isStopped; next = findNext()) await copy(next)
+    isCopying.set(false)
+  }
+
+  const start = () => inBackground(copyAll())
+  const subscription = document.subscribe(start)
+  start()
+  return {
+    isCopying,
+    stop() {
+      isStopped = true
+      subscription.unsubscribe()
+    },
+  }
+}
+
+const tellNotCopied = (name: string, error: unknown) =>
+  toast.warning(i18n.t('videoEditor.media.notCopied', { name }), {
+    id: 'editor-not-copied',
+    description: [
+      fileProblemText(fileProblemIn(error)),
+      i18n.t('videoEditor.media.usedWhereItLies'),
+    ]
+      .filter(Boolean)
+      .join(' '),
+    duration: 20_000,
+  })

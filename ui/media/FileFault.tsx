@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+import { Tooltip, TooltipPopup, TooltipTrigger } from '../kit/overlays/Tooltip'
+import { useFileProblemText } from './fileProblems'
+import type { VideoFault } from './videoFiles'
+
+/** Why a file can't be used, and that this may pass. */
+export function FileFault({ fault }: { fault: VideoFault }) {
+  const { t } = useTranslation()
+  const problemText = useFileProblemText()
+  return (
+    <Tooltip>
+      <TooltipTrigger
+        delay={0}
+        className="focus-ring max-w-full cursor-help justify-self-start truncate rounded-xs text-start text-warning-foreground text-xs underline decoration-dotted underline-offset-4"
+      >
+        {t(`exportWorkflow.fault.${fault}`)}
+      </TooltipTrigger>
+      <TooltipPopup className="max-w-72">
+        {problemText(fault) ?? t('mediaPool.unreadableHint')}
+      </TooltipPopup>
+    </Tooltip>
+  )
+}

@@ -1,0 +1,22 @@
+import { ALL_FORMATS, CustomSource, Input } from 'mediabunny'
+
+export interface VideoFile {
+  url: string
+  /** In bytes. */
+  size: number
+}
+
+const PATIENCE_MS = 10_000
+
+/** Reads only those bytes of a local video that are needed. */
+export function openVideo({ url, size }: VideoFile, patience?: AbortSignal): Input {
+  const read = async (start: number, end: number) => {
+    const headers = { Range: `bytes=${start}-${end - 1}` }
+    const signal = patience ?? AbortSignal.timeout(PATIENCE_MS)
+    const response = await fetch(url, { headers, signal })
+    if (!response.ok) throw new Error(`The video can't be read: ${response.status}`)
+    return new Uint8Array(await response.arrayBuffer())
+  }
+  const source = new CustomSource({ getSize: () => size, read, prefetchProfile: 'fileSystem' })
+  return new Input({ formats: ALL_FORMATS, source })
+}
