@@ -6,7 +6,7 @@ const workplace = { x: 1080, y: 80, width: 1000, height: 600 }
 const results = { x: 1560, y: 180, width: 480, height: 512 }
 
 test.each([
-  ['all that belongs together', pane, null, workplace, 1, 92],
+  ['all that belongs together', pane, null, workplace, 1, 84],
   [
     'what is due, where there is no room for all',
     { width: 1000, height: 560 },
@@ -29,7 +29,7 @@ test.each([
     0.75,
     workplace,
     0.75,
-    70,
+    54,
   ],
 ])('the view shows %s', (_, size, locked, { x, y }, zoom, top) => {
   const view = viewportOf([workplace, results], size, locked)

@@ -79,7 +79,8 @@ interface ExportedProps {
 
 function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
   const { t } = useTranslation()
-  const { id, files } = useExportWorkflow()
+  const { id, files, summary, plan } = useExportWorkflow()
+  const latest = summary?.paths.length ? summary.paths : files.map(({ path }) => path)
   const { dir } = useOpenProject()
   const reveal = useReveal()
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
@@ -96,7 +97,14 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         }))}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={areNew}
-        next={<FirstNextStep paths={files.map(({ path }) => path)} unit="video" workflow={id} />}
+        next={
+          <FirstNextStep
+            paths={latest}
+            unit="video"
+            workflow={id}
+            isDue={plan.due.length === 0 && (summary !== null || plan.untouched.length === 0)}
+          />
+        }
       >
         <OpenFolderButton path={joinHostPath(dir, folder)} />
         {children}

@@ -47,6 +47,8 @@ export interface ExportSummary {
   done: number
   /** How many files that are. */
   files: number
+  /** Where they are. */
+  paths: string[]
   /** How many files were still missing when the user cancelled it. */
   missing?: number
   failures: ExportFailure[]
@@ -198,7 +200,7 @@ export function endExport<Video>(
   const missing = ended?.isCancelled ? ended.files.total - files : undefined
   if (done > 0 || failures.length > 0 || missing) {
     const isComplete = done === total && failures.length === 0
-    summary.set({ total, done, files, missing, failures, isComplete })
+    summary.set({ total, done, files, paths, missing, failures, isComplete })
   }
   hasNews.set(true)
   run.set(null)

@@ -47,15 +47,17 @@ interface FirstNextStepProps {
   unit: MadeFiles
   /** That has made them. */
   workflow: WorkflowId
+  /** The user has nothing else to do in that workflow. */
+  isDue: boolean
 }
 
-/** Beside what was just made: the first of the tools that go on with it. */
-export function FirstNextStep({ paths, unit, workflow }: FirstNextStepProps) {
+/** Beside what was made: the first of the tools that go on with it. */
+export function FirstNextStep({ paths, unit, workflow, isDue }: FirstNextStepProps) {
   const { t } = useTranslation()
   const [target] = useNextStep().targetsOf(workflow, unit)
   if (!target) return null
   return (
-    <NextStepButton target={target} paths={paths}>
+    <NextStepButton target={target} paths={paths} variant={isDue ? 'default' : 'outline'}>
       {t(target.menuNameKey ?? target.nameKey)}
     </NextStepButton>
   )

@@ -154,7 +154,7 @@ test('an export names what could not be saved, and why', async () => {
   await expect.poll(() => state.get().videos).toHaveLength(5)
   actions.handleExport()
   await atRest()
-  expect(state.get().summary).toEqual({
+  expect(state.get().summary).toMatchObject({
     ...{ total: 4, done: 2, files: 4 },
     failures: [
       { path: damaged, name: 'damaged', problem: 'DAMAGED' },

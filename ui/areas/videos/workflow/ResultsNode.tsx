@@ -152,6 +152,7 @@ function Finished({ outputs, hasNews }: FinishedProps) {
             paths={outputs.map(({ path }) => path)}
             unit="video"
             workflow="video-workflow"
+            isDue={isComplete}
           />
         }
       >
