@@ -5,8 +5,9 @@ import { invokeCancelTask, onHostEvent } from '../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../client/logging'
 import { baseName } from '../../kit/format'
 import type { VideoFault } from '../../media/videoFiles'
+import { versionOf } from '../fileVersion'
 import { tellMade } from '../madeFiles'
-import { type LatestExport, versionOf } from './latestExport'
+import type { LatestExport } from './latestExport'
 
 export interface ExportedVideo {
   path: string
@@ -85,8 +86,8 @@ interface ExportJob<Video> {
    * whoever prepares something first looks at `run` before asking it.
    */
   make(video: Video, taskId: string): Promise<FileResult | FileResult[]>
-  /** Of all that the user has chosen for a video. */
-  recipeOf(video: Video): string
+  /** Of all that the user has chosen for a video; absent where each export is made anew. */
+  recipeOf?(video: Video): string
   /** How many files a video becomes; one, unless told. */
   countFiles?(video: Video): number
   /** Called when a video has failed as a whole. */
@@ -148,7 +149,7 @@ export async function makeFiles<Video extends ExportedVideo>(
     const paths = results.flatMap(({ success, output_path }) => (success ? output_path : []))
     if (paths.length > 0) made.push(paths)
     if (paths.length === results.length) {
-      if (source) remember(path, { recipe: recipeOf(video), source, files: paths })
+      if (source && recipeOf) remember(path, { recipe: recipeOf(video), source, files: paths })
       continue
     }
     if (isCancelled()) break

@@ -1,12 +1,10 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { z } from 'zod'
-import { number, text } from '../../../common/checks'
+import { text } from '../../../common/checks'
 import { isObject } from '../../../common/configValues'
-import { invokeFsExists, invokeFsStat } from '../../client/ipcClient'
-
-const fileVersion = z.object({ size: number, mtime: number })
-type FileVersion = z.infer<typeof fileVersion>
+import { invokeFsExists } from '../../client/ipcClient'
+import { type FileVersion, fileVersion, isSameVersion } from '../fileVersion'
 
 /** What was last made of a video, and from what. It is kept with the video, and goes with it. */
 export const latestExport = z.object({
@@ -28,20 +26,9 @@ const withSortedFields = (_: string, value: unknown) =>
     ? Object.fromEntries(Object.entries(value).sort(([one], [other]) => (one < other ? -1 : 1)))
     : value
 
-export async function versionOf(path: string): Promise<FileVersion> {
-  const { size, mtime } = await invokeFsStat(path)
-  return { size, mtime }
-}
-
-/** Some drives keep times this roughly, in milliseconds, so that a copied project has slightly others. */
-const ROUNDED_MS = 2000
-
-const isSame = (one: FileVersion, other: FileVersion) =>
-  one.size === other.size && Math.abs(one.mtime - other.mtime) <= ROUNDED_MS
-
 /** Whether the video's file is still the same, and everything there that was made of it. */
 export async function isUpToDate({ source, files }: LatestExport, present: FileVersion) {
-  if (!isSame(source, present)) return false
+  if (!isSameVersion(source, present)) return false
   const exist = await Promise.all(files.map((path) => invokeFsExists(path).catch(() => true)))
   return exist.every(Boolean)
 }

@@ -36,7 +36,7 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
 }
 
 export const makeDocumentExport = (): DocumentExport => ({
-  ...makeVideoExport(),
+  ...makeVideoExport(() => {}),
   question: createAtom<symbol | null>(null),
   refusal: createAtom<'noClips' | 'noAudio' | null>(null),
   percent: createAtom(0),
@@ -61,7 +61,7 @@ export async function exportDocument(
   const assets = new Set(used.flatMap(({ assetId }) => findAsset(document, assetId) ?? []))
   const failures = (await Promise.all([...assets].map(findFault))).flat()
   if (failures.length > 0) {
-    return own.summary.set({ total: 1, done: 0, files: 0, failures, isComplete: false })
+    return own.summary.set({ total: 1, done: 0, files: 0, paths: [], failures, isComplete: false })
   }
   const question = Symbol()
   own.question.set(question)

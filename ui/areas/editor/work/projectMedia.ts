@@ -7,8 +7,8 @@ import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { fileProblemText } from '../../../media/fileProblems'
-import { watchVideos } from '../../../media/videoFiles'
 import { isSaved } from '../../../project/backgroundSaves'
+import { watchFiles } from '../../../project/watchFiles'
 import { type EditorAsset, type EditorDocument, libraryOf } from '../document/editorDocument'
 import { measureFile } from './mediaFiles'
 
@@ -25,7 +25,9 @@ export function watchMedia(document: DocumentAtom): () => void {
       filePath ? { path: filePath, fault, kind } : [],
     ),
   )
-  return watchVideos(files, async (path) => {
+  return watchFiles(files, { measure })
+
+  async function measure(path: string) {
     const file = files.get().find((one) => one.path === path)
     if (!file) return
     // Its length and size are known; looking at hundreds of files would take long at each start.
@@ -34,7 +36,7 @@ export function watchMedia(document: DocumentAtom): () => void {
     changeAssets(document, (asset) =>
       asset.filePath === path ? withChanges(asset, { fault: undefined, ...found }) : asset,
     )
-  })
+  }
 }
 
 interface MediaCopies {

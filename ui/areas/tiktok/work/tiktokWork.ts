@@ -1,7 +1,7 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { createActor } from 'xstate'
-import { watchVideos } from '../../../media/videoFiles'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
+import { watchFiles } from '../../../project/watchFiles'
 import {
   type OpenProject,
   type ProjectWork,
@@ -39,7 +39,7 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
     const videos = createAtom(() => Object.values(drafts.get()).flatMap(({ videos }) => videos))
     const ends = [
       keepDrafts(store),
-      watchVideos(videos, (path) => measure(store, path)),
+      watchFiles(videos, { measure: (path) => measure(store, path) }),
       followRun(store, run),
       () => run.stop(),
     ]

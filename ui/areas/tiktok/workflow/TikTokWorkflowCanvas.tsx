@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
 import {
   makeResetNode,
-  WorkflowResetNode,
   WorkflowResetContext,
+  WorkflowResetNode,
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
