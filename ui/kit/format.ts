@@ -4,6 +4,9 @@ import { i18n } from '../i18n/i18n'
 /** The last part of a path of either platform. */
 export const baseName = (path: string): string => path.replace(/^.*[\\/]/s, '')
 
+/** Where a file of either platform lies. */
+export const folderOf = (path: string): string => path.replace(/[\\/][^\\/]*$/, '')
+
 /** In lower case, without the dot. */
 export const extensionOf = (path: string): string =>
   path.slice(path.lastIndexOf('.') + 1).toLowerCase()

@@ -12,7 +12,7 @@ import { TutorialButton } from './Tutorial'
 // Two lines of it fit between a label and the chip of its node.
 const SMALL_TEXT = 'text-[13px] text-muted-foreground leading-[18px]'
 
-/** What the first step is about, and where to get help with it: from people too, if the service names some. */
+/** What the first step is about, and where to get help with it; from people if the service names some. */
 export function StepOneDescription({
   descKey,
   workflow,

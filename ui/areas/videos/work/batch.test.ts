@@ -10,7 +10,7 @@ import type {
   StopReason,
 } from '../../../../common/videos'
 import { playedFile } from '../../../media/mediaFiles'
-import { hearMade, tellMade } from '../../../project/madeFiles'
+import { hearMade, tellDeleted, tellMade } from '../../../project/madeFiles'
 import { signIn } from '../../../testing/signIn'
 import { newPoolItems } from './pools'
 import { videoWork } from './videoWork'
@@ -586,11 +586,13 @@ test('a clip that is still being copied is ready by itself when that is done', a
 
 test('files that were exported anew or deleted meanwhile are noticed, at the latest by the next batch', async () => {
   const { add, items, send, state } = await openFilledProject()
+  const clip = (name: string) => `/shop/edited-videos/live/${name}`
   add('vBody', '/6 cut', '/7 deleted')
+  add('vEnd', clip('8 last'))
   await expect.poll(() => items()['7 deleted']?.duration).toBe(7)
   const mtimes: Record<string, number> = { '/6 cut': 2 }
   vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => {
-    if (path === '/7 deleted') throw new Error('gone')
+    if (path === '/7 deleted' || path === clip('8 last')) throw new Error('gone')
     return { size: 1_048_576, mtime: mtimes[path] ?? 1, isDirectory: false }
   })
   vi.spyOn(api.fs, 'exists').mockImplementation(async (path) => path !== '/7 deleted')
@@ -600,10 +602,15 @@ test('files that were exported anew or deleted meanwhile are noticed, at the lat
       return { duration_secs: 4, video_codec: 'h264', audio_codec: 'aac' }
     },
   })
-  tellMade(['/6 cut'])
+  tellMade([clip('1')]) // the video was cut into fewer clips
   await expect.poll(() => items()['6 cut']?.duration).toBe(4)
   expect(items()['7 deleted']?.normalizeError).toBe('FILE_GONE')
+  expect(items()).not.toHaveProperty('8 last')
   expect(items()['15 body']?.duration).toBe(15)
+
+  tellDeleted(['/5 open'])
+  expect(items()).not.toHaveProperty('5 open')
+  add('vOpen', '/5 open')
 
   mtimes['/15 body'] = 3
   send({ type: 'GENERATE', count: 1 })

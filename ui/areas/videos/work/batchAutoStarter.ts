@@ -25,7 +25,7 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
   const { mediaPoolRef, batchRef } = input
   /** What the last estimate was made of. */
   let estimated = ''
-  /** The batch whose clips were looked at. */
+  /** The batch whose files were compared with what was measured. */
   let checked = ''
 
   function keepInStep() {
@@ -33,6 +33,7 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     const batch = batchRef.getSnapshot()
     const { pools, drainingItems, hasCopies } = mediaPool.context
     const isPoolIdle = mediaPool.matches('idle')
+    if (mediaPool.matches('checking')) checked = batch.context.batchId
 
     // Even an event that changes nothing leads here again, so none may be sent in vain.
     if (batch.matches({ run: 'preparing' })) {
@@ -59,7 +60,6 @@ export const batchAutoStarter = fromCallback(({ input }: { input: Actors }) => {
     if (batch.matches({ run: { preparing: 'planning' } })) return
     const { plan, batchId } = batch.context
     if (checked !== batchId) {
-      checked = batchId
       mediaPoolRef.send({ type: 'CHECK_FILES' })
       return
     }

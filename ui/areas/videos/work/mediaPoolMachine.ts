@@ -1,10 +1,12 @@
 import { assertEvent, assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
 import type { FileProblem } from '../../../../common/media'
+import { EDITED_VIDEOS_DIR, isWithin } from '../../../../common/projects'
 import type {
   MediaPools,
   NormalizeBatchProgress,
   NormalizeItem,
   NormalizeResult,
+  PoolItem,
   PoolKey,
 } from '../../../../common/videos'
 import {
@@ -13,11 +15,13 @@ import {
   invokeFsExists,
   invokeNormalizeBatch,
   invokeProbeMedia,
+  joinHostPath,
 } from '../../../client/ipcClient'
 import { listenIpc } from '../../../client/listenIpc'
 import { inBackground, reportActorError, reportError } from '../../../client/logging'
+import { folderOf } from '../../../kit/format'
 import type { EarlierFiles } from '../../../project/tools'
-import { fileStateOf } from './fileState'
+import { fileStateOf, GONE } from './fileState'
 import {
   applyNormalizeResults,
   applyProbeResults,
@@ -40,6 +44,7 @@ import {
   resetNormalizedItems,
   unprobedItems,
   withoutFailed,
+  withoutItems,
   withVersions,
 } from './pools'
 import { savePools } from './storedPools'
@@ -68,12 +73,14 @@ export interface AddToPool {
 type MediaPoolEvent =
   | AddToPool
   | { type: 'REMOVE_FROM_POOL'; key: PoolKey; ids: string[] }
+  /** The user has deleted these files where they were made. */
+  | { type: 'FILES_DELETED'; paths: string[] }
   /** The files of these items are still being written. */
   | { type: 'FILES_CHANGE'; ids: string[] }
   /** They have changed, and are at rest. */
   | { type: 'LOOK_AGAIN'; ids: string[] }
   /** Files may have changed or be gone: whatever other tools and programs did meanwhile. */
-  | { type: 'CHECK_FILES' }
+  | { type: 'CHECK_FILES'; made?: string[] }
   /** Takes everything out, and has all copies cleared away. */
   | { type: 'RESET_POOLS' }
   | { type: 'NORMALIZE'; items: NeededEntry[] }
@@ -86,16 +93,34 @@ const probeDurations = ({ input }: { input: PoolQueueEntry[] }): Promise<ProbeRe
     input.map(async ({ key, item: { id, originalPath } }) => {
       const fileState = await fileStateOf(originalPath) // before, or a change meanwhile is missed
       const info = await invokeProbeMedia(originalPath).catch(() => null)
-      const isThere = info !== null || (await invokeFsExists(originalPath).catch(() => true))
+      const isThere =
+        (info && info.duration_secs > 0) || (await invokeFsExists(originalPath).catch(() => true))
       return { id, fileState, found: isThere ? judge(key, info) : fault('FILE_GONE') }
     }),
   )
 
-/** The items whose files are no longer those that were measured. */
-async function findChanged({ input }: { input: MediaPools }): Promise<string[]> {
-  const items = itemsAtRest(input).filter(({ normalizeError }) => normalizeError !== 'COPYING')
+interface Check extends MediaPoolInput {
+  /** Files that another tool has just made. */
+  made: string[]
+}
+
+/**
+ * The items whose files are no longer those that were measured, and those whose clips there are no longer,
+ * since their video was cut anew.
+ */
+async function compareFiles({ input: { projectDir, pools, made } }: { input: Check }) {
+  const items = itemsAtRest(pools).filter(({ normalizeError }) => normalizeError !== 'COPYING')
   const states = await Promise.all(items.map(({ originalPath }) => fileStateOf(originalPath)))
-  return items.flatMap(({ id, fileState }, index) => (fileState === states[index] ? [] : id))
+  const cutsDir = joinHostPath(projectDir, EDITED_VIDEOS_DIR)
+  const cutAnew = made.filter((path) => isWithin(cutsDir, path)).map(folderOf)
+  const isDropped = ({ originalPath }: PoolItem, index: number) =>
+    states[index] === GONE && cutAnew.includes(folderOf(originalPath))
+  return {
+    changed: items
+      .filter(({ fileState }, index) => fileState !== states[index])
+      .map(({ id }) => id),
+    dropped: items.filter(isDropped).map(({ id }) => id),
+  }
 }
 
 async function drainQueue({ input, signal }: { input: MediaPoolContext; signal: AbortSignal }) {
@@ -130,7 +155,7 @@ export const mediaPoolMachine = setup({
   },
   actors: {
     probeDurations: fromPromise(probeDurations),
-    findChanged: fromPromise(findChanged),
+    compareFiles: fromPromise(compareFiles),
     drainQueue: fromPromise(drainQueue),
     normalizeBatchProgress: listenIpc('ffmpeg:normalize-batch-progress', (payload) => ({
       type: 'NORMALIZE_ITEM_DONE',
@@ -185,6 +210,14 @@ export const mediaPoolMachine = setup({
     REMOVE_FROM_POOL: {
       actions: [{ type: 'removeItems', params: ({ event }) => event }, 'savePools'],
     },
+    FILES_DELETED: {
+      actions: [
+        assign(({ context: { pools }, event: { paths } }) => ({
+          pools: withoutItems(pools, ({ originalPath }) => paths.includes(originalPath)),
+        })),
+        'savePools',
+      ],
+    },
     FILES_CHANGE: {
       actions: [
         assign(({ context, event }) => ({ pools: markCopying(context.pools, event.ids) })),
@@ -209,15 +242,29 @@ export const mediaPoolMachine = setup({
     },
 
     checking: {
+      on: { CHECK_FILES: { target: 'checking', reenter: true } },
       invoke: {
-        src: 'findChanged',
-        input: ({ context }) => context.pools,
-        onDone: {
-          target: 'idle',
-          actions: assign(({ context, event }) => ({
-            pools: forgetProbes(context.pools, event.output),
-          })),
-        },
+        src: 'compareFiles',
+        input: ({ context, event }) => ({
+          ...context,
+          made: (event.type === 'CHECK_FILES' && event.made) || [],
+        }),
+        onDone: [
+          {
+            guard: ({ event }) => event.output.changed.length + event.output.dropped.length > 0,
+            target: 'idle',
+            actions: [
+              assign(({ context: { pools }, event: { output } }) => ({
+                pools: forgetProbes(
+                  withoutItems(pools, ({ id }) => output.dropped.includes(id)),
+                  output.changed,
+                ),
+              })),
+              'savePools',
+            ],
+          },
+          { target: 'idle' }, // nothing to save
+        ],
       },
     },
 

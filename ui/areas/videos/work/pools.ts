@@ -78,6 +78,11 @@ export const withoutFailed = (items: PoolItem[], paths: string[]): PoolItem[] =>
       normalizeStatus !== 'error' || !paths.includes(originalPath),
   )
 
+export const withoutItems = (pools: MediaPools, isOut: (item: PoolItem) => boolean): MediaPools =>
+  mapPools((key) =>
+    pools[key].some(isOut) ? pools[key].filter((item) => !isOut(item)) : pools[key],
+  )
+
 /** Adds each file that isn't there yet, where its earlier versions were; these go. */
 export function withVersions(
   items: PoolItem[],

@@ -3,7 +3,7 @@ import { type ActorRefFrom, createActor } from 'xstate'
 import { batchSettings, type PoolKey } from '../../../../common/videos'
 import { reportActorError } from '../../../client/logging'
 import { trackFlowEnd } from '../../../online/trackFlow'
-import { hearMade } from '../../../project/madeFiles'
+import { hearDeleted, hearMade } from '../../../project/madeFiles'
 import { loadProjectSettings } from '../../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../../project/work'
 import { batchAutoStarter } from './batchAutoStarter'
@@ -41,7 +41,10 @@ export const videoWork: ProjectWork<VideoWork> = {
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
     const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
-    const stopHearing = hearMade(() => mediaPoolRef.send({ type: 'CHECK_FILES' }))
+    const stopHearing = [
+      hearMade((made) => mediaPoolRef.send({ type: 'CHECK_FILES', made })),
+      hearDeleted((paths) => mediaPoolRef.send({ type: 'FILES_DELETED', paths })),
+    ]
 
     const phaseNow = () => {
       const batch = batchRef.getSnapshot()
@@ -78,7 +81,7 @@ export const videoWork: ProjectWork<VideoWork> = {
         if (!tags.has('atRest')) {
           trackFlowEnd('video', 'abandoned', { via: 'leave', count: context.completedCount })
         }
-        stopHearing()
+        for (const stop of stopHearing) stop()
         for (const actor of [watcher, starter, batchRef, mediaPoolRef]) actor.stop()
       },
     }

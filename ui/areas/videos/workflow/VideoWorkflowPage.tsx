@@ -41,12 +41,18 @@ function useArrivals({ arrivals }: VideoWork) {
   }, [arrivals])
 }
 
-/** Clips may have changed in other tools, and while the user was in another program. */
-function useFileChecks({ mediaPoolRef }: VideoWork) {
+/**
+ * Clips may have changed in other tools, and while the user was in another program. A drive that was away
+ * may be back, too.
+ */
+function useFileChecks({ mediaPoolRef, batchRef }: VideoWork) {
   useEffect(() => {
-    const check = () => mediaPoolRef.send({ type: 'CHECK_FILES' })
+    function check() {
+      mediaPoolRef.send({ type: 'CHECK_FILES' })
+      if (batchRef.getSnapshot().context.estimateFailed) batchRef.send({ type: 'ESTIMATE_MAX' })
+    }
     check()
     addEventListener('focus', check)
     return () => removeEventListener('focus', check)
-  }, [mediaPoolRef])
+  }, [mediaPoolRef, batchRef])
 }

@@ -1,6 +1,7 @@
 import { useAtom } from '@xstate/store-react'
 import { invokeFsTrash } from '../../../client/ipcClient'
 import { describeError, logError } from '../../../client/logging'
+import { tellDeleted } from '../../../project/madeFiles'
 import { allKeptJobs, changeKeptVoices, keptVoices } from './keptVoices'
 import { isActiveVoiceJob, isVoiceFile, type VoiceFile, type VoiceJob, voiceJob } from './voiceJob'
 
@@ -53,6 +54,7 @@ export function removeVoiceJobs(projectId: string, ids: ReadonlySet<string>): vo
 export function deleteVoiceJob(projectId: string, { id, localPath }: VoiceJob): void {
   removeVoiceJob(projectId, id)
   if (!localPath) return
+  tellDeleted([localPath])
   invokeFsTrash(localPath).catch((error) =>
     logError(`[voice-jobs] delete failed ${id}: ${describeError(error)}`),
   )
