@@ -4,8 +4,8 @@ import { inBackground } from '../../client/logging'
 import { withChanges } from '../../kit/changes'
 import type { VideoFault } from '../../media/videoFiles'
 import { hearMade } from '../madeFiles'
-import type { ExportedVideo } from './exportVideos'
 import { isUpToDate, versionOf } from './latestExport'
+import type { ExportedVideo } from './videoExport'
 
 interface WatchedVideo extends ExportedVideo {
   fault?: VideoFault
