@@ -42,7 +42,11 @@ const VideoNextNode = () => (
   />
 )
 
+/** Keeps the signpost off the voice-overs when the view begins at these. */
+const Headroom = () => <div className="size-px" />
+
 const VIDEO_NODE_TYPES = {
+  headroom: Headroom,
   reset: WorkflowResetNode,
   step: VideoStepLabelNode,
   pool: PoolNode,
@@ -89,6 +93,7 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
       card('pool', column * POOL_STEP, y, poolKey, { poolKey, color: SECTION_COLORS[key] })
     return [pool(video, 0), pool(audio, 440)]
   }),
+  card('headroom', 0, 396),
   card('combine', SETTINGS_X, SETTINGS_Y),
   card('output', SETTINGS_X, STEP_3_Y + 100),
   card('results', SETTINGS_X + 480, STEP_3_Y + 36),

@@ -9,13 +9,13 @@ import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 const WORKPLACE = ['step-2', 'combine', 'output', 'results']
 
 const CLIPS = [['reset', 'step-1', ...POOL_KEYS]]
-const VOICES = [...CLIPS, ['aOpen', 'aBody', 'aEnd']]
+const VOICES = [...CLIPS, ['headroom', 'aOpen', 'aBody', 'aEnd']]
 
 const MAKING = ['step-3', 'output', 'results']
 
 const VIEWS: Record<string, CanvasView> = {
   aOpen: VOICES,
-  aBody: [...VOICES, ['aBody', 'aEnd']],
+  aBody: VOICES,
   aEnd: [...VOICES, ['aEnd']],
   output: [WORKPLACE, MAKING, ['step-3', 'output']],
   results: [WORKPLACE, MAKING, ['results']],
