@@ -14,6 +14,7 @@ const TEXTS = {
       aBody: 'Giọng đọc nội dung',
       aEnd: 'Giọng đọc kết thúc',
     },
+    alsoIn: (sections: string) => `Đã có ở phần: ${sections}`,
     arrived: (files: number) => `Đã thêm ${files.toLocaleString('vi')} file vào đây`,
     silent: 'Video sẽ không có tiếng',
     withSound: 'Video có tiếng gốc của các clip',
@@ -46,6 +47,7 @@ const TEXTS = {
       aBody: 'Voice-over for the main part',
       aEnd: 'Voice-over for the ending',
     },
+    alsoIn: (sections: string) => `Already in: ${sections}`,
     arrived: (files: number) =>
       `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added here`,
     silent: 'The videos will have no sound',
