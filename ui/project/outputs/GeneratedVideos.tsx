@@ -116,7 +116,11 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
             onClick={() => onAdd(taken)}
           >
             <Plus />
-            {t(isAll ? 'workflowOutputs.addAll' : 'workflowOutputs.add', { count: taken.length })}
+            {taken.length === 0
+              ? t('tiktok.uploader.generated.add')
+              : t(isAll ? 'workflowOutputs.addAll' : 'workflowOutputs.add', {
+                  count: taken.length,
+                })}
           </DialogClose>
         </DialogFooter>
       )}
