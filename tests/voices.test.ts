@@ -116,7 +116,6 @@ test('a recording becomes a voice that the user keeps', async () => {
   await press('Add voice')
   app.answers.openDialog.push([recording])
   await press('Click to pick an audio or video file')
-  await press('I confirm the transcript above matches the sample audio')
   await press('Generate')
 
   await app.page.waitForSelector('button[aria-pressed=true]::-p-text(Your voice)')

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CANVAS_LIST } from '../../kit/canvas/markers'
 import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { useFileProblemText } from '../../media/fileProblems'
-import type { ExportFailure } from './exportVideos'
+import type { ExportFailure } from './videoExport'
 
 export interface ExportFailuresProps {
   failures: ExportFailure[]

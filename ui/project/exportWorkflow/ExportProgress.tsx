@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { baseName } from '../../kit/format'
 import { JobWorking } from '../../kit/job/JobWorking'
 import { useTaskShare } from '../../media/useTaskShare'
-import type { ExportRun } from './exportVideos'
+import type { ExportRun } from './videoExport'
 
 interface ExportProgressProps {
   run: ExportRun

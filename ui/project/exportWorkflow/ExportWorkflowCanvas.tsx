@@ -89,7 +89,6 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const isExporting = run !== null
   const hasFiles = files.length > 0
   const isReady = plan.due.length + plan.done.length > 0
-  const isLookedAt = run || summary || (hasFiles && isAllDone(plan))
   return (
     <ExportWorkflowContext value={workflow}>
       <WorkflowResetContext value={hasVideos || hasFiles ? { disabled: isBusy, onReset } : null}>
@@ -104,7 +103,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
             makeWorkflowEdge('export', 'results', STEP_COLOR, isExporting || hasFiles, isExporting),
             makeWorkflowEdge('results', 'next', STEP_COLOR, hasFiles),
           ]}
-          due={viewOf(isLookedAt ? 'results' : 'videos')}
+          due={viewOf(run || summary || isAllDone(plan) ? 'results' : 'videos')}
           signpost={<ExportSignpost />}
         />
       </WorkflowResetContext>

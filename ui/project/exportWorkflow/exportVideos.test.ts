@@ -2,13 +2,8 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { answers } from '../../gallery/fakeHost'
 import { failure } from '../../gallery/fakeTasks'
 import { hearMade } from '../madeFiles'
-import {
-  cancelRun,
-  type ExportedVideo,
-  exportPhase,
-  exportVideos,
-  makeVideoExport,
-} from './exportVideos'
+import { exportVideos } from './exportVideos'
+import { cancelRun, type ExportedVideo, exportPhase, makeVideoExport } from './videoExport'
 
 vi.spyOn(console, 'error').mockReturnValue()
 

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../common/projects'
 import type { ExportPlan } from './exportPlan'
-import type { ExportRun, ExportSummary } from './exportVideos'
+import type { ExportRun, ExportSummary } from './videoExport'
 
 /** A workflow for many videos: the user works on each of them, and exports them all. */
 export interface ExportWorkflow {

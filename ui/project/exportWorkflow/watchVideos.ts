@@ -3,8 +3,8 @@ import { invokeFsExists } from '../../client/ipcClient'
 import { withChanges } from '../../kit/changes'
 import type { VideoFault } from '../../media/videoFiles'
 import { watchFiles } from '../watchFiles'
-import type { ExportedVideo } from './exportVideos'
 import { isUpToDate } from './latestExport'
+import type { ExportedVideo } from './videoExport'
 
 interface WatchedVideo extends ExportedVideo {
   fault?: VideoFault

@@ -30,7 +30,7 @@ export interface GeneratedVideosProps {
   /** What the caller has already. */
   addedPaths: readonly string[]
   noteOf?(file: ProjectFile): VideoNote | undefined
-  /** Gets the videos in the order in which they were chosen. */
+  /** Gets the videos in the order of the list. */
   onAdd(paths: string[]): void
 }
 
@@ -116,7 +116,11 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
             onClick={() => onAdd(taken)}
           >
             <Plus />
-            {t(isAll ? 'workflowOutputs.addAll' : 'workflowOutputs.add', { count: taken.length })}
+            {taken.length === 0
+              ? t('tiktok.uploader.generated.add')
+              : t(isAll ? 'workflowOutputs.addAll' : 'workflowOutputs.add', {
+                  count: taken.length,
+                })}
           </DialogClose>
         </DialogFooter>
       )}

@@ -17,7 +17,7 @@ import {
 } from '../../../kit/overlays/Dialog'
 import { useReveal } from '../../../media/useReveal'
 import { ExportFailures } from '../../../project/exportWorkflow/ExportFailures'
-import type { ExportSummary } from '../../../project/exportWorkflow/exportVideos'
+import type { ExportSummary } from '../../../project/exportWorkflow/videoExport'
 import { useWork } from '../../../project/work'
 import { editorWork } from '../work/editorWork'
 

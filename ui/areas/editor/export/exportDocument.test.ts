@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip } from '../../../../common/editor'
 import { answers, hostState } from '../../../gallery/fakeHost'
-import { cancelRun } from '../../../project/exportWorkflow/exportVideos'
+import { cancelRun } from '../../../project/exportWorkflow/videoExport'
 import { hearMade } from '../../../project/madeFiles'
 import type { EditorDocument } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'

@@ -12,12 +12,12 @@ import {
 import { inBackground, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { baseName } from '../../../kit/format'
+import { exportVideos } from '../../../project/exportWorkflow/exportVideos'
 import {
   type ExportFailure,
-  exportVideos,
   makeVideoExport,
   type VideoExport,
-} from '../../../project/exportWorkflow/exportVideos'
+} from '../../../project/exportWorkflow/videoExport'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { isHeard, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'

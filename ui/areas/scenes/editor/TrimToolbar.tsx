@@ -12,7 +12,7 @@ import {
   SelectValue,
 } from '../../../kit/overlays/Select'
 import { useTaskShare } from '../../../media/useTaskShare'
-import type { HostTask } from '../../../project/exportWorkflow/exportVideos'
+import type { HostTask } from '../../../project/exportWorkflow/videoExport'
 import { timeOf } from '../../../timeline/player'
 import { TimeField } from '../../../timeline/TimeField'
 import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'

@@ -43,6 +43,14 @@ const SCENES: Record<string, Scene> = {
     host: { silentAfter: 1 },
     begin: ({ actions }) => actions.handleExport(),
   },
+  Cancelled: {
+    videos: FILLED,
+    host: { silentAfter: 1 },
+    begin({ actions }) {
+      actions.handleExport()
+      setTimeout(actions.handleCancel, 500)
+    },
+  },
   Finished: { videos: FILLED, begin: ({ actions }) => actions.handleExport() },
   'Partly failed': {
     videos: FILLED,

@@ -8,7 +8,7 @@ import {
   endSummary,
   makeVideoExport,
   type VideoExport,
-} from '../../../project/exportWorkflow/exportVideos'
+} from '../../../project/exportWorkflow/videoExport'
 import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { EMPTY_DRAFT, sceneDraft } from './sceneDraft'

@@ -1,12 +1,12 @@
 import type { CutVideo, SceneEdits, SceneSettings } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
 import type { VideoFault } from '../../../media/videoFiles'
+import type { LatestExport } from '../../../project/exportWorkflow/latestExport'
 import type {
   ExportRun,
   ExportSummary,
   HostTask,
-} from '../../../project/exportWorkflow/exportVideos'
-import type { LatestExport } from '../../../project/exportWorkflow/latestExport'
+} from '../../../project/exportWorkflow/videoExport'
 
 /** A video whose scenes are cut out. */
 export interface SceneVideo extends CutVideo {

@@ -1,6 +1,6 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
-import { cancelRun, exportPhase } from '../../../project/exportWorkflow/exportVideos'
+import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
 import { cancelDetection, detectCuts } from './detectCuts'

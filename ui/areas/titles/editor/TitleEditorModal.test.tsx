@@ -1,6 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { act } from 'react'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { keepWorking, startWork, workIn } from '../../../project/work'
@@ -16,6 +16,8 @@ import { TitleEditorModal } from './TitleEditorModal'
 await i18n.changeLanguage('en')
 const DIR = '/shop'
 
+const open = vi.fn()
+
 /** Edits the first of these videos, which have these titles. */
 async function edit(titles: Record<string, string>) {
   const videos = Object.entries(titles).map(([id, title]) => {
@@ -28,7 +30,7 @@ async function edit(titles: Record<string, string>) {
   keepWorking(await startWork([titleWork], { id: 'p1', dir: DIR }), () => {})
   await render(
     <QueryClientProvider client={new QueryClient()}>
-      <TitleEditorModal activePath="/clips/a.mp4" onActivePathChange={() => {}} />
+      <TitleEditorModal activePath="/clips/a.mp4" onActivePathChange={open} />
     </QueryClientProvider>,
   )
 }
@@ -53,6 +55,13 @@ test('a text is that of one video, until the user wants it in all', async () => 
   expect(said()).toEqual([sale, '', other])
   await press('Replace')
   expect(said()).toEqual([sale, sale, sale])
+})
+
+test('the keyboard leads from one text to that of the next video', async () => {
+  await edit({ a: 'Tết', b: '' })
+  const keys = { key: 'Enter', ctrlKey: true, bubbles: true }
+  await act(async () => field().dispatchEvent(new KeyboardEvent('keydown', keys)))
+  expect(open).toHaveBeenCalledExactlyOnceWith('/clips/b.mp4')
 })
 
 test('a design can be saved as soon as it is the user’s own', async () => {

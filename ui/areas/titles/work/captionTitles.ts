@@ -1,6 +1,6 @@
 import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
-import { endSummary } from '../../../project/exportWorkflow/exportVideos'
+import { endSummary } from '../../../project/exportWorkflow/videoExport'
 import { hasCaptions, withCaptions, withVideos } from '../clips/clipBatch'
 import { changedSince } from './titleBatch'
 import type { TitleStore } from './titleStore'

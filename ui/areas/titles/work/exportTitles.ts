@@ -5,13 +5,8 @@ import { describeError, inBackground, logError, reportError } from '../../../cli
 import { i18n } from '../../../i18n/i18n'
 import { baseName, extensionOf } from '../../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
-import {
-  beginExport,
-  type ExportFailure,
-  endExport,
-  endSummary,
-  makeFiles,
-} from '../../../project/exportWorkflow/exportVideos'
+import { beginExport, endExport, makeFiles } from '../../../project/exportWorkflow/exportVideos'
+import { type ExportFailure, endSummary } from '../../../project/exportWorkflow/videoExport'
 import { buildSubtitleOverlays } from '../clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'

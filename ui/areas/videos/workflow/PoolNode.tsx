@@ -3,6 +3,7 @@ import { Film, HardDriveDownload, Mic } from 'lucide-react'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
+import type { ProjectFile } from '../../../../common/projects'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
 import { AddMenu } from '../../../kit/canvas/AddMenu'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
@@ -15,6 +16,7 @@ import { MenuItem } from '../../../kit/overlays/Menu'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { MEDIA_EXTENSIONS, pickMediaFiles, playedFile } from '../../../media/mediaFiles'
 import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
+import type { VideoNote } from '../../../project/outputs/GeneratedVideos'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import type { DriveImport } from '../../drive/useDriveImport'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
@@ -24,6 +26,7 @@ import { addToPool, addToPoolOf } from '../work/addToPool'
 import { isVideoPoolKey } from '../work/pools'
 import { PoolEmptyState } from './PoolEmptyState'
 import { PoolItemRow } from './PoolItemRow'
+import { GENERATOR_SECTIONS } from './sections'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
@@ -110,6 +113,22 @@ function useShownEnd(poolKey: PoolKey, items: PoolItem[]) {
   return list
 }
 
+/** Whoever deals clips out to the sections sees which have found their place. */
+function useNotes(poolKey: PoolKey) {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const pools = useMediaPool((context) => context.pools)
+  return ({ path }: ProjectFile): VideoNote | undefined => {
+    const places = GENERATOR_SECTIONS.filter(
+      ({ video }) =>
+        video !== poolKey && pools[video].some(({ originalPath }) => originalPath === path),
+    )
+    if (places.length === 0) return undefined
+    const names = places.map(({ key }) => t(`sections.${key}.label`)).join(', ')
+    return { text: texts.alsoIn(names), takenBy: 'range' }
+  }
+}
+
 interface AddClipsProps {
   poolKey: PoolKey
   onAdd(paths: string[]): void
@@ -121,6 +140,7 @@ function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
   const { t } = useTranslation()
   const { dir, mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
+  const noteOf = useNotes(poolKey)
   const [isPicking, setPicking] = useState(false)
   const isVideo = isVideoPoolKey(poolKey)
   const picker = { open: isPicking, onOpenChange: setPicking }
@@ -157,6 +177,7 @@ function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
           projectDir={dir}
           sources={OTHER_VIDEOS}
           addedPaths={items.map(({ originalPath }) => originalPath)}
+          noteOf={noteOf}
           onAdd={onAdd}
           {...picker}
         />

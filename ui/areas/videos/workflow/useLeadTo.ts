@@ -15,7 +15,7 @@ const MAKING = ['step-3', 'output', 'results']
 
 const VIEWS: Record<string, CanvasView> = {
   aOpen: VOICES,
-  aBody: [...VOICES, ['aBody', 'aEnd']],
+  aBody: VOICES,
   aEnd: [...VOICES, ['aEnd']],
   output: [WORKPLACE, MAKING, ['step-3', 'output']],
   results: [WORKPLACE, MAKING, ['results']],

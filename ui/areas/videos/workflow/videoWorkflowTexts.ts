@@ -15,6 +15,7 @@ const TEXTS = {
       aEnd: 'Giọng đọc kết thúc',
     },
     clips: 'Các clip',
+    alsoIn: (sections: string) => `Đã có ở phần: ${sections}`,
     arrived: (files: number) => `Đã thêm ${files.toLocaleString('vi')} file vào đây`,
     silent: 'Video sẽ không có tiếng',
     withSound: 'Video có tiếng gốc của các clip',
@@ -48,6 +49,7 @@ const TEXTS = {
       aEnd: 'Voice-over for the ending',
     },
     clips: 'Clips',
+    alsoIn: (sections: string) => `Already in: ${sections}`,
     arrived: (files: number) =>
       `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added here`,
     silent: 'The videos will have no sound',
