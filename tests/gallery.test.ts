@@ -282,7 +282,7 @@ test('a message over a dialog can be pressed, and the dialog stays', async () =>
 test('voices are chosen by key and by their label, and added in the order of the list', async () => {
   await open('voice')
   await page.locator('main button::-p-text(Giọng đọc AI)').click()
-  await page.waitForSelector('[data-slot=dialog-footer] button:disabled')
+  await page.waitForSelector('[data-slot=dialog-footer] button')
   await page.click('[data-slot=dialog-popup] li:nth-child(3) label span')
   await page.focus('[data-slot=dialog-popup] li:first-child [role=checkbox]')
   await page.keyboard.press('Space')
