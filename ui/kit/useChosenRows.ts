@@ -16,6 +16,8 @@ export function useChosenRows(rows: ChoosableRow[]) {
   const [focused, setFocused] = useState('')
   const reachedByTab = rows.some(({ id }) => id === focused) ? focused : rows[0]?.id
   const all = rows.filter(({ takenBy }) => takenBy === 'all').map(({ id }) => id)
+  const order = rows.map(({ id }) => id)
+  const elsewhere = [...chosen].filter((id) => !order.includes(id))
 
   function choose(ids: string[], isChosen = true) {
     const next = new Set(chosen)
@@ -24,18 +26,17 @@ export function useChosenRows(rows: ChoosableRow[]) {
   }
 
   function rangeTo(id: string) {
-    const [from = -1, to = -1] = [pressed, id].map((end) => rows.findIndex((row) => row.id === end))
+    const [from = -1, to = -1] = [pressed, id].map((end) => order.indexOf(end))
     if (from < 0) return [id]
-    const passed = rows
+    return rows
       .slice(Math.min(from, to), Math.max(from, to) + 1)
       .filter((row) => row.takenBy !== 'press' || row.id === id)
       .map((row) => row.id)
-    return from < to ? passed : passed.reverse()
   }
 
   return {
-    /** Those chosen, in this order; all while there is none. */
-    taken: chosen.size > 0 ? [...chosen] : all,
+    /** Those chosen, in the order of the list, after any of another list; all while there is none. */
+    taken: chosen.size > 0 ? [...elsewhere, ...order.filter((id) => chosen.has(id))] : all,
     isAll: chosen.size === 0 && all.length > 1,
     /** For the checkbox of a row. */
     boxOf: (id: string) => ({

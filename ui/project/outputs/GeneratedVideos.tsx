@@ -30,7 +30,7 @@ export interface GeneratedVideosProps {
   /** What the caller has already. */
   addedPaths: readonly string[]
   noteOf?(file: ProjectFile): VideoNote | undefined
-  /** Gets the videos in the order in which they were chosen. */
+  /** Gets the videos in the order of the list. */
   onAdd(paths: string[]): void
 }
 
