@@ -28,7 +28,8 @@ export function TikTokVideosNode() {
   const driveImport = useProjectDriveImport('video', `tiktok videos ${profileId}`, (dir, paths) =>
     handVideosOn(dir, paths, profileId),
   )
-  const add = (paths: string[]) => actions.addVideos(profileId, paths)
+  const add = (paths: string[]) =>
+    actions.addVideos(profileId, paths, { evenPosted: paths.length === 1 })
   const isClosed = profileId === ''
   return (
     <NodeFrame

@@ -39,6 +39,25 @@ const agree = () =>
     [...document.querySelectorAll<HTMLElement>('[role=alertdialog] button')].at(-1)?.click(),
   )
 
+test('a video that is only in the draft of another account moves over', async () => {
+  const path = `${PROJECT_DIR}/videos/a1.mp4`
+  const file = { name: 'a1.mp4', path, file_type: 'video', size: 1, modified_at: 0 } as const
+  answers.list_project_files = () => ({ inputs: [], outputs: [file] })
+  hostState.files.set(path, { url: '', size: 1 })
+  resetTikTokHost({ drafts: { shop_a: { ...draftOf(), videos: [{ id: 'a1', path }] } } })
+  await openTool('tiktok-workflow')
+  const videos = expect.poll(stepText('videos'))
+  await videos.toContain('Videos · @shop_a (1)')
+  await press('@shop_b0')
+  await press('More options')
+  await press('Add from other workflows')
+  const row = () => document.querySelector<HTMLElement>('[role=dialog] li')
+  await expect.poll(() => row()?.textContent).toContain('Chosen for @shop_a, moves over')
+  await act(async () => row()?.querySelector('input')?.click())
+  await press('Add 1 video')
+  await videos.toMatch(/Videos · @shop_b \(1\).*@shop_a0.*@shop_b1.*a1\.mp4/)
+})
+
 test('the seller sees when a posted video appears, and can have a cancelled one posted after all', async () => {
   let postFirst = () => {}
   const post = () =>
