@@ -76,9 +76,18 @@ const COLOUR_FILTERS: Record<Exclude<LookFilter, 'blur'>, (amount: number) => st
   },
 }
 
+/** With one step, small things would still be seen. */
+const gauss = (sigma: number) => `gblur=${rounded(sigma)}:steps=3`
+
 /** The planes of the colours have half the size. */
-const blur = (sigma: number) =>
-  `gblur=${rounded(sigma)}:planes=9,gblur=${rounded(sigma / 2)}:planes=6`
+const blur = (sigma: number) => `${gauss(sigma)}:planes=9,${gauss(sigma / 2)}:planes=6`
+
+/**
+ * What was made transparent keeps its colours, which would spread to what lies beside it. Without them, all
+ * planes have one size.
+ */
+const blurClear = (sigma: number) =>
+  `format=yuva420p,premultiply=inplace=1,${gauss(sigma)},unpremultiply=inplace=1,format=yuva420p`
 
 interface Size {
   width: number
@@ -101,13 +110,6 @@ function vignette(intensity: number, { width, height }: Size, name: string) {
   ].join(';')
 }
 
-/** What was made transparent keeps its colours, which a blur would spread to what lies beside it. */
-const withoutHidden = (filters: string[]) => [
-  'format=yuva420p,premultiply=inplace=1',
-  ...filters,
-  'unpremultiply=inplace=1',
-]
-
 /** What changes the look of a picture of this size, whatever its time. */
 export function lookFilters(
   { chroma, color, fx }: ExportVisual,
@@ -119,7 +121,8 @@ export function lookFilters(
   const colours = steps.flatMap(({ filter, amount }) =>
     filter === 'blur' ? [] : COLOUR_FILTERS[filter](amount),
   )
-  const blurs = steps.flatMap(({ filter, amount }) => (filter === 'blur' ? blur(amount) : []))
+  const blurOf = chroma || mayBeClear ? blurClear : blur
+  const blurs = steps.flatMap(({ filter, amount }) => (filter === 'blur' ? blurOf(amount) : []))
   const darkness = fx?.kind === 'vignette' ? clamp01(fx.intensity) : 0
   return [
     ...(chroma ? [chromaFilter(chroma, name)] : []),
@@ -130,7 +133,7 @@ export function lookFilters(
           `scale=${CANVAS_COLOURS_OF_RGB}`,
         ]
       : []),
-    ...(blurs.length > 0 && (chroma || mayBeClear) ? withoutHidden(blurs) : blurs),
+    ...blurs,
     ...(darkness > 0 ? [vignette(darkness, size, name)] : []),
   ]
 }

@@ -14,6 +14,9 @@ const keyedCanvas = makeLayerCanvas({ willReadFrequently: true })
 const widerCanvas = makeLayerCanvas()
 const lookCanvas = makeLayerCanvas()
 
+/** A picture that is blurred more is drawn smaller, which takes less time and looks the same. */
+const ENOUGH_BLUR_PX = 3
+
 /**
  * The part of its picture that a clip shows, with all its looks; `shownWidth` is how wide that is in the design.
  * The next call draws over it.
@@ -29,13 +32,14 @@ export function withLooks(
     ...{ width: crop.width * picture.width, height: crop.height * picture.height },
   }
   if (!chroma && !fx && (!color || isNeutralGrade(color))) return part
-  const width = Math.max(1, Math.round(part.width))
-  const height = Math.max(1, Math.round(part.height))
+  const blur = lookSteps({ fx }).find(({ filter }) => filter === 'blur')?.amount ?? 0
+  const blurPx = (blur * part.width) / shownWidth
+  const size = Math.min(1, ENOUGH_BLUR_PX / blurPx)
+  const [width, height] = [wholePixels(size * part.width), wholePixels(size * part.height)]
   const scale = width / shownWidth
 
-  const keyed = chroma ? withoutColour(part, chroma, width, height) : part
-  const blur = lookSteps({ fx }).find(({ filter }) => filter === 'blur')
-  const margin = blur ? Math.ceil(3 * blur.amount * scale) : 0
+  const keyed = chroma ? withoutColour(part, chroma) : part
+  const margin = Math.ceil(3 * blur * scale)
   const source = margin > 0 ? withMargin(keyed, width, height, margin) : keyed
   const context = lookCanvas(width, height)
   context.save()
@@ -47,7 +51,10 @@ export function withLooks(
   return { picture: context.canvas, x: 0, y: 0, width, height }
 }
 
-function withoutColour(part: PicturePart, chroma: ChromaKey, width: number, height: number) {
+const wholePixels = (length: number) => Math.max(1, Math.round(length))
+
+function withoutColour(part: PicturePart, chroma: ChromaKey): PicturePart {
+  const [width, height] = [wholePixels(part.width), wholePixels(part.height)]
   const context = keyedCanvas(width, height)
   drawPart(context, part, 0, 0, width, height)
   const pixels = context.getImageData(0, 0, width, height)
