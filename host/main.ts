@@ -68,12 +68,12 @@ export async function startHost({
 
   const options = parseCommandLine(args)
   const { appDataDir, headless, devtoolsPort } = options
-  if (!headless && hasDisplay()) requireBrowser()
   const logFile = startLog(join(appDataDir, 'logs'))
   log.info('[main] boot', { platform: process.platform, logFile })
 
   const instance = await becomeOnlyInstance(appDataDir, args)
   if (!instance) return null
+  if (!headless && hasDisplay()) requireBrowser()
 
   const resourcesDir = join(rootDir, 'resources')
   const service = await findService(program, options.service, {

@@ -1,4 +1,4 @@
-import { spawn, spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
 
@@ -40,16 +40,18 @@ export async function runApplication(options) {
     if (!(await filesAtRest())) process.kill(process.pid, 'SIGKILL')
     process.exit()
   } catch (error) {
-    tell(error instanceof Error ? error.message : String(error))
+    await tell(error instanceof Error ? error.message : String(error))
     process.exit(1)
   }
 }
 
 /** An installed copy has no terminal; what starts it shows messages too. */
-function tell(/** @type {string} */ message) {
+async function tell(/** @type {string} */ message) {
   console.error(message)
   const starter = process.env.QUORVANE_STARTER
-  if (starter) spawnSync(starter, { env: { ...process.env, QUORVANE_MESSAGE: message } })
+  if (!starter) return
+  const dialog = spawn(starter, { env: { ...process.env, QUORVANE_MESSAGE: message } })
+  await once(dialog, 'exit')
 }
 
 /**
