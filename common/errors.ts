@@ -67,8 +67,6 @@ export interface HostFailures {
   /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
   TikTokDownloadFailed: 'offline' | 'linkEnded'
   TikTokDownloadAborted: never
-  /** The request is not in this version of the application yet. */
-  NotBuiltError: never
 }
 
 export type FailureName = keyof HostFailures

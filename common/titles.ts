@@ -1,5 +1,5 @@
 /** The templates of titles, in the order in which they are offered. */
-const TEMPLATE_IDS = [
+export const TEMPLATE_IDS = [
   'tiktok-torn',
   'tiktok-gradient',
   'tiktok-intro',
@@ -11,21 +11,9 @@ const TEMPLATE_IDS = [
 
 export type TemplateId = (typeof TEMPLATE_IDS)[number]
 
-/** The templates that nobody can draw yet. */
-const TEMPLATES_TO_COME = [
-  'tiktok-gradient',
-  'tiktok-intro',
-  'tiktok-news',
-  'tiktok-comment',
-  'custom',
-] as const satisfies TemplateId[]
-
-type TemplateToCome = (typeof TEMPLATES_TO_COME)[number]
-
-export type DrawnTemplateId = Exclude<TemplateId, TemplateToCome>
-
-export const isToCome = (id: TemplateId): id is TemplateToCome =>
-  TEMPLATES_TO_COME.some((toCome) => toCome === id)
+/** A record with something for each template. */
+export const forEachTemplate = <Value>(make: (id: TemplateId) => Value) =>
+  Object.fromEntries(TEMPLATE_IDS.map((id) => [id, make(id)])) as Record<TemplateId, Value>
 
 /** What was made with a template that no longer exists becomes a torn title. */
 export const knownTemplate = (id: string | null): TemplateId =>

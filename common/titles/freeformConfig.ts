@@ -267,5 +267,7 @@ function ownTiming({ startSec, holdSec }: FreeformConfig, layer: FreeformLayer):
 }
 
 /** The moment that stands for the whole title in a still picture. */
-export const freeformSnapshotSec = ({ startSec, holdSec }: FreeformConfig) =>
-  startSec + Math.min(1, holdSec / 2)
+export const freeformSnapshotSec = ({
+  startSec,
+  holdSec,
+}: Pick<FreeformConfig, 'startSec' | 'holdSec'>) => startSec + Math.min(1, holdSec / 2)

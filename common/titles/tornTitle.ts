@@ -1,3 +1,4 @@
+import type { Arithmetic } from '../arithmetic'
 import { clampNumber, clampStartSec } from '../configValues'
 
 // What the page that draws the torn title and the host that moves its parts have to agree on.
@@ -38,4 +39,26 @@ export function tornLayout(width: number, height: number) {
     descFont: Math.round(height * 0.0215),
     bannerFont: Math.round(height * 0.024),
   }
+}
+
+/** How the box is torn away, and the slogan comes; lengths are in widths of the box. */
+export const TEAR = {
+  secs: 0.7,
+  slant: 0.22,
+  /** Of the paper that shows along the edge. */
+  fringe: 0.022,
+  paper: '#FAF7F0',
+  sloganSecs: 0.4,
+}
+
+/** Where the edge of the tear lies before it moves left; `y` is 0 at the top of the box, and 1 at its foot. */
+export function tearEdge<Value>(math: Arithmetic<Value>, y: Value): Value {
+  const { plus, minus, times, sin } = math
+  const wave = (height: number, pitch: number, phase: number) =>
+    times(height, sin(plus(times(pitch, y), phase)))
+  return plus(
+    times(TEAR.slant, minus(1, y)),
+    ...[wave(0.0055, 70, 0.7), wave(0.003, 149.1, 1.7), wave(0.0015, 298.9, 4.2)],
+    1,
+  )
 }

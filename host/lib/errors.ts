@@ -134,8 +134,6 @@ export class TikTokDownloadAborted extends failure('TikTokDownloadAborted')<{
   message: string
 }> {}
 
-export class NotBuiltError extends failure('NotBuiltError')<{ message: string }> {}
-
 const LONGEST_CAUSE_CHAIN = 8
 
 /** The first `OnnxError` along an error's causes. */

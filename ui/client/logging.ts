@@ -1,4 +1,4 @@
-import { isFailure, kindOfFailure } from '../../common/errors'
+import { kindOfFailure } from '../../common/errors'
 import type { RendererErrorReport } from '../../common/telemetry'
 import { invokeTelemetryError } from './ipcClient'
 
@@ -42,5 +42,5 @@ export function reportStatusError(tag: string, result: { status: string; error?:
 
 function logAndReport(tag: string, error: unknown): void {
   logError(`[${tag}] ${describeError(error)}`)
-  if (!isFailure(error, 'NotBuiltError')) reportError(tag, error)
+  reportError(tag, error)
 }

@@ -1,4 +1,5 @@
-import { tornLayout, tornTiming } from '../../../common/titles/tornTitle'
+import { TEAR, tearEdge, tornLayout, tornTiming } from '../../../common/titles/tornTitle'
+import { EXPRESSIONS } from '../../lib/media/expressions'
 import { rounded } from '../../lib/media/filters'
 import {
   type Change,
@@ -11,19 +12,6 @@ import {
   VIDEO_COLOURS,
 } from './templateEffect'
 
-const BOX_WIPE_SEC = 0.7
-const SLOGAN_FADE_SEC = 0.4
-
-/** The edge of the tear, in widths of the box. */
-const BOX_WIPE_SLANT = 0.22
-const BOX_TEAR_AMP = 0.01
-const BOX_TEAR_FRINGE = 0.022
-/** In radians per height of the box. */
-const BOX_TEAR_FREQ = 70
-
-/** The paper that shows along the tear. */
-const BOX_TEAR_RGB = '0xFAF7F0'
-
 /**
  * A band with a box on it. The box is torn away from right to left, and a slogan takes its place.
  */
@@ -32,13 +20,13 @@ export const tiktokTornEffect: TemplateEffect = {
   buildFilter({ width, height, fps }, config, areaOf) {
     const { startSec, boxDurationSec, holdSec } = tornTiming(config)
     const tearSec = startSec + boxDurationSec
-    const tornSec = tearSec + BOX_WIPE_SEC
+    const tornSec = tearSec + TEAR.secs
     const out = holdSec === null ? [] : [fadeOut(startSec + holdSec)] // else it stays to the end
     const atEnd = `eof_action=${holdSec === null ? 'repeat' : 'pass'}`
-    const slogan = { type: 'in', startSec: tornSec, secs: SLOGAN_FADE_SEC } as const
+    const slogan = { type: 'in', startSec: tornSec, secs: TEAR.sloganSecs } as const
 
     const { bx, by, bw, bh } = resolveBoxRect(width, height)
-    const tear = { startSec: tearSec, secs: BOX_WIPE_SEC }
+    const tear = { startSec: tearSec, secs: TEAR.secs }
     const boxFrames = framesFor([...fadeIn(startSec), tear], fps)
     // Videos store the colours of two pixels as one, so pictures are laid at even places only.
     const [left, top] = [bx % 2, by % 2]
@@ -73,17 +61,14 @@ export function resolveBoxRect(width: number, height: number) {
  * edge is drawn once, and moves left in a window.
  */
 function tearFilter(bw: number, bh: number, { startSec, secs }: Change, frames: string) {
-  const wave = (share: number, pitch: number, phase: number) =>
-    `${share}*sin(Y/${bh}*${BOX_TEAR_FREQ}*${pitch}+${phase})`
-  const wobble = [wave(0.55, 1, 0.7), wave(0.3, 2.13, 1.7), wave(0.15, 4.27, 4.2)].join('+')
-  const edge = `1+${BOX_WIPE_SLANT}*(1-Y/${bh})+${BOX_TEAR_AMP}*(${wobble})`
+  const edge = tearEdge(EXPRESSIONS, `Y/${bh}`)
   // The same for a whole row, and slow to compute: it is stored at the first pixel.
-  const paperStart = `if(X,ld(0),st(0,${bw}*(${edge}-${BOX_TEAR_FRINGE})))`
+  const paperStart = `if(X,ld(0),st(0,${bw}*(${edge}-${TEAR.fringe})))`
   const isTorn = `255*gte(X,${paperStart})`
-  const isPaper = `255*lt(X,${paperStart}+${rounded(bw * BOX_TEAR_FRINGE)})`
+  const isPaper = `255*lt(X,${paperStart}+${rounded(bw * TEAR.fringe)})`
 
-  const way = Math.ceil(bw * (1 + BOX_WIPE_SLANT))
-  const drawn = `color=${BOX_TEAR_RGB}:s=${way + bw + 1}x${bh + 1},format=gbrap,trim=end_frame=1`
+  const way = Math.ceil(bw * (1 + TEAR.slant))
+  const drawn = `color=${TEAR.paper}:s=${way + bw + 1}x${bh + 1},format=gbrap,trim=end_frame=1`
   const progress = `clip((t-${rounded(startSec)})/${secs},0,1)`
   const moving = `${frames},crop=${bw + 1}:${bh + 1}:'${way}*${progress}':0`
   return [

@@ -1,6 +1,6 @@
 import { isObject } from '../../../../common/configValues'
 import type { CaptionSegment } from '../../../../common/speech'
-import type { DrawnTemplateId } from '../../../../common/titles'
+import type { TemplateId } from '../../../../common/titles'
 import { selectedVideoOf, type TitleBatch, withTemplate } from '../work/titleBatch'
 import type { ClipScope, TitleVideo } from '../work/titleVideo'
 import { captionClipsFromSegments } from './captions'
@@ -73,7 +73,7 @@ export const withCaptions = (batch: TitleBatch, id: string, segments: CaptionSeg
   )
 
 /** Chooses a saved design, which has the look of captions beside its own settings. */
-export function withSavedDesign(batch: TitleBatch, id: DrawnTemplateId, saved: unknown) {
+export function withSavedDesign(batch: TitleBatch, id: TemplateId, saved: unknown) {
   if (!isObject(saved)) return withTemplate(batch, id, saved)
   const { captionLook, ...design } = saved
   const look = normalizeTextLook(captionLook)

@@ -3,6 +3,7 @@ import { type FreeformLayer, layerTiming } from '../../../../common/titles/freef
 import { measureTextSpec } from '../../../timeline/text/drawText'
 import { areaOf, type Rect } from '../design/arrangeTitle'
 import { isFreeform, type TitleConfig } from '../work/titleTemplates'
+import { spanOfFixed } from './fixedSpan'
 import { type ClipTimes, isClipVisible, type TextClip, textSpecOf } from './textClip'
 import { isInUsualPlace } from './textLook'
 
@@ -60,7 +61,11 @@ const areTogether = (one: ClipTimes, other: ClipTimes) =>
   one.startSec < other.endSec && other.startSec < one.endSec
 
 function titlesAt(title: TitleConfig, clip: TextClip): Span[] {
-  if (!isFreeform(title)) return []
+  if (!isFreeform(title)) {
+    const { startSec, holdSec } = title
+    const span = areTogether({ startSec, endSec: startSec + holdSec }, clip) && spanOfFixed(title)
+    return span ? [span] : []
+  }
   const isSeen = (layer: FreeformLayer) => {
     const { from, to } = layerTiming(title, layer)
     return from < to && areTogether({ startSec: from, endSec: to }, clip)

@@ -75,7 +75,8 @@ export function withoutSamples(config: FreeformConfig): FreeformConfig {
   return withTexts(config, (layer) => ownTextOf(config, layer, hasLabel ? labelOf(layer) : ''))
 }
 
-const FAINT = 0.45
+/** How a sample is drawn. */
+export const FAINT = 0.45
 
 /** The same with samples where the user can write, but faintly: in all layers, or in those with these ids. */
 export function withFaintSamples(config: FreeformConfig, ids?: string[]): FreeformConfig {

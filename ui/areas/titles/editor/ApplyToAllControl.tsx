@@ -17,9 +17,7 @@ export function ApplyToAllControl({ video }: { video: TitleVideo }) {
   const { videos } = state
   const count = videos.length
   const others = videos.filter((one) => says(one) !== says(video))
-  const written = others.filter(
-    (one) => one.contentEdited && isVideoDesigned(state.sharedConfig, one),
-  )
+  const written = others.filter((one) => one.contentEdited && isVideoDesigned(state, one))
   if (count < 2) return null
   if (others.length === 0) {
     return (

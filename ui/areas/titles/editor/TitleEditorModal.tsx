@@ -36,7 +36,7 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
       activePath={props.activePath}
       onActivePathChange={open(false)}
       videos={state.videos}
-      isEdited={(video) => isVideoDesigned(state.sharedConfig, video)}
+      isEdited={(video) => isVideoDesigned(state, video)}
     >
       {(video) => (
         <div className="flex min-h-0 grow">

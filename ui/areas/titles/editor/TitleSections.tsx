@@ -7,6 +7,9 @@ import { FreeformLayerFields } from '../panels/FreeformLayerFields'
 import { TimingFields } from '../panels/TimingFields'
 import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
 import { TemplatePicker } from '../picker/TemplatePicker'
+import { FixedSettings } from '../settings/FixedSettings'
+import { isFreeform } from '../work/titleTemplates'
+import { useTitleCardStore } from '../work/titleWork'
 import { ClipSettings } from './clips/ClipSettings'
 import { TextsPanel } from './clips/TextsPanel'
 import { useTextClips } from './clips/useTextClips'
@@ -62,8 +65,19 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
 function SelectedSettings({ id }: { id?: string }) {
   const { design, change } = useTitleDesign()
   const layer = design.layers.find((one) => one.id === id)
+  const { state, actions } = useTitleCardStore()
+  const { templateId, sharedConfig } = state
   const clip = useTextClips().selected
   if (clip) return <ClipSettings key={clip.id} clip={clip} />
+  if (!isFreeform(sharedConfig)) {
+    return (
+      <FixedSettings
+        templateId={templateId}
+        config={sharedConfig}
+        onChange={actions.handleSharedConfigChange}
+      />
+    )
+  }
   return (
     <>
       <h2 className="flex items-center gap-2 font-medium">

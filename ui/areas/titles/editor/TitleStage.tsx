@@ -14,8 +14,11 @@ import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
 import { isBackdrop } from '../design/layerShape'
 import { editedTextOf, hasCustomText, withFaintSamples } from '../design/layerTexts'
+import { TitlePreview } from '../preview/TitlePreview'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
+import { finishedTitle, type Title } from '../work/titleBatch'
+import { isFreeform } from '../work/titleTemplates'
 import { TextClipOverlay } from './clips/TextClipOverlay'
 import { LayerTextInput } from './LayerTextInput'
 import { useStageDrag } from './useStageDrag'
@@ -25,6 +28,8 @@ interface TitleStageProps {
   player: TitlePlayer
   /** With what the video says. */
   design: FreeformConfig
+  /** The same of any template; those that place their texts themselves have no layers. */
+  title: Title
   /** Shows faintly where texts can be written. */
   withSamples: boolean
   selected: string[]
@@ -34,7 +39,8 @@ interface TitleStageProps {
 }
 
 /** The video with its title, as it will be; there the user places, changes and writes its layers. */
-export function TitleStage({ player, design, selected, withSamples, ...events }: TitleStageProps) {
+export function TitleStage(props: TitleStageProps) {
+  const { player, design, title, selected, withSamples, ...events } = props
   const { t } = useTranslation()
   const { playing, problem } = player
   const now = usePlayerTime(player.videoRef, (sec) => sec)
@@ -64,6 +70,8 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
     ...{ index, view: { layer, config: shown, ...size } },
   }))
   const isOnly = selected.length === 1
+  const { startSec, holdSec } = title.config
+  const isFixedSeen = !isFreeform(title.config) && startSec <= now && now < startSec + holdSec
 
   return (
     <div
@@ -80,6 +88,11 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
         <track kind="captions" />
       </video>
       <div className="absolute inset-0 overflow-hidden rounded-lg">
+        {isFixedSeen && (
+          <div className="pointer-events-none absolute inset-0">
+            <TitlePreview title={title} withSamples={withSamples && !playing} {...size} />
+          </div>
+        )}
         <OverlayGround {...size}>
           {views.map(({ index, view }) => (
             <FreeformLayerView
@@ -97,7 +110,7 @@ export function TitleStage({ player, design, selected, withSamples, ...events }:
           videoRef={player.videoRef}
           playing={playing}
           width={size.width}
-          design={design}
+          title={finishedTitle(title).config}
         />
       </div>
       {problem && (

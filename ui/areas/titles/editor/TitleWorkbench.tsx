@@ -8,8 +8,12 @@ import { useTimelineZoom } from '../../../timeline/timelineZoom'
 import { ZoomControls } from '../../../timeline/ZoomControls'
 import { captionsOf } from '../clips/clipBatch'
 import { hasCustomText, setLayerText } from '../design/layerTexts'
+import { FixedTextsPanel } from '../panels/FixedTextsPanel'
 import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
 import { TimeLimitHint } from '../panels/TimingFields'
+import { hasOwnTitle } from '../work/fixedTexts'
+import { videoConfig } from '../work/titleBatch'
+import { contentKeysOf, isFreeform } from '../work/titleTemplates'
 import type { TitleVideo } from '../work/titleVideo'
 import { useTitleCardStore } from '../work/titleWork'
 import { ApplyToAllControl } from './ApplyToAllControl'
@@ -45,6 +49,12 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
   const { design, change } = useTitleDesign()
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
+  const config = videoConfig(state.sharedConfig, video)
+  const title = { templateId: state.templateId, config }
+  const isFree = isFreeform(config)
+  const isWritten = isFree
+    ? hasCustomText(own)
+    : contentKeysOf(state.templateId).length > 0 && hasOwnTitle(state.templateId, config)
   const clip = useTextClips().selected
   const player = useTitlePlayer(video, own, selected.at(-1))
   const { duration, problem } = player
@@ -59,6 +69,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           <TitleStage
             player={player}
             design={own}
+            title={title}
             withSamples={captionsOf(video).length === 0} // they would lie on each other
             selected={selected}
             onSelect={(ids) => (ids.length > 0 ? onPick(ids) : onSelect(ids))}
@@ -88,7 +99,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
             {t('titleWorkflow.contentOf', { name: video.fileName })}
           </h2>
           <div className="flex shrink-0 items-center gap-2">
-            {hasCustomText(own) && <ApplyToAllControl video={video} />}
+            {isWritten && <ApplyToAllControl video={video} />}
             {video !== state.videos.at(-1) && (
               <Button variant="outline" size="sm" title="Ctrl+Enter" onClick={onNext}>
                 {t('titleEditor.nextVideo')}
@@ -97,18 +108,28 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
             )}
           </div>
         </div>
-        <FreeformTextsPanel
-          config={own}
-          isWriting={props.isWriting}
-          onFocus={(id) => onSelect([id])}
-          onChange={write}
-          onNext={onNext}
-        />
+        {isFree ? (
+          <FreeformTextsPanel
+            config={own}
+            isWriting={props.isWriting}
+            onFocus={(id) => onSelect([id])}
+            onChange={write}
+            onNext={onNext}
+          />
+        ) : (
+          <FixedTextsPanel
+            templateId={state.templateId}
+            config={config}
+            isWriting={props.isWriting}
+            onChange={actions.handleContentChange}
+            onNext={onNext}
+          />
+        )}
         <div className="mt-1 flex flex-wrap items-center gap-2">
           {section === 'texts' || clip ? (
             <ClipToolbar player={player} />
           ) : (
-            <LayerToolbar texts={texts} selected={selected} onPick={onPick} />
+            isFree && <LayerToolbar texts={texts} selected={selected} onPick={onPick} />
           )}
           <div className="ms-auto">
             <ZoomControls zoom={zoom} />
@@ -131,11 +152,13 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
         {state.startTooLate ? (
           <TimeLimitHint startSec={design.startSec} />
         ) : (
-          <p className="text-muted-foreground text-xs">
-            {design.layers.length < MOST_LAYERS
-              ? t('titleEditor.hint')
-              : t('titleEditor.mostLayers', { count: MOST_LAYERS })}
-          </p>
+          isFree && (
+            <p className="text-muted-foreground text-xs">
+              {design.layers.length < MOST_LAYERS
+                ? t('titleEditor.hint')
+                : t('titleEditor.mostLayers', { count: MOST_LAYERS })}
+            </p>
+          )
         )}
       </div>
     </div>

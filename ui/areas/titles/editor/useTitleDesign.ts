@@ -1,21 +1,35 @@
 import { useAtom } from '@xstate/store-react'
+import { useMemo } from 'react'
 import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
 import { useWork } from '../../../project/work'
-import { isFreeform, type TitleConfig } from '../work/titleTemplates'
+import { isFreeform, type TitleConfig, titleTemplates } from '../work/titleTemplates'
 import { titleWork } from '../work/titleWork'
 
 const NO_LAYERS = mergeFreeformConfig({ layers: [] })
-const designOf = (config: TitleConfig) => (isFreeform(config) ? config : NO_LAYERS)
+
+/** A template that places its texts itself has times, but no layers. */
+function designOf(config: TitleConfig): FreeformConfig {
+  const { startSec, holdSec } = config
+  return isFreeform(config) ? config : { ...NO_LAYERS, startSec, holdSec }
+}
 
 /** The design of all titles. */
 export function useTitleDesign() {
   const { state, actions } = useWork(titleWork)
+  const sharedConfig = useAtom(state, (latest) => latest.sharedConfig)
   return {
-    design: useAtom(state, ({ sharedConfig }) => designOf(sharedConfig)),
+    design: useMemo(() => designOf(sharedConfig), [sharedConfig]),
     /** `next` gets the present design, which may have changed while the user chose a file. */
     change(next: (present: FreeformConfig) => Partial<FreeformConfig>) {
-      const present = designOf(state.get().sharedConfig)
-      actions.handleSharedConfigChange({ ...present, ...next(present) })
+      const { templateId, sharedConfig: latest } = state.get()
+      const present = designOf(latest)
+      const changed = { ...present, ...next(present) }
+      const { startSec, holdSec } = changed
+      actions.handleSharedConfigChange(
+        isFreeform(latest)
+          ? changed
+          : titleTemplates[templateId].mergeConfig({ ...latest, startSec, holdSec }),
+      )
     },
   }
 }

@@ -1,4 +1,10 @@
-import type { ComponentType, CSSProperties, ReactNode } from 'react'
+import {
+  type ComponentType,
+  type CSSProperties,
+  type ReactNode,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import './overlay.css'
 
@@ -15,6 +21,8 @@ export interface TemplateArtProps<Config> {
   /** The size of the drawing in pixels; all lengths in it follow from this. */
   width: number
   height: number
+  /** How much of the torn title's box is gone; none unless it says so. */
+  boxWipeProgress?: number
 }
 
 /** What a template draws on. An empty one tells whoever takes a picture that there is nothing to draw. */
@@ -40,3 +48,61 @@ export const GivenImage = ({ src, style }: { src: string; style: CSSProperties }
     }}
   />
 )
+
+/** The parts that only the torn title has. */
+const TORN_ONLY = ['boxFull', 'slogan']
+
+/** For a title that is one picture: all of it stands for its first part. */
+export const WholeTitle = (props: {
+  state: string
+  width: number
+  height: number
+  children: ReactNode
+}) => <OverlayGround {...props}>{!TORN_ONLY.includes(props.state) && props.children}</OverlayGround>
+
+/**
+ * Vietnamese capitals need room for their marks between the lines. The margins take it back around
+ * them, so that a single line is as high as `lineHeight` says.
+ */
+export const capitals = (lineHeight: number): CSSProperties => ({
+  lineHeight: 1.3,
+  marginBlock: `${(lineHeight - 1.3) / 2}em`,
+  textTransform: 'uppercase',
+  whiteSpace: 'pre-line',
+  overflowWrap: 'anywhere',
+})
+
+/** For the texts in `ShrunkTexts`. */
+export const shrinking = (fontSize: number) => `calc(${fontSize}px * var(--shrink, 1))`
+
+const SMALLEST_SHRINK = 0.3
+
+interface ShrunkTextsProps {
+  /** What they have room for, in pixels. */
+  height: number
+  style: CSSProperties
+  children: ReactNode
+}
+
+/** Makes long texts smaller until they fit. In the video, whatever juts out is cut off. */
+export function ShrunkTexts({ height, style, children }: ShrunkTextsProps) {
+  const texts = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const shrinkToFit = () => {
+      const { current } = texts
+      if (!current) return
+      for (let shrink = 1; shrink > SMALLEST_SHRINK; shrink *= 0.97) {
+        current.style.setProperty('--shrink', String(shrink))
+        if (current.offsetHeight <= height) break
+      }
+    }
+    shrinkToFit()
+    document.fonts.addEventListener('loadingdone', shrinkToFit) // the title's own letters may be wider
+    return () => document.fonts.removeEventListener('loadingdone', shrinkToFit)
+  })
+  return (
+    <div ref={texts} style={style}>
+      {children}
+    </div>
+  )
+}

@@ -10,7 +10,7 @@ import { type ExportFailure, endSummary } from '../../../project/exportWorkflow/
 import { buildSubtitleOverlays } from '../clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
-import { changedSince, exportedConfig, sharedConfigOf, type TitleBatch } from './titleBatch'
+import { changedSince, exportedTitle, sharedConfigOf, type TitleBatch } from './titleBatch'
 import { titleRecipes } from './titleRecipes'
 import type { TitleStore } from './titleStore'
 import type { TitleFormat, TitleVideo } from './titleVideo'
@@ -61,14 +61,14 @@ const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
 })
 
 async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, taskId: string) {
-  const { templateId, format } = batch
+  const { format } = batch
   const name = store.names.nameFor(video.path, {
     ending: '-title-card',
     extension: `.${outputExtension(format, video.path)}`,
     taken: titledSources(store.batch.get()),
   })
   store.names.keep(video.path, name)
-  const config = await exportedConfig(sharedConfigOf(batch), video)
+  const { templateId, config } = await exportedTitle(batch, video)
   const subtitles = await buildSubtitleOverlays(video.texts, config)
   if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
   return invokeRenderThumbnailOverlay(taskId, {

@@ -1,7 +1,8 @@
-import type { DrawnTemplateId } from '../../../../common/titles'
+import { forEachTemplate, type TemplateId } from '../../../../common/titles'
 import {
   type FreeformLayer,
   isLayerDrawable,
+  mergeFreeformConfig,
   mergeFreeformLayer,
 } from '../../../../common/titles/freeformConfig'
 import { baseName } from '../../../kit/format'
@@ -10,15 +11,23 @@ import type { TextLook } from '../clips/textLook'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { carryTexts, hasCustomText, hasOpenPlace, withoutSamples } from '../design/layerTexts'
 import { loadLettersOf } from '../design/measureText'
+import { hasOwnTitle, withoutFixedSamples } from './fixedTexts'
 import { isReference } from './titlePictures'
-import { isFreeform, type TitleConfig, type TitleContent, titleTemplates } from './titleTemplates'
-import type { TitleFormat, TitleVideo } from './titleVideo'
+import {
+  contentKeysOf,
+  isFreeform,
+  pictureOf,
+  type TitleConfig,
+  type TitleContent,
+  titleTemplates,
+} from './titleTemplates'
+import type { TitleFormat, TitleState, TitleVideo } from './titleVideo'
 
 /** The videos of a project that get titles, and how these look. It is kept with the project. */
 export interface TitleBatch {
-  templateId: DrawnTemplateId
+  templateId: TemplateId
   /** Of each template, whichever is the present one. */
-  designs: Record<DrawnTemplateId, TitleConfig>
+  designs: Record<TemplateId, TitleConfig>
   videos: TitleVideo[]
   selectedId: string | null
   format: TitleFormat
@@ -36,11 +45,13 @@ export const videoConfig = (config: TitleConfig, video: TitleVideo | null): Titl
   ...video?.content,
 })
 
+type Design = Pick<TitleState, 'templateId' | 'sharedConfig'>
+
 /** Whether a video has a text of the user's, or the design has no place for any. */
-export function isVideoDesigned(config: TitleConfig, video: TitleVideo): boolean {
+export function isVideoDesigned({ templateId, sharedConfig }: Design, video: TitleVideo): boolean {
   if (hasClips(video)) return true
-  const own = videoConfig(config, video)
-  if (!isFreeform(own)) return video.contentEdited
+  const own = videoConfig(sharedConfig, video)
+  if (!isFreeform(own)) return hasOwnTitle(templateId, own)
   return hasCustomText(own) || !hasOpenPlace(own)
 }
 
@@ -49,31 +60,48 @@ const hasClips = ({ texts, durationSec }: TitleVideo) =>
   texts.some((clip) => isClipVisible(clip) && clip.startSec < (durationSec || clip.endSec))
 
 /** Whether there is anything to show: in the design, or else in each video. */
-export const isTemplateReady = (config: TitleConfig, videos: TitleVideo[]): boolean =>
-  !isFreeform(config) ||
-  (videos.length > 0 && videos.every(hasClips)) ||
-  config.layers.some((layer) => layer.kind === 'text' || isLayerDrawable(config, layer))
+export const isTemplateReady = (design: Design, videos: TitleVideo[]): boolean =>
+  (videos.length > 0 && videos.every(hasClips)) || canShow(design)
 
-/** What goes into a video. */
-export async function exportedConfig(config: TitleConfig, video: TitleVideo): Promise<TitleConfig> {
-  const own = videoConfig(config, video)
-  if (!isFreeform(own)) return own
-  const written = withoutSamples(own)
-  await loadLettersOf(written)
-  return arrangeTitle(written)
+const canShow = ({ templateId, sharedConfig }: Design) =>
+  isFreeform(sharedConfig)
+    ? sharedConfig.layers.some(
+        (layer) => layer.kind === 'text' || isLayerDrawable(sharedConfig, layer),
+      )
+    : contentKeysOf(templateId).length > 0 || hasOwnTitle(templateId, sharedConfig)
+
+export interface Title {
+  templateId: TemplateId
+  config: TitleConfig
+}
+
+const NO_TITLE: Title = { templateId: 'freeform', config: mergeFreeformConfig({ layers: [] }) }
+
+/** What is seen of a title in its video, from a design with what the video says. */
+export function finishedTitle({ templateId, config }: Title): Title {
+  if (isFreeform(config)) return { templateId, config: arrangeTitle(withoutSamples(config)) }
+  if (!hasOwnTitle(templateId, config)) return NO_TITLE
+  return { templateId, config: withoutFixedSamples(templateId, config) }
+}
+
+/** The same, measured with its own letters. */
+export async function exportedTitle(batch: TitleBatch, video: TitleVideo): Promise<Title> {
+  const config = videoConfig(sharedConfigOf(batch), video)
+  if (isFreeform(config)) await loadLettersOf(withoutSamples(config))
+  return finishedTitle({ templateId: batch.templateId, config })
 }
 
 /** The layers of a design whose pictures were lost. */
-export function withoutPicture(config: TitleConfig): FreeformLayer[] {
-  const layers = isFreeform(config)
-    ? config.layers
-    : [mergeFreeformLayer({ kind: 'image', image: config.bandFigure }, 0)]
+export function withoutPicture({ templateId, sharedConfig }: Design): FreeformLayer[] {
+  const layers = isFreeform(sharedConfig)
+    ? sharedConfig.layers
+    : [mergeFreeformLayer({ kind: 'image', image: pictureOf(templateId, sharedConfig) }, 0)]
   return layers.filter(({ image }) => isReference(image))
 }
 
-export const pickContent = (templateId: DrawnTemplateId, config: object): TitleContent =>
+export const pickContent = (templateId: TemplateId, config: object): TitleContent =>
   Object.fromEntries(
-    titleTemplates[templateId].contentKeys.map((key) => {
+    contentKeysOf(templateId).map((key) => {
       const value: unknown = Reflect.get(config, key)
       return [key, typeof value === 'string' ? value : '']
     }),
@@ -93,12 +121,11 @@ export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
 
 /** The designs keep their looks. What they say was meant for the videos that are gone. */
 export function withoutVideos(batch: TitleBatch): TitleBatch {
-  const unwritten = (id: DrawnTemplateId): TitleConfig => ({
+  const unwritten = (id: TemplateId): TitleConfig => ({
     ...batch.designs[id],
     ...pickContent(id, titleTemplates[id].mergeConfig(null)),
   })
-  const designs = { 'tiktok-torn': unwritten('tiktok-torn'), freeform: unwritten('freeform') }
-  return { ...batch, designs, videos: [] }
+  return { ...batch, designs: forEachTemplate(unwritten), videos: [] }
 }
 
 export const withSharedConfig = (batch: TitleBatch, config: TitleConfig): TitleBatch => ({
@@ -124,7 +151,7 @@ export function withContentForAll(batch: TitleBatch): TitleBatch {
 }
 
 /** Chooses a template as it was left, or with a finished design. */
-export function withTemplate(batch: TitleBatch, id: DrawnTemplateId, given?: unknown): TitleBatch {
+export function withTemplate(batch: TitleBatch, id: TemplateId, given?: unknown): TitleBatch {
   const before = batch.designs[id]
   if (given === undefined) return withDesign(batch, id, before)
   const config = titleTemplates[id].mergeConfig(given)
@@ -137,7 +164,7 @@ export function withTemplate(batch: TitleBatch, id: DrawnTemplateId, given?: unk
 }
 
 /** What was written for a video stays its own; all others say what the design says. */
-function withDesign(batch: TitleBatch, id: DrawnTemplateId, config: TitleConfig): TitleBatch {
+function withDesign(batch: TitleBatch, id: TemplateId, config: TitleConfig): TitleBatch {
   const before = batch.designs[id]
   const isOther = config !== before
   const areMoving = isOther && isFreeform(before) && isFreeform(config)

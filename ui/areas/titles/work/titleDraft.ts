@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { flag, listOf, maybe, number, text, textOrNull } from '../../../../common/checks'
 import { EXPORT_FORMATS } from '../../../../common/sceneEdits'
+import { forEachTemplate, TEMPLATE_IDS } from '../../../../common/titles'
 import { baseName } from '../../../kit/format'
 import { latestExport } from '../../../project/exportWorkflow/latestExport'
 import { captionClipsFromSegments } from '../clips/captions'
 import { sortTextClips, TEXT_LANES, type TextClip } from '../clips/textClip'
 import { DEFAULT_CAPTION_LOOK, DEFAULT_TEXT_LOOK, normalizeTextLook } from '../clips/textLook'
-import type { TitleBatch } from './titleBatch'
 import { titleTemplates } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
 
@@ -35,7 +35,7 @@ const storedVideo = z
     path: text,
     content,
     contentEdited: flag.catch(false),
-    stash: z.object({ 'tiktok-torn': stashed, freeform: stashed }).catch({}),
+    stash: z.object(forEachTemplate(() => stashed)).catch({}),
     durationSec: number.nullable().catch(null),
     texts: maybe(listOf(storedClip)),
     /** What earlier versions have heard in the video. */
@@ -51,17 +51,14 @@ const storedVideo = z
 
 /** The designs of each template, completed where they are of an older version. */
 const designs = z
-  .object({ 'tiktok-torn': z.unknown(), freeform: z.unknown() })
-  .catch({ 'tiktok-torn': null, freeform: null })
-  .transform((stored): TitleBatch['designs'] => ({
-    'tiktok-torn': titleTemplates['tiktok-torn'].mergeConfig(stored['tiktok-torn']),
-    freeform: titleTemplates.freeform.mergeConfig(stored.freeform),
-  }))
+  .record(text, z.unknown())
+  .catch({})
+  .transform((stored) => forEachTemplate((id) => titleTemplates[id].mergeConfig(stored[id])))
 
 /** The videos of a project with their titles, as they are kept with it. */
 export const titleDraft = z.object({
   version: z.literal(1),
-  templateId: z.enum(['tiktok-torn', 'freeform']).catch('freeform'),
+  templateId: z.enum(TEMPLATE_IDS).catch('freeform'),
   designs,
   videos: listOf(storedVideo),
   selectedId: textOrNull,

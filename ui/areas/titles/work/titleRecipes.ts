@@ -1,7 +1,7 @@
 import { recipeOf } from '../../../project/exportWorkflow/latestExport'
 import { sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitlePictures } from './titlePictures'
-import { titleTemplates } from './titleTemplates'
+import { contentKeysOf, titleTemplates } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
 
 /** Of each video, what stands for all that its title depends on. */
@@ -10,7 +10,8 @@ export function titleRecipes(
   pictures: TitlePictures,
 ): (video: TitleVideo) => string {
   const { templateId, format } = batch
-  const { contentKeys, mergeConfig } = titleTemplates[templateId]
+  const contentKeys = contentKeysOf(templateId)
+  const { mergeConfig } = titleTemplates[templateId]
   const design = Object.entries(mergeConfig(sharedConfigOf(batch))).filter(
     ([key]) => !contentKeys.includes(key), // which each video has of its own
   )

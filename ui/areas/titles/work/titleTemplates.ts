@@ -1,25 +1,62 @@
-import type { DrawnTemplateId } from '../../../../common/titles'
-import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
+import type { TemplateId } from '../../../../common/titles'
+import {
+  type FreeformConfig,
+  type LayerRole,
+  mergeFreeformConfig,
+} from '../../../../common/titles/freeformConfig'
+import { type CommentConfig, mergeCommentConfig } from '../templates/comment/commentConfig'
+import { type CustomImageConfig, mergeCustomConfig } from '../templates/custom/customConfig'
+import { type GradientConfig, mergeGradientConfig } from '../templates/gradient/gradientConfig'
+import { type IntroConfig, mergeIntroConfig } from '../templates/intro/introConfig'
+import { mergeNewsConfig, type NewsConfig } from '../templates/news/newsConfig'
 import { mergeTornConfig, type TornConfig } from '../templates/torn/tornConfig'
 
-export type TitleConfig = FreeformConfig | TornConfig
+/** The settings of a template that places its texts itself. */
+export type FixedConfig =
+  TornConfig | GradientConfig | IntroConfig | NewsConfig | CommentConfig | CustomImageConfig
 
-/** What a video says of its own, by the template's `contentKeys`. */
+export type TitleConfig = FreeformConfig | FixedConfig
+
+/** What a video says of its own, by the keys in the template's `texts`. */
 export type TitleContent = Record<string, string>
 
 interface TitleTemplate {
   mergeConfig(value: unknown): TitleConfig
   /** The settings that each video may have of its own. */
-  contentKeys: readonly string[]
+  texts: Record<string, LayerRole>
+  /** The setting that holds a picture of the user's. */
+  picture?: 'bandFigure' | 'figure' | 'avatarImage' | 'image'
 }
 
 /** The drawings of these templates are in `templates/`. */
-export const titleTemplates: Record<DrawnTemplateId, TitleTemplate> = {
+export const titleTemplates: Record<TemplateId, TitleTemplate> = {
   'tiktok-torn': {
     mergeConfig: mergeTornConfig,
-    contentKeys: ['title', 'description', 'bannerLine1', 'bannerLine2'],
+    texts: { title: 'title', description: 'title', bannerLine1: 'title', bannerLine2: 'title' },
+    picture: 'bandFigure',
   },
-  freeform: { mergeConfig: mergeFreeformConfig, contentKeys: ['texts'] },
+  'tiktok-gradient': {
+    mergeConfig: mergeGradientConfig,
+    texts: { text: 'title' },
+    picture: 'figure',
+  },
+  'tiktok-intro': { mergeConfig: mergeIntroConfig, texts: { title: 'title', subtitle: 'title' } },
+  'tiktok-news': { mergeConfig: mergeNewsConfig, texts: { tag: 'label', headline: 'title' } },
+  'tiktok-comment': {
+    mergeConfig: mergeCommentConfig,
+    texts: { username: 'detail', comment: 'title', likeCount: 'detail' },
+    picture: 'avatarImage',
+  },
+  custom: { mergeConfig: mergeCustomConfig, texts: {}, picture: 'image' },
+  freeform: { mergeConfig: mergeFreeformConfig, texts: { texts: 'title' } },
 }
 
 export const isFreeform = (config: TitleConfig): config is FreeformConfig => 'layers' in config
+
+export const contentKeysOf = (id: TemplateId) => Object.keys(titleTemplates[id].texts)
+
+/** The address of the user's picture in a title; empty where there is none. */
+export function pictureOf(id: TemplateId, config: TitleConfig): string {
+  const { picture } = titleTemplates[id]
+  return picture ? String(Reflect.get(config, picture)) : ''
+}

@@ -1,5 +1,5 @@
 import type { SceneSettings } from '../../../../common/sceneEdits'
-import type { DrawnTemplateId } from '../../../../common/titles'
+import type { TemplateId } from '../../../../common/titles'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { VideoFault } from '../../../media/videoFiles'
 import type { LatestExport } from '../../../project/exportWorkflow/latestExport'
@@ -19,7 +19,7 @@ export interface TitleVideo {
   /** The user has written it for this video. */
   contentEdited: boolean
   /** The same of the templates that were chosen before. */
-  stash: Partial<Record<DrawnTemplateId, { content: TitleContent; edited: boolean }>>
+  stash: Partial<Record<TemplateId, { content: TitleContent; edited: boolean }>>
   /** Null until it is known. */
   durationSec: number | null
   /** Keeps it from being exported. */
@@ -48,7 +48,7 @@ export type ClipScope = 'video' | 'all'
 export type TitleFormat = SceneSettings['format']
 
 export interface TitleState {
-  templateId: DrawnTemplateId
+  templateId: TemplateId
   /** The design of all videos. */
   sharedConfig: TitleConfig
   videos: TitleVideo[]
@@ -89,7 +89,7 @@ export interface TitleActions {
    * Chooses a template; with `config`, a finished design, to which the texts of the videos move. A saved
    * one may have a `captionLook`, which all captions get.
    */
-  handleTemplate(templateId: DrawnTemplateId, config?: unknown): void
+  handleTemplate(templateId: TemplateId, config?: unknown): void
   handleSharedConfigChange(config: TitleConfig): void
   /** Of the selected video; what else a configuration holds is left out. */
   handleContentChange(content: object): void

@@ -67,10 +67,7 @@ async function open(...paths: string[]) {
         return layer && textOfLayer(config, layer)
       })
     },
-    designed: () => {
-      const { videos, sharedConfig } = state.get()
-      return videos.map((video) => isVideoDesigned(sharedConfig, video))
-    },
+    designed: () => state.get().videos.map((video) => isVideoDesigned(state.get(), video)),
     atRest: () => expect.poll(() => state.get().rendering).toBe(false),
   }
 }

@@ -102,14 +102,16 @@ function exportedIn({ batch, pictures }: TitleStore) {
 function designState(batch: TitleBatch) {
   const { templateId, videos, format, captionLook } = batch
   const sharedConfig = sharedConfigOf(batch)
+  const title = { templateId, sharedConfig }
   const selectedVideo = selectedVideoOf(batch)
   const usable = videos.filter(({ fault }) => !fault)
   const timeLimit = computeTimeLimit(usable)
   const startTooLate = isStartTooLate(sharedConfig, timeLimit)
-  const templateReady = isTemplateReady(sharedConfig, usable)
-  const missingPictures = withoutPicture(sharedConfig)
+  const templateReady = isTemplateReady(title, usable)
+  const missingPictures = withoutPicture(title)
   return {
-    ...{ templateId, sharedConfig, videos, selectedVideo, format, captionLook },
+    ...title,
+    ...{ videos, selectedVideo, format, captionLook },
     selectedConfig: videoConfig(sharedConfig, selectedVideo),
     ...{ templateReady, timeLimit, startTooLate, missingPictures },
     isExportable:

@@ -4,7 +4,6 @@ import { freeformSnapshotSec } from '../../../../common/titles/freeformConfig'
 import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
-import { isFreeform } from '../work/titleTemplates'
 import { useTitleWorkflow } from './titleWorkflow'
 
 /** How the export goes, and the videos with titles. */
@@ -26,7 +25,7 @@ export function TitleResultsNode() {
           : t('titleWorkflow.resultsTitle', { count: files.length })
       }
       folder={TITLE_CARD_DIR}
-      moment={isFreeform(sharedConfig) ? freeformSnapshotSec(sharedConfig) : undefined}
+      moment={freeformSnapshotSec(sharedConfig)}
     >
       <DriveOffer paths={files.map(({ path }) => path)} />
     </ResultsNode>

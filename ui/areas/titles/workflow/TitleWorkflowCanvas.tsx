@@ -31,9 +31,9 @@ export function TitleWorkflowCanvas() {
   const project = useOpenProject()
   const store = useTitleCardStore()
   const { state, actions } = store
-  const { videos, sharedConfig, rendering, run, summary } = state
+  const { videos, rendering, run, summary } = state
   const { outputs, markReset } = useTitleCardOutputs(project, rendering)
-  const designed = videos.filter((video) => isVideoDesigned(sharedConfig, video))
+  const designed = videos.filter((video) => isVideoDesigned(state, video))
   const usable = videos.filter(({ fault }) => !fault)
   const plan = planExport(usable, state.exported, (video) => designed.includes(video))
   const [editedPath, setEditedPath] = useState<string | null>(null)

@@ -1,7 +1,6 @@
 import { memo, type PointerEvent, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { DEFAULT_CLIP_TRANSFORM, DESIGN_CANVAS } from '../../../../../common/editor'
-import type { FreeformConfig } from '../../../../../common/titles/freeformConfig'
 import { cn } from '../../../../kit/cn'
 import type { PlayerRef } from '../../../../timeline/player'
 import { type DrawnText, drawTextSpec, measureTextSpec } from '../../../../timeline/text/drawText'
@@ -12,8 +11,7 @@ import { usePlayerTime } from '../../../../timeline/usePlayerTime'
 import { placeClip } from '../../clips/placeClip'
 import { isClipAt, type TextClip, textSpecOf } from '../../clips/textClip'
 import { placeOnVideo } from '../../clips/textLook'
-import { arrangeTitle } from '../../design/arrangeTitle'
-import { withoutSamples } from '../../design/layerTexts'
+import type { TitleConfig } from '../../work/titleTemplates'
 import { CLIP_TEXT_ID } from './ClipSettings'
 import { useClipSelection } from './clipSelection'
 import { LANE_COLORS } from './lanes'
@@ -24,8 +22,8 @@ interface TextClipOverlayProps {
   playing: boolean
   /** Of the stage, in pixels. */
   width: number
-  /** The title, with what the video says. */
-  design: FreeformConfig
+  /** As it will be in the video. */
+  title: TitleConfig
 }
 
 interface Place {
@@ -48,7 +46,7 @@ const FAINT = 0.45
 
 /** The texts in time over their video. While it stands still, the user moves them. */
 export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOverlayProps) {
-  const { videoRef, playing, width, design } = props
+  const { videoRef, playing, width, title } = props
   const { t } = useTranslation()
   const { clips, changeClip } = useTextClips()
   const { clipId, pickClip } = useClipSelection()
@@ -58,7 +56,6 @@ export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOver
     clips.flatMap((clip, index) => (isClipAt(clip, sec) ? index : [])).join(),
   )
   useFontLoads()
-  const title = arrangeTitle(withoutSamples(design))
   const texts = seen.split(',').flatMap((index) => {
     const clip = clips[Number(index || Number.NaN)]
     if (!clip) return []

@@ -1,7 +1,15 @@
-import { type CSSProperties, useLayoutEffect, useRef } from 'react'
-import { tornLayout } from '../../../../../common/titles/tornTitle'
+import type { CSSProperties } from 'react'
+import { TEAR, tornLayout } from '../../../../../common/titles/tornTitle'
 import { withWholeLetters } from '../../../../timeline/text/videoFont'
-import { GivenImage, OverlayGround, type TemplateArtProps } from '../overlayTemplate'
+import {
+  capitals,
+  GivenImage,
+  OverlayGround,
+  ShrunkTexts,
+  shrinking,
+  type TemplateArtProps,
+} from '../overlayTemplate'
+import { fringeOfTear, keptByTear } from './tear'
 import type { TornConfig } from './tornConfig'
 import { TORN_DEFAULT_FIGURE, tornBand, tornBox } from './tornPaper'
 
@@ -10,13 +18,14 @@ const SLOGAN_STATES = ['B', 'slogan']
 const BOX_STATES = ['A', 'boxFull']
 
 /** A paper strip along the bottom; on it a torn box with the texts, or the slogan that follows it. */
-export function TornArt({ state, config, width, height }: TemplateArtProps<TornConfig>) {
+export function TornArt(props: TemplateArtProps<TornConfig>) {
+  const { state, config, width, height, boxWipeProgress = 0 } = props
   const part = { config, layout: tornLayout(width, height) }
   return (
     <OverlayGround width={width} height={height}>
       {BAND_STATES.includes(state) && <Band {...part} />}
       {SLOGAN_STATES.includes(state) && <Slogan {...part} />}
-      {BOX_STATES.includes(state) && <Box {...part} />}
+      {BOX_STATES.includes(state) && <Box {...part} torn={boxWipeProgress} />}
     </OverlayGround>
   )
 }
@@ -25,16 +34,6 @@ interface PartProps {
   config: TornConfig
   layout: ReturnType<typeof tornLayout>
 }
-
-/**
- * Vietnamese capitals need room for their marks between the lines. The margins take it back around
- * them, so that a single line is as high as `lineHeight` says.
- */
-const capitals = (lineHeight: number): CSSProperties => ({
-  lineHeight: 1.3,
-  marginBlock: `${(lineHeight - 1.3) / 2}em`,
-  textTransform: 'uppercase',
-})
 
 const AT_BOTTOM: CSSProperties = { position: 'absolute', left: 0, bottom: 0 }
 
@@ -96,78 +95,60 @@ function Slogan({ config: { bannerLine1, bannerLine2, colors }, layout }: PartPr
   )
 }
 
-function Box({ config: { title, description, colors }, layout }: PartProps) {
+/** `torn` is how much of it is gone, from its right. */
+function Box({
+  config: { title, description, colors },
+  layout,
+  torn,
+}: PartProps & { torn: number }) {
   const { boxHeight, boxPadding, titleFont, descFont } = layout
-  const texts = useShrunkToFit(boxHeight - 2 * boxPadding)
+  const place = { ...inBoxPlace(layout), height: boxHeight }
+  if (`${title}${description}`.trim() === '') return null
   return (
-    <div
-      style={{
-        ...inBoxPlace(layout),
-        height: boxHeight,
-        padding: boxPadding,
-      }}
-    >
-      <img
-        alt=""
-        src={tornBox(colors.boxFill)}
-        style={{ position: 'absolute', inset: 0, height: '100%' }}
-      />
-      <div
-        ref={texts}
-        style={{
-          position: 'relative',
-          display: 'flex',
-          flexDirection: 'column',
-          gap: Math.round(boxPadding * 0.5),
-          overflowWrap: 'anywhere',
-        }}
-      >
-        <div
+    <>
+      <div style={{ ...place, padding: boxPadding, clipPath: keptByTear(torn) }}>
+        <img
+          alt=""
+          src={tornBox(colors.boxFill)}
+          style={{ position: 'absolute', inset: 0, height: '100%' }}
+        />
+        <ShrunkTexts
+          height={boxHeight - 2 * boxPadding}
           style={{
-            color: colors.title,
-            fontSize: shrinking(titleFont),
-            fontWeight: 900,
-            letterSpacing: '0.01em',
-            ...capitals(1.05),
+            position: 'relative',
+            display: 'flex',
+            flexDirection: 'column',
+            gap: Math.round(boxPadding * 0.5),
+            overflowWrap: 'anywhere',
           }}
         >
-          {withWholeLetters(title)}
-        </div>
-        <div
-          style={{
-            color: colors.description,
-            fontSize: shrinking(descFont),
-            fontWeight: 700,
-            lineHeight: 1.3,
-            whiteSpace: 'pre-line',
-          }}
-        >
-          {withWholeLetters(description)}
-        </div>
+          <div
+            style={{
+              color: colors.title,
+              fontSize: shrinking(titleFont),
+              fontWeight: 900,
+              letterSpacing: '0.01em',
+              ...capitals(1.05),
+            }}
+          >
+            {withWholeLetters(title)}
+          </div>
+          <div
+            style={{
+              color: colors.description,
+              fontSize: shrinking(descFont),
+              fontWeight: 700,
+              lineHeight: 1.3,
+              whiteSpace: 'pre-line',
+            }}
+          >
+            {withWholeLetters(description)}
+          </div>
+        </ShrunkTexts>
       </div>
-    </div>
+      {torn > 0 && (
+        <div style={{ ...place, backgroundColor: TEAR.paper, clipPath: fringeOfTear(torn) }} />
+      )}
+    </>
   )
-}
-
-const shrinking = (fontSize: number) => `calc(${fontSize}px * var(--shrink, 1))`
-
-const SMALLEST_SHRINK = 0.3
-
-/** Makes long texts smaller until they fit. In the video, whatever juts out of the box is cut off. */
-function useShrunkToFit(height: number) {
-  const texts = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => {
-    const shrinkToFit = () => {
-      const { current } = texts
-      if (!current) return
-      for (let shrink = 1; shrink > SMALLEST_SHRINK; shrink *= 0.97) {
-        current.style.setProperty('--shrink', String(shrink))
-        if (current.offsetHeight <= height) break
-      }
-    }
-    shrinkToFit()
-    document.fonts.addEventListener('loadingdone', shrinkToFit) // the title's own letters may be wider
-    return () => document.fonts.removeEventListener('loadingdone', shrinkToFit)
-  })
-  return texts
 }

@@ -9,17 +9,17 @@ export interface TornConfig {
   startSec: number
   boxDurationSec: number
   holdSec: number
-  colors: TornColors
+  colors: typeof TORN_COLORS
   /** The address of the user's own figure; empty for ours. */
   bandFigure: string
 }
 
-interface TornColors {
-  title: string
-  description: string
-  bannerText: string
-  boxFill: string
-  bandFill: string
+export const TORN_COLORS = {
+  title: '#FF2E88',
+  description: '#FFFFFF',
+  bannerText: '#FFFFFF',
+  boxFill: '#0E0E0E',
+  bandFill: '#E84382',
 }
 
 const USUAL_HOLD_SEC = 10
@@ -29,14 +29,6 @@ const DEFAULTS = {
   description: 'Nội dung mô tả - bạn có thể xuống dòng và thay bằng văn bản của riêng mình.',
   bannerLine1: 'DÒNG BĂNG TRÊN',
   bannerLine2: 'DÒNG BĂNG DƯỚI',
-  colors: {
-    title: '#FF2E88',
-    description: '#FFFFFF',
-    bannerText: '#FFFFFF',
-    boxFill: '#0E0E0E',
-    bandFill: '#E84382',
-  },
-  bandFigure: '',
 }
 
 export function mergeTornConfig(value: unknown): TornConfig {
@@ -50,7 +42,7 @@ export function mergeTornConfig(value: unknown): TornConfig {
     bannerLine2: textOr(given.bannerLine2, DEFAULTS.bannerLine2),
     ...timing,
     holdSec: timing.holdSec ?? Math.max(USUAL_HOLD_SEC, tornHoldMinSec(timing.boxDurationSec)),
-    colors: { ...DEFAULTS.colors, ...(isObject(given.colors) ? given.colors : {}) },
+    colors: { ...TORN_COLORS, ...(isObject(given.colors) ? given.colors : {}) },
     bandFigure: textOr(given.bandFigure, ''),
   }
 }

@@ -1,0 +1,79 @@
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { TemplateId } from '../../../../common/titles'
+import type en from '../../../i18n/en.json'
+import { Input } from '../../../kit/controls/Input'
+import { Label } from '../../../kit/controls/Label'
+import { Textarea } from '../../../kit/controls/Textarea'
+import { editedFixedText, sampleOf } from '../work/fixedTexts'
+import type { FixedConfig } from '../work/titleTemplates'
+
+type Field = readonly [Extract<keyof typeof en.autoThumbnail, `field${string}`>, number]
+
+/** Of each text its name, and how many lines it usually has. */
+const FIELDS: Record<TemplateId, Record<string, Field>> = {
+  'tiktok-torn': {
+    title: ['fieldTitle', 1],
+    description: ['fieldDescription', 3],
+    bannerLine1: ['fieldBannerLine1', 1],
+    bannerLine2: ['fieldBannerLine2', 1],
+  },
+  'tiktok-gradient': { text: ['fieldGradientText', 4] },
+  'tiktok-intro': { title: ['fieldIntroTitle', 2], subtitle: ['fieldIntroSubtitle', 1] },
+  'tiktok-news': { tag: ['fieldNewsTag', 1], headline: ['fieldNewsHeadline', 2] },
+  'tiktok-comment': {
+    username: ['fieldCommentUsername', 1],
+    comment: ['fieldCommentText', 2],
+    likeCount: ['fieldCommentLikes', 1],
+  },
+  custom: {},
+  freeform: {},
+}
+
+interface FixedTextsPanelProps {
+  templateId: TemplateId
+  /** With what the video says. */
+  config: FixedConfig
+  /** The first text is to be written at once. */
+  isWriting?: boolean
+  onChange(content: object): void
+  /** This video says what it should. */
+  onNext?(): void
+}
+
+/** What one video says, in a template that places its texts itself. */
+export function FixedTextsPanel(props: FixedTextsPanelProps) {
+  const { templateId, config, isWriting, onChange, onNext } = props
+  const { t } = useTranslation()
+  const box = useRef<HTMLDivElement>(null)
+  const begin = useEffectEvent(() => {
+    if (isWriting) box.current?.querySelector<HTMLElement>('textarea, input')?.focus()
+  })
+  useEffect(() => begin(), [])
+  const fields = Object.entries(FIELDS[templateId])
+  if (fields.length === 0) {
+    return <p className="text-muted-foreground text-sm">{t('autoThumbnail.contentHintShared')}</p>
+  }
+  return (
+    <div ref={box} className="grid grid-cols-[repeat(auto-fit,minmax(14rem,1fr))] gap-x-4 gap-y-3">
+      {fields.map(([key, [name, rows]]) => {
+        const field = {
+          id: `title-text-${key}`,
+          placeholder: sampleOf(templateId, key).replaceAll('\n', ' '),
+          value: editedFixedText(templateId, config, key),
+          onChange: ({ currentTarget }: { currentTarget: { value: string } }) =>
+            onChange({ ...config, [key]: currentTarget.value }),
+          onKeyDown({ key: pressed, ctrlKey, metaKey }: KeyboardEvent) {
+            if (pressed === 'Enter' && (ctrlKey || metaKey)) onNext?.()
+          },
+        }
+        return (
+          <div key={key} className="grid content-start gap-1">
+            <Label htmlFor={field.id}>{t(`autoThumbnail.${name}`)}</Label>
+            {rows === 1 ? <Input {...field} /> : <Textarea rows={rows} {...field} />}
+          </div>
+        )
+      })}
+    </div>
+  )
+}
