@@ -8,9 +8,12 @@ export const SAVED_TEMPLATE_NAME_MAX = 60
 /** A picture would be full of it, and a browser takes long to draw more. */
 const LONGEST_TITLE = 2000
 
+/** Whether a text, which may come from anybody, can be one of a title. */
+export const isTitleText = (text: string): boolean => text.length <= LONGEST_TITLE
+
 /** Whether a design, which may come from anybody, can be a title. */
 export const isTitle = (design: FreeformConfig): boolean =>
-  design.layers.every((layer) => textOfLayer(design, layer).length <= LONGEST_TITLE)
+  design.layers.every((layer) => isTitleText(textOfLayer(design, layer)))
 
 /** Where the service has the pictures of these designs. Whoever knows an address there sees the picture. */
 export const TEMPLATE_IMAGES = '/server/title-templates/image/'

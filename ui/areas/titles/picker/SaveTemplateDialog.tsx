@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { TemplateId } from '../../../../common/titles'
 import { SAVED_TEMPLATE_NAME_MAX } from '../../../../common/titles/savedTemplates'
 import { Label } from '../../../kit/controls/Label'
 import { Switch } from '../../../kit/controls/Switch'
@@ -13,12 +14,13 @@ import {
 
 interface SaveTemplateDialogProps {
   open: boolean
+  templateId: TemplateId
   config: SavedDesign
   onClose(): void
 }
 
 /** Asks how a design is to be called and who may use it, and saves it. */
-export function SaveTemplateDialog({ open, config, onClose }: SaveTemplateDialogProps) {
+export function SaveTemplateDialog({ open, templateId, config, onClose }: SaveTemplateDialogProps) {
   const { t } = useTranslation()
   const problemOf = useRequestProblem()
   const { data: templates = [] } = useSavedTitleTemplates()
@@ -49,7 +51,9 @@ export function SaveTemplateDialog({ open, config, onClose }: SaveTemplateDialog
       saving={isPending}
       error={error && problemOf(error, 'saveError')}
       onNameChange={setName}
-      onConfirm={(newName) => save({ name: newName, config, shared }, { onSuccess: onClose })}
+      onConfirm={(newName) =>
+        save({ name: newName, templateId, config, shared }, { onSuccess: onClose })
+      }
       onClose={onClose}
       onClosed={startAnew}
     >

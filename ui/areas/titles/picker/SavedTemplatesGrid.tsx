@@ -1,9 +1,10 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import type { TemplateId } from '../../../../common/titles'
 import { describeError, logError } from '../../../client/logging'
 import { Spinner } from '../../../kit/controls/Spinner'
+import type { TitleConfig } from '../work/titleTemplates'
 import { SavedTemplateMenu } from './SavedTemplateMenu'
 import { inlineTemplateImages, type SavedTitleTemplate } from './savedTemplates'
 import { TemplateTile } from './TemplateTile'
@@ -12,7 +13,7 @@ import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTempla
 interface SavedTemplatesGridProps {
   appliedId: string | undefined
   disabled: boolean
-  onApply(config: FreeformConfig, id: string): void
+  onApply(templateId: TemplateId, config: TitleConfig, id: string): void
 }
 
 /** The designs that the user has saved, and those that their team shares. */
@@ -24,7 +25,7 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
   const apply = (template: SavedTitleTemplate) =>
     // Who has gone elsewhere meanwhile doesn't want it any more, so this is not for the mutation itself.
     applying.mutate(template, {
-      onSuccess: (config) => onApply(config, template.id),
+      onSuccess: (config) => onApply(template.templateId, config, template.id),
       onError(failure) {
         logError(`[title-templates] apply failed: ${describeError(failure)}`)
         toast.error(t('titleWorkflow.saved.applyError'))
@@ -51,6 +52,7 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
           <TemplateTile
             name={template.name}
             note={noteOf(template)}
+            templateId={template.templateId}
             config={template.config}
             active={template.id === appliedId}
             disabled={disabled || applying.isPending}

@@ -2,7 +2,7 @@ import { useAtom } from '@xstate/store-react'
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import type { TemplateId } from '../../../../common/titles'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
 import { useWork } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG, presetOf, TITLE_PRESETS } from '../design/presets'
@@ -10,11 +10,13 @@ import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 import { titleWork } from '../work/titleWork'
 import { SavedTemplatesGrid } from './SavedTemplatesGrid'
 import { TemplateTile } from './TemplateTile'
+import { TEMPLATE_NAMES } from './templateNames'
 
 /** The designs to start from. What the user has written moves along to the one they choose. */
 export function TemplatePicker() {
   const { t } = useTranslation()
   const { state, actions } = useWork(titleWork)
+  const templateId = useAtom(state, (latest) => latest.templateId)
   const sharedConfig = useAtom(state, (latest) => latest.sharedConfig)
   const rendering = useAtom(state, (latest) => latest.rendering)
   /** The saved design that was chosen here last, and the one that it replaced. */
@@ -23,13 +25,13 @@ export function TemplatePicker() {
   const own = isFreeform(sharedConfig) ? sharedConfig : null
   const origin = own && presetOf(own)
   const chosen = applied ? null : origin
-  function choose(config: FreeformConfig, savedId?: string) {
+  function choose(id: TemplateId, config: TitleConfig, savedId?: string) {
     const before = state.get().sharedConfig
-    actions.handleTemplate('freeform', config)
+    actions.handleTemplate(id, config)
     setApplied(savedId === undefined ? null : { id: savedId, before })
   }
   function startBlank() {
-    if (origin || !own) choose(DEFAULT_FREEFORM_CONFIG)
+    if (origin || !own) choose('freeform', DEFAULT_FREEFORM_CONFIG)
     setApplied(null)
   }
   return (
@@ -55,6 +57,17 @@ export function TemplatePicker() {
           <TabsTab value="saved">{t('titleWorkflow.saved.tabSaved')}</TabsTab>
         </TabsList>
         <TabsContent value="builtin" className="grid grid-cols-2 gap-3">
+          {!own && (
+            <TemplateTile
+              name={t(TEMPLATE_NAMES[templateId])}
+              note={t('tools.autoThumbnail.name')}
+              templateId={templateId}
+              config={sharedConfig}
+              active={!applied}
+              disabled={rendering}
+              onSelect={() => {}}
+            />
+          )}
           {TITLE_PRESETS.map((preset) => (
             <TemplateTile
               key={preset.id}
@@ -63,7 +76,7 @@ export function TemplatePicker() {
               config={own && preset === chosen ? own : preset.config}
               active={preset === chosen}
               disabled={rendering}
-              onSelect={() => preset !== chosen && choose(preset.config)}
+              onSelect={() => preset !== chosen && choose('freeform', preset.config)}
             />
           ))}
         </TabsContent>

@@ -1,15 +1,17 @@
-import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
+import type { TemplateId } from '../../../../common/titles'
 import { CutText } from '../../../kit/content/CutText'
 import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { bakeFreeformTexts } from '../design/layerTexts'
-import { FreeformArt } from '../templates/freeform/FreeformArt'
+import { TitlePicture } from '../preview/TitlePicture'
+import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 
 interface TemplateTileProps {
   name: string
   /** Whose design it is, and who else has it. */
   note?: string
-  config: FreeformConfig
+  templateId?: TemplateId
+  config: TitleConfig
   active: boolean
   disabled: boolean
   onSelect(): void
@@ -19,6 +21,7 @@ interface TemplateTileProps {
 export const TemplateTile = ({
   name,
   note,
+  templateId = 'freeform',
   config,
   active,
   disabled,
@@ -37,9 +40,9 @@ export const TemplateTile = ({
         aria-hidden
         className="block overflow-hidden rounded-md [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/32px_32px]"
       >
-        <FreeformArt
-          state=""
-          config={arrangeTitle(bakeFreeformTexts(config))}
+        <TitlePicture
+          templateId={templateId}
+          config={isFreeform(config) ? arrangeTitle(bakeFreeformTexts(config)) : config}
           width={108}
           height={192}
         />

@@ -1,15 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { TemplateId } from '../../../../common/titles'
 import { mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
 import { TEMPLATE_IMAGES } from '../../../../common/titles/savedTemplates'
 import { API_BASE } from '../../../online/service'
 import { signIn } from '../../../testing/signIn'
 import { createImageLayer, createTextLayer } from '../design/newLayers'
-import {
-  createTitleTemplate,
-  inlineTemplateImages,
-  listTitleTemplates,
-  type SavedDesign,
-} from './savedTemplates'
+import { mergeCustomConfig } from '../templates/custom/customConfig'
+import { picturesOf, type TitleConfig } from '../work/titleTemplates'
+import { createTitleTemplate, inlineTemplateImages, listTitleTemplates } from './savedTemplates'
 
 const PATH = '/server/title-templates'
 const HEART = `data:image/svg+xml;utf8,${encodeURIComponent('<svg/>')}`
@@ -24,8 +22,8 @@ const design = (...images: string[]) =>
   mergeFreeformConfig({
     layers: [createTextLayer('text'), ...images.map((image) => createImageLayer(image, 'image'))],
   })
-const imagesIn = ({ layers }: SavedDesign) =>
-  layers.filter(({ kind }) => kind === 'image').map(({ image }) => image)
+const imagesIn = (config: TitleConfig, templateId: TemplateId = 'freeform') =>
+  picturesOf(templateId, config).slice(templateId === 'freeform' ? 1 : 0)
 
 async function savedDesign() {
   const [template] = await listTitleTemplates()
@@ -33,21 +31,25 @@ async function savedDesign() {
   return template
 }
 
-test('pictures go up on saving, and come back as they were', async () => {
+test.each<[TemplateId, TitleConfig]>([
+  ['freeform', design(HEART)],
+  ['custom', mergeCustomConfig({ image: HEART })],
+])('pictures of %s go up on saving, and come back as they were', async (templateId, given) => {
   const captionLook = { fontSize: 90 }
-  const config = { ...design(HEART), captionLook }
-  await createTitleTemplate({ name: 'Son', config, shared: true })
+  const config = { ...given, captionLook }
+  await createTitleTemplate({ name: 'Son', templateId, config, shared: true })
   const saved = await savedDesign()
-  expect(imagesIn(saved.config)).toEqual([expect.stringContaining(API_BASE + TEMPLATE_IMAGES)])
+  const address = expect.stringContaining(API_BASE + TEMPLATE_IMAGES)
+  expect(imagesIn(saved.config, templateId)).toEqual([address])
   const applied = await inlineTemplateImages(saved)
-  expect(imagesIn(applied)).toEqual([`data:image/svg+xml;base64,${btoa('<svg/>')}`])
+  expect(imagesIn(applied, templateId)).toEqual([`data:image/svg+xml;base64,${btoa('<svg/>')}`])
   expect(applied.captionLook).toEqual(captionLook)
 })
 
 /** Has the service answer with a design that somebody else has made. */
-function answerDesign(config: unknown) {
-  const template = { id: '1', name: 'Son', templateId: 'freeform', config: JSON.stringify(config) }
-  const templates = [{ id: 1 }, { ...template, templateId: 'custom' }, template]
+function answerDesign(config: unknown, templateId = 'freeform') {
+  const template = { id: '1', name: 'Son', templateId, config: JSON.stringify(config) }
+  const templates = [{ id: 1 }, template]
   service.answerNext(PATH, () => Response.json({ templates }))
 }
 
@@ -62,11 +64,12 @@ test('pictures are fetched from the service alone, wherever it was when they wer
   ])
 })
 
-test.each([
-  { layers: [{ text: 'x'.repeat(70_000) }] },
-  { layers: [{ id: 'a' }], texts: JSON.stringify({ a: 'x'.repeat(70_000) }) },
-])('a design that could be no title is left out', async (config) => {
-  answerDesign(config)
+test.each<[config: object, templateId?: string]>([
+  [{ layers: [{ text: 'x'.repeat(70_000) }] }],
+  [{ layers: [{ id: 'a' }], texts: JSON.stringify({ a: 'x'.repeat(70_000) }) }],
+  [{ headline: 'x'.repeat(70_000) }, 'tiktok-news'],
+])('a design that could be no title is left out', async (config, templateId) => {
+  answerDesign(config, templateId)
   expect(await listTitleTemplates()).toEqual([])
 })
 

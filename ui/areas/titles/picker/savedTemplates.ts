@@ -2,9 +2,10 @@ import { z } from 'zod'
 import { listOf, text } from '../../../../common/checks'
 import { isObject } from '../../../../common/configValues'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
-import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
+import { knownTemplate, type TemplateId } from '../../../../common/titles'
 import {
   isTitle,
+  isTitleText,
   savedTemplateRecord,
   TEMPLATE_IMAGES,
 } from '../../../../common/titles/savedTemplates'
@@ -16,6 +17,14 @@ import {
   LONGEST_WAIT_MS,
   type ServiceRequest,
 } from '../../../online/serviceRequest'
+import { pickContent } from '../work/titleBatch'
+import {
+  isFreeform,
+  picturesOf,
+  type TitleConfig,
+  titleTemplates,
+  withPictures,
+} from '../work/titleTemplates'
 
 /** Pictures take longer, also those of a shop with a slow connection. */
 const LONGEST_TRANSFER_MS = 10 * LONGEST_WAIT_MS
@@ -37,19 +46,19 @@ function ask<Answer>(
 }
 
 /** A design as it is saved, with the look of captions. */
-export interface SavedDesign extends FreeformConfig {
-  captionLook?: unknown
+export type SavedDesign = TitleConfig & { captionLook?: unknown }
+
+interface Design {
+  templateId: TemplateId
+  config: SavedDesign
 }
 
 async function withImages(
-  config: SavedDesign,
+  { templateId, config }: Design,
   change: (image: string) => string | Promise<string>,
 ): Promise<SavedDesign> {
-  const layers = config.layers.map(async (layer) => ({
-    ...layer,
-    image: layer.image && (await change(layer.image)),
-  }))
-  return { ...config, layers: await Promise.all(layers) }
+  const images = picturesOf(templateId, config).map((image) => image && change(image))
+  return withPictures(templateId, config, await Promise.all(images))
 }
 
 /** What stands in place of a picture may come from anybody, and must lead nowhere but to the service. */
@@ -61,16 +70,21 @@ function addressOf(image: string) {
 
 /** A design of titles that the user, or someone in their team, keeps at the service. */
 const savedTemplate = savedTemplateRecord
-  .extend({ templateId: z.literal('freeform') }) // the others have no editor yet
-  .transform(({ templateId, config, ...template }) => {
+  .transform(({ config, ...template }) => {
     const given = parseJsonOrNull(config)
-    const design: SavedDesign = mergeFreeformConfig(given)
-    const layers = design.layers.map((layer) => ({ ...layer, image: addressOf(layer.image) }))
+    const templateId = knownTemplate(template.templateId)
+    const design = titleTemplates[templateId].mergeConfig(given)
+    const pictures = picturesOf(templateId, design).map(addressOf)
     // Earlier versions called it "subtitleStyle".
     const captionLook = isObject(given) ? (given.captionLook ?? given.subtitleStyle) : undefined
-    return { ...template, config: { ...design, layers, captionLook } }
+    const saved: SavedDesign = { ...withPictures(templateId, design, pictures), captionLook }
+    return { ...template, templateId, config: saved }
   })
-  .refine(({ config }) => isTitle(config))
+  .refine(({ templateId, config }) =>
+    isFreeform(config)
+      ? isTitle(config)
+      : Object.values(pickContent(templateId, config)).every(isTitleText),
+  )
 export type SavedTitleTemplate = z.infer<typeof savedTemplate>
 
 export async function listTitleTemplates(): Promise<SavedTitleTemplate[]> {
@@ -78,18 +92,17 @@ export async function listTitleTemplates(): Promise<SavedTitleTemplate[]> {
   return templates
 }
 
-export interface NewTitleTemplate {
+export interface NewTitleTemplate extends Design {
   name: string
-  config: SavedDesign
   /** With the user's team. */
   shared: boolean
 }
 
-export async function createTitleTemplate({ config, ...template }: NewTitleTemplate) {
-  const stored = await withImages(config, (image) =>
+export async function createTitleTemplate(template: NewTitleTemplate) {
+  const stored = await withImages(template, (image) =>
     image.startsWith('data:image/') ? uploadTitleTemplateImage(image) : image,
   )
-  const body = { ...template, templateId: 'freeform', config: JSON.stringify(stored) }
+  const body = { ...template, config: JSON.stringify(stored) }
   await ask('create', '', z.unknown(), { method: 'POST', body })
 }
 
@@ -118,8 +131,8 @@ export async function deleteTitleTemplate(id: string) {
 }
 
 /** The design with the pictures themselves, so that it holds without the service. */
-export const inlineTemplateImages = ({ config }: SavedTitleTemplate) =>
-  withImages(config, async (address) => {
+export const inlineTemplateImages = (template: SavedTitleTemplate) =>
+  withImages(template, async (address) => {
     if (address.startsWith('data:')) return address
     const response = await fetch(address, { signal: AbortSignal.timeout(LONGEST_TRANSFER_MS) })
     const picture = await response.blob()

@@ -1,5 +1,5 @@
 import type { TemplateId } from '../../../../common/titles'
-import { type FixedConfig, pictureOf, titleTemplates } from './titleTemplates'
+import { type FixedConfig, picturesOf, titleTemplates } from './titleTemplates'
 
 // The texts of templates that place them themselves. As with layers, samples only show where the user can
 // write, and never get into a video.
@@ -21,9 +21,19 @@ export function editedFixedText(id: TemplateId, config: FixedConfig, key: string
 export function hasOwnTitle(id: TemplateId, config: FixedConfig): boolean {
   const roles = Object.entries(titleTemplates[id].texts)
   return roles.length === 0
-    ? pictureOf(id, config) !== ''
+    ? picturesOf(id, config).some((picture) => picture !== '')
     : roles.some(([key, role]) => role === 'title' && editedFixedText(id, config, key).trim())
 }
+
+/** The design to keep for other videos, which write titles of their own. */
+export const withSampleTitles = (id: TemplateId, config: FixedConfig): FixedConfig => ({
+  ...config,
+  ...Object.fromEntries(
+    Object.entries(titleTemplates[id].texts)
+      .filter(([, role]) => role === 'title')
+      .map(([key]) => [key, sampleOf(id, key)]),
+  ),
+})
 
 /** The title as it goes into the video. */
 export const withoutFixedSamples = <Config extends FixedConfig>(

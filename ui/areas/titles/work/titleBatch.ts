@@ -16,7 +16,7 @@ import { isReference } from './titlePictures'
 import {
   contentKeysOf,
   isFreeform,
-  pictureOf,
+  picturesOf,
   type TitleConfig,
   type TitleContent,
   titleTemplates,
@@ -95,7 +95,9 @@ export async function exportedTitle(batch: TitleBatch, video: TitleVideo): Promi
 export function withoutPicture({ templateId, sharedConfig }: Design): FreeformLayer[] {
   const layers = isFreeform(sharedConfig)
     ? sharedConfig.layers
-    : [mergeFreeformLayer({ kind: 'image', image: pictureOf(templateId, sharedConfig) }, 0)]
+    : picturesOf(templateId, sharedConfig).map((image) =>
+        mergeFreeformLayer({ kind: 'image', image }, 0),
+      )
   return layers.filter(({ image }) => isReference(image))
 }
 

@@ -55,8 +55,23 @@ export const isFreeform = (config: TitleConfig): config is FreeformConfig => 'la
 
 export const contentKeysOf = (id: TemplateId) => Object.keys(titleTemplates[id].texts)
 
-/** The address of the user's picture in a title; empty where there is none. */
-export function pictureOf(id: TemplateId, config: TitleConfig): string {
+/** The addresses of the user's pictures in a title; empty where a place for one has none. */
+export function picturesOf(id: TemplateId, config: TitleConfig): string[] {
+  if (isFreeform(config)) return config.layers.map(({ image }) => image)
   const { picture } = titleTemplates[id]
-  return picture ? String(Reflect.get(config, picture)) : ''
+  return picture ? [String(Reflect.get(config, picture))] : []
+}
+
+/** The same title with other pictures, in the order of `picturesOf`. */
+export function withPictures<Config extends TitleConfig>(
+  id: TemplateId,
+  config: Config,
+  pictures: string[],
+): Config {
+  if (isFreeform(config)) {
+    const layers = config.layers.map((layer, index) => ({ ...layer, image: pictures[index] ?? '' }))
+    return { ...config, layers }
+  }
+  const { picture } = titleTemplates[id]
+  return picture ? { ...config, [picture]: pictures[0] } : config
 }
