@@ -1,7 +1,7 @@
 import { lazyRouteComponent } from '@tanstack/react-router'
 import { AudioLines, Mic } from 'lucide-react'
 import type { Area } from '../../project/area'
-import { TO_COME, tool, workflow } from '../../project/tools'
+import { tool, workflow } from '../../project/tools'
 import { hasActiveVoiceJobsAnywhere } from './work/voiceJobs'
 import { voiceWork } from './work/voiceWork'
 
@@ -9,7 +9,14 @@ import { voiceWork } from './work/voiceWork'
 export const voice: Area = {
   screens: {},
   tools: [
-    tool('voice-generator', 'voiceGenerator', { icon: Mic, ...TO_COME }),
+    tool('voice-generator', 'voiceGenerator', {
+      icon: Mic,
+      screen: lazyRouteComponent(
+        () => import('./generator/VoiceGeneratorPage'),
+        'VoiceGeneratorPage',
+      ),
+      receive: null,
+    }),
     workflow('voice-workflow', 'voiceWorkflow', {
       icon: AudioLines,
       steps: ['voiceWorkflow.step1', 'voiceWorkflow.step2', 'voiceWorkflow.step3'],

@@ -1,4 +1,4 @@
-import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
+import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
@@ -17,6 +17,8 @@ import { followVoiceJobs, isAwaited } from './voiceSync'
 export interface VoiceWork extends RunningWork, Pick<VoiceStore, 'voiceRef'> {
   state: ReadonlyAtom<VoiceWorkState>
   actions: VoiceActions
+  /** The voice generator shows its form, in place of the list of voices. */
+  isCreating: Atom<boolean>
 }
 
 /** A project's voices, which are made and fetched whatever screen the user is on. */
@@ -46,6 +48,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
         return readVoiceJobs(project.id).some(isAwaited) ? 'settling' : 'idle'
       }),
       hasNews,
+      isCreating: createAtom(false),
       stop() {
         voiceRef.stop()
         stopSaving()

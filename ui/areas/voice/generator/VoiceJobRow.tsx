@@ -1,0 +1,59 @@
+import { FolderOpen, Play, Trash2 } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { TableCell, TableRow } from '../../../kit/content/Table'
+import { Button } from '../../../kit/controls/Button'
+import { IconAction } from '../../../kit/controls/IconAction'
+import { AudioPlayButton } from '../../../media/AudioPlayButton'
+import { useFileProblemText } from '../../../media/fileProblems'
+import { useReveal } from '../../../media/useReveal'
+import { VoiceJobKind } from '../jobs/VoiceJobKind'
+import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
+import type { VoiceJob } from '../work/voiceJob'
+
+/** One voice of the project, as a row of a table. */
+export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void }) {
+  const { t } = useTranslation()
+  const reveal = useReveal()
+  const { localPath, text, charCount, downloadProblem } = job
+  const problem = useFileProblemText()(downloadProblem)
+  return (
+    <TableRow>
+      <TableCell className="w-px">
+        {localPath ? (
+          <AudioPlayButton path={localPath} size="icon" />
+        ) : (
+          <Button variant="secondary" size="icon" disabled aria-label={t('voice.jobs.play')}>
+            <Play />
+          </Button>
+        )}
+      </TableCell>
+      <TableCell className="grid gap-1 whitespace-normal leading-normal">
+        <VoiceJobKind job={job} />
+        {text && (
+          <span title={text} className="wrap-anywhere line-clamp-2 text-muted-foreground text-xs">
+            {text}
+          </span>
+        )}
+      </TableCell>
+      <TableCell className="tabular-nums">
+        {t('voice.jobs.charCount', { count: charCount })}
+      </TableCell>
+      <TableCell>
+        <VoiceJobStatusBadge job={job} />
+        {problem && (
+          <p className="mt-1 whitespace-normal text-warning-foreground text-xs">{problem}</p>
+        )}
+      </TableCell>
+      <TableCell className="text-end">
+        {localPath && (
+          <IconAction label={t('voice.jobs.reveal')} onClick={() => reveal(localPath)}>
+            <FolderOpen />
+          </IconAction>
+        )}
+        <IconAction label={t('voice.jobs.delete')} onClick={onDelete}>
+          <Trash2 />
+        </IconAction>
+      </TableCell>
+    </TableRow>
+  )
+}

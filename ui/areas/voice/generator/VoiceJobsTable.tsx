@@ -1,0 +1,67 @@
+import { Mic } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import {
+  Frame,
+  Table,
+  TableBody,
+  TableEmptyRow,
+  TableHead,
+  TableHeader,
+  TableRow,
+} from '../../../kit/content/Table'
+import { TablePagination } from '../../../kit/content/TablePagination'
+import { usePages } from '../../../kit/usePages'
+import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
+import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { VoiceJobRow } from './VoiceJobRow'
+
+const PAGE_SIZE = 5
+
+/** The voices of the project, the latest first. */
+export function VoiceJobsTable() {
+  const { t } = useTranslation()
+  const { state, actions } = useVoiceWorkflow()
+  const { rows, pages } = usePages(state.jobs, PAGE_SIZE)
+  const [deletedId, setDeletedId] = useState<string | null>(null)
+  const deleted = state.jobs.find(({ id }) => id === deletedId) ?? null // it may arrive meanwhile
+  return (
+    <div>
+      <Frame>
+        <Table>
+          <TableHeader>
+            <TableRow>
+              <TableHead />
+              <TableHead className="w-full">{t('voice.jobs.colContent')}</TableHead>
+              <TableHead>{t('voice.jobs.colChars')}</TableHead>
+              <TableHead>{t('voice.jobs.colStatus')}</TableHead>
+              <TableHead className="text-end">{t('voice.jobs.colActions')}</TableHead>
+            </TableRow>
+          </TableHeader>
+          <TableBody>
+            {rows.map((job) => (
+              <VoiceJobRow key={job.id} job={job} onDelete={() => setDeletedId(job.id)} />
+            ))}
+            {rows.length === 0 && (
+              <TableEmptyRow
+                colSpan={5}
+                icon={<Mic />}
+                title={t('voice.emptyTitle')}
+                description={t('voice.emptyDesc')}
+              />
+            )}
+          </TableBody>
+        </Table>
+      </Frame>
+      <TablePagination {...pages} />
+      <DeleteVoiceDialog
+        job={deleted}
+        onConfirm={() => {
+          if (deleted) actions.handleDeleteJob(deleted)
+          setDeletedId(null)
+        }}
+        onCancel={() => setDeletedId(null)}
+      />
+    </div>
+  )
+}
