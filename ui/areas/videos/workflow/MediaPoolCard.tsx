@@ -8,6 +8,7 @@ import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Card } from '../../../kit/controls/Card'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { Confirmation } from '../../../kit/overlays/Confirmation'
 import {
   Dialog,
   DialogDescription,
@@ -112,6 +113,7 @@ interface PoolHeaderProps {
 
 function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProps) {
   const { t } = useTranslation()
+  const [isAsking, setAsking] = useState(false)
   const Icon = type === 'video' ? Video : Music
   const countOf = (status: PoolItem['normalizeStatus']) =>
     items.filter(({ normalizeStatus }) => normalizeStatus === status).length
@@ -131,12 +133,29 @@ function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProp
           variant="ghost"
           size="xs"
           className="text-muted-foreground hover:text-destructive-foreground"
-          onClick={onClear}
+          onClick={() => setAsking(true)}
         >
           <Trash2 />
           {t('mediaPool.clearAll')}
         </Button>
       )}
+      <Confirmation
+        open={isAsking}
+        onOpenChange={setAsking}
+        title={t(type === 'video' ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio')}
+        description={t('workflow.clearDesc', { count: items.length })}
+        cancel={t('workflow.clearCancel')}
+      >
+        <Button
+          variant="destructive"
+          onClick={() => {
+            setAsking(false)
+            onClear()
+          }}
+        >
+          {t('workflow.clearConfirm')}
+        </Button>
+      </Confirmation>
       {normalizing > 0 && (
         <Badge variant="secondary">
           <Spinner />
