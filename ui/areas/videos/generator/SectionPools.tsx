@@ -3,7 +3,9 @@ import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PoolKey } from '../../../../common/videos'
 import { Badge } from '../../../kit/controls/Badge'
-import { addToPool } from '../work/addToPool'
+import type { MediaKind } from '../../../media/mediaFiles'
+import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
+import { addToPool, addToPoolOf } from '../work/addToPool'
 import { selectEstimatable } from '../work/pools'
 import { MediaPoolCard } from '../workflow/MediaPoolCard'
 import type { GENERATOR_SECTIONS } from '../workflow/sections'
@@ -16,15 +18,8 @@ type Section = (typeof GENERATOR_SECTIONS)[number]
 /** The clips and voice-overs of one section of the videos. */
 export function SectionPools({ section }: { section: Section }) {
   const { t } = useTranslation()
-  const { mediaPoolRef } = useVideoWorkflow()
-  const pools = useMediaPool((context) => context.pools)
   const { key, video, audio } = section
   const Icon = ICONS[key]
-  const add = (pool: PoolKey, paths: string[]) => addToPool(mediaPoolRef, pool, paths)
-  const remove = useCallback(
-    (key: PoolKey, ids: string[]) => mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key, ids }),
-    [mediaPoolRef],
-  )
   return (
     <section className="grid grid-cols-1 gap-3">
       <h3 className="flex items-center gap-2 font-medium">
@@ -32,24 +27,8 @@ export function SectionPools({ section }: { section: Section }) {
         {t(`sections.${key}.label`)}
         <Status section={section} />
       </h3>
-      <MediaPoolCard
-        poolKey={video}
-        type="video"
-        label={t(`sections.${key}.videoLabel`)}
-        description={t(`sections.${key}.videoDesc`)}
-        items={pools[video]}
-        onRemove={remove}
-        onAddFiles={add}
-      />
-      <MediaPoolCard
-        poolKey={audio}
-        type="audio"
-        label={t(`sections.${key}.audioLabel`)}
-        description={t(`sections.${key}.audioDesc`)}
-        items={pools[audio]}
-        onRemove={remove}
-        onAddFiles={add}
-      />
+      <Pool poolKey={video} section={key} type="video" />
+      <Pool poolKey={audio} section={key} type="audio" />
     </section>
   )
 }
@@ -74,5 +53,34 @@ function Status({ section: { video, audio } }: { section: Section }) {
       </Badge>
       {!hasVoice && <Badge variant="secondary">{t('import.noVoice')}</Badge>}
     </>
+  )
+}
+
+interface PoolProps {
+  poolKey: PoolKey
+  section: Section['key']
+  type: MediaKind
+}
+
+function Pool({ poolKey, section, type }: PoolProps) {
+  const { t } = useTranslation()
+  const { mediaPoolRef } = useVideoWorkflow()
+  const remove = useCallback(
+    (key: PoolKey, ids: string[]) => mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key, ids }),
+    [mediaPoolRef],
+  )
+  return (
+    <MediaPoolCard
+      poolKey={poolKey}
+      type={type}
+      label={t(`sections.${section}.${type}Label`)}
+      description={t(`sections.${section}.${type}Desc`)}
+      items={useMediaPool(({ pools }) => pools[poolKey])}
+      onRemove={remove}
+      onAddFiles={(key, paths) => addToPool(mediaPoolRef, key, paths)}
+      driveImport={useProjectDriveImport(type, poolKey, (latestDir, paths) =>
+        addToPoolOf(latestDir, poolKey, paths),
+      )}
+    />
   )
 }

@@ -18,8 +18,9 @@ import {
 } from '../../../kit/overlays/Dialog'
 import { ADD_TILE_CLASS, AddMediaButton } from '../../../media/AddMediaButton'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
-import { DRIVE_MIME_TYPES, type MediaKind, playedFile } from '../../../media/mediaFiles'
+import { type MediaKind, playedFile } from '../../../media/mediaFiles'
 import { DriveImportButton } from '../../drive/DriveImportButton'
+import type { DriveImport } from '../../drive/useDriveImport'
 import { PoolItemRow } from './PoolItemRow'
 
 const INLINE_POOL_ROWS = 3
@@ -32,13 +33,15 @@ interface MediaPoolCardProps {
   items: PoolItem[]
   onRemove(poolKey: PoolKey, ids: string[]): void
   onAddFiles(poolKey: PoolKey, paths: string[]): void
+  driveImport: DriveImport
   /** A tile that adds from elsewhere, in the look of `ADD_TILE_CLASS`. */
   children?: ReactNode
 }
 
 /** One of the six pools: what is in it, and the ways to add more. */
 export function MediaPoolCard(props: MediaPoolCardProps) {
-  const { poolKey, type, label, description, items, onRemove, onAddFiles, children } = props
+  const { poolKey, type, label, description, items, onRemove, onAddFiles, driveImport, children } =
+    props
   const { t } = useTranslation()
   const [showsAll, setShowsAll] = useState(false)
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
@@ -75,12 +78,7 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
       )}
       <div className={cn('grid grid-cols-2 gap-3', children && '@sm:grid-cols-3')}>
         <AddMediaButton type={type} onAddFiles={(paths) => onAddFiles(poolKey, paths)} />
-        <DriveImportButton
-          accept={DRIVE_MIME_TYPES[type]}
-          variant="ghost"
-          className={ADD_TILE_CLASS}
-          onSelect={(paths) => onAddFiles(poolKey, paths)}
-        />
+        <DriveImportButton driveImport={driveImport} variant="ghost" className={ADD_TILE_CLASS} />
         {children && <div className="@sm:col-span-1 col-span-2">{children}</div>}
       </div>
 
