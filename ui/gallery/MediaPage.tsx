@@ -81,6 +81,7 @@ function Pools() {
     return (
       <div key={key} className="w-88">
         <MediaPoolCard
+          driveImport={{ progress: null, failed: [], start: async () => {} }}
           poolKey={key}
           type={type}
           label={t(`workflow.tabs.${key}`)}

@@ -15,6 +15,13 @@ export const ScrollRow = ({ children }: { children: ReactNode }) => (
   </ScrollArea>
 )
 
-/** For the `ref` of what the user should see in its row. */
-export const bringIntoView = (item: HTMLElement | null) =>
-  item?.scrollIntoView({ block: 'nearest', inline: 'center' })
+/** For the `ref` of what the user should see in its row. The page around that stays where it is. */
+export function bringIntoView(item: HTMLElement | null): void {
+  const row = item?.closest('[data-slot=scroll-area-viewport]')
+  if (!item || !row) return
+  const middleOf = (element: Element) => {
+    const { left, width } = element.getBoundingClientRect()
+    return left + width / 2
+  }
+  row.scrollLeft += middleOf(item) - middleOf(row)
+}

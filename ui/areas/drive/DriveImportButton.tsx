@@ -3,20 +3,17 @@ import { useTranslation } from 'react-i18next'
 import { Button, type ButtonProps } from '../../kit/controls/Button'
 import { Spinner } from '../../kit/controls/Spinner'
 import { DriveImportLine } from './DriveImportLine'
-import { useDriveImport } from './useDriveImport'
+import type { DriveImport } from './useDriveImport'
 
-interface DriveImportButtonProps extends Omit<ButtonProps, 'onSelect'> {
-  /** The MIME types that the user may pick. */
-  accept: string[]
-  /** Gets the downloaded files in the order of the pick. */
-  onSelect(paths: string[]): void
+interface DriveImportButtonProps extends ButtonProps {
+  driveImport: DriveImport
 }
 
 /** Imports files that the user picks in Google Drive. */
 export function DriveImportButton(props: DriveImportButtonProps) {
-  const { accept, onSelect, disabled, children, ...button } = props
+  const { driveImport, disabled, children, ...button } = props
   const { t } = useTranslation()
-  const { progress, failed, start } = useDriveImport(accept, onSelect)
+  const { progress, failed, start } = driveImport
   const hint = t('settings.driveImportHint')
   return (
     <div className="flex flex-col">

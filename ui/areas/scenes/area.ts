@@ -2,7 +2,7 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { Scissors, SquareScissors } from 'lucide-react'
 import { EDITED_VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
-import { TO_COME, tool, workflow } from '../../project/tools'
+import { tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
 import { sceneWork } from './work/sceneWork'
 
@@ -10,7 +10,11 @@ import { sceneWork } from './work/sceneWork'
 export const scenes: Area = {
   screens: {},
   tools: [
-    tool('scene-detector', 'sceneDetector', { icon: Scissors, ...TO_COME }),
+    tool('scene-detector', 'sceneDetector', {
+      icon: Scissors,
+      screen: lazyRouteComponent(() => import('./splitter/SceneDetectorPage'), 'SceneDetectorPage'),
+      receive: null,
+    }),
     workflow('scene-workflow', 'sceneWorkflow', {
       icon: SquareScissors,
       steps: ['sceneWorkflow.step1', 'sceneWorkflow.step2', 'sceneWorkflow.step3'],

@@ -2,7 +2,7 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { Send, Upload } from 'lucide-react'
 import { inBackground } from '../../client/logging'
 import type { Area } from '../../project/area'
-import { TO_COME, tool, workflow } from '../../project/tools'
+import { tool, workflow } from '../../project/tools'
 import { DueVideos } from './work/DueVideos'
 import { handVideosOn, tiktokWork } from './work/tiktokWork'
 
@@ -17,7 +17,14 @@ export const tiktok: Area = {
     },
   },
   tools: [
-    tool('tiktok-uploader', 'tiktokUploader', { icon: Upload, ...TO_COME }),
+    tool('tiktok-uploader', 'tiktokUploader', {
+      icon: Upload,
+      screen: lazyRouteComponent(
+        () => import('./uploader/TikTokUploaderPage'),
+        'TikTokUploaderPage',
+      ),
+      receive: null,
+    }),
     workflow('tiktok-workflow', 'tiktokWorkflow', {
       icon: Send,
       steps: [

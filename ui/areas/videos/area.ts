@@ -2,7 +2,7 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { Video, Workflow } from 'lucide-react'
 import { VIDEOS_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
-import { TO_COME, tool, workflow } from '../../project/tools'
+import { tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
 import { receiveInPool } from './work/addToPool'
 import { videoWork } from './work/videoWork'
@@ -11,7 +11,14 @@ import { videoWork } from './work/videoWork'
 export const videos: Area = {
   screens: {},
   tools: [
-    tool('video-generator', 'videoGenerator', { icon: Video, ...TO_COME }),
+    tool('video-generator', 'videoGenerator', {
+      icon: Video,
+      screen: lazyRouteComponent(
+        () => import('./generator/VideoGeneratorPage'),
+        'VideoGeneratorPage',
+      ),
+      receive: null,
+    }),
     workflow('video-workflow', 'videoWorkflow', {
       icon: Workflow,
       steps: ['workflow.step1', 'workflow.step2', 'workflow.step3'],

@@ -11,6 +11,9 @@ import {
 import { freshQueryOptions } from '../../client/queryClient'
 import { type OutputFolder, type OutputSource, useAreas } from '../area'
 
+/** Of all lists of videos that tools have made. */
+export const outputsKey = 'workflow-outputs'
+
 export function useOutputFolders(): OutputFolder[] {
   return useAreas().flatMap(({ outputs }) => outputs ?? [])
 }
@@ -36,7 +39,7 @@ export function useWorkflowOutputs(projectDir: string, sources: readonly OutputS
   const folders = useOutputFolders()
   const [chosen, chooseSource] = useState(sources[0] ?? 'batch')
   const listing = useQuery({
-    queryKey: ['workflow-outputs', projectDir],
+    queryKey: [outputsKey, projectDir],
     queryFn: () => listWorkflowVideos(projectDir, folders),
     ...freshQueryOptions,
   })

@@ -8,6 +8,7 @@ import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
 import { DriveImportButton } from '../DriveImportButton'
 import { DriveAccountControls } from '../screen/DriveAccountControls'
 import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
+import { useDriveImport } from '../useDriveImport'
 import { setDriveAutoBackup, setDriveLastError } from '../work/autoBackup'
 import {
   clearUploads,
@@ -120,7 +121,7 @@ function Parts() {
       {account('Disconnecting', { underWay: 'disconnect' })}
       <Sample title="DriveImportButton">
         <div className="w-72">
-          <DriveImportButton accept={DRIVE_MIME_TYPES.video} onSelect={setAdded} />
+          <DriveImportButton driveImport={useDriveImport(DRIVE_MIME_TYPES.video, setAdded)} />
         </div>
         <output>{added.join(' ')}</output>
       </Sample>

@@ -11,7 +11,7 @@ import { PlayerBar } from './PlayerBar'
 import { ToolPanel } from './panels/ToolPanel'
 import { ToolSidebar } from './ToolSidebar'
 import { TrimToolbar } from './TrimToolbar'
-import { toTypedCuts } from './trimming'
+import { toTypedCuts, trimTo } from './trimming'
 import { usePartSelection } from './usePartSelection'
 import { usePartTargeting } from './usePartTargeting'
 import { useScenePlayer } from './useScenePlayer'
@@ -87,12 +87,7 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
               onSeek={player.seek}
               onSelectScene={selection.setSelected}
               onChangeCuts={changeCuts}
-              onTrimChange={(start, end) =>
-                edit({
-                  trimStart: start > 0 ? start : null,
-                  trimEnd: end < duration ? end : null,
-                })
-              }
+              onTrimChange={(start, end) => edit(trimTo(start, end, duration))}
             >
               <PlayerBar path={path} player={player} onOpen={onOpen} />
             </SceneTimeline>

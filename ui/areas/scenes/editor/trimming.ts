@@ -1,3 +1,4 @@
+import { clamp } from '../../../../common/arithmetic'
 import { MIN_PART_GAP } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
 
@@ -16,3 +17,17 @@ export const AUTO_SPLIT_PRESETS = [
   { key: 'autoNormal', value: 0.5 },
   { key: 'autoMore', value: 0.3 },
 ] as const
+
+/** Moves a cut to another time. The parts on the way there become one. */
+export function moveCut(cuts: number[], from: number, to: number, duration: number): number[] {
+  const others = cuts.filter((cut) => cut < Math.min(from, to) || cut > Math.max(from, to))
+  const earliest = Math.max(0, ...others.filter((cut) => cut < to)) + MIN_PART_GAP
+  const latest = Math.min(duration, ...others.filter((cut) => cut > to)) - MIN_PART_GAP
+  return earliest > latest ? cuts : [...others, clamp(to, earliest, latest)].sort((a, b) => a - b)
+}
+
+/** Keeps only what lies between these times. */
+export const trimTo = (start: number, end: number, duration: number) => ({
+  trimStart: start > 0 ? start : null,
+  trimEnd: end < duration ? end : null,
+})

@@ -1,6 +1,7 @@
 import { toast } from 'sonner'
 import { fileProblemIn, isFailure } from '../../../../common/errors'
 import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/sceneEdits'
+import type { SceneCut } from '../../../../common/scenes'
 import { invokeCancelTask, invokeSceneDetect } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
@@ -9,43 +10,79 @@ import { fileProblemText } from '../../../media/fileProblems'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
 import { withFoundCuts } from './sceneList'
 import type { SceneStore } from './sceneStore'
-import type { SceneVideo } from './sceneVideo'
+import type { Detection, SceneVideo } from './sceneVideo'
 
 /**
- * Cuts what is kept of a video where its picture changes. Until that has succeeded it keeps the cuts that
- * it has.
+ * Cuts what is kept of these videos where their picture changes, all in one step. Until then each keeps the cuts
+ * that it has, and so does one where none are found.
  */
-export async function detectCuts(store: SceneStore, path: string): Promise<void> {
+export async function detectCuts(store: SceneStore, paths: string[]): Promise<void> {
   const { detections, steps, videos } = store
-  const latest = () => videos.get().find((video) => video.path === path)
+  const chosen = videos
+    .get()
+    .filter((video) => paths.includes(video.path) && !detections.get().has(video.path))
+    .filter(hasKeptPart)
+    .map(({ path }) => path)
+  if (store.run.get() || chosen.length === 0) return
+  trackFlowStart('scene', { stage: 'detect', videos: chosen.length })
+  const waiting = (): Detection => ({
+    ...{ taskId: crypto.randomUUID(), isCancelled: false, stage: 'waiting' },
+  })
+  detections.set((all) => new Map([...all, ...chosen.map((path) => [path, waiting()] as const)]))
+  const found = new Map<string, SceneCut[]>()
+  for (const path of chosen) {
+    const cuts = await findCuts(store, path)
+    setDetection(store, path, cuts && { stage: 'found' })
+    if (cuts) found.set(path, cuts)
+  }
+  for (const path of found.keys()) if (!detections.get().has(path)) found.delete(path)
+  if (videos.get().some(({ path }) => found.has(path))) {
+    steps.recordAlone()
+    store.changeEach((video) => {
+      const cuts = found.get(video.path)
+      return cuts ? withFoundCuts(video, cuts) : video
+    })
+  }
+  for (const path of found.keys()) setDetection(store, path, null)
+  if (detections.get().size === 0) discardFlow('scene')
+}
+
+/** Null ends it. What has ended stays so. */
+function setDetection(
+  { detections }: SceneStore,
+  path: string,
+  change: Partial<Detection> | null,
+): void {
+  const last = detections.get().get(path)
+  if (!last) return
+  const others = [...detections.get()].filter(([other]) => other !== path)
+  detections.set(new Map(change ? [...others, [path, { ...last, ...change }]] : others))
+}
+
+/** Null where there are none, or nobody wants them any more. */
+async function findCuts(store: SceneStore, path: string): Promise<SceneCut[] | null> {
+  const latest = () => store.videos.get().find((video) => video.path === path)
+  const task = () => store.detections.get().get(path)
   const video = latest()
-  const task = () => detections.get().get(path)
-  if (store.run.get() || task() || !video || !hasKeptPart(video)) return
-  const taskId = crypto.randomUUID()
-  detections.set((all) => new Map(all).set(path, { taskId, isCancelled: false }))
-  trackFlowStart('scene', { stage: 'detect', videos: 1 })
+  const taskId = task()?.taskId
+  if (!video || !taskId) return null
+  setDetection(store, path, { stage: 'running' })
   const threshold = store.threshold.get()
   try {
     const input = { input_path: path, threshold, ...keptRange(video) }
     const { cuts } = await invokeSceneDetect(taskId, input)
     const present = latest()
-    if (task()?.isCancelled || !present) return
-    if (cutsWithRoom(cuts, present).length === 0) {
-      toast.info(video.baseName, { description: i18n.t('sceneDetector.noCuts') })
-      return // what the user has cut by hand stays
-    }
-    steps.recordAlone()
-    store.change(path, (video) => withFoundCuts(video, cuts))
+    if (task()?.isCancelled || !present) return null
+    if (cutsWithRoom(cuts, present).length > 0) return cuts
+    toast.info(video.baseName, { description: i18n.t('sceneDetector.noCuts') })
   } catch (error) {
-    if (task()?.isCancelled) return
+    if (task()?.isCancelled) return null
     logError(`[scene-detector] detect failed (${path}): ${describeError(error)}`)
     reportError('scene_detect_failed', error, { threshold, input_ext: `.${extensionOf(path)}` })
     trackFlowCheckpoint('scene', 'failed', { stage: 'detect' })
     tellFailure(video.baseName, error)
-  } finally {
-    detections.set((all) => new Map([...all].filter(([detected]) => detected !== path)))
-    if (detections.get().size === 0) discardFlow('scene')
   }
+  return null
 }
 
 /** The rest of a long video needn't be looked at. */
@@ -60,11 +97,12 @@ function keptRange(video: SceneVideo) {
 }
 
 /** Ends the search. The video keeps the cuts that it has. */
-export function cancelDetection({ detections }: SceneStore, path: string): void {
-  const task = detections.get().get(path)
+export function cancelDetection(store: SceneStore, path: string): void {
+  const task = store.detections.get().get(path)
   if (!task || task.isCancelled) return
-  detections.set((all) => new Map(all).set(path, { ...task, isCancelled: true }))
-  inBackground(invokeCancelTask(task.taskId))
+  const isRunning = task.stage === 'running'
+  setDetection(store, path, isRunning ? { isCancelled: true } : null)
+  if (isRunning) inBackground(invokeCancelTask(task.taskId))
 }
 
 /** The user may have gone on with another video, or to another tool. */

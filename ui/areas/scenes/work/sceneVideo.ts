@@ -24,8 +24,14 @@ export interface SceneVideo extends CutVideo {
   exported?: LatestExport
 }
 
-/** The searches for cuts, by the paths of the videos. */
-export type Detections = ReadonlyMap<string, HostTask>
+/** The search for cuts in a video. */
+export interface Detection extends HostTask {
+  /** `found`: the cuts wait for those of the videos that are searched together with it. */
+  stage: 'waiting' | 'running' | 'found'
+}
+
+/** By the paths of the videos. */
+export type Detections = ReadonlyMap<string, Detection>
 
 export interface SceneState {
   videos: SceneVideo[]
@@ -63,6 +69,8 @@ export interface SceneActions {
   handleApplyEditsToAll(path: string): void
   handleSettingsChange(patch: Partial<SceneSettings>): void
   handleDetectOne(path: string): void
+  /** Of all videos, as one step. */
+  handleDetect(): void
   handleCancelDetection(path: string): void
   handleExport(): void
   handleExportOnly(paths: string[]): void

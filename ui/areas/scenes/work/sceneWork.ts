@@ -1,4 +1,4 @@
-import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { type Atom, createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
@@ -22,6 +22,8 @@ export interface SceneWork extends RunningWork {
   state: ReadonlyAtom<SceneState>
   history: ReadonlyAtom<SceneHistory>
   actions: SceneActions
+  /** The scene splitter shows its steps, in place of the list of clips. */
+  isCreating: Atom<boolean>
 }
 
 /** A project's videos that are cut and edited, whatever screen the user is on. */
@@ -62,6 +64,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
       actions,
       phase: createAtom(() => exportPhase(store, detections.get().size > 0)),
       hasNews,
+      isCreating: createAtom(false),
       stop() {
         actions.handleCancel()
         for (const path of detections.get().keys()) cancelDetection(store, path)
@@ -108,7 +111,16 @@ function actionsOn(store: SceneStore): SceneActions {
       videos.set((all) => withEditsOf(all, path))
     },
 
-    handleDetectOne: (path) => inBackground(detectCuts(store, path)),
+    handleDetectOne: (path) => inBackground(detectCuts(store, [path])),
+    handleDetect() {
+      const usable = videos.get().filter(({ fault }) => !fault)
+      inBackground(
+        detectCuts(
+          store,
+          usable.map(({ path }) => path),
+        ),
+      )
+    },
     handleCancelDetection: (path) => cancelDetection(store, path),
     handleExport: () => inBackground(exportScenes(store, videos.get())),
     handleExportOnly(paths) {

@@ -1,7 +1,6 @@
 import type { ProjectFile } from '../../../../common/projects'
+import { folderOf } from '../../../kit/format'
 import { useOutputsSince } from '../../../project/outputs/workflowOutputs'
-
-const folderOf = ({ path }: ProjectFile) => path.replace(/[\\/][^\\/]*$/, '')
 
 /**
  * The clips that were saved after this time, in milliseconds since the epoch: the latest videos first,
@@ -13,8 +12,8 @@ export function useSceneClipOutputs(
   isExporting: boolean,
 ): ProjectFile[] {
   const clips = useOutputsSince(projectDir, 'edited', resetAt, isExporting)
-  const folders = [...new Set(clips.map(folderOf))]
-  const place = (clip: ProjectFile) => folders.indexOf(folderOf(clip))
+  const folders = [...new Set(clips.map(({ path }) => folderOf(path)))]
+  const place = (clip: ProjectFile) => folders.indexOf(folderOf(clip.path))
   return clips.toSorted(
     (one, other) =>
       place(one) - place(other) || one.name.localeCompare(other.name, 'en', { numeric: true }),

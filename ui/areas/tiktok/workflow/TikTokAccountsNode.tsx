@@ -1,13 +1,12 @@
-import { useNavigate } from '@tanstack/react-router'
-import { Settings, UserPlus } from 'lucide-react'
+import { Settings } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
-import { EmptyState } from '../../../kit/content/Empty'
 import { Button } from '../../../kit/controls/Button'
 import { Link } from '../../../kit/Link'
 import { useTikTokWork } from '../work/tiktokWork'
+import { NoAccount } from './NoAccount'
 import { TikTokAccountRow } from './TikTokAccountRow'
 
 /** The accounts that videos can be posted to, and how much each may still post today. */
@@ -43,20 +42,5 @@ export function TikTokAccountsNode() {
       </NodeCard>
       <ColoredSourceHandle position="right" />
     </NodeFrame>
-  )
-}
-
-function NoAccount() {
-  const { t } = useTranslation()
-  const navigate = useNavigate()
-  return (
-    <EmptyState
-      className="md:py-12"
-      icon={<UserPlus />}
-      title={t('refactor.uploaderGate.title')}
-      description={t('refactor.uploaderGate.description')}
-      actionLabel={t('refactor.uploaderGate.cta')}
-      onAction={() => navigate({ to: '/tiktok-profiles' })}
-    />
   )
 }

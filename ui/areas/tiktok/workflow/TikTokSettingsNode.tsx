@@ -1,39 +1,18 @@
-import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
-import { Label } from '../../../kit/controls/Label'
-import { Textarea } from '../../../kit/controls/Textarea'
-import { useTikTokWork } from '../work/tiktokWork'
-import { PostSettingsForm } from './PostSettingsForm'
+import { PostFields } from './PostFields'
 import { useActiveDraft } from './useActiveDraft'
 
 /** What the videos of the chosen account say, and how they are posted. */
 export function TikTokSettingsNode() {
   const { t } = useTranslation()
-  const id = useId()
-  const { actions, tabIssues } = useTikTokWork()
-  const { profileId, caption, settings, labelWith } = useActiveDraft()
-  const issue = tabIssues[profileId]
+  const { labelWith } = useActiveDraft()
   return (
     <NodeFrame label={labelWith(t('tiktokWorkflow.tabSettings'))} className="w-[400px]">
       <TargetHandle position="left" />
       <NodeCard className="gap-4 p-4">
-        <div className="grid gap-2">
-          <Label htmlFor={id}>{t('tiktok.uploader.caption')}</Label>
-          <Textarea
-            id={id}
-            className="max-h-40 nowheel overflow-y-auto"
-            placeholder={t('tiktok.uploader.captionPlaceholder')}
-            value={caption}
-            onChange={({ currentTarget }) => actions.setCaption(profileId, currentTarget.value)}
-          />
-        </div>
-        <PostSettingsForm
-          settings={settings}
-          problem={issue ? t(`tiktok.uploader.disabled.${issue}`) : null}
-          onChange={(changed) => actions.setSettings(profileId, changed)}
-        />
+        <PostFields />
       </NodeCard>
       <ColoredSourceHandle position="right" />
     </NodeFrame>

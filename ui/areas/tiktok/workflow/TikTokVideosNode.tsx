@@ -1,72 +1,28 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
-import { FileDropZone } from '../../../kit/canvas/FileDropZone'
-import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
-import { CANVAS_LIST } from '../../../kit/canvas/markers'
-import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
-import { GrowingRows } from '../../../kit/content/GrowingRows'
-import { baseName } from '../../../kit/format'
-import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
-import { MEDIA_EXTENSIONS, pickMediaFiles } from '../../../media/mediaFiles'
-import { DriveImportLine } from '../../drive/DriveImportLine'
-import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
-import type { DraftVideo } from '../work/composeDraft'
-import { handVideosOn, useTikTokWork } from '../work/tiktokWork'
-import { AddNoticeLine } from './AddNoticeLine'
+import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { useTikTokWork } from '../work/tiktokWork'
 import { AddTikTokVideos } from './AddTikTokVideos'
 import { TikTokProfileChips } from './TikTokProfileChips'
-import { TikTokVideoRow } from './TikTokVideoRow'
+import { TikTokVideoCard, useAddVideos } from './TikTokVideoCard'
 import { useActiveDraft } from './useActiveDraft'
 
 /** The videos that each account is to post. */
 export function TikTokVideosNode() {
   const { t } = useTranslation()
-  const { actions, dailyLimit, unassigned } = useTikTokWork()
-  const { profileId, videos, labelWith } = useActiveDraft()
-  const driveImport = useProjectDriveImport('video', `tiktok videos ${profileId}`, (dir, paths) =>
-    handVideosOn(dir, paths, profileId),
-  )
-  const add = (paths: string[]) =>
-    actions.addVideos(profileId, paths, { evenPosted: paths.length === 1 })
-  const isClosed = profileId === ''
+  const { dailyLimit } = useTikTokWork()
+  const { videos, labelWith } = useActiveDraft()
+  const adding = useAddVideos()
   return (
     <NodeFrame
       label={`${labelWith(t('tiktokWorkflow.tabVideos'))} (${videos.length})`}
       className="w-[560px]"
-      actions={<AddTikTokVideos isClosed={isClosed} driveImport={driveImport} onAdd={add} />}
+      actions={<AddTikTokVideos {...adding} />}
     >
       <TargetHandle position="left" />
-      <FileDropZone
-        extensions={MEDIA_EXTENSIONS.video}
-        disabled={isClosed}
-        onFiles={add}
-        onNothingUsable={() => toast.error(t('exportWorkflow.nothingUsable'))}
-      >
-        <NodeCard className="h-[448px] overflow-hidden">
-          <TikTokProfileChips />
-          <div className="hidden gap-1 border-b px-3 py-2 text-sm has-[p:not(:empty)]:grid">
-            <AddNoticeLine />
-            <DriveImportLine {...driveImport} className="text-sm empty:hidden" />
-          </div>
-          {isClosed ? (
-            <p className="m-auto text-muted-foreground text-sm">
-              {unassigned > 0
-                ? t('tiktokWorkflow.unassigned', { count: unassigned })
-                : t('refactor.uploaderGate.title')}
-            </p>
-          ) : videos.length > 0 ? (
-            <VideoRows videos={videos} />
-          ) : (
-            <CanvasEmptyHint
-              title={t('workflow.emptyVideo')}
-              hint={t('tiktokWorkflow.emptyVideosHint')}
-              onPress={async () => add(await pickMediaFiles('video'))}
-            />
-          )}
-        </NodeCard>
-      </FileDropZone>
+      <TikTokVideoCard adding={adding}>
+        <TikTokProfileChips className="border-b p-3" />
+      </TikTokVideoCard>
       {videos.length > 0 && (
         <p className="mt-3 px-1 text-muted-foreground text-xs">
           {t('refactor.batchPreview', { total: videos.length, limit: dailyLimit })}
@@ -74,34 +30,5 @@ export function TikTokVideosNode() {
       )}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
-  )
-}
-
-function VideoRows({ videos }: { videos: DraftVideo[] }) {
-  const { actions } = useTikTokWork()
-  const { profileId } = useActiveDraft()
-  const [previewed, setPreviewed] = useState<string | null>(null)
-  return (
-    <>
-      <ul className={`grid min-h-0 grow grid-cols-1 content-start gap-0.5 p-2 ${CANVAS_LIST}`}>
-        <GrowingRows key={profileId} rows={videos} end="li">
-          {(video) => (
-            <TikTokVideoRow
-              key={video.id}
-              video={video}
-              onPreview={() => setPreviewed(video.path)}
-              onRemove={() => {
-                focusNeighbour('videos')
-                actions.removeVideo(profileId, video.id)
-              }}
-            />
-          )}
-        </GrowingRows>
-      </ul>
-      <MediaPreviewDialog
-        file={previewed === null ? null : { name: baseName(previewed), path: previewed }}
-        onClose={() => setPreviewed(null)}
-      />
-    </>
   )
 }

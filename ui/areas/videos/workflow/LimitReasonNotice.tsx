@@ -5,13 +5,16 @@ import { selectEstimatable } from '../work/pools'
 import { explainStopReason } from './limitReason'
 import { useBatch, useMediaPool } from './videoWorkflow'
 
+/** With fewer videos to be had, the user learns why. */
+const PLENTY = 10
+
 /** Why there can't be more videos, where the planner knows. */
 export function LimitReasonNotice() {
   const { t } = useTranslation()
   const pools = useMediaPool((context) => context.pools)
   const reason = useBatch(({ context }) => context.maxOutputReason)
   const max = useBatch(({ context }) => context.maxOutputCount) ?? 0
-  if (!reason) return null
+  if (!reason || max >= PLENTY) return null
   const { title, lines, fixes } = explainStopReason(t, reason, max, selectEstimatable(pools))
   return (
     <Alert variant="warning" role="note">

@@ -8,6 +8,7 @@ import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Card } from '../../../kit/controls/Card'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { Confirmation } from '../../../kit/overlays/Confirmation'
 import {
   Dialog,
   DialogDescription,
@@ -17,8 +18,9 @@ import {
 } from '../../../kit/overlays/Dialog'
 import { ADD_TILE_CLASS, AddMediaButton } from '../../../media/AddMediaButton'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
-import { DRIVE_MIME_TYPES, type MediaKind, playedFile } from '../../../media/mediaFiles'
+import { type MediaKind, playedFile } from '../../../media/mediaFiles'
 import { DriveImportButton } from '../../drive/DriveImportButton'
+import type { DriveImport } from '../../drive/useDriveImport'
 import { PoolItemRow } from './PoolItemRow'
 
 const INLINE_POOL_ROWS = 3
@@ -31,13 +33,15 @@ interface MediaPoolCardProps {
   items: PoolItem[]
   onRemove(poolKey: PoolKey, ids: string[]): void
   onAddFiles(poolKey: PoolKey, paths: string[]): void
+  driveImport: DriveImport
   /** A tile that adds from elsewhere, in the look of `ADD_TILE_CLASS`. */
   children?: ReactNode
 }
 
 /** One of the six pools: what is in it, and the ways to add more. */
 export function MediaPoolCard(props: MediaPoolCardProps) {
-  const { poolKey, type, label, description, items, onRemove, onAddFiles, children } = props
+  const { poolKey, type, label, description, items, onRemove, onAddFiles, driveImport, children } =
+    props
   const { t } = useTranslation()
   const [showsAll, setShowsAll] = useState(false)
   const [previewed, setPreviewed] = useState<PoolItem | null>(null)
@@ -74,12 +78,7 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
       )}
       <div className={cn('grid grid-cols-2 gap-3', children && '@sm:grid-cols-3')}>
         <AddMediaButton type={type} onAddFiles={(paths) => onAddFiles(poolKey, paths)} />
-        <DriveImportButton
-          accept={DRIVE_MIME_TYPES[type]}
-          variant="ghost"
-          className={ADD_TILE_CLASS}
-          onSelect={(paths) => onAddFiles(poolKey, paths)}
-        />
+        <DriveImportButton driveImport={driveImport} variant="ghost" className={ADD_TILE_CLASS} />
         {children && <div className="@sm:col-span-1 col-span-2">{children}</div>}
       </div>
 
@@ -112,6 +111,7 @@ interface PoolHeaderProps {
 
 function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProps) {
   const { t } = useTranslation()
+  const [isAsking, setAsking] = useState(false)
   const Icon = type === 'video' ? Video : Music
   const countOf = (status: PoolItem['normalizeStatus']) =>
     items.filter(({ normalizeStatus }) => normalizeStatus === status).length
@@ -131,12 +131,29 @@ function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProp
           variant="ghost"
           size="xs"
           className="text-muted-foreground hover:text-destructive-foreground"
-          onClick={onClear}
+          onClick={() => setAsking(true)}
         >
           <Trash2 />
           {t('mediaPool.clearAll')}
         </Button>
       )}
+      <Confirmation
+        open={isAsking}
+        onOpenChange={setAsking}
+        title={t(type === 'video' ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio')}
+        description={t('workflow.clearDesc', { count: items.length })}
+        cancel={t('workflow.clearCancel')}
+      >
+        <Button
+          variant="destructive"
+          onClick={() => {
+            setAsking(false)
+            onClear()
+          }}
+        >
+          {t('workflow.clearConfirm')}
+        </Button>
+      </Confirmation>
       {normalizing > 0 && (
         <Badge variant="secondary">
           <Spinner />

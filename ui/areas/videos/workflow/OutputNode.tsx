@@ -13,9 +13,6 @@ import { useLeadTo } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
-/** With fewer videos to be had, the user learns why. */
-const PLENTY = 10
-
 /** How many videos there are to be, and the button that makes them. */
 export function OutputNode() {
   const { t } = useTranslation()
@@ -125,7 +122,7 @@ function GenerateControls({ max }: { max: number }) {
               : t('review.maxCount', { max })}
         </span>
       </div>
-      {max < PLENTY && <LimitReasonNotice />}
+      <LimitReasonNotice />
       {count > newCount && !busy && !isEstimating && (
         <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
       )}

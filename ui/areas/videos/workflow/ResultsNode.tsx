@@ -1,14 +1,9 @@
-import type { ParseKeys } from 'i18next'
-import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
-import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobFinished } from '../../../kit/job/JobFinished'
-import { JobWorking } from '../../../kit/job/JobWorking'
-import { useFileProblemText } from '../../../media/fileProblems'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
@@ -17,18 +12,17 @@ import { FirstNextStep } from '../../../project/nextStep/NextStepButton'
 import { useNews } from '../../../project/work'
 import { DriveOffer } from '../../drive/DriveOffer'
 import type { BatchOutput } from '../work/batchOutputs'
-import { type MessageDescriptor, videosDir } from '../work/batchSteps'
-import { countFaulty } from '../work/pools'
+import { videosDir } from '../work/batchSteps'
 import { videoWork } from '../work/videoWork'
+import { BatchProblem } from './BatchProblem'
+import { BatchWorking } from './BatchWorking'
 import { LeadButton } from './LeadButton'
 import { useLeadTo } from './useLeadTo'
-import { useProgress } from './useProgress'
 import {
   isBusy,
   isPreparing,
   isRendering,
   useBatch,
-  useMediaPool,
   useShownOutputs,
   useVideoWorkflow,
 } from './videoWorkflow'
@@ -42,15 +36,16 @@ export function ResultsNode() {
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const error = useBatch(({ context }) => context.batchError)
   const hasNews = useNews(videoWork)
+  const leadTo = useLeadTo()
   return (
     <NodeFrame label={t('workflow.resultsTitle')} className="w-[480px]">
       <TargetHandle position="left" />
       <Announcement />
       <NodeCard className="h-[480px] gap-3 p-4">
-        {error && <Problem error={error} />}
+        {error && <BatchProblem error={error} />}
         <CancelledNotice />
         {busy ? (
-          <Working />
+          <BatchWorking onCancel={() => leadTo('results')} />
         ) : outputs.length > 0 ? (
           <Finished outputs={outputs} hasNews={hasNews} />
         ) : (
@@ -77,28 +72,6 @@ function Announcement() {
     <p role="status" className="sr-only">
       {phase && t(phase, { count: made })}
     </p>
-  )
-}
-
-/** These say themselves what the clips lack. */
-const SAY_WHAT_IS_MISSING: ParseKeys[] = ['batchError.noCombinations', 'batchError.missingAudio']
-
-/** What went wrong, and what the user can do about it. */
-function Problem({ error: { key, params, problem } }: { error: MessageDescriptor }) {
-  const { t } = useTranslation()
-  const texts = useVideoWorkflowTexts()
-  const problemText = useFileProblemText()
-  const faulty = useMediaPool(({ pools }) => countFaulty(pools))
-  const remedy = key === 'batchError.partialFail' ? texts.makeMore : texts.tryAgain
-  const description = SAY_WHAT_IS_MISSING.includes(key)
-    ? faulty > 0 && texts.replaceFaulty(faulty)
-    : (problemText(problem) ?? remedy)
-  return (
-    <Alert variant="error">
-      <TriangleAlert aria-hidden />
-      <AlertTitle>{t(key, params)}</AlertTitle>
-      {description && <AlertDescription>{description}</AlertDescription>}
-    </Alert>
   )
 }
 
@@ -161,33 +134,6 @@ function Finished({ outputs, hasNews }: FinishedProps) {
       </JobFinished>
       <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
     </>
-  )
-}
-
-/** How far the batch is, and the way to end it. */
-function Working() {
-  const { t } = useTranslation()
-  const { batchRef } = useVideoWorkflow()
-  const isCancelling = useBatch(({ context }) => context.cancelRequested)
-  const done = useBatch(({ context }) => context.completedCount)
-  const total = useBatch(({ context }) => context.plan?.specs.length ?? context.requested.count)
-  const { step, percent } = useProgress()
-  const texts = useVideoWorkflowTexts()
-  const leadTo = useLeadTo()
-  return (
-    <JobWorking
-      done={done}
-      total={total}
-      unit={texts.videosDone}
-      step={step}
-      percent={percent}
-      cancel={t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
-      isCancelling={isCancelling}
-      onCancel={() => {
-        batchRef.send({ type: 'CANCEL_BATCH' })
-        leadTo('results')
-      }}
-    />
   )
 }
 

@@ -7,6 +7,7 @@ import { TutorialButton } from '../../../project/tutorial/Tutorial'
 import { useWork } from '../../../project/work'
 import { videosDir } from '../work/batchSteps'
 import { type VideoWork, videoWork } from '../work/videoWork'
+import { useFileChecks } from './useFileChecks'
 import { VideoWorkflowCanvas } from './VideoWorkflowCanvas'
 import { VideoWorkflowContext } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
@@ -39,20 +40,4 @@ function useArrivals({ arrivals }: VideoWork) {
     tell()
     return () => arrivals.set(new Map())
   }, [arrivals])
-}
-
-/**
- * Clips may have changed in other tools, and while the user was in another program. A drive that was away
- * may be back, too.
- */
-function useFileChecks({ mediaPoolRef, batchRef }: VideoWork) {
-  useEffect(() => {
-    function check() {
-      mediaPoolRef.send({ type: 'CHECK_FILES' })
-      if (batchRef.getSnapshot().context.estimateFailed) batchRef.send({ type: 'ESTIMATE_MAX' })
-    }
-    check()
-    addEventListener('focus', check)
-    return () => removeEventListener('focus', check)
-  }, [mediaPoolRef, batchRef])
 }

@@ -1,0 +1,53 @@
+import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
+import { Button } from '../../../kit/controls/Button'
+import { useFileProblemText } from '../../../media/fileProblems'
+import { useWork } from '../../../project/work'
+import { profileDisplayName } from '../work/tiktokProfiles'
+import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
+
+/** More videos can be added at any time, and what is under way can be cancelled at any time. */
+export function StartAndCancel({ onStart }: { onStart?(): void }) {
+  const { t } = useTranslation()
+  const { actions, isReady, profiles, tabIssues, blocker, busy, startProblem } = useTikTokWork()
+  const { state } = useWork(tiktokWork)
+  const affected = profiles.find(({ id }) => tabIssues[id] && tabIssues[id] === blocker)
+  const fileProblemText = useFileProblemText()
+
+  function cancel() {
+    actions.cancelAll()
+    toast.info(t('tiktok.uploader.takenBack'))
+    focusNode('post') // the button goes once nothing is posted any more
+  }
+  async function start() {
+    await actions.start()
+    if (!state.get().startProblem) onStart?.()
+  }
+
+  return (
+    <>
+      {startProblem && (
+        <p role="alert" className="text-destructive-foreground">
+          {fileProblemText(startProblem) ?? t('tiktok.uploader.startFailed')}
+        </p>
+      )}
+      {blocker && !(busy && blocker === 'noVideos') && (
+        <p className="text-warning-foreground text-xs">
+          {affected && <strong className="font-medium">{profileDisplayName(affected)}: </strong>}
+          {t(`tiktok.uploader.disabled.${blocker}`)}
+        </p>
+      )}
+      <div className="flex gap-2">
+        <Button className="grow" loading={!isReady} disabled={blocker !== null} onClick={start}>
+          {t(busy ? 'tiktok.uploader.startMore' : 'tiktok.uploader.start')}
+        </Button>
+        {busy && (
+          <Button variant="destructive-outline" onClick={cancel}>
+            {t('tiktok.uploader.cancelAll')}
+          </Button>
+        )}
+      </div>
+    </>
+  )
+}

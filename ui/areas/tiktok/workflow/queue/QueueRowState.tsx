@@ -1,0 +1,78 @@
+import { Check, Clock, LoaderCircle, RotateCcw, X } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { IconAction } from '../../../../kit/controls/IconAction'
+import { Progress } from '../../../../kit/controls/Progress'
+import { StatusBadge } from '../../../../kit/controls/StatusBadge'
+import { WhyDisabled } from '../../../../kit/overlays/WhyDisabled'
+import type { UploadRow } from '../../work/tiktokState'
+import { useTikTokWork } from '../../work/tiktokWork'
+import { isActive, isWaiting } from './queueRows'
+import type { useRowTexts } from './useRowTexts'
+
+interface QueueRowStateProps {
+  row: UploadRow
+  texts: ReturnType<typeof useRowTexts>
+}
+
+/** What has come in a video's way, and how much of it is uploaded. */
+export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
+  const { t } = useTranslation()
+  const { problem, status } = texts
+  const { progress } = row
+  return (
+    <>
+      {problem && <p className="text-destructive-foreground text-xs">{problem}</p>}
+      {row.isInDraft && <p className="text-xs">{t('tiktok.uploader.backInDraft')}</p>}
+      {isActive(row) && progress !== null && <Progress value={progress} aria-label={status} />}
+    </>
+  )
+}
+
+/** How far a video is, and what can be done about it. */
+export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }) {
+  const { row, texts, onCancel } = props
+  const { t } = useTranslation()
+  const { actions, remainingByProfile } = useTikTokWork()
+  const { id, profileId } = row
+  const { status, tone } = texts
+  const isBusy = isActive(row)
+  return (
+    <>
+      <StatusBadge
+        tone={tone}
+        label={status}
+        icon={
+          isBusy ? <LoaderCircle /> : isWaiting(row) ? <Clock /> : tone === 'success' && <Check />
+        }
+        spinning={isBusy}
+      />
+      {row.status === 'cancelled' && !row.isInDraft && (
+        <Requeue
+          hasRoom={(remainingByProfile[profileId] ?? 1) > 0}
+          onClick={() => actions.requeue(id)}
+        />
+      )}
+      {isWaiting(row) && (
+        <IconAction size="icon-sm" label={t('tiktok.uploader.cancelOne')} onClick={onCancel}>
+          <X />
+        </IconAction>
+      )}
+    </>
+  )
+}
+
+function Requeue({ hasRoom, onClick }: { hasRoom: boolean; onClick(): void }) {
+  const { t } = useTranslation()
+  const button = (
+    <IconAction
+      size="icon-sm"
+      label={t('tiktok.uploader.requeue')}
+      disabled={!hasRoom}
+      onClick={onClick}
+    >
+      <RotateCcw />
+    </IconAction>
+  )
+  if (hasRoom) return button
+  return <WhyDisabled reason={t('tiktok.uploader.requeueNoRoom')}>{button}</WhyDisabled>
+}
