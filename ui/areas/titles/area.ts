@@ -2,7 +2,7 @@ import { lazyRouteComponent } from '@tanstack/react-router'
 import { Captions, Type } from 'lucide-react'
 import { TITLE_CARD_DIR } from '../../../common/projects'
 import type { Area } from '../../project/area'
-import { TO_COME, tool, workflow } from '../../project/tools'
+import { tool, workflow } from '../../project/tools'
 import { workIn } from '../../project/work'
 import { titleWork } from './work/titleWork'
 
@@ -10,7 +10,14 @@ import { titleWork } from './work/titleWork'
 export const titles: Area = {
   screens: {},
   tools: [
-    tool('auto-thumbnail', 'autoThumbnail', { icon: Captions, ...TO_COME }),
+    tool('auto-thumbnail', 'autoThumbnail', {
+      icon: Captions,
+      screen: lazyRouteComponent(
+        () => import('./thumbnail/AutoThumbnailPage'),
+        'AutoThumbnailPage',
+      ),
+      receive: null,
+    }),
     workflow('title-workflow', 'titleWorkflow', {
       icon: Type,
       steps: ['titleWorkflow.step1', 'titleWorkflow.step2', 'titleWorkflow.step3'],

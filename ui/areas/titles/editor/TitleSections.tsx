@@ -2,19 +2,12 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ScrollArea } from '../../../kit/content/ScrollArea'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
-import { changeLayer, retimeTitle } from '../design/layerTimes'
-import { FreeformLayerFields } from '../panels/FreeformLayerFields'
-import { TimingFields } from '../panels/TimingFields'
 import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
 import { TemplatePicker } from '../picker/TemplatePicker'
-import { FixedSettings } from '../settings/FixedSettings'
-import { isFreeform } from '../work/titleTemplates'
-import { useTitleCardStore } from '../work/titleWork'
 import { ClipSettings } from './clips/ClipSettings'
 import { TextsPanel } from './clips/TextsPanel'
 import { useTextClips } from './clips/useTextClips'
-import { LayerLabel } from './LayerLabel'
-import { useTitleDesign } from './useTitleDesign'
+import { DesignSettings } from './DesignSettings'
 
 const TITLE_EDITOR_SECTIONS = ['templates', 'style', 'texts'] as const
 export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
@@ -61,42 +54,8 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
   )
 })
 
-/** Those of a text in time or of a layer, or else of the title as a whole. */
+/** Those of a text in time, or else of the title. */
 function SelectedSettings({ id }: { id?: string }) {
-  const { design, change } = useTitleDesign()
-  const layer = design.layers.find((one) => one.id === id)
-  const { state, actions } = useTitleCardStore()
-  const { templateId, sharedConfig } = state
   const clip = useTextClips().selected
-  if (clip) return <ClipSettings key={clip.id} clip={clip} />
-  if (!isFreeform(sharedConfig)) {
-    return (
-      <FixedSettings
-        templateId={templateId}
-        config={sharedConfig}
-        onChange={actions.handleSharedConfigChange}
-      />
-    )
-  }
-  return (
-    <>
-      <h2 className="flex items-center gap-2 font-medium">
-        <LayerLabel layer={layer} />
-      </h2>
-      {layer ? (
-        <FreeformLayerFields
-          key={id}
-          layer={layer}
-          onChange={(changes) => change((present) => changeLayer(present, layer.id, changes))}
-        />
-      ) : (
-        <TimingFields
-          startSec={design.startSec}
-          holdSec={design.holdSec}
-          onStart={(start) => change((now) => retimeTitle(now, start, now.holdSec))}
-          onHold={(hold) => change((now) => retimeTitle(now, now.startSec, hold))}
-        />
-      )}
-    </>
-  )
+  return clip ? <ClipSettings key={clip.id} clip={clip} /> : <DesignSettings layerId={id} />
 }

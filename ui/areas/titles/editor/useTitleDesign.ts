@@ -2,7 +2,7 @@ import { useAtom } from '@xstate/store-react'
 import { useMemo } from 'react'
 import { type FreeformConfig, mergeFreeformConfig } from '../../../../common/titles/freeformConfig'
 import { useWork } from '../../../project/work'
-import { isFreeform, type TitleConfig, titleTemplates } from '../work/titleTemplates'
+import { isFreeform, mergeDesign, type TitleConfig } from '../work/titleTemplates'
 import { titleWork } from '../work/titleWork'
 
 const NO_LAYERS = mergeFreeformConfig({ layers: [] })
@@ -26,9 +26,7 @@ export function useTitleDesign() {
       const changed = { ...present, ...next(present) }
       const { startSec, holdSec } = changed
       actions.handleSharedConfigChange(
-        isFreeform(latest)
-          ? changed
-          : titleTemplates[templateId].mergeConfig({ ...latest, startSec, holdSec }),
+        isFreeform(latest) ? changed : mergeDesign(templateId, { ...latest, startSec, holdSec }),
       )
     },
   }

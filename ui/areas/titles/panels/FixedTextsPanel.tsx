@@ -1,12 +1,12 @@
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TemplateId } from '../../../../common/titles'
 import type en from '../../../i18n/en.json'
 import { Input } from '../../../kit/controls/Input'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
-import { editedFixedText, sampleOf } from '../work/fixedTexts'
-import type { FixedConfig } from '../work/titleTemplates'
+import { fixedText, sampleOf } from '../work/fixedTexts'
+import { type FixedConfig, titleTemplates } from '../work/titleTemplates'
 
 type Field = readonly [Extract<keyof typeof en.autoThumbnail, `field${string}`>, number]
 
@@ -30,11 +30,13 @@ const FIELDS: Record<TemplateId, Record<string, Field>> = {
   freeform: {},
 }
 
+const idOf = (key: string) => `title-text-${key}`
+
 interface FixedTextsPanelProps {
   templateId: TemplateId
   /** With what the video says. */
   config: FixedConfig
-  /** The first text is to be written at once. */
+  /** The title is to be written at once. */
   isWriting?: boolean
   onChange(content: object): void
   /** This video says what it should. */
@@ -45,9 +47,10 @@ interface FixedTextsPanelProps {
 export function FixedTextsPanel(props: FixedTextsPanelProps) {
   const { templateId, config, isWriting, onChange, onNext } = props
   const { t } = useTranslation()
-  const box = useRef<HTMLDivElement>(null)
   const begin = useEffectEvent(() => {
-    if (isWriting) box.current?.querySelector<HTMLElement>('textarea, input')?.focus()
+    const { texts } = titleTemplates[templateId]
+    const title = Object.keys(texts).find((key) => texts[key] === 'title')
+    if (isWriting && title) document.getElementById(idOf(title))?.focus()
   })
   useEffect(() => begin(), [])
   const fields = Object.entries(FIELDS[templateId])
@@ -55,12 +58,12 @@ export function FixedTextsPanel(props: FixedTextsPanelProps) {
     return <p className="text-muted-foreground text-sm">{t('autoThumbnail.contentHintShared')}</p>
   }
   return (
-    <div ref={box} className="grid grid-cols-[repeat(auto-fit,minmax(14rem,1fr))] gap-x-4 gap-y-3">
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(14rem,1fr))] gap-x-4 gap-y-3">
       {fields.map(([key, [name, rows]]) => {
         const field = {
-          id: `title-text-${key}`,
+          id: idOf(key),
           placeholder: sampleOf(templateId, key).replaceAll('\n', ' '),
-          value: editedFixedText(templateId, config, key),
+          value: fixedText(config, key),
           onChange: ({ currentTarget }: { currentTarget: { value: string } }) =>
             onChange({ ...config, [key]: currentTarget.value }),
           onKeyDown({ key: pressed, ctrlKey, metaKey }: KeyboardEvent) {

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
 import { bakeFreeformTexts } from '../design/layerTexts'
-import { withSampleTitles } from '../work/fixedTexts'
-import { isFreeform, picturesOf, titleTemplates } from '../work/titleTemplates'
+import { withoutTitles } from '../work/fixedTexts'
+import { isFreeform, mergeDesign, picturesOf } from '../work/titleTemplates'
 import { useTitleCardStore } from '../work/titleWork'
 import { SaveTemplateDialog } from './SaveTemplateDialog'
 
@@ -16,9 +16,9 @@ export function SaveAsTemplateButton() {
   const [open, setOpen] = useState(false)
   const design = isFreeform(selectedConfig)
     ? bakeFreeformTexts(selectedConfig)
-    : withSampleTitles(templateId, selectedConfig)
+    : withoutTitles(templateId, selectedConfig)
   const hasPicture = picturesOf(templateId, design).some((image) => image !== '') // too long to be compared
-  const untouched = [titleTemplates[templateId].mergeConfig(null), DEFAULT_CAPTION_LOOK]
+  const untouched = [mergeDesign(templateId, null), DEFAULT_CAPTION_LOOK]
   if (!hasPicture && JSON.stringify([design, captionLook]) === JSON.stringify(untouched))
     return null
   return (

@@ -4,6 +4,7 @@ import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { bakeFreeformTexts } from '../design/layerTexts'
 import { TitlePicture } from '../preview/TitlePicture'
+import { withFixedSamples } from '../work/fixedTexts'
 import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 
 interface TemplateTileProps {
@@ -42,7 +43,11 @@ export const TemplateTile = ({
       >
         <TitlePicture
           templateId={templateId}
-          config={isFreeform(config) ? arrangeTitle(bakeFreeformTexts(config)) : config}
+          config={
+            isFreeform(config)
+              ? arrangeTitle(bakeFreeformTexts(config))
+              : withFixedSamples(templateId, config)
+          }
           width={108}
           height={192}
         />

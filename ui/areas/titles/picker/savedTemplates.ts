@@ -17,12 +17,13 @@ import {
   LONGEST_WAIT_MS,
   type ServiceRequest,
 } from '../../../online/serviceRequest'
+import { withoutTitles } from '../work/fixedTexts'
 import { pickContent } from '../work/titleBatch'
 import {
   isFreeform,
+  mergeDesign,
   picturesOf,
   type TitleConfig,
-  titleTemplates,
   withPictures,
 } from '../work/titleTemplates'
 
@@ -73,7 +74,9 @@ const savedTemplate = savedTemplateRecord
   .transform(({ config, ...template }) => {
     const given = parseJsonOrNull(config)
     const templateId = knownTemplate(template.templateId)
-    const design = titleTemplates[templateId].mergeConfig(given)
+    const whole = mergeDesign(templateId, given)
+    // What earlier versions have saved may say what only was a sample.
+    const design = isFreeform(whole) ? whole : withoutTitles(templateId, whole)
     const pictures = picturesOf(templateId, design).map(addressOf)
     // Earlier versions called it "subtitleStyle".
     const captionLook = isObject(given) ? (given.captionLook ?? given.subtitleStyle) : undefined

@@ -1,3 +1,4 @@
+import { memo, useEffect, useState } from 'react'
 import type { TemplateId } from '../../../../common/titles'
 import { getTemplate } from '../templates/templates'
 import type { TitleConfig } from '../work/titleTemplates'
@@ -6,31 +7,59 @@ import { previewTimelineAt } from './previewTimeline'
 interface TitlePictureProps {
   templateId: TemplateId
   config: TitleConfig
-  /** Of its preview; at first, all of it is there. */
-  timeMs?: number
+  /** It comes and goes as in the video; else all of it is there. */
+  isPlaying?: boolean
   width: number
   height: number
 }
 
-/** A title of any template at one moment. */
-export function TitlePicture({ templateId, config, timeMs = 0, ...size }: TitlePictureProps) {
-  const { Art } = getTemplate(templateId)
-  const { boxProgress, sloganOpacity, overlayOpacity } = previewTimelineAt(timeMs, config)
+/** A title of any template. */
+export function TitlePicture({ isPlaying = false, width, height, ...title }: TitlePictureProps) {
+  const timeMs = useClock(isPlaying)
+  const { boxProgress, sloganOpacity, overlayOpacity } = previewTimelineAt(timeMs, title.config)
   const parts = [
     { state: 'band', opacity: overlayOpacity },
     { state: 'boxFull', opacity: boxProgress === null ? 0 : overlayOpacity },
     { state: 'slogan', opacity: sloganOpacity },
   ]
   return (
-    <div className="relative" style={size}>
-      {parts.map(
-        ({ state, opacity }) =>
-          opacity > 0 && (
-            <div key={state} className="absolute inset-0" style={{ opacity }}>
-              <Art {...{ state, config, ...size }} boxWipeProgress={boxProgress ?? 0} />
-            </div>
-          ),
-      )}
+    <div className="relative" style={{ width, height }}>
+      {parts.map(({ state, opacity }) => (
+        <div key={state} className="absolute inset-0" style={{ opacity }}>
+          {opacity > 0 && (
+            <Part
+              {...{ ...title, state, width, height }}
+              torn={state === 'boxFull' ? (boxProgress ?? 0) : 0}
+            />
+          )}
+        </div>
+      ))}
     </div>
   )
+}
+
+interface PartProps extends Omit<TitlePictureProps, 'isPlaying'> {
+  state: string
+  torn: number
+}
+
+/** It measures its texts whenever it is drawn, so that is done only where something has changed. */
+const Part = memo(function Part({ templateId, torn, ...props }: PartProps) {
+  const { Art } = getTemplate(templateId)
+  return <Art {...props} boxWipeProgress={torn} />
+})
+
+/** Milliseconds since it was started; 0 while it stands. */
+function useClock(isRunning: boolean) {
+  const [timeMs, setTimeMs] = useState(0)
+  useEffect(() => {
+    if (!isRunning) return setTimeMs(0)
+    const start = performance.now()
+    let frame = requestAnimationFrame(function tick(now) {
+      setTimeMs(Math.max(0, now - start))
+      frame = requestAnimationFrame(tick)
+    })
+    return () => cancelAnimationFrame(frame)
+  }, [isRunning])
+  return timeMs
 }

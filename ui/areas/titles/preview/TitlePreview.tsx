@@ -1,6 +1,7 @@
+import { useMemo } from 'react'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { FAINT, hasCustomText, withFaintSamples } from '../design/layerTexts'
-import { hasOwnTitle } from '../work/fixedTexts'
+import { hasOwnTitle, withFixedSamples } from '../work/fixedTexts'
 import { finishedTitle, type Title } from '../work/titleBatch'
 import { isFreeform } from '../work/titleTemplates'
 import { TitlePicture } from './TitlePicture'
@@ -10,7 +11,7 @@ interface TitlePreviewProps {
   title: Title
   /** Shows faintly what the user can write, as long as they have written nothing. */
   withSamples: boolean
-  timeMs?: number
+  isPlaying?: boolean
   width: number
   height: number
 }
@@ -20,14 +21,19 @@ export function TitlePreview({ title, withSamples, ...picture }: TitlePreviewPro
   const { templateId, config } = title
   const isFree = isFreeform(config)
   const isWritten = isFree ? hasCustomText(config) : hasOwnTitle(templateId, config)
-  if (isWritten || !withSamples) return <TitlePicture {...finishedTitle(title)} {...picture} />
+  const finished = useMemo(() => finishedTitle(title), [title])
+  if (isWritten || !withSamples) return <TitlePicture {...finished} {...picture} />
   if (isFree) {
     const sample = arrangeTitle(withFaintSamples(config))
     return <TitlePicture templateId={templateId} config={sample} {...picture} />
   }
   return (
     <div style={{ opacity: FAINT }}>
-      <TitlePicture {...title} {...picture} />
+      <TitlePicture
+        templateId={templateId}
+        config={withFixedSamples(templateId, config)}
+        {...picture}
+      />
     </div>
   )
 }

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { TemplateId } from '../../../../common/titles'
-import { type FixedConfig, type TitleConfig, titleTemplates } from '../work/titleTemplates'
+import { type FixedConfig, mergeDesign, type TitleConfig } from '../work/titleTemplates'
 import { CommentSettings } from './CommentSettings'
 import { CustomSettings } from './CustomSettings'
 import { GradientSettings } from './GradientSettings'
@@ -35,9 +35,7 @@ export function FixedSettings({ templateId, config, onChange }: FixedSettingsPro
   return (
     <Settings
       config={config}
-      onChange={(changes) =>
-        onChange(titleTemplates[templateId].mergeConfig({ ...config, ...changes }))
-      }
+      onChange={(changes) => onChange(mergeDesign(templateId, { ...config, ...changes }))}
     />
   )
 }

@@ -69,6 +69,7 @@ export const capitals = (lineHeight: number): CSSProperties => ({
   marginBlock: `${(lineHeight - 1.3) / 2}em`,
   textTransform: 'uppercase',
   whiteSpace: 'pre-line',
+  textWrap: 'pretty', // no word alone on the last line
   overflowWrap: 'anywhere',
 })
 

@@ -11,15 +11,15 @@ import type { TextLook } from '../clips/textLook'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { carryTexts, hasCustomText, hasOpenPlace, withoutSamples } from '../design/layerTexts'
 import { loadLettersOf } from '../design/measureText'
-import { hasOwnTitle, withoutFixedSamples } from './fixedTexts'
+import { hasOwnTitle } from './fixedTexts'
 import { isReference } from './titlePictures'
 import {
   contentKeysOf,
   isFreeform,
+  mergeDesign,
   picturesOf,
   type TitleConfig,
   type TitleContent,
-  titleTemplates,
 } from './titleTemplates'
 import type { TitleFormat, TitleState, TitleVideo } from './titleVideo'
 
@@ -80,8 +80,7 @@ const NO_TITLE: Title = { templateId: 'freeform', config: mergeFreeformConfig({ 
 /** What is seen of a title in its video, from a design with what the video says. */
 export function finishedTitle({ templateId, config }: Title): Title {
   if (isFreeform(config)) return { templateId, config: arrangeTitle(withoutSamples(config)) }
-  if (!hasOwnTitle(templateId, config)) return NO_TITLE
-  return { templateId, config: withoutFixedSamples(templateId, config) }
+  return hasOwnTitle(templateId, config) ? { templateId, config } : NO_TITLE
 }
 
 /** The same, measured with its own letters. */
@@ -125,7 +124,7 @@ export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
 export function withoutVideos(batch: TitleBatch): TitleBatch {
   const unwritten = (id: TemplateId): TitleConfig => ({
     ...batch.designs[id],
-    ...pickContent(id, titleTemplates[id].mergeConfig(null)),
+    ...pickContent(id, mergeDesign(id, null)),
   })
   return { ...batch, designs: forEachTemplate(unwritten), videos: [] }
 }
@@ -156,7 +155,7 @@ export function withContentForAll(batch: TitleBatch): TitleBatch {
 export function withTemplate(batch: TitleBatch, id: TemplateId, given?: unknown): TitleBatch {
   const before = batch.designs[id]
   if (given === undefined) return withDesign(batch, id, before)
-  const config = titleTemplates[id].mergeConfig(given)
+  const config = mergeDesign(id, given)
   if (!isFreeform(config) || !isFreeform(before) || batch.videos.length === 0) {
     return withDesign(batch, id, config)
   }

@@ -7,7 +7,7 @@ import { latestExport } from '../../../project/exportWorkflow/latestExport'
 import { captionClipsFromSegments } from '../clips/captions'
 import { sortTextClips, TEXT_LANES, type TextClip } from '../clips/textClip'
 import { DEFAULT_CAPTION_LOOK, DEFAULT_TEXT_LOOK, normalizeTextLook } from '../clips/textLook'
-import { titleTemplates } from './titleTemplates'
+import { mergeDesign } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
 
 const content = z.record(text, text)
@@ -53,7 +53,7 @@ const storedVideo = z
 const designs = z
   .record(text, z.unknown())
   .catch({})
-  .transform((stored) => forEachTemplate((id) => titleTemplates[id].mergeConfig(stored[id])))
+  .transform((stored) => forEachTemplate((id) => mergeDesign(id, stored[id])))
 
 /** The videos of a project with their titles, as they are kept with it. */
 export const titleDraft = z.object({

@@ -1,7 +1,7 @@
 import { recipeOf } from '../../../project/exportWorkflow/latestExport'
 import { sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitlePictures } from './titlePictures'
-import { contentKeysOf, titleTemplates } from './titleTemplates'
+import { contentKeysOf, mergeDesign } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
 
 /** Of each video, what stands for all that its title depends on. */
@@ -11,8 +11,7 @@ export function titleRecipes(
 ): (video: TitleVideo) => string {
   const { templateId, format } = batch
   const contentKeys = contentKeysOf(templateId)
-  const { mergeConfig } = titleTemplates[templateId]
-  const design = Object.entries(mergeConfig(sharedConfigOf(batch))).filter(
+  const design = Object.entries(mergeDesign(templateId, sharedConfigOf(batch))).filter(
     ([key]) => !contentKeys.includes(key), // which each video has of its own
   )
   const common = recipeOf(templateId, format, JSON.parse(pictures.toText(design)))

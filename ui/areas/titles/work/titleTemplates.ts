@@ -1,3 +1,4 @@
+import { isObject } from '../../../../common/configValues'
 import type { TemplateId } from '../../../../common/titles'
 import {
   type FreeformConfig,
@@ -49,6 +50,15 @@ export const titleTemplates: Record<TemplateId, TitleTemplate> = {
   },
   custom: { mergeConfig: mergeCustomConfig, texts: {}, picture: 'image' },
   freeform: { mergeConfig: mergeFreeformConfig, texts: { texts: 'title' } },
+}
+
+/** A complete design. Until a text is written it is empty, but for a label, which is the design's own. */
+export function mergeDesign(id: TemplateId, value: unknown): TitleConfig {
+  const { mergeConfig, texts } = titleTemplates[id]
+  const unwritten = Object.entries(texts).flatMap(([key, role]) =>
+    role === 'label' ? [] : [[key, '']],
+  )
+  return mergeConfig({ ...Object.fromEntries(unwritten), ...(isObject(value) ? value : {}) })
 }
 
 export const isFreeform = (config: TitleConfig): config is FreeformConfig => 'layers' in config

@@ -149,7 +149,7 @@ test('each template has texts of its own, and those that were written stay', asy
   actions.handleTemplate('tiktok-torn')
   select(1)
   actions.handleContentChange({ ...state.get().selectedConfig, title: 'Xé' })
-  expect(titles()).toEqual(['TIÊU ĐỀ MẪU', 'Xé'])
+  expect(titles()).toEqual(['', 'Xé'])
 
   actions.handleTemplate('freeform', NEWS)
   expect(says('news-headline')).toEqual(['Tết', SAMPLE])
@@ -157,7 +157,7 @@ test('each template has texts of its own, and those that were written stay', asy
   expect(titles()).toEqual(['Mới', 'Xé'])
   actions.handleUndo()
   actions.handleTemplate('tiktok-torn')
-  expect(titles()).toEqual(['TIÊU ĐỀ MẪU', 'Xé'])
+  expect(titles()).toEqual(['', 'Xé'])
 })
 
 test('an export goes by what was there when it began, and loses nothing written meanwhile', async () => {

@@ -1,4 +1,4 @@
-import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { type Atom, createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
 import { cancelRun, endSummary, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
@@ -34,6 +34,8 @@ import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
 export interface TitleWork extends RunningWork {
   state: ReadonlyAtom<TitleState>
   actions: TitleActions
+  /** The older screen shows the videos and their design, in place of the list of finished ones. */
+  isCreating: Atom<boolean>
 }
 
 /** A project's videos that get titles, whatever screen the user is on. */
@@ -73,6 +75,7 @@ async function startIn(projectDir: string): Promise<TitleWork> {
     actions,
     phase: createAtom(() => exportPhase(store, captionProgress.get() !== null)),
     hasNews: store.hasNews,
+    isCreating: createAtom(false),
     stop() {
       actions.handleCancel()
       captionProgress.set(null) // which ends it

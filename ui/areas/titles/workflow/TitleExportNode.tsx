@@ -1,71 +1,18 @@
-import { useTranslation } from 'react-i18next'
 import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
-import { useLayerLabel } from '../design/useLayerName'
-import { timeLimitValues } from '../work/timeLimit'
 import { useTitleWorkflow } from './titleWorkflow'
+import { useExportTexts } from './useExportTexts'
 
 /** How the videos are written, and the button that does it. */
 export function TitleExportNode() {
-  const { t } = useTranslation()
-  const { state, actions, plan } = useTitleWorkflow()
-  const { format, canRender, run } = state
-  const obstacle = useObstacle()
-  const prospect = useProspect()
-  const count = plan.due.length
-  const total = count + plan.untouched.length
+  const { state, actions } = useTitleWorkflow()
   return (
-    <ExportNode
-      action={
-        run
-          ? t('titleWorkflow.exportingProgress', {
-              current: run.done + 1,
-              total: run.videos.length,
-            })
-          : t('titleWorkflow.exportButton')
-      }
-      disabled={!canRender}
-      prospect={obstacle ? { obstacle } : prospect}
-      question={{
-        title: t('titleWorkflow.exportConfirmTitle', { count: total - count }),
-        description: t('titleWorkflow.exportConfirmDesc', { designed: count, total }),
-        all: t('titleWorkflow.exportAllAnyway', { count: total }),
-        ready: t('titleWorkflow.exportDesigned', { count }),
-      }}
-    >
+    <ExportNode {...useExportTexts()}>
       <ExportFormatPicker
-        settings={{ format }}
-        disabled={run !== null}
+        settings={{ format: state.format }}
+        disabled={state.rendering}
         onChange={({ format }) => format && actions.handleFormatChange(format)}
       />
     </ExportNode>
   )
-}
-
-/** What is in the way of an export, if anything. */
-function useObstacle() {
-  const { t } = useTranslation()
-  const layerLabel = useLayerLabel()
-  const { timeLimit, startTooLate, missingPictures } = useTitleWorkflow().state
-  if (missingPictures.length > 0) {
-    const names = missingPictures.map(layerLabel).join(', ')
-    return t('titleWorkflow.pictureMissing', { names })
-  }
-  return startTooLate && timeLimit
-    ? t('autoThumbnail.startTooLate', timeLimitValues(timeLimit))
-    : null
-}
-
-/** What an export would make, or what it still needs. */
-function useProspect() {
-  const { t } = useTranslation()
-  const { state, plan } = useTitleWorkflow()
-  const count = plan.due.length
-  const total = count + plan.untouched.length
-  if (total === 0) return t('titleWorkflow.exportNothing')
-  if (!state.templateReady) return t('titleWorkflow.texts.needsContent')
-  if (count === 0) return t('titleWorkflow.exportNothingDesigned')
-  return count === total
-    ? t('titleWorkflow.exportSummary', { count })
-    : t('titleWorkflow.exportSummaryDesigned', { count, total })
 }

@@ -5,17 +5,15 @@ import {
   ExportWorkflowCanvas,
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
-import { planExport } from '../../../project/exportWorkflow/exportPlan'
 import { useNews } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
 import { TitleEditorModal } from '../editor/TitleEditorModal'
-import { isVideoDesigned } from '../work/titleBatch'
-import { titleWork, useTitleCardStore } from '../work/titleWork'
+import { titleWork } from '../work/titleWork'
 import { TitleDesignNode } from './TitleDesignNode'
 import { TitleExportNode } from './TitleExportNode'
 import { TitleResultsNode } from './TitleResultsNode'
 import { TitleVideosNode } from './TitleVideosNode'
-import { TitleWorkflowContext } from './titleWorkflow'
+import { TitleWorkflowContext, useTitlePlan } from './titleWorkflow'
 import { useTitleCardOutputs } from './useTitleCardOutputs'
 
 const TITLE_NODE_TYPES = exportNodeTypes({
@@ -29,13 +27,10 @@ const TITLE_NODE_TYPES = exportNodeTypes({
 export function TitleWorkflowCanvas() {
   const { t } = useTranslation()
   const project = useOpenProject()
-  const store = useTitleCardStore()
-  const { state, actions } = store
+  const titles = useTitlePlan()
+  const { state, actions, designed, plan } = titles
   const { videos, rendering, run, summary } = state
   const { outputs, markReset } = useTitleCardOutputs(project, rendering)
-  const designed = videos.filter((video) => isVideoDesigned(state, video))
-  const usable = videos.filter(({ fault }) => !fault)
-  const plan = planExport(usable, state.exported, (video) => designed.includes(video))
   const [editedPath, setEditedPath] = useState<string | null>(null)
 
   function openEditor(path: string | null) {
@@ -50,7 +45,7 @@ export function TitleWorkflowCanvas() {
     markReset()
   }
   return (
-    <TitleWorkflowContext value={{ ...store, designed, plan, openEditor }}>
+    <TitleWorkflowContext value={{ ...titles, openEditor }}>
       <ExportWorkflowCanvas
         id="title-workflow"
         texts="titleWorkflow"

@@ -1,12 +1,20 @@
 import { createContext, useContext } from 'react'
-import type { ExportPlan } from '../../../project/exportWorkflow/exportPlan'
-import type { TitleVideo } from '../work/titleVideo'
-import type { useTitleCardStore } from '../work/titleWork'
+import { planExport } from '../../../project/exportWorkflow/exportPlan'
+import { isVideoDesigned } from '../work/titleBatch'
+import { useTitleCardStore } from '../work/titleWork'
 
-type TitleWorkflow = ReturnType<typeof useTitleCardStore> & {
+/** The videos that get titles, and what an export has to do. */
+export function useTitlePlan() {
+  const store = useTitleCardStore()
+  const { state } = store
   /** The videos that have a text. */
-  designed: TitleVideo[]
-  plan: ExportPlan<TitleVideo>
+  const designed = state.videos.filter((video) => isVideoDesigned(state, video))
+  const usable = state.videos.filter(({ fault }) => !fault)
+  const plan = planExport(usable, state.exported, (video) => designed.includes(video))
+  return { ...store, designed, plan }
+}
+
+type TitleWorkflow = ReturnType<typeof useTitlePlan> & {
   openEditor(path: string): void
 }
 

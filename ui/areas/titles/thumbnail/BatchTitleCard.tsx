@@ -1,0 +1,80 @@
+import { useTranslation } from 'react-i18next'
+import { TITLE_CARD_DIR } from '../../../../common/projects'
+import { joinHostPath } from '../../../client/ipcClient'
+import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
+import { OpenFolderButton } from '../../../media/OpenFolderButton'
+import { useOpenProject } from '../../../project/activeProject'
+import { ExportFailures } from '../../../project/exportWorkflow/ExportFailures'
+import { ExportOffer } from '../../../project/exportWorkflow/ExportOffer'
+import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
+import { useTitleWorkflow } from '../workflow/titleWorkflow'
+import { useExportTexts } from '../workflow/useExportTexts'
+import { BatchVideoStrip } from './BatchVideoStrip'
+
+/** The videos, and what has become of them. */
+export function BatchTitleCard() {
+  const { t } = useTranslation()
+  const { state, actions, plan, designed } = useTitleWorkflow()
+  const { run, rendering, videos, templateReady } = state
+  const texts = useExportTexts()
+  const need =
+    videos.length === 0 ? 'needsVideos' : templateReady && designed.length === 0 && 'needsText'
+  return (
+    <Card>
+      <CardHeader>
+        <CardTitle>{t('autoThumbnail.configTitle')}</CardTitle>
+        <CardDescription>{t('autoThumbnail.batchHint')}</CardDescription>
+      </CardHeader>
+      <CardPanel className="grid grid-cols-1 gap-4">
+        <BatchVideoStrip />
+        {run ? (
+          <ExportProgress
+            run={run}
+            secs={run.videos.map(({ durationSec }) => durationSec ?? 1)}
+            onCancel={actions.handleCancel}
+          />
+        ) : (
+          <ExportOffer
+            {...texts}
+            action={t('autoThumbnail.batchTitle')}
+            prospect={need ? t(`autoThumbnail.${need}`) : texts.prospect}
+            {...{ plan, isExporting: false, isBusy: rendering }}
+            onExport={(paths) =>
+              actions.handleRenderOnly(
+                videos.filter(({ path }) => paths.includes(path)).map(({ id }) => id),
+              )
+            }
+          />
+        )}
+        <Outcome />
+      </CardPanel>
+    </Card>
+  )
+}
+
+/** How the last export went. */
+function Outcome() {
+  const { t } = useTranslation()
+  const { dir } = useOpenProject()
+  const { summary } = useTitleWorkflow().state
+  if (!summary) return null
+  const made = t('autoThumbnail.batchDone', { ...summary })
+  return (
+    <>
+      {summary.failures.length > 0 ? (
+        <ExportFailures
+          failures={summary.failures}
+          title={made}
+          stopped={(name) => t('autoThumbnail.batchStopped', { name })}
+        />
+      ) : (
+        <p role="status" className="font-medium text-sm">
+          {made}
+        </p>
+      )}
+      {summary.done > 0 && (
+        <OpenFolderButton className="justify-self-start" path={joinHostPath(dir, TITLE_CARD_DIR)} />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,44 @@
+import { Plus } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { TITLE_CARD_DIR } from '../../../../common/projects'
+import { joinHostPath } from '../../../client/ipcClient'
+import { Button } from '../../../kit/controls/Button'
+import { OpenFolderButton } from '../../../media/OpenFolderButton'
+import { useOpenProject } from '../../../project/activeProject'
+import { OutputFilesTable } from '../../../project/outputs/OutputFilesTable'
+import { useOutputsSince } from '../../../project/outputs/workflowOutputs'
+import { useTitleWorkflow } from '../workflow/titleWorkflow'
+
+/** All videos of the project that have got titles. */
+export function TitleCardResults({ onCreate }: { onCreate?(): void }) {
+  const { t } = useTranslation()
+  const { dir } = useOpenProject()
+  const files = useOutputsSince(dir, 'titled', 0, useTitleWorkflow().state.rendering)
+  return (
+    <section className="grid grid-cols-1 gap-3">
+      <div className="flex flex-wrap items-center gap-2">
+        <h2 className="grow font-heading font-semibold text-lg">
+          {t('autoThumbnail.resultsTitle', { count: files.length })}
+        </h2>
+        <OpenFolderButton path={joinHostPath(dir, TITLE_CARD_DIR)} />
+        {onCreate && (
+          <Button size="sm" onClick={onCreate}>
+            <Plus />
+            {t('autoThumbnail.createAction')}
+          </Button>
+        )}
+      </div>
+      <OutputFilesTable
+        groups={[{ files }]}
+        empty={{
+          title: t('autoThumbnail.resultsEmptyTitle'),
+          description: t('autoThumbnail.resultsEmptyDesc'),
+        }}
+        question={{
+          title: t('autoThumbnail.deleteConfirmTitle'),
+          description: t('autoThumbnail.deleteConfirmMessage'),
+        }}
+      />
+    </section>
+  )
+}

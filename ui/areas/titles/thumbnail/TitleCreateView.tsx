@@ -1,0 +1,103 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { BackButton } from '../../../kit/controls/BackButton'
+import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
+import { setLayerText } from '../design/layerTexts'
+import { FixedTextsPanel } from '../panels/FixedTextsPanel'
+import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
+import { TimeLimitContext } from '../work/timeLimit'
+import { isFreeform } from '../work/titleTemplates'
+import { useTitleWorkflow } from '../workflow/titleWorkflow'
+import { BatchTitleCard } from './BatchTitleCard'
+import { LayersEditor } from './LayersEditor'
+import { TemplateChooser } from './TemplateChooser'
+import { TitleCardResults } from './TitleCardResults'
+import { TitlePreviewPane } from './TitlePreviewPane'
+
+/** The videos, what each of them says, and the design of all. */
+export function TitleCreateView({ onBack }: { onBack(): void }) {
+  const { t } = useTranslation()
+  const { state } = useTitleWorkflow()
+  const { selectedVideo, templateId, timeLimit } = state
+  return (
+    <>
+      <BackButton className="self-start" onClick={onBack}>
+        {t('autoThumbnail.backToList')}
+      </BackButton>
+      <div className="grid grid-cols-1 items-start gap-6 lg:grid-cols-[1fr_auto]">
+        <div className="grid min-w-0 grid-cols-1 gap-6">
+          <BatchTitleCard />
+          <TitleCard
+            title={t('autoThumbnail.contentTitle')}
+            description={selectedVideo?.fileName ?? ''}
+          >
+            <Content key={selectedVideo?.id} />
+          </TitleCard>
+          <TitleCard
+            title={t('autoThumbnail.settingsTitle')}
+            description={t('autoThumbnail.settingsHint')}
+          >
+            <TimeLimitContext value={timeLimit}>
+              <TemplateChooser />
+              <LayersEditor key={templateId} />
+            </TimeLimitContext>
+          </TitleCard>
+        </div>
+        <TitlePreviewPane key={selectedVideo?.id} />
+      </div>
+      <TitleCardResults />
+    </>
+  )
+}
+
+interface TitleCardProps {
+  title: string
+  description: string
+  children: ReactNode
+}
+
+const TitleCard = ({ title, description, children }: TitleCardProps) => (
+  <Card>
+    <CardHeader>
+      <CardTitle>{title}</CardTitle>
+      <CardDescription className="wrap-anywhere">{description}</CardDescription>
+    </CardHeader>
+    <CardPanel className="grid grid-cols-1 gap-4">{children}</CardPanel>
+  </Card>
+)
+
+/** What the selected video says. */
+function Content() {
+  const { t } = useTranslation()
+  const { state, actions } = useTitleWorkflow()
+  const { selectedVideo, selectedConfig, templateId, videos } = state
+  if (!selectedVideo) {
+    return (
+      <p className="text-muted-foreground text-sm">
+        {t(`autoThumbnail.${templateId === 'custom' ? 'contentHintShared' : 'contentHintNoVideo'}`)}
+      </p>
+    )
+  }
+  function selectNext() {
+    const next = selectedVideo && videos[videos.indexOf(selectedVideo) + 1]
+    if (next) actions.handleSelectVideo(next.id)
+  }
+  return isFreeform(selectedConfig) ? (
+    <FreeformTextsPanel
+      config={selectedConfig}
+      isWriting={false}
+      onFocus={() => {}}
+      onChange={(id, text) =>
+        actions.handleContentChange({ texts: setLayerText(selectedConfig.texts, id, text) })
+      }
+      onNext={selectNext}
+    />
+  ) : (
+    <FixedTextsPanel
+      templateId={templateId}
+      config={selectedConfig}
+      onChange={actions.handleContentChange}
+      onNext={selectNext}
+    />
+  )
+}
