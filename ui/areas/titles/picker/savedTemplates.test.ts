@@ -67,7 +67,7 @@ test('pictures are fetched from the service alone, wherever it was when they wer
 test.each<[config: object, templateId?: string]>([
   [{ layers: [{ text: 'x'.repeat(70_000) }] }],
   [{ layers: [{ id: 'a' }], texts: JSON.stringify({ a: 'x'.repeat(70_000) }) }],
-  [{ headline: 'x'.repeat(70_000) }, 'tiktok-news'],
+  [{ tag: 'x'.repeat(70_000) }, 'tiktok-news'],
 ])('a design that could be no title is left out', async (config, templateId) => {
   answerDesign(config, templateId)
   expect(await listTitleTemplates()).toEqual([])

@@ -1,14 +1,13 @@
-import { HardDriveDownload, Trash2 } from 'lucide-react'
+import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
-import { Spinner } from '../../../kit/controls/Spinner'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { ADD_TILE_CLASS, ADD_TILE_GRID_CLASS, AddMediaButton } from '../../../media/AddMediaButton'
 import { useOpenProject } from '../../../project/activeProject'
 import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
-import { DriveImportLine } from '../../drive/DriveImportLine'
+import { DriveImportButton } from '../../drive/DriveImportButton'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import type { TitleVideo } from '../work/titleVideo'
 import { addTitleVideos } from '../work/titleWork'
@@ -18,9 +17,20 @@ import { BatchVideoTile } from './BatchVideoTile'
 /** The videos that get titles, and the ways to add more. */
 export function BatchVideoStrip() {
   const { t } = useTranslation()
+  const { dir } = useOpenProject()
   const { state, actions, designed } = useTitleWorkflow()
   const { videos, rendering } = state
-  const [asked, ask] = useState<TitleVideo | null>(null)
+  const driveImport = useProjectDriveImport('video', 'title videos', addTitleVideos)
+  /** Before what the user has written goes with it, in the workflow too. */
+  const [asked, ask] = useState<TitleVideo | 'all' | null>(null)
+
+  const loss = designed.length > 0 ? t('exportWorkflow.clearLoss') : ''
+
+  function remove() {
+    ask(null)
+    if (asked === 'all') actions.handleClearVideos()
+    else if (asked) actions.handleRemoveVideo(asked.id)
+  }
   return (
     <section className="grid grid-cols-1 gap-3">
       <div className="flex min-h-7 items-center gap-2">
@@ -28,7 +38,16 @@ export function BatchVideoStrip() {
         {videos.length > 0 && (
           <>
             <Badge variant="outline">{videos.length}</Badge>
-            <ClearButton />
+            <Button
+              variant="ghost"
+              size="sm"
+              className="ms-auto"
+              disabled={rendering}
+              onClick={() => ask('all')}
+            >
+              <Trash2 />
+              {t('autoThumbnail.clearVideos')}
+            </Button>
           </>
         )}
       </div>
@@ -45,94 +64,35 @@ export function BatchVideoStrip() {
           ))}
         </ul>
       )}
-      <AddTiles />
-      <Confirmation
-        open={asked !== null}
-        onOpenChange={() => ask(null)}
-        title={t('editWorkflow.removeTitle')}
-        description={t('titleWorkflow.removeDesc')}
-        cancel={t('editWorkflow.cancel')}
-      >
-        <Button
-          variant="destructive"
-          disabled={rendering}
-          onClick={() => {
-            if (asked) actions.handleRemoveVideo(asked.id)
-            ask(null)
-          }}
-        >
-          {t('editWorkflow.removeConfirm')}
-        </Button>
-      </Confirmation>
-    </section>
-  )
-}
-
-/** The list is that of the workflow too. */
-function ClearButton() {
-  const { t } = useTranslation()
-  const { state, actions, designed } = useTitleWorkflow()
-  const [isAsking, setAsking] = useState(false)
-  const loss = designed.length > 0 ? t('exportWorkflow.clearLoss') : ''
-  return (
-    <>
-      <Button
-        variant="ghost"
-        size="sm"
-        className="ms-auto"
-        disabled={state.rendering}
-        onClick={() => setAsking(true)}
-      >
-        <Trash2 />
-        {t('autoThumbnail.clearVideos')}
-      </Button>
-      <Confirmation
-        open={isAsking}
-        onOpenChange={setAsking}
-        title={t('workflow.clearTitleVideo')}
-        description={`${t('workflow.clearDesc', { count: state.videos.length })} ${loss}`}
-        cancel={t('workflow.clearCancel')}
-      >
-        <Button
-          variant="destructive"
-          disabled={state.rendering}
-          onClick={() => {
-            setAsking(false)
-            actions.handleClearVideos()
-          }}
-        >
-          {t('workflow.clearConfirm')}
-        </Button>
-      </Confirmation>
-    </>
-  )
-}
-
-function AddTiles() {
-  const { t } = useTranslation()
-  const { dir } = useOpenProject()
-  const { state, actions } = useTitleWorkflow()
-  const drive = useProjectDriveImport('video', 'title videos', addTitleVideos)
-  return (
-    <>
       <div className={ADD_TILE_GRID_CLASS}>
         <AddMediaButton type="video" onAddFiles={actions.handleAddVideos} />
         <GeneratedVideoPicker
           projectDir={dir}
-          addedPaths={state.videos.map(({ path }) => path)}
+          addedPaths={videos.map(({ path }) => path)}
           onAdd={actions.handleAddVideos}
         />
-        <Button
+        <DriveImportButton
+          driveImport={driveImport}
+          disabled={rendering}
           variant="ghost"
           className={ADD_TILE_CLASS}
-          disabled={state.rendering || drive.progress !== null}
-          onClick={drive.start}
-        >
-          {drive.progress ? <Spinner /> : <HardDriveDownload />}
-          {t('settings.driveImport')}
-        </Button>
+        />
       </div>
-      <DriveImportLine {...drive} className="text-sm empty:hidden" />
-    </>
+      <Confirmation
+        open={asked !== null}
+        onOpenChange={() => ask(null)}
+        title={t(asked === 'all' ? 'workflow.clearTitleVideo' : 'editWorkflow.removeTitle')}
+        description={
+          asked === 'all'
+            ? `${t('workflow.clearDesc', { count: videos.length })} ${loss}`
+            : t('titleWorkflow.removeDesc')
+        }
+        cancel={t('editWorkflow.cancel')}
+      >
+        <Button variant="destructive" disabled={rendering} onClick={remove}>
+          {t(asked === 'all' ? 'workflow.clearConfirm' : 'editWorkflow.removeConfirm')}
+        </Button>
+      </Confirmation>
+    </section>
   )
 }

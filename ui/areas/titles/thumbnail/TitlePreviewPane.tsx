@@ -35,7 +35,7 @@ export function TitlePreviewPane() {
   )
   useFontLoads()
   return (
-    <Card className="sticky top-6 max-lg:static">
+    <Card className="-top-5 sticky max-lg:static">
       <CardHeader>
         <CardTitle>{t('autoThumbnail.previewTitle')}</CardTitle>
       </CardHeader>
