@@ -48,6 +48,7 @@ export function TitlePreviewPane() {
             <img src={frame.data} alt="" className="absolute inset-0 size-full object-cover" />
           )}
           <TitlePreview
+            key={shown.templateId} // another one begins anew
             title={shown}
             withSamples
             isPlaying={animate}
