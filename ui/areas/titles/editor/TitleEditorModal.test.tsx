@@ -115,3 +115,21 @@ test('a time counts once it is complete, and the label of the news can be cleare
   await press('Templates') // takes the field away
   expect(shared()).toMatchObject({ holdSec: 20 })
 })
+
+test('a template that places its texts itself keeps its own settings', async () => {
+  await edit({ a: '' })
+  const work = workIn(DIR, titleWork)
+  await act(async () => work?.actions.handleTemplate('tiktok-news'))
+  await fill(document.querySelector('#title-text-headline') as HTMLTextAreaElement, 'Hàng về')
+  await press('Settings')
+  await press('Bottom')
+  const seconds = document.querySelector('[aria-label="Shows for (seconds)"]') as HTMLInputElement
+  await act(async () => seconds.focus())
+  await fill(seconds, '8')
+  await act(async () => seconds.blur())
+  expect(work?.state.get()).toMatchObject({
+    templateId: 'tiktok-news',
+    selectedConfig: { headline: 'Hàng về', position: 'bottom', holdSec: 8 },
+  })
+  expect(work?.state.get().sharedConfig).not.toHaveProperty('layers')
+})

@@ -33,6 +33,7 @@ export function TitlePreviewPane() {
   const [animate, setAnimate] = useState(
     () => recall(ANIMATE_KEY, z.string().nullable()) !== 'false' && !prefersLessMotion(),
   )
+  const hasMotion = !isFreeform(shown.config)
   useFontLoads()
   return (
     <Card className="-top-5 sticky max-lg:static">
@@ -51,7 +52,7 @@ export function TitlePreviewPane() {
             key={shown.templateId} // another one begins anew
             title={shown}
             withSamples
-            isPlaying={animate}
+            isPlaying={animate && hasMotion}
             width={WIDTH}
             height={HEIGHT}
           />
@@ -62,7 +63,7 @@ export function TitlePreviewPane() {
             </div>
           )}
         </div>
-        {!isFreeform(shown.config) && (
+        {hasMotion && (
           <Label>
             <Switch
               checked={animate}

@@ -160,6 +160,38 @@ test('each template has texts of its own, and those that were written stay', asy
   expect(titles()).toEqual(['', 'Xé'])
 })
 
+test('samples of a template never get into a video, and what the user has written does', async () => {
+  const { actions, select, designed, atRest } = await open('/a/clip.mp4', '/b/clip.mp4')
+  actions.handleTemplate('tiktok-comment')
+  expect(designed()).toEqual([false, false])
+  select(1)
+  actions.handleContentChange({ comment: 'Còn size M không?', likeCount: '1.2K' })
+  expect(designed()).toEqual([false, true])
+  actions.handleRender()
+  await atRest()
+  expect(rendered).toMatchObject([
+    { template_id: 'freeform', config: { layers: [] } },
+    {
+      template_id: 'tiktok-comment',
+      config: { username: '', comment: 'Còn size M không?', likeCount: '1.2K' },
+    },
+  ])
+})
+
+test('titles of every template are kept with the project', async () => {
+  const { actions } = await open('/a/clip.mp4')
+  actions.handleTemplate('custom', { image: 'data:image/png;base64,AAAA', widthRatio: 0.7 })
+  actions.handleTemplate('tiktok-news', { position: 'bottom' })
+  actions.handleContentChange({ tag: '', headline: 'Hàng về' })
+  await isAllSaved()
+  const { state, actions: later } = await open()
+  expect(state.get().selectedConfig).toMatchObject({
+    ...{ position: 'bottom', tag: '', headline: 'Hàng về' },
+  })
+  later.handleTemplate('custom')
+  expect(state.get()).toMatchObject({ templateReady: true, sharedConfig: { widthRatio: 0.7 } })
+})
+
 test('an export goes by what was there when it began, and loses nothing written meanwhile', async () => {
   titleHost.silentAfter = 2
   const { state, actions, write, says, atRest } = await open(...CLIPS)
