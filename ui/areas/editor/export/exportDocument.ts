@@ -119,6 +119,7 @@ async function exportTo(
     reportFailure: (_, error) => reportError('editor_export_failed', error, { format }),
   })
   const summary = own.summary.get()
+  if (summary?.missing) return own.summary.set(null) // the user knows: they have cancelled it
   if (summary?.isComplete) inBackground(invokeShellReveal(path))
   if (summary && damaged) {
     const failures = summary.failures.map((failure) => ({

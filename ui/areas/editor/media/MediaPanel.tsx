@@ -45,7 +45,7 @@ export function MediaPanel() {
       {isEmpty ? (
         <>
           <MediaEmptyState dragging={drop.dragging} onPick={pick} />
-          <Button variant="ghost" onClick={() => isChoosingTemplate.set(true)}>
+          <Button variant="outline" onClick={() => isChoosingTemplate.set(true)}>
             {t('videoEditor.media.useTemplate')}
           </Button>
         </>

@@ -15,6 +15,8 @@ import {
   TextSelect,
   Trash2,
 } from 'lucide-react'
+import { toast } from 'sonner'
+import { i18n } from '../../../i18n/i18n'
 import { detachAudio } from '../document/assetClips'
 import { deleteClips, duplicateClips, selectAllClips } from '../document/clipList'
 import { canSplitAt, rippleDelete, splitAtPlayhead, trimToPlayhead } from '../document/cutClips'
@@ -108,7 +110,11 @@ export const COMMANDS = {
     icon: ClipboardPaste,
     keys: 'Mod+V',
     isPossible: () => clipboard.get().length > 0,
-    run: ({ actions }) => actions.paste(),
+    run({ actions, document }) {
+      const before = document.get()
+      actions.paste()
+      if (document.get() === before) toast.info(i18n.t('videoEditor.timeline.pasteNeedsFiles'))
+    },
   },
   selectAll: {
     labelKey: 'videoEditor.timeline.selectAll',

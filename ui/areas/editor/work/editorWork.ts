@@ -94,7 +94,9 @@ export const editorWork: ProjectWork<EditorWork> = {
       },
       phase: createAtom(() => {
         const phase = exportPhase(exporting)
-        const isSettling = copies.isCopying.get() || assistant.isAwaited.get()
+        // How an export went is told until the user closes it.
+        const isTelling = exporting.summary.get() !== null
+        const isSettling = isTelling || copies.isCopying.get() || assistant.isAwaited.get()
         return phase === 'idle' && isSettling ? 'settling' : phase
       }),
       stop() {
