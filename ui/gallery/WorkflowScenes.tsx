@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { type AnyRoute, createRoute, Outlet } from '@tanstack/react-router'
+import { type AnyRoute, createRoute, Outlet, type RouteComponent } from '@tanstack/react-router'
 import { useEffect } from 'react'
 import { areaRoutes } from '../app/routes'
 import { useActiveProject } from '../project/activeProject'
 import { type ProjectWork, type RunningWork, workIn } from '../project/work'
 import { answers, hostState } from './fakeHost'
+import { olderScreen } from './olderScreen'
 import { Scenes } from './Sample'
 import { SampleApp } from './SampleApp'
 import { projects } from './sampleData'
@@ -19,6 +20,8 @@ interface WorkflowScenesProps<Scene, Work extends RunningWork> {
   work: ProjectWork<Work>
   /** What the host answers in all scenes. */
   host: typeof answers
+  /** In place of the canvas, the older screen for the same work. */
+  screen?: RouteComponent
   /** Gives the host what the scene needs. */
   prepare(scene: Scene, projectDir: string): Promise<void>
 }
@@ -27,12 +30,12 @@ interface WorkflowScenesProps<Scene, Work extends RunningWork> {
 export function WorkflowScenes<
   Work extends RunningWork,
   Scene extends { begin?(work: Work): void },
->({ scenes, workflow, work, host, prepare }: WorkflowScenesProps<Scene, Work>) {
+>({ scenes, workflow, work, host, screen, prepare }: WorkflowScenesProps<Scene, Work>) {
   async function open(scene: Scene) {
     Object.assign(answers, usual, host)
     await prepare(scene, DIR)
     hostState.files.set(DIR, { url: '', size: 0 })
-    return routesOf(work, scene.begin)
+    return routesOf(work, scene.begin, screen ? olderScreen(workflow, screen) : areaRoutes)
   }
   return (
     <Scenes scenes={scenes}>
@@ -47,7 +50,11 @@ type Routes = (frame: AnyRoute) => AnyRoute[]
 
 /** Around the screens, something that does what the user does first. */
 const routesOf =
-  <Work extends RunningWork>(work: ProjectWork<Work>, begin?: (work: Work) => void): Routes =>
+  <Work extends RunningWork>(
+    work: ProjectWork<Work>,
+    begin: ((work: Work) => void) | undefined,
+    screens: Routes,
+  ): Routes =>
   (frame) => {
     const component = () => {
       const dir = useActiveProject()?.dir
@@ -58,7 +65,7 @@ const routesOf =
       return <Outlet />
     }
     const route = createRoute({ getParentRoute: () => frame, id: 'scene', component })
-    return [route.addChildren(areaRoutes(route))]
+    return [route.addChildren(screens(route))]
   }
 
 interface OpenSceneProps {

@@ -121,7 +121,7 @@ export function OutputFilesTable({ groups, empty, question }: OutputFilesTablePr
 
 const GroupRow = ({ name, files }: Required<OutputGroup>) => (
   <TableRow>
-    <TableCell colSpan={4} className="in-data-[slot=frame]:bg-muted">
+    <TableCell colSpan={4} className="bg-muted!">
       <span className="flex items-center gap-2 font-medium">
         <Folder aria-hidden className="size-4 shrink-0 text-muted-foreground" />
         <FileName>{name}</FileName>

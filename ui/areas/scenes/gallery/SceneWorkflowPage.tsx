@@ -3,6 +3,7 @@ import { hostState } from '../../../gallery/fakeHost'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import { SceneDetectorPage as SceneDetector } from '../splitter/SceneDetectorPage'
 import type { SceneVideo } from '../work/sceneVideo'
 import { type SceneWork, sceneWork } from '../work/sceneWork'
 import { cutAt, resetSceneHost, savedClip, sceneAnswers, type sceneHost } from './fakeSceneHost'
@@ -97,6 +98,29 @@ export const SceneWorkflowPage = () => (
   <WorkflowScenes
     scenes={SCENES}
     workflow="scene-workflow"
+    work={sceneWork}
+    host={sceneAnswers}
+    prepare={prepare}
+  />
+)
+
+const inSteps = ({ begin, ...scene }: Scene): Scene => ({
+  ...scene,
+  begin(work) {
+    begin?.(work)
+    work.isCreating.set(true)
+  },
+})
+
+/** The same in the older screen. */
+export const SceneDetectorPage = () => (
+  <WorkflowScenes
+    scenes={{
+      'List of clips': SCENES['After a restart'] ?? {},
+      ...Object.fromEntries(Object.entries(SCENES).map(([name, scene]) => [name, inSteps(scene)])),
+    }}
+    workflow="scene-workflow"
+    screen={SceneDetector}
     work={sceneWork}
     host={sceneAnswers}
     prepare={prepare}

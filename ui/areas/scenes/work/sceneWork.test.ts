@@ -77,6 +77,24 @@ test('cuts that were found are one step, and leave alone what is left out or was
   expect(times(first())).toEqual([2, 5, 7])
 })
 
+test('all videos are searched for cuts in one step, but for those that the user takes out', async () => {
+  const paths = ['/clips/1.mp4', '/clips/2.mp4', '/clips/3.mp4']
+  const { actions, history, state, atRest } = await open(...paths.map((path) => stored(path)))
+  const allTimes = () => state.get().videos.map(times)
+  actions.handleDetect()
+  actions.handleCancelDetection('/clips/2.mp4')
+  await atRest()
+  const found = [3, 7]
+  expect(allTimes()).toEqual([found, [2, 5], found])
+  expect(history.get().handleUndo()).toEqual(['/clips/1.mp4', '/clips/3.mp4'])
+  expect(allTimes()).toEqual([
+    [2, 5],
+    [2, 5],
+    [2, 5],
+  ])
+  expect(history.get().canUndo).toBe(false)
+})
+
 test.each<[string, () => Promise<SceneDetectResult>]>([
   ['fails', () => Promise.reject(new Error('refused'))],
   ['finds none', async () => ({ input_path: CLIP, cuts: [] })],

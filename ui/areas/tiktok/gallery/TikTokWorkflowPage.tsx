@@ -7,6 +7,7 @@ import {
 import { hostState } from '../../../gallery/fakeHost'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
+import { TikTokUploaderPage as TikTokUploader } from '../uploader/TikTokUploaderPage'
 import { type ComposeDraft, emptyDraft, newDraftVideo } from '../work/composeDraft'
 import { daysLater } from '../work/schedule'
 import { listProfiles, removeProfile, upsertProfile } from '../work/tiktokProfiles'
@@ -164,6 +165,18 @@ export const TikTokWorkflowPage = () => (
   <WorkflowScenes
     scenes={SCENES}
     workflow="tiktok-workflow"
+    work={tiktokWork}
+    host={tiktokAnswers}
+    prepare={prepare}
+  />
+)
+
+/** The same in the older screen. */
+export const TikTokUploaderPage = () => (
+  <WorkflowScenes
+    scenes={SCENES}
+    workflow="tiktok-workflow"
+    screen={TikTokUploader}
     work={tiktokWork}
     host={tiktokAnswers}
     prepare={prepare}

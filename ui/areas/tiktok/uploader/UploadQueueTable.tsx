@@ -80,7 +80,7 @@ function DayRow({ group: { day, rows }, onCancel }: DayRowProps) {
   const planned = rows.filter(({ status }) => status === 'scheduled').map(({ id }) => id)
   return (
     <TableRow>
-      <TableCell colSpan={3} className="in-data-[slot=frame]:bg-muted">
+      <TableCell colSpan={3} className="bg-muted!">
         <div className="flex min-h-7 items-center gap-2">
           {!isToday && <CalendarDays aria-hidden className="size-4 text-muted-foreground" />}
           <strong className="font-medium tabular-nums">{name}</strong>

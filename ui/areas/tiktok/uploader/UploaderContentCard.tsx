@@ -44,7 +44,9 @@ export function UploaderContentCard() {
             <h3 className="font-medium text-sm">
               {t('tiktok.uploader.videos')} ({videos.length})
             </h3>
-            <AddTikTokVideos {...adding} />
+            <div className="flex shrink-0">
+              <AddTikTokVideos {...adding} />
+            </div>
           </div>
           <TikTokVideoCard adding={adding} />
           {videos.length > 0 && (

@@ -11,12 +11,14 @@ import {
 } from '../../../../common/videos'
 import { areaRoutes } from '../../../app/routes'
 import { answers } from '../../../gallery/fakeHost'
+import { olderScreen } from '../../../gallery/olderScreen'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { useActiveProject } from '../../../project/activeProject'
 import { workIn } from '../../../project/work'
+import { VideoGeneratorPage as VideoGenerator } from '../generator/VideoGeneratorPage'
 import type { batchMachine } from '../work/batchMachine'
 import { newPoolItems } from '../work/pools'
 import { videoWork as videos } from '../work/videoWork'
@@ -161,21 +163,30 @@ function usePlay({ events = [], cancelAfter }: Scene) {
   }, [batch, events, cancelAfter])
 }
 
-const routesOf = (scene: Scene) => (frame: AnyRoute) => {
+type Screens = (frame: AnyRoute) => AnyRoute[]
+
+const routesOf = (scene: Scene, screens: Screens) => (frame: AnyRoute) => {
   const component = () => {
     usePlay(scene)
     return <Outlet />
   }
   const route = createRoute({ getParentRoute: () => frame, id: 'scene', component })
-  return [route.addChildren(areaRoutes(route))]
+  return [route.addChildren(screens(route))]
 }
 
 /** The video workflow, with a host that makes no real videos. */
 export const VideoPage = () => (
-  <Scenes scenes={SCENES}>{(_, name) => <VideoScene name={name} />}</Scenes>
+  <Scenes scenes={SCENES}>{(_, name) => <VideoScene name={name} screens={areaRoutes} />}</Scenes>
 )
 
-function VideoScene({ name }: { name: string }) {
+const generator = olderScreen('video-workflow', VideoGenerator)
+
+/** The same in the older screen. */
+export const VideoGeneratorPage = () => (
+  <Scenes scenes={SCENES}>{(_, name) => <VideoScene name={name} screens={generator} />}</Scenes>
+)
+
+function VideoScene({ name, screens }: { name: string; screens: Screens }) {
   const { data: scene } = useQuery({
     queryKey: ['video-scene', name],
     queryFn: () => openScene(name),
@@ -186,7 +197,7 @@ function VideoScene({ name }: { name: string }) {
   return (
     <SampleApp
       path="/projects/p1/video-workflow"
-      screens={routesOf(scene)}
+      screens={routesOf(scene, screens)}
       user={null}
       projects={projects}
     />

@@ -45,7 +45,11 @@ function Views() {
     () => () => {
       const batch = batchRef.getSnapshot()
       // What went wrong stays until the user has gone on from it.
-      if (batch.matches({ run: 'complete' }) && !batch.context.batchError) {
+      if (
+        batch.status === 'active' &&
+        batch.matches({ run: 'complete' }) &&
+        !batch.context.batchError
+      ) {
         batchRef.send({ type: 'RESET' })
       }
     },

@@ -1,8 +1,10 @@
 import { areaRoutes } from '../../../app/routes'
 import { answers, hostState, serviceState } from '../../../gallery/fakeHost'
+import { olderScreen } from '../../../gallery/olderScreen'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
+import { VoiceGeneratorPage as VoiceGenerator } from '../generator/VoiceGeneratorPage'
 import type { VoiceJob } from '../work/voiceJob'
 import { addVoiceJobs, readVoiceJobs, removeVoiceJobs } from '../work/voiceJobs'
 import { sampleJob } from './SampleVoices'
@@ -78,16 +80,21 @@ function openScene({ settings, batch, jobs = [], credits = 1e9 }: Scene) {
   addVoiceJobs(PROJECT, listed)
 }
 
-/** The voice workflow, with a service that makes no voices. */
-export const VoiceWorkflowPage = () => (
+const scenesWith = (screens: typeof areaRoutes) => () => (
   <Scenes scenes={SCENES} prepare={openScene}>
     {() => (
       <SampleApp
         path={`/projects/${PROJECT}/voice-workflow`}
-        screens={areaRoutes}
+        screens={screens}
         user={null}
         projects={projects}
       />
     )}
   </Scenes>
 )
+
+/** The voice workflow, with a service that makes no voices. */
+export const VoiceWorkflowPage = scenesWith(areaRoutes)
+
+/** The same in the older screen. */
+export const VoiceGeneratorPage = scenesWith(olderScreen('voice-workflow', VoiceGenerator))
