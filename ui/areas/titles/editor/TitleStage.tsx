@@ -17,7 +17,7 @@ import { editedTextOf, hasCustomText, withFaintSamples } from '../design/layerTe
 import { TitlePreview } from '../preview/TitlePreview'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
-import { finishedTitle, type Title } from '../work/titleBatch'
+import type { Title } from '../work/titleBatch'
 import { isFreeform } from '../work/titleTemplates'
 import { TextClipOverlay } from './clips/TextClipOverlay'
 import { LayerTextInput } from './LayerTextInput'
@@ -110,7 +110,7 @@ export function TitleStage(props: TitleStageProps) {
           videoRef={player.videoRef}
           playing={playing}
           width={size.width}
-          title={finishedTitle(title).config}
+          title={title}
         />
       </div>
       {problem && (

@@ -1,4 +1,3 @@
-import { useMemo } from 'react'
 import { arrangeTitle } from '../design/arrangeTitle'
 import { FAINT, hasCustomText, withFaintSamples } from '../design/layerTexts'
 import { hasOwnTitle, withFixedSamples } from '../work/fixedTexts'
@@ -21,8 +20,7 @@ export function TitlePreview({ title, withSamples, ...picture }: TitlePreviewPro
   const { templateId, config } = title
   const isFree = isFreeform(config)
   const isWritten = isFree ? hasCustomText(config) : hasOwnTitle(templateId, config)
-  const finished = useMemo(() => finishedTitle(title), [title])
-  if (isWritten || !withSamples) return <TitlePicture {...finished} {...picture} />
+  if (isWritten || !withSamples) return <TitlePicture {...finishedTitle(title)} {...picture} />
   if (isFree) {
     const sample = arrangeTitle(withFaintSamples(config))
     return <TitlePicture templateId={templateId} config={sample} {...picture} />

@@ -11,7 +11,7 @@ import { usePlayerTime } from '../../../../timeline/usePlayerTime'
 import { placeClip } from '../../clips/placeClip'
 import { isClipAt, type TextClip, textSpecOf } from '../../clips/textClip'
 import { placeOnVideo } from '../../clips/textLook'
-import type { TitleConfig } from '../../work/titleTemplates'
+import { finishedTitle, type Title } from '../../work/titleBatch'
 import { CLIP_TEXT_ID } from './ClipSettings'
 import { useClipSelection } from './clipSelection'
 import { LANE_COLORS } from './lanes'
@@ -22,8 +22,8 @@ interface TextClipOverlayProps {
   playing: boolean
   /** Of the stage, in pixels. */
   width: number
-  /** As it will be in the video. */
-  title: TitleConfig
+  /** With what the video says. */
+  title: Title
 }
 
 interface Place {
@@ -46,7 +46,7 @@ const FAINT = 0.45
 
 /** The texts in time over their video. While it stands still, the user moves them. */
 export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOverlayProps) {
-  const { videoRef, playing, width, title } = props
+  const { videoRef, playing, width } = props
   const { t } = useTranslation()
   const { clips, changeClip } = useTextClips()
   const { clipId, pickClip } = useClipSelection()
@@ -56,6 +56,7 @@ export const TextClipOverlay = memo(function TextClipOverlay(props: TextClipOver
     clips.flatMap((clip, index) => (isClipAt(clip, sec) ? index : [])).join(),
   )
   useFontLoads()
+  const title = finishedTitle(props.title).config
   const texts = seen.split(',').flatMap((index) => {
     const clip = clips[Number(index || Number.NaN)]
     if (!clip) return []
