@@ -10,7 +10,7 @@ test.each(Object.entries(files))('%s is complete', (path, file) => {
   const missing = []
   if (!AREAS.includes(area)) missing.push('its name in ui/app/areas.ts')
 
-  const hasScreen = Object.keys(area.screens).length > 0 || area.tools.some(({ screen }) => screen)
+  const hasScreen = Object.keys(area.screens).length > 0 || area.tools.length > 0
   const folder = path.replace('area.ts', 'gallery/')
   if (hasScreen && !galleryPages.some((page) => page.startsWith(folder))) {
     missing.push(`a page of its screens in ${folder}`)

@@ -2,8 +2,6 @@ import { type AnyRoute, createRoute, lazyRouteComponent, redirect } from '@tanst
 import { projectLandingRoute } from '../project/tools'
 import { AREAS, PROJECT_TOOLS } from './areas'
 
-const toolToCome = lazyRouteComponent(() => import('../project/page/ToolToCome'), 'ToolToCome')
-
 /** The screens of the areas, and each project with its tools. */
 export const areaRoutes = (parent: AnyRoute, areas = AREAS): AnyRoute[] => [
   ...areas
@@ -29,17 +27,15 @@ function projectRoute(parent: AnyRoute): AnyRoute {
         throw toLanding(params.projectId)
       },
     }),
-    ...PROJECT_TOOLS.flatMap(({ id, screen }) =>
-      screen ? createRoute({ getParentRoute, path: id, component: screen }) : [],
+    ...PROJECT_TOOLS.map(({ id, screen }) =>
+      createRoute({ getParentRoute, path: id, component: screen }),
     ),
-    // One for all that are still to be built: the frame offers a tool that has a route of its own.
     createRoute({
       getParentRoute,
-      path: '$tool',
+      path: '$',
       beforeLoad: ({ params }) => {
-        if (!PROJECT_TOOLS.some(({ id }) => id === params.tool)) throw toLanding(params.projectId)
+        throw toLanding(params.projectId)
       },
-      component: toolToCome,
     }),
   ])
 }

@@ -58,8 +58,7 @@ export interface ProjectTool {
   descriptionKey: ParseKeys
   /** The feature flag that must be on. */
   flag?: string
-  /** Null while it is still to be built. */
-  screen: RouteComponent | null
+  screen: RouteComponent
   /** Null where no files can be handed to it. */
   receive: Receiver | null
   /** What the tutorial tells of a workflow, each with its description under the same key. */
@@ -87,9 +86,6 @@ export const workflow = (
   menuNameKey: `tools.${texts}.menuName`,
   steps: own.steps,
 })
-
-/** A tool whose time has not come; its place says so. */
-export const TO_COME = { screen: null, receive: null }
 
 export const isWorkflowTool = ({ id }: ProjectTool): boolean => id.endsWith('-workflow')
 

@@ -11,11 +11,7 @@ import { isAllSaved } from '../backgroundSaves'
 import { saveProjectDraft } from '../projectDraft'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([
-  import('./ProjectPage'),
-  import('./ToolToCome'),
-  import('../../areas/projects/list/ProjectsPage'),
-])
+await Promise.all([import('./ProjectPage'), import('../../areas/projects/list/ProjectsPage')])
 
 await i18n.changeLanguage('en')
 

@@ -2,8 +2,6 @@ import { useTexts } from '../../i18n/useTexts'
 
 const TEXTS = {
   vi: {
-    toolToCome: 'Công cụ này chưa có trong phiên bản này',
-    projectReady: 'Dự án của bạn đã sẵn sàng. Mọi file của dự án nằm trong thư mục:',
     folderOutOfReach:
       'Không truy cập được thư mục của dự án. Hãy kiểm tra xem ổ đĩa chứa thư mục đã được kết nối chưa.',
     folderMissing: (name: string) => `Không tìm thấy thư mục của dự án "${name}"`,
@@ -32,8 +30,6 @@ const TEXTS = {
       'Không dùng được thư mục vừa chọn: có thể ổ đĩa đã đầy hoặc không cho ghi. Hãy kiểm tra rồi thử lại.',
   },
   en: {
-    toolToCome: 'This tool is not in this version yet',
-    projectReady: 'Your project is ready. All its files are in this folder:',
     folderOutOfReach:
       "The project's folder can't be reached. Check that the drive that it is on is connected.",
     folderMissing: (name: string) => `The folder of "${name}" was not found`,
