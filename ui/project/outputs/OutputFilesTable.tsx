@@ -34,7 +34,7 @@ export interface OutputGroup {
   files: ProjectFile[]
 }
 
-interface OutputFilesTableProps {
+export interface OutputFilesTableProps {
   groups: OutputGroup[]
   /** Said where there are none. */
   empty: { title: string; description: string }

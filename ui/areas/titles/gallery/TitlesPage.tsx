@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { DEFAULT_CLIP_TRANSFORM, DESIGN_CANVAS, type TextSpec } from '../../../../common/editor'
+import type { TemplateId } from '../../../../common/titles'
 import { FREEFORM_EFFECTS } from '../../../../common/titles/effects'
 import {
   type FreeformConfig,
@@ -25,8 +26,10 @@ import { freeformFrameAt } from '../design/layerMotion'
 import { carryTexts, withoutSamples } from '../design/layerTexts'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
 import { TemplateTile } from '../picker/TemplateTile'
+import { TitlePicture } from '../preview/TitlePicture'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
+import { mergeDesign } from '../work/titleTemplates'
 import dress from './dress.jpg'
 import lipsticks from './lipsticks.jpg'
 import shelf from './shelf.jpg'
@@ -58,6 +61,25 @@ const TITLES = {
     ),
   },
 }
+
+const FIXED: [TemplateId, object][] = [
+  [
+    'tiktok-torn',
+    {
+      title: 'Váy hoa nhí 199k',
+      description: 'Mua hai giảm thêm 20%\nChỉ hôm nay',
+      ...{ bannerLine1: 'Lưu lại xem sau', bannerLine2: 'Theo dõi shop nhé' },
+    },
+  ],
+  ['tiktok-gradient', { text: 'Váy hoa nhí mặc hè\nChỉ 199k một chiếc' }],
+  ['tiktok-intro', { title: 'Đừng mua váy\ntrước khi xem', subtitle: 'Mẹo số 3 ít ai biết' }],
+  ['tiktok-news', { headline: 'Cả phố xếp hàng vì mẫu váy mới này' }],
+  [
+    'tiktok-comment',
+    { username: '@lananh', comment: 'Còn size M không shop? 😍', likeCount: '1.2K' },
+  ],
+  ['custom', { image: sampleThumbnail(7) }],
+]
 
 /** Seconds since a layer has begun to appear. */
 const MOMENTS = [0.05, 0.1, 0.2, 0.35]
@@ -118,6 +140,25 @@ export function TitlesPage() {
           ))}
         </Sample>
       ))}
+      <Sample title="Fixed templates">
+        {FIXED.map(([templateId, config]) => (
+          <div
+            key={templateId}
+            aria-hidden // as below
+            data-slot="title-video"
+            className="bg-cover"
+            style={{ backgroundImage: `url(${dress})` }}
+          >
+            <TitlePicture
+              templateId={templateId}
+              config={mergeDesign(templateId, config)}
+              isPlaying
+              width={171}
+              height={304}
+            />
+          </div>
+        ))}
+      </Sample>
       <Sample title="To choose from">
         {TITLE_PRESETS.map(({ id, config }, index) => (
           <TemplateTile
