@@ -133,7 +133,7 @@ test('one picture is enough where there is nothing to draw', async () => {
   const empty = await Promise.all([
     capture('tiktok-torn', 'slogan', { bannerLine1: '', bannerLine2: ' ' }),
     capture('freeform', 'layer-0', { layers: [{ text: ' ' }] }),
-    capture('tiktok-news', 'newsbar'),
+    capture('custom', 'custom'),
   ])
   expect(empty).toMatchObject(Array(3).fill({ blank: true, pictures: 1 }))
 })

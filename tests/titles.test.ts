@@ -30,20 +30,13 @@ test('the page draws a title, which is laid over a video', async () => {
   expect(await rednessAt(1.3)).toBeGreaterThan(180)
 })
 
-test.each([
-  ['settings that can not be read leave the defaults', 'tiktok-torn', null],
-  [
-    'without its title there is no video, also with subtitles',
-    'tiktok-news',
-    'IoError: Titles of the kind "tiktok-news" can\'t be drawn yet.',
-  ],
-])('%s', async (_, template_id, error) => {
+test('settings that can not be read leave the defaults, also with subtitles', async () => {
   const picture = await drawPng('color=red:s=20x20,format=rgba')
   const subtitle = { png_b64: picture.toString('base64'), x: 0, y: 0, start_sec: 0, end_sec: 1 }
   const input = {
-    ...{ template_id, config_b64: '%', input_path, subtitles: [subtitle] },
-    output_path: join(app.folder, `${template_id}.mp4`),
+    ...{ template_id: 'tiktok-torn', config_b64: '%', input_path, subtitles: [subtitle] },
+    output_path: join(app.folder, 'subtitled.mp4'),
   }
   const result = await app.invoke('render_thumbnail_overlay', { taskId: 'title', input })
-  expect(result).toMatchObject({ success: error === null, error })
+  expect(result).toMatchObject({ success: true, error: null })
 })
