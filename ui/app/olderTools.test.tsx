@@ -11,6 +11,7 @@ import { areaRoutes } from './routes'
 // The router loads them on demand, which may take longer than the tests wait.
 await Promise.all([
   import('../areas/scenes/splitter/SceneDetectorPage'),
+  import('../areas/titles/thumbnail/AutoThumbnailPage'),
   import('../areas/tiktok/uploader/TikTokUploaderPage'),
   import('../areas/videos/generator/VideoGeneratorPage'),
   import('../areas/voice/generator/VoiceGeneratorPage'),
@@ -38,6 +39,7 @@ const TOOLS = [
   ['video-generator', 'Create video', 'video-workflow'],
   ['scene-detector', 'Cut and save video', 'scene-workflow'],
   ['voice-generator', 'Create voice', 'voice-workflow'],
+  ['auto-thumbnail', 'Add video titles', 'title-workflow'],
   ['tiktok-uploader', 'Batch upload videos', 'tiktok-workflow'],
 ] as const
 

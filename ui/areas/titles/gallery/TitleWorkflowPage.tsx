@@ -4,6 +4,7 @@ import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
 import { createImageLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
+import { AutoThumbnailPage as AutoThumbnail } from '../thumbnail/AutoThumbnailPage'
 import { type TitleWork, titleWork } from '../work/titleWork'
 import { resetTitleHost, titleAnswers, titledVideo, type titleHost } from './fakeTitleHost'
 
@@ -86,6 +87,35 @@ export const TitleWorkflowPage = () => (
     workflow="title-workflow"
     work={titleWork}
     host={titleAnswers}
+    prepare={prepare}
+  />
+)
+
+const beingEdited = ({ begin, ...scene }: Scene): Scene => ({
+  ...scene,
+  begin(work) {
+    begin?.(work)
+    work.isCreating.set(true)
+  },
+})
+
+/** The same in the older screen. */
+export const AutoThumbnailPage = () => (
+  <WorkflowScenes
+    scenes={{
+      'List of videos': SCENES['After a restart'] ?? {},
+      ...Object.fromEntries(
+        Object.entries(SCENES).map(([name, scene]) => [name, beingEdited(scene)]),
+      ),
+      'Fixed template': beingEdited({
+        videos: FILLED,
+        begin: ({ actions }) => actions.handleTemplate('tiktok-news'),
+      }),
+    }}
+    workflow="title-workflow"
+    screen={AutoThumbnail}
+    work={titleWork}
+    host={{ ...titleAnswers, extract_source_frame: () => '' }}
     prepare={prepare}
   />
 )

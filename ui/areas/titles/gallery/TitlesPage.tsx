@@ -152,7 +152,6 @@ export function TitlesPage() {
             <TitlePicture
               templateId={templateId}
               config={mergeDesign(templateId, config)}
-              isPlaying
               width={171}
               height={304}
             />
