@@ -55,7 +55,9 @@ export function OutputFilesTable({ groups, empty, question }: OutputFilesTablePr
       <Table>
         <TableHeader>
           <TableRow>
-            <TableHead />
+            <TableHead>
+              <span className="sr-only">{t('mediaPool.play')}</span>
+            </TableHead>
             <TableHead className="w-full">{t('output.colName')}</TableHead>
             <TableHead>{t('output.colSize')}</TableHead>
             <TableHead className="text-end">{t('output.colActions')}</TableHead>
