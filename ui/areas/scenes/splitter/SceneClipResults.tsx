@@ -36,6 +36,7 @@ export function SceneClipResults({ onCreate }: { onCreate?(): void }) {
         )}
       </div>
       <OutputFilesTable
+        label={t('sceneDetector.colClip')}
         groups={groupsOf(rows)}
         empty={{
           title: t('sceneDetector.resultsEmptyTitle'),

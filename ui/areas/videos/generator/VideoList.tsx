@@ -32,6 +32,7 @@ export function VideoList({ onCreate }: { onCreate(): void }) {
         </Button>
       </div>
       <OutputFilesTable
+        label={t('output.colName')}
         groups={[{ files: rows }]}
         empty={{ title: t('output.emptyTitle'), description: t('output.emptyDesc') }}
         question={{
