@@ -122,6 +122,11 @@ test.each([
     '[data-slot=timeline-lane]',
     /^(A clip|A text|A shape|No clip|With|Templates|Tool search|Hidden, locked and muted|A file is gone)/,
   ],
+  ['videogenerator', 'h1', /^(Preparing|Complete|Some failed)$/],
+  ['scenedetector', 'h1', /^(List of clips|Partly failed|Missing video)$/],
+  ['autothumbnail', 'h1', /^(List of videos|Fixed template|Missing video|Stopped)$/],
+  ['voicegenerator', 'h1', /^(Being made|Many voices)$/],
+  ['tiktokuploader', 'h1', /^(No account|Dealing out|Afternoon)$/],
   ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })

@@ -2,7 +2,34 @@ import { FileName } from '../kit/content/FileName'
 import { baseName } from '../kit/format'
 import { LazyThumbnail } from '../media/LazyThumbnail'
 import { EditedDot } from './EditedDot'
-import { bringIntoView } from './ScrollRow'
+import { bringIntoView, ScrollRow } from './ScrollRow'
+
+interface EditorVideoTabsProps<Video> {
+  videos: Video[]
+  active: Video
+  isEdited(video: Video): boolean
+  onSelect(path: string): void
+}
+
+/** The videos that can be edited. */
+export const EditorVideoTabs = <Video extends { path: string }>({
+  videos,
+  active,
+  isEdited,
+  onSelect,
+}: EditorVideoTabsProps<Video>) => (
+  <ScrollRow>
+    {videos.map((video) => (
+      <EditorVideoTab
+        key={video.path}
+        path={video.path}
+        active={video === active}
+        edited={isEdited(video)}
+        onSelect={onSelect}
+      />
+    ))}
+  </ScrollRow>
+)
 
 interface EditorVideoTabProps {
   path: string
@@ -11,8 +38,7 @@ interface EditorVideoTabProps {
   onSelect(path: string): void
 }
 
-/** One of the videos that can be edited. */
-export const EditorVideoTab = ({ path, active, edited, onSelect }: EditorVideoTabProps) => (
+const EditorVideoTab = ({ path, active, edited, onSelect }: EditorVideoTabProps) => (
   <button
     type="button"
     ref={active ? bringIntoView : undefined}

@@ -4,8 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../kit/controls/Button'
 import { baseName } from '../kit/format'
 import { Dialog, DialogClose, DialogPopup, DialogTitle } from '../kit/overlays/Dialog'
-import { EditorVideoTab } from './EditorVideoTab'
-import { ScrollRow } from './ScrollRow'
+import { EditorVideoTabs } from './EditorVideoTab'
 
 interface VideoEditorDialogProps<Video> {
   videos: Video[]
@@ -49,17 +48,12 @@ export function VideoEditorDialog<Video extends { path: string }>({
           <>
             <DialogTitle className="sr-only">{baseName(video.path)}</DialogTitle>
             <div className="flex items-center gap-2 border-b px-3 py-1.5">
-              <ScrollRow>
-                {videos.map((one) => (
-                  <EditorVideoTab
-                    key={one.path}
-                    path={one.path}
-                    active={one === video}
-                    edited={isEdited(one)}
-                    onSelect={onActivePathChange}
-                  />
-                ))}
-              </ScrollRow>
+              <EditorVideoTabs
+                videos={videos}
+                active={video}
+                isEdited={isEdited}
+                onSelect={onActivePathChange}
+              />
               {action?.(video)}
               <DialogClose
                 aria-label={t('editWorkflow.close')}

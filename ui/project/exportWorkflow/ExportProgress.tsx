@@ -8,11 +8,13 @@ interface ExportProgressProps {
   run: ExportRun
   /** How much there is to export of each video. */
   secs: number[]
+  /** What is counted, where the user doesn't know the files as videos. */
+  unit?: string
   onCancel(): void
 }
 
 /** Videos are exported one after the other. */
-export function ExportProgress({ run, secs, onCancel }: ExportProgressProps) {
+export function ExportProgress({ run, secs, unit, onCancel }: ExportProgressProps) {
   const { t } = useTranslation()
   const { videos, done, files, taskId, isCancelled } = run
   const exported = sum(secs.slice(0, done)) + (secs[done] ?? 0) * useTaskShare(taskId)
@@ -20,7 +22,7 @@ export function ExportProgress({ run, secs, onCancel }: ExportProgressProps) {
     <JobWorking
       done={files.done}
       total={files.total}
-      unit={t('exportWorkflow.videosDone')}
+      unit={unit ?? t('exportWorkflow.videosDone')}
       step={baseName(videos[done]?.path ?? '')}
       percent={(exported / sum(secs)) * 100}
       cancel={t(isCancelled ? 'processing.cancelling' : 'exportWorkflow.cancel')}

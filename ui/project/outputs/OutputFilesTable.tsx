@@ -35,6 +35,8 @@ export interface OutputGroup {
 }
 
 export interface OutputFilesTableProps {
+  /** What the files are, such as "Clip". */
+  label: string
   groups: OutputGroup[]
   /** Said where there are none. */
   empty: { title: string; description: string }
@@ -43,7 +45,7 @@ export interface OutputFilesTableProps {
 }
 
 /** Videos that a tool has made, each to be played, shown in its folder or deleted. */
-export function OutputFilesTable({ groups, empty, question }: OutputFilesTableProps) {
+export function OutputFilesTable({ label, groups, empty, question }: OutputFilesTableProps) {
   const { t } = useTranslation()
   const reveal = useReveal()
   const deleteFile = useDeleteFile()
@@ -55,8 +57,10 @@ export function OutputFilesTable({ groups, empty, question }: OutputFilesTablePr
       <Table>
         <TableHeader>
           <TableRow>
-            <TableHead />
-            <TableHead className="w-full">{t('output.colName')}</TableHead>
+            <TableHead>
+              <span className="sr-only">{t('mediaPool.play')}</span>
+            </TableHead>
+            <TableHead className="w-full">{label}</TableHead>
             <TableHead>{t('output.colSize')}</TableHead>
             <TableHead className="text-end">{t('output.colActions')}</TableHead>
           </TableRow>

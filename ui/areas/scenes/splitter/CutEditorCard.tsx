@@ -4,8 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { z } from 'zod'
 import { Button } from '../../../kit/controls/Button'
 import { recall, remember } from '../../../kit/remember'
-import { EditorVideoTab } from '../../../timeline/EditorVideoTab'
-import { ScrollRow } from '../../../timeline/ScrollRow'
+import { EditorVideoTabs } from '../../../timeline/EditorVideoTab'
 import { isEdited } from '../work/sceneList'
 import type { SceneVideo } from '../work/sceneVideo'
 import { SceneCutEditor } from './SceneCutEditor'
@@ -49,17 +48,7 @@ export function CutEditorCard({ videos, video, onOpen }: CutEditorCardProps) {
       {showsGuide && <SceneEditorGuide onClose={closeGuide} />}
       {videos.length > 1 && (
         <div className="flex">
-          <ScrollRow>
-            {videos.map((one) => (
-              <EditorVideoTab
-                key={one.path}
-                path={one.path}
-                active={one === video}
-                edited={isEdited(one)}
-                onSelect={onOpen}
-              />
-            ))}
-          </ScrollRow>
+          <EditorVideoTabs videos={videos} active={video} isEdited={isEdited} onSelect={onOpen} />
         </div>
       )}
       <SceneCutEditor key={`${video.path} ${video.fault}`} video={video} />

@@ -20,6 +20,7 @@ export function SceneClipResults({ onCreate }: { onCreate?(): void }) {
       title={t('sceneDetector.resultsTitle', { count: clips.length })}
       folder={joinHostPath(dir, EDITED_VIDEOS_DIR)}
       files={clips}
+      label={t('sceneDetector.colClip')}
       groupsOf={groupsOf}
       create={onCreate && { label: t('sceneDetector.splitAction'), icon: Scissors, onCreate }}
       empty={{

@@ -29,7 +29,12 @@ export function SplitStepCard({ step }: { step: number }) {
         </p>
       )}
       {run ? (
-        <ExportProgress run={run} secs={run.videos.map(keptSecs)} onCancel={actions.handleCancel} />
+        <ExportProgress
+          run={run}
+          secs={run.videos.map(keptSecs)}
+          unit={t('sceneDetector.clipsDone')}
+          onCancel={actions.handleCancel}
+        />
       ) : (
         <div className="flex gap-2">
           <Button className="grow" disabled={plan.due.length === 0} onClick={() => split(plan.due)}>

@@ -76,7 +76,9 @@ function Posts() {
         <UploaderContentCard />
         <Card>
           <CardHeader>
-            <CardTitle>{t('tiktok.uploader.queue')}</CardTitle>
+            <CardTitle>
+              <h2>{t('tiktok.uploader.queue')}</h2>
+            </CardTitle>
           </CardHeader>
           <CardPanel>
             <UploadQueueTable />

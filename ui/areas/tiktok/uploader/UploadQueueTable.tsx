@@ -1,5 +1,3 @@
-import { format, parseISO } from 'date-fns'
-import { CalendarDays } from 'lucide-react'
 import { Fragment } from 'react'
 import { useTranslation } from 'react-i18next'
 import { dayKeyOf } from '../../../../common/tiktok'
@@ -15,12 +13,11 @@ import {
   TableRow,
 } from '../../../kit/content/Table'
 import { TablePagination } from '../../../kit/content/TablePagination'
-import { Button } from '../../../kit/controls/Button'
 import { usePages } from '../../../kit/usePages'
 import type { UploadRow } from '../work/tiktokState'
+import { QueueDayHead } from '../workflow/queue/QueueDayHead'
 import { QueueRowActions, QueueRowNotes } from '../workflow/queue/QueueRowState'
-import type { QueueCancelRequest } from '../workflow/queue/queueCancel'
-import { daysOf, type QueueDay } from '../workflow/queue/queueRows'
+import { daysOf } from '../workflow/queue/queueRows'
 import { useQueueCancel } from '../workflow/queue/useQueueCancel'
 import { useQueueRows } from '../workflow/queue/useQueueRows'
 import { useRowTexts } from '../workflow/queue/useRowTexts'
@@ -48,7 +45,19 @@ export function UploadQueueTable() {
           <TableBody>
             {rows.map(({ day, row }, index) => (
               <Fragment key={row.id}>
-                {day !== rows[index - 1]?.day && <DayRow group={day} onCancel={ask} />}
+                {day !== rows[index - 1]?.day && (
+                  <TableRow>
+                    <TableCell colSpan={3} className="bg-muted!">
+                      <div className="flex min-h-7 items-center gap-2">
+                        <QueueDayHead
+                          group={day}
+                          cancel={t('tiktok.uploader.queueCancelDay')}
+                          onCancel={ask}
+                        />
+                      </div>
+                    </TableCell>
+                  </TableRow>
+                )}
                 <VideoRow
                   row={row}
                   day={day.day}
@@ -65,42 +74,6 @@ export function UploadQueueTable() {
       <TablePagination {...pages} hideRange />
       {question}
     </div>
-  )
-}
-
-interface DayRowProps {
-  group: QueueDay
-  onCancel(request: QueueCancelRequest): void
-}
-
-function DayRow({ group: { day, rows }, onCancel }: DayRowProps) {
-  const { t } = useTranslation()
-  const isToday = day === dayKeyOf(new Date())
-  const name = isToday ? t('tiktok.uploader.queueDayToday') : format(parseISO(day), 'dd/MM/yyyy')
-  const planned = rows.filter(({ status }) => status === 'scheduled').map(({ id }) => id)
-  return (
-    <TableRow>
-      <TableCell colSpan={3} className="bg-muted!">
-        <div className="flex min-h-7 items-center gap-2">
-          {!isToday && <CalendarDays aria-hidden className="size-4 text-muted-foreground" />}
-          <strong className="font-medium tabular-nums">{name}</strong>
-          <span className="grow text-muted-foreground">
-            {t('tiktok.uploader.queueDayCount', {
-              count: new Set(rows.map(({ videoName }) => videoName)).size,
-            })}
-          </span>
-          {!isToday && planned.length > 0 && (
-            <Button
-              size="sm"
-              variant="ghost"
-              onClick={() => onCancel({ kind: 'day', ids: planned, name })}
-            >
-              {t('tiktok.uploader.queueCancelDay')}
-            </Button>
-          )}
-        </div>
-      </TableCell>
-    </TableRow>
   )
 }
 

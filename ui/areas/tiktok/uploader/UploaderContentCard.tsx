@@ -21,7 +21,9 @@ export function UploaderContentCard() {
   return (
     <Card>
       <CardHeader>
-        <CardTitle>{t('tiktok.uploader.sectionContent')}</CardTitle>
+        <CardTitle>
+          <h2>{t('tiktok.uploader.sectionContent')}</h2>
+        </CardTitle>
         <CardDescription>
           {t('tiktok.uploader.batchLimit', { total: MAX_POSTS_PER_PROFILE_PER_DAY })}
         </CardDescription>

@@ -17,6 +17,7 @@ export function TitleCardResults({ onCreate }: { onCreate?(): void }) {
       title={t('autoThumbnail.resultsTitle', { count: files.length })}
       folder={joinHostPath(dir, TITLE_CARD_DIR)}
       files={files}
+      label={t('autoThumbnail.colVideo')}
       create={onCreate && { label: t('autoThumbnail.createAction'), icon: Plus, onCreate }}
       empty={{
         title: t('autoThumbnail.resultsEmptyTitle'),

@@ -29,7 +29,9 @@ export function CreateView({ onBack }: { onBack(): void }) {
       <BackButton onClick={onBack}>{t('processing.backToList')}</BackButton>
       <Card>
         <CardHeader>
-          <CardTitle>{t('import.title')}</CardTitle>
+          <CardTitle>
+            <h2>{t('import.title')}</h2>
+          </CardTitle>
           <CardDescription>{t('import.subtitle')}</CardDescription>
           <CardAction className="flex flex-wrap items-center justify-end gap-3">
             <Prospect />
@@ -50,7 +52,9 @@ export function CreateView({ onBack }: { onBack(): void }) {
       </Card>
       <Card className="max-w-3xl">
         <CardHeader>
-          <CardTitle>{t('review.settings')}</CardTitle>
+          <CardTitle>
+            <h2>{t('review.settings')}</h2>
+          </CardTitle>
           <CardDescription>{t('review.subtitle')}</CardDescription>
         </CardHeader>
         <CardPanel className="grid gap-5">

@@ -58,7 +58,9 @@ function Outputs({ outputs }: { outputs: BatchOutput[] }) {
   return (
     <Card>
       <CardHeader>
-        <CardTitle>{t('output.title', { count: outputs.length })}</CardTitle>
+        <CardTitle>
+          <h2>{t('output.title', { count: outputs.length })}</h2>
+        </CardTitle>
       </CardHeader>
       <CardPanel>
         <ul className="grid grid-cols-1 gap-1">

@@ -18,6 +18,7 @@ export function VideoList({ onCreate }: { onCreate(): void }) {
       title={t('output.listTitle', { count: videos.length })}
       folder={videosDir(dir)}
       files={videos}
+      label={t('output.colName')}
       create={{ label: t('output.createButton'), icon: Plus, onCreate }}
       empty={{ title: t('output.emptyTitle'), description: t('output.emptyDesc') }}
       question={{

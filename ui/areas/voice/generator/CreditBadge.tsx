@@ -55,7 +55,7 @@ export function CreditBadge({ balance, className }: CreditBadgeProps) {
         <span role="status" className="sr-only">
           {textOf(balance)}
         </span>
-        <span className="opacity-75">{t('voice.credits.label')}</span>
+        {t('voice.credits.label')}
       </span>
     </Badge>
   )

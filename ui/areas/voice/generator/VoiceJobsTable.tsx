@@ -31,7 +31,9 @@ export function VoiceJobsTable() {
         <Table>
           <TableHeader>
             <TableRow>
-              <TableHead />
+              <TableHead>
+                <span className="sr-only">{t('mediaPool.play')}</span>
+              </TableHead>
               <TableHead className="w-full">{t('voice.jobs.colContent')}</TableHead>
               <TableHead>{t('voice.jobs.colChars')}</TableHead>
               <TableHead>{t('voice.jobs.colStatus')}</TableHead>

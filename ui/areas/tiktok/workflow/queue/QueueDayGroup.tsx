@@ -1,7 +1,5 @@
-import { format, parseISO } from 'date-fns'
-import { CalendarDays, ChevronDown } from 'lucide-react'
+import { ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { dayKeyOf } from '../../../../../common/tiktok'
 import {
   Collapsible,
   CollapsiblePanel,
@@ -10,6 +8,7 @@ import {
 import { GrowingRows } from '../../../../kit/content/GrowingRows'
 import { Button } from '../../../../kit/controls/Button'
 import type { UploadRow } from '../../work/tiktokState'
+import { dayName, QueueDayHead } from './QueueDayHead'
 import { QueueRow } from './QueueRow'
 import type { QueueCancelRequest } from './queueCancel'
 import type { QueueDay } from './queueRows'
@@ -27,31 +26,13 @@ interface QueueDayGroupProps {
 export function QueueDayGroup({ group, defaultOpen, onCancel, ...row }: QueueDayGroupProps) {
   const { t } = useTranslation()
   const { day, rows } = group
-  const isToday = day === dayKeyOf(new Date())
-  const name = isToday ? t('tiktok.uploader.queueDayToday') : format(parseISO(day), 'dd/MM/yyyy')
-  const planned = rows.filter(({ status }) => status === 'scheduled')
   return (
     <Collapsible defaultOpen={defaultOpen} className="border-b last:border-b-0">
       <div className="sticky top-0 z-10 flex items-center gap-2 bg-card px-3 py-1.5 text-sm">
-        {!isToday && <CalendarDays aria-hidden className="size-4 text-muted-foreground" />}
-        <h3 className="font-medium tabular-nums">{name}</h3>
-        <span className="grow text-muted-foreground">
-          {t('tiktok.uploader.queueDayCount', {
-            count: new Set(rows.map(({ videoName }) => videoName)).size,
-          })}
-        </span>
-        {!isToday && planned.length > 0 && (
-          <Button
-            size="sm"
-            variant="ghost"
-            onClick={() => onCancel({ kind: 'day', ids: planned.map(({ id }) => id), name })}
-          >
-            {t('tiktok.uploader.cancelDay')}
-          </Button>
-        )}
+        <QueueDayHead group={group} cancel={t('tiktok.uploader.cancelDay')} onCancel={onCancel} />
         <CollapsibleTrigger
           className="group"
-          aria-label={`${t('tiktok.uploader.toggleGroup')}: ${name}`}
+          aria-label={`${t('tiktok.uploader.toggleGroup')}: ${dayName(day, t)}`}
           render={<Button size="icon-sm" variant="ghost" />}
         >
           <ChevronDown className="transition-transform group-data-panel-open:rotate-180" />

@@ -1,0 +1,46 @@
+import { format, parseISO } from 'date-fns'
+import type { TFunction } from 'i18next'
+import { CalendarDays } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { dayKeyOf } from '../../../../../common/tiktok'
+import { Button } from '../../../../kit/controls/Button'
+import type { QueueCancelRequest } from './queueCancel'
+import type { QueueDay } from './queueRows'
+
+const isToday = (day: string) => day === dayKeyOf(new Date())
+
+export const dayName = (day: string, t: TFunction): string =>
+  isToday(day) ? t('tiktok.uploader.queueDayToday') : format(parseISO(day), 'dd/MM/yyyy')
+
+interface QueueDayHeadProps {
+  group: QueueDay
+  /** What the button says that cancels a day to come. */
+  cancel: string
+  onCancel(request: QueueCancelRequest): void
+}
+
+/** Which day it is, and how many videos it has. */
+export function QueueDayHead({ group: { day, rows }, cancel, onCancel }: QueueDayHeadProps) {
+  const { t } = useTranslation()
+  const planned = rows.filter(({ status }) => status === 'scheduled').map(({ id }) => id)
+  return (
+    <>
+      {!isToday(day) && <CalendarDays aria-hidden className="size-4 text-muted-foreground" />}
+      <h3 className="font-medium tabular-nums">{dayName(day, t)}</h3>
+      <span className="grow text-muted-foreground">
+        {t('tiktok.uploader.queueDayCount', {
+          count: new Set(rows.map(({ videoName }) => videoName)).size,
+        })}
+      </span>
+      {!isToday(day) && planned.length > 0 && (
+        <Button
+          size="sm"
+          variant="ghost"
+          onClick={() => onCancel({ kind: 'day', ids: planned, name: dayName(day, t) })}
+        >
+          {cancel}
+        </Button>
+      )}
+    </>
+  )
+}
