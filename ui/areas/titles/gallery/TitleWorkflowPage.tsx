@@ -109,7 +109,10 @@ export const AutoThumbnailPage = () => (
       ),
       'Fixed template': beingEdited({
         videos: FILLED,
-        begin: ({ actions }) => actions.handleTemplate('tiktok-news'),
+        begin({ actions }) {
+          actions.handleTemplate('tiktok-news')
+          actions.handleContentChange({ tag: 'TIN NÓNG', headline: 'Cả phố xếp hàng vì mẫu này' })
+        },
       }),
     }}
     workflow="title-workflow"

@@ -23,7 +23,8 @@ export function TitlePicture({ isPlaying = false, width, height, ...title }: Tit
     { state: 'slogan', opacity: sloganOpacity },
   ]
   return (
-    <div className="relative" style={{ width, height }}>
+    // Its texts stand in the fields beside it.
+    <div aria-hidden className="relative" style={{ width, height }}>
       {parts.map(({ state, opacity }) => (
         <div key={state} className="absolute inset-0" style={{ opacity }}>
           {opacity > 0 && (

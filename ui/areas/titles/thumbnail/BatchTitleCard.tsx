@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { TITLE_CARD_DIR } from '../../../../common/projects'
 import { joinHostPath } from '../../../client/ipcClient'
-import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useOpenProject } from '../../../project/activeProject'
 import { ExportFailures } from '../../../project/exportWorkflow/ExportFailures'
@@ -10,6 +9,7 @@ import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
 import { useTitleWorkflow } from '../workflow/titleWorkflow'
 import { useExportTexts } from '../workflow/useExportTexts'
 import { BatchVideoStrip } from './BatchVideoStrip'
+import { TitleCard } from './TitleCard'
 
 /** The videos, and what has become of them. */
 export function BatchTitleCard() {
@@ -20,35 +20,29 @@ export function BatchTitleCard() {
   const need =
     videos.length === 0 ? 'needsVideos' : templateReady && designed.length === 0 && 'needsText'
   return (
-    <Card>
-      <CardHeader>
-        <CardTitle>{t('autoThumbnail.configTitle')}</CardTitle>
-        <CardDescription>{t('autoThumbnail.batchHint')}</CardDescription>
-      </CardHeader>
-      <CardPanel className="grid grid-cols-1 gap-4">
-        <BatchVideoStrip />
-        {run ? (
-          <ExportProgress
-            run={run}
-            secs={run.videos.map(({ durationSec }) => durationSec ?? 1)}
-            onCancel={actions.handleCancel}
-          />
-        ) : (
-          <ExportOffer
-            {...texts}
-            action={t('autoThumbnail.batchTitle')}
-            prospect={need ? t(`autoThumbnail.${need}`) : texts.prospect}
-            {...{ plan, isExporting: false, isBusy: rendering }}
-            onExport={(paths) =>
-              actions.handleRenderOnly(
-                videos.filter(({ path }) => paths.includes(path)).map(({ id }) => id),
-              )
-            }
-          />
-        )}
-        <Outcome />
-      </CardPanel>
-    </Card>
+    <TitleCard title={t('autoThumbnail.configTitle')} description={t('autoThumbnail.batchHint')}>
+      <BatchVideoStrip />
+      {run ? (
+        <ExportProgress
+          run={run}
+          secs={run.videos.map(({ durationSec }) => durationSec ?? 1)}
+          onCancel={actions.handleCancel}
+        />
+      ) : (
+        <ExportOffer
+          {...texts}
+          action={t('autoThumbnail.batchTitle')}
+          prospect={need ? t(`autoThumbnail.${need}`) : texts.prospect}
+          {...{ plan, isExporting: false, isBusy: rendering }}
+          onExport={(paths) =>
+            actions.handleRenderOnly(
+              videos.filter(({ path }) => paths.includes(path)).map(({ id }) => id),
+            )
+          }
+        />
+      )}
+      <Outcome />
+    </TitleCard>
   )
 }
 

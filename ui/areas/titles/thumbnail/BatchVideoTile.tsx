@@ -18,13 +18,14 @@ interface BatchVideoTileProps {
 export function BatchVideoTile({ video, onRemove }: BatchVideoTileProps) {
   const { t } = useTranslation()
   const { state, actions } = useTitleWorkflow()
+  const editing = t('autoThumbnail.videoActive')
   const isSelected = video.id === state.selectedVideo?.id
   return (
     <li className="relative grid w-24 shrink-0 grid-cols-1 content-start gap-1.5">
       <button
         type="button"
         aria-pressed={isSelected}
-        aria-label={video.fileName}
+        aria-label={isSelected ? `${video.fileName}: ${editing}` : video.fileName}
         onClick={() => actions.handleSelectVideo(video.id)}
         className={cn(
           'focus-ring relative aspect-9/16 overflow-hidden rounded-lg border bg-muted',
@@ -38,7 +39,7 @@ export function BatchVideoTile({ video, onRemove }: BatchVideoTileProps) {
         {isSelected && (
           <span className="absolute inset-x-0 bottom-0 flex items-center justify-center gap-1 bg-primary py-1 text-primary-foreground text-xs">
             <Pencil aria-hidden className="size-3" />
-            {t('autoThumbnail.videoActive')}
+            {editing}
           </span>
         )}
       </button>

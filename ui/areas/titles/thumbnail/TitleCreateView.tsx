@@ -1,7 +1,5 @@
-import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { BackButton } from '../../../kit/controls/BackButton'
-import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { setLayerText } from '../design/layerTexts'
 import { FixedTextsPanel } from '../panels/FixedTextsPanel'
 import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
@@ -11,6 +9,7 @@ import { useTitleWorkflow } from '../workflow/titleWorkflow'
 import { BatchTitleCard } from './BatchTitleCard'
 import { LayersEditor } from './LayersEditor'
 import { TemplateChooser } from './TemplateChooser'
+import { TitleCard } from './TitleCard'
 import { TitleCardResults } from './TitleCardResults'
 import { TitlePreviewPane } from './TitlePreviewPane'
 
@@ -27,10 +26,7 @@ export function TitleCreateView({ onBack }: { onBack(): void }) {
       <div className="grid grid-cols-1 items-start gap-6 lg:grid-cols-[1fr_auto]">
         <div className="grid min-w-0 grid-cols-1 gap-6">
           <BatchTitleCard />
-          <TitleCard
-            title={t('autoThumbnail.contentTitle')}
-            description={selectedVideo?.fileName ?? ''}
-          >
+          <TitleCard title={t('autoThumbnail.contentTitle')} description={selectedVideo?.fileName}>
             <Content key={selectedVideo?.id} />
           </TitleCard>
           <TitleCard
@@ -49,22 +45,6 @@ export function TitleCreateView({ onBack }: { onBack(): void }) {
     </>
   )
 }
-
-interface TitleCardProps {
-  title: string
-  description: string
-  children: ReactNode
-}
-
-const TitleCard = ({ title, description, children }: TitleCardProps) => (
-  <Card>
-    <CardHeader>
-      <CardTitle>{title}</CardTitle>
-      <CardDescription className="wrap-anywhere">{description}</CardDescription>
-    </CardHeader>
-    <CardPanel className="grid grid-cols-1 gap-4">{children}</CardPanel>
-  </Card>
-)
 
 /** What the selected video says. */
 function Content() {

@@ -5,7 +5,6 @@ import { z } from 'zod'
 import { invokeExtractSourceFrame } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
 import { freshQueryOptions } from '../../../client/queryClient'
-import { Card, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { Label } from '../../../kit/controls/Label'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { Switch } from '../../../kit/controls/Switch'
@@ -15,6 +14,7 @@ import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { TitlePreview } from '../preview/TitlePreview'
 import { isFreeform } from '../work/titleTemplates'
 import { useTitleWorkflow } from '../workflow/titleWorkflow'
+import { TitleCard } from './TitleCard'
 
 const ANIMATE_KEY = 'quorvane:auto-thumbnail-animate-preview'
 const WIDTH = 300
@@ -36,47 +36,42 @@ export function TitlePreviewPane() {
   const hasMotion = !isFreeform(shown.config)
   useFontLoads()
   return (
-    <Card className="-top-5 sticky max-lg:static">
-      <CardHeader>
-        <CardTitle>{t('autoThumbnail.previewTitle')}</CardTitle>
-      </CardHeader>
-      <CardPanel className="grid justify-items-center gap-4">
-        <div
-          className="relative overflow-hidden rounded-lg border [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/48px_48px]"
-          style={{ width: WIDTH, height: HEIGHT }}
-        >
-          {frame.data && (
-            <img src={frame.data} alt="" className="absolute inset-0 size-full object-cover" />
-          )}
-          <TitlePreview
-            key={shown.templateId} // another one begins anew
-            title={shown}
-            withSamples
-            isPlaying={animate && hasMotion}
-            width={WIDTH}
-            height={HEIGHT}
-          />
-          {frame.isLoading && (
-            <div className="absolute inset-0 flex items-center justify-center gap-2 bg-background/60 text-sm backdrop-blur-sm">
-              <Spinner />
-              {t('autoThumbnail.previewSourceLoading')}
-            </div>
-          )}
-        </div>
-        {hasMotion && (
-          <Label>
-            <Switch
-              checked={animate}
-              onCheckedChange={(isOn) => {
-                setAnimate(isOn)
-                remember(ANIMATE_KEY, String(isOn))
-              }}
-            />
-            {t('autoThumbnail.previewAnimate')}
-          </Label>
+    <TitleCard title={t('autoThumbnail.previewTitle')} className="-top-5 sticky max-lg:static">
+      <div
+        className="relative justify-self-center overflow-hidden rounded-lg border [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/48px_48px]"
+        style={{ width: WIDTH, height: HEIGHT }}
+      >
+        {frame.data && (
+          <img src={frame.data} alt="" className="absolute inset-0 size-full object-cover" />
         )}
-      </CardPanel>
-    </Card>
+        <TitlePreview
+          key={shown.templateId} // another one begins anew
+          title={shown}
+          withSamples
+          isPlaying={animate && hasMotion}
+          width={WIDTH}
+          height={HEIGHT}
+        />
+        {frame.isLoading && (
+          <div className="absolute inset-0 flex items-center justify-center gap-2 bg-background/60 text-sm backdrop-blur-sm">
+            <Spinner />
+            {t('autoThumbnail.previewSourceLoading')}
+          </div>
+        )}
+      </div>
+      {hasMotion && (
+        <Label className="justify-self-center">
+          <Switch
+            checked={animate}
+            onCheckedChange={(isOn) => {
+              setAnimate(isOn)
+              remember(ANIMATE_KEY, String(isOn))
+            }}
+          />
+          {t('autoThumbnail.previewAnimate')}
+        </Label>
+      )}
+    </TitleCard>
   )
 }
 
