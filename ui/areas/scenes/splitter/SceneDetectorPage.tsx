@@ -1,5 +1,5 @@
 import { useAtom } from '@xstate/store-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { BackButton } from '../../../kit/controls/BackButton'
@@ -15,8 +15,11 @@ import { SplitStepCard } from './SplitStepCard'
 /** The videos of the scene workflow, cut in steps that follow each other down the page. */
 export function SceneDetectorPage() {
   const { t } = useTranslation()
-  const { isCreating } = useWork(sceneWork)
+  const { isCreating, phase } = useWork(sceneWork)
   useNews(sceneWork)
+  useEffect(() => {
+    if (phase.get() === 'busy') isCreating.set(true) // begun in the workflow
+  }, [phase, isCreating])
   return (
     <HeaderContent
       title={t('tools.sceneDetector.name')}
