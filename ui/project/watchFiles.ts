@@ -2,7 +2,7 @@ import type { ReadonlyAtom } from '@xstate/store-react'
 import { inBackground } from '../client/logging'
 import type { VideoFault } from '../media/videoFiles'
 import { type FileVersion, versionOf } from './fileVersion'
-import { hearMade } from './madeFiles'
+import { hearDeleted, hearMade } from './madeFiles'
 
 interface WatchedFile {
   path: string
@@ -20,7 +20,7 @@ const LOOK_AGAIN_AFTER_MS = 2000
 
 /**
  * Looks at all files when the project opens, when the user comes back to the window, and when a tool has
- * made some: they may be missing, or others. Until the returned function is called, it keeps looking at those
+ * made or deleted some: they may be missing, or others. Until the returned function is called, it keeps looking at those
  * that can't be used: their drive may come back, or they are still being copied.
  */
 export function watchFiles<File extends WatchedFile>(
@@ -59,13 +59,13 @@ export function watchFiles<File extends WatchedFile>(
   }
 
   const subscription = files.subscribe(planLook)
-  const stopHearing = hearMade(lookAtAll)
+  const stopHearing = [hearMade(lookAtAll), hearDeleted(lookAtAll)]
   addEventListener('focus', lookAtAll)
   lookAtAll()
   return () => {
     isStopped = true
     subscription.unsubscribe()
-    stopHearing()
+    for (const stop of stopHearing) stop()
     removeEventListener('focus', lookAtAll)
     clearTimeout(timer)
   }

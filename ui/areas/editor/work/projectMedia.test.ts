@@ -2,6 +2,7 @@ import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, hostState } from '../../../gallery/fakeHost'
+import { tellDeleted } from '../../../project/madeFiles'
 import { removeAsset } from '../document/assetClips'
 import type { EditorAsset } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleDocument } from '../gallery/sampleDocument'
@@ -92,4 +93,8 @@ test('a file that is gone says so, and is used again when it is back', async () 
   }
   await expect.poll(laterFault).toBeUndefined()
   expect(film()).toMatchObject({ durationSec: 12, width: 1080, height: 1920 })
+
+  hostState.files.delete('/clips/film.mp4')
+  tellDeleted(['/clips/film.mp4'])
+  await expect.poll(() => film()?.fault).toBe('FILE_GONE')
 })

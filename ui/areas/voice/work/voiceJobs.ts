@@ -54,9 +54,9 @@ export function removeVoiceJobs(projectId: string, ids: ReadonlySet<string>): vo
 export function deleteVoiceJob(projectId: string, { id, localPath }: VoiceJob): void {
   removeVoiceJob(projectId, id)
   if (!localPath) return
-  tellDeleted([localPath])
-  invokeFsTrash(localPath).catch((error) =>
-    logError(`[voice-jobs] delete failed ${id}: ${describeError(error)}`),
+  invokeFsTrash(localPath).then(
+    () => tellDeleted([localPath]),
+    (error) => logError(`[voice-jobs] delete failed ${id}: ${describeError(error)}`),
   )
 }
 
