@@ -5,7 +5,7 @@ import { copiesOf, deleteClips, duplicateClips, pasteClips, selectAllClips } fro
 import { activeClipOnLane } from './clipTimes'
 import type { EditorDocument } from './editorDocument'
 import { addText } from './overlays'
-import { closeGapsOnTrack, toggleTrackFlag } from './tracks'
+import { closeGapsOnTrack, createTrack, toggleTrackFlag } from './tracks'
 
 /** What lies on each lane from when on, from top to bottom. */
 const lanes = ({ tracks, clips }: EditorDocument) =>
@@ -68,6 +68,20 @@ test('what has no file here is not pasted', () => {
   expect(pasteClips(elsewhere, copied.slice(1), 1)).toBe(elsewhere)
   const removed = removeAsset(sampleDocument([two]), 'film')
   expect(pasteClips(removed, copied.slice(1), 1)).toBe(removed)
+})
+
+test('texts of several lanes are all seen in another project, over its film', () => {
+  const withTexts = addText(addText(sampleDocument([]), 1), 2)
+  const [price, sticker] = withTexts.clips.map(({ id }) => id)
+  const copied = copiesOf(withTexts, [sticker ?? '', price ?? ''])
+  const tracks = [{ ...createTrack('visual', 1), id: 'elsewhere' }]
+  const film = sampleClip('film', 0, 9, { trackId: 'elsewhere' })
+  const document = sampleDocument([film], { tracks })
+  expect(lanes(pasteClips(document, copied, 1))).toEqual([
+    'Dòng hình 3, text 2',
+    'Dòng hình 2, text 1',
+    'Dòng hình 1, film 0',
+  ])
 })
 
 test('the sound of a video is detached once, as it is heard', () => {

@@ -1,7 +1,7 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
 import { endOf } from './clipTimes'
-import { type EditorDocument, findAsset, findTrack, isLocked, select } from './editorDocument'
-import { placeOn } from './tracks'
+import { type EditorDocument, findAsset, isLocked, select } from './editorDocument'
+import { pickOverlayLane, placeOn } from './tracks'
 
 export const withNewClips = (document: EditorDocument, added: EditorClip[]): EditorDocument =>
   select(
@@ -40,31 +40,43 @@ export interface CopiedClip {
   laneKind: EditorTrack['kind']
 }
 
+/** From the lowest lane to the highest. */
 export function copiesOf(document: EditorDocument, ids: string[]): CopiedClip[] {
-  const clips = document.clips.filter(({ id }) => ids.includes(id))
-  const first = Math.min(...clips.map(({ startSec }) => startSec))
-  return clips.map((clip) => ({
+  const copied = document.tracks
+    .toReversed()
+    .flatMap((track) =>
+      document.clips
+        .filter(({ id, trackId }) => trackId === track.id && ids.includes(id))
+        .map((clip) => ({ clip, laneKind: track.kind })),
+    )
+  const first = Math.min(...copied.map(({ clip }) => clip.startSec))
+  return copied.map(({ clip, laneKind }) => ({
     clip: { ...clip, startSec: clip.startSec - first },
-    laneKind: findTrack(document, clip.trackId)?.kind ?? 'visual',
+    laneKind,
   }))
 }
 
-/** Leaves out what was copied in another project, or has lost its file since. */
+/**
+ * Leaves out what was copied in another project, or has lost its file since. Pictures and texts whose lane isn't
+ * here hide nothing on another.
+ */
 export function pasteClips(
   document: EditorDocument,
   copied: CopiedClip[],
   sec: number,
 ): EditorDocument {
   let { tracks } = document
-  const pasted = copied
-    .filter(({ clip }) => clip.text || clip.shape || findAsset(document, clip.assetId))
-    .map(({ clip, laneKind }) => {
-      const place = placeOn(tracks, laneKind, clip.trackId)
-      tracks = place.tracks
-      return {
-        ...clip,
-        ...{ id: crypto.randomUUID(), trackId: place.trackId, startSec: sec + clip.startSec },
-      }
-    })
+  const pasted: EditorClip[] = []
+  for (const { clip, laneKind } of copied) {
+    if (!clip.text && !clip.shape && !findAsset(document, clip.assetId)) continue
+    const copy = { ...clip, id: crypto.randomUUID(), startSec: sec + clip.startSec }
+    const isOpen = tracks.some(({ id, locked }) => id === clip.trackId && !locked)
+    const place =
+      isOpen || laneKind === 'audio'
+        ? placeOn(tracks, laneKind, clip.trackId)
+        : pickOverlayLane({ tracks, clips: [...document.clips, ...pasted] }, copy)
+    tracks = place.tracks
+    pasted.push({ ...copy, trackId: place.trackId })
+  }
   return pasted.length > 0 ? withNewClips({ ...document, tracks }, pasted) : document
 }

@@ -1,4 +1,4 @@
-import type { EditorTrack } from '../../../../common/editor'
+import type { EditorClip, EditorTrack } from '../../../../common/editor'
 import { endOf, SAME_SEC } from './clipTimes'
 import { type EditorDocument, findTrack } from './editorDocument'
 
@@ -37,6 +37,32 @@ export function placeOn(tracks: EditorTrack[], kind: TrackKind, preferredId?: st
   const track = open.find(({ id }) => id === preferredId) ?? open[0]
   if (track) return { tracks, trackId: track.id }
   const added = nextTrack(tracks, kind)
+  return { tracks: [added, ...tracks], trackId: added.id }
+}
+
+/** Clips that only touch don't overlap. */
+export const laneHasOverlap = (
+  clips: EditorClip[],
+  trackId: string,
+  span: Pick<EditorClip, 'startSec' | 'durationSec'>,
+  exceptId?: string,
+): boolean =>
+  clips.some(
+    (clip) =>
+      clip.trackId === trackId &&
+      clip.id !== exceptId &&
+      clip.startSec < endOf(span) - SAME_SEC &&
+      endOf(clip) > span.startSec + SAME_SEC,
+  )
+
+/** The topmost lane that isn't locked, or a new one above where that has no room. */
+export function pickOverlayLane(
+  { tracks, clips }: Pick<EditorDocument, 'tracks' | 'clips'>,
+  span: Pick<EditorClip, 'startSec' | 'durationSec'>,
+): Place {
+  const place = placeOn(tracks, 'visual')
+  if (!laneHasOverlap(clips, place.trackId, span)) return place
+  const added = nextTrack(tracks, 'visual')
   return { tracks: [added, ...tracks], trackId: added.id }
 }
 

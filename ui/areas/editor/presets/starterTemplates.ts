@@ -2,8 +2,8 @@ import type { TextSpec } from '../../../../common/editor'
 import type { TransitionKind } from '../../../../common/editor/animations'
 import { withNewClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
-import { laneHasOverlap, makeOverlayClip } from '../document/overlays'
-import { nextTrack } from '../document/tracks'
+import { makeOverlayClip } from '../document/overlays'
+import { laneHasOverlap, nextTrack } from '../document/tracks'
 import { type PlacedText, textSpec } from './texts'
 
 interface TemplateText extends PlacedText {

@@ -5,8 +5,7 @@ import {
   findTrack,
   isVisualClip,
 } from '../../document/editorDocument'
-import { laneHasOverlap } from '../../document/overlays'
-import { closeGapsOnTrack, nextTrack } from '../../document/tracks'
+import { closeGapsOnTrack, laneHasOverlap, nextTrack } from '../../document/tracks'
 
 /** Draws a clip over all others, or below them; null where it is there already. */
 export function moveToLayer(

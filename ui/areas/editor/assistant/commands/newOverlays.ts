@@ -1,6 +1,7 @@
 import type { EditorClip } from '../../../../../common/editor'
 import type { EditorDocument } from '../../document/editorDocument'
-import { makeOverlayClip, OVERLAY_SEC, pickOverlayLane } from '../../document/overlays'
+import { makeOverlayClip, OVERLAY_SEC } from '../../document/overlays'
+import { pickOverlayLane } from '../../document/tracks'
 import { SHAPE_PRESETS } from '../../presets/shapes'
 import { emojiText } from '../../presets/texts'
 import type { AiCommand } from './aiCommands'
