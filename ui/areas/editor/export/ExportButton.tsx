@@ -1,6 +1,6 @@
 import { useAtom } from '@xstate/store-react'
 import { Upload } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ExportFormat } from '../../../../common/editor'
 import { Button } from '../../../kit/controls/Button'
@@ -9,6 +9,7 @@ import { useWork } from '../../../project/work'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { ExportFormatDialog } from './ExportFormatDialog'
 import { ExportProgressDialog } from './ExportProgressDialog'
+import { hideFailure } from './failureToast'
 
 /** Makes a file of the video. While it does, it shows how far it is. */
 export function ExportButton() {
@@ -21,6 +22,11 @@ export function ExportButton() {
   const percent = useAtom(exporting.percent, Math.round)
   const [isPicking, setPicking] = useState(false)
   const [isHidden, setHidden] = useState(false)
+  useEffect(() => {
+    exporting.isShown.set(true)
+    if (exporting.summary.get()) hideFailure()
+    return () => exporting.isShown.set(false)
+  }, [exporting])
 
   function pick(format: ExportFormat) {
     setPicking(false)

@@ -1,3 +1,4 @@
+import { toast } from 'sonner'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip } from '../../../../common/editor'
 import { answers, hostState } from '../../../gallery/fakeHost'
@@ -109,6 +110,19 @@ test('of many files, the damaged one is named', async () => {
   expect(own.summary.get()?.failures).toMatchObject([{ name: 'photo.jpg', problem: 'DAMAGED' }])
   expect(reveal).not.toHaveBeenCalled()
 })
+
+test.each([true, false])(
+  'a failure is told wherever the user is; in the editor: %s',
+  async (isShown) => {
+    const tell = vi.spyOn(toast, 'error').mockReturnValue('')
+    const own = begin(sampleDocument([photo]))
+    own.isShown.set(isShown)
+    answer = { success: false, error: 'no' }
+    await own.exporting
+    expect(own.summary.get()?.isComplete).toBe(false)
+    expect(tell).toHaveBeenCalledTimes(isShown ? 0 : 1)
+  },
+)
 
 test('after the user has cancelled, nothing is left to tell', async () => {
   const own = begin(sampleDocument([photo]))

@@ -22,6 +22,7 @@ import { type EditorAsset, type EditorDocument, findAsset } from '../document/ed
 import { isHeard, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
 import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
+import { tellFailure } from './failureToast'
 
 /** The export of the editor's video, and what came of the last one. */
 export interface DocumentExport extends VideoExport<{ path: string }> {
@@ -33,6 +34,8 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
   percent: Atom<number>
   /** The last file that was made or begun. */
   file: Atom<string | null>
+  /** The editor is open, and says itself how an export went. */
+  isShown: Atom<boolean>
 }
 
 export const makeDocumentExport = (): DocumentExport => ({
@@ -41,6 +44,7 @@ export const makeDocumentExport = (): DocumentExport => ({
   refusal: createAtom<'noClips' | 'noAudio' | null>(null),
   percent: createAtom(0),
   file: createAtom<string | null>(null),
+  isShown: createAtom(false),
 })
 
 /** Exports the document as it is now, once the user has said where to. */
@@ -127,4 +131,6 @@ async function exportTo(
     }))
     own.summary.set({ ...summary, failures })
   }
+  const told = own.summary.get()
+  if (told?.isComplete === false && !own.isShown.get()) tellFailure(told)
 }

@@ -1,0 +1,21 @@
+import { toast } from 'sonner'
+import { i18n } from '../../../i18n/i18n'
+import { fileProblemText } from '../../../media/fileProblems'
+import type { ExportSummary } from '../../../project/exportWorkflow/videoExport'
+
+const TOAST = 'editor-export-failed'
+
+/** For a user who is elsewhere, and may open another project before they are back in the editor. */
+export function tellFailure({ failures }: ExportSummary): void {
+  const reasons = failures.map(
+    ({ name, problem }) => `${name}: ${fileProblemText(problem) ?? i18n.t('sceneDetector.error')}`,
+  )
+  toast.error(i18n.t('videoEditor.exportDialog.errorTitle'), {
+    id: TOAST,
+    description: reasons.join(' '),
+    cancel: { label: i18n.t('videoEditor.exportDialog.close'), onClick() {} },
+    duration: Infinity,
+  })
+}
+
+export const hideFailure = () => void toast.dismiss(TOAST)
