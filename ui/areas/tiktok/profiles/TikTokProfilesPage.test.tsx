@@ -11,9 +11,10 @@ import {
   listProfiles,
   removeProfile,
   type TikTokProfile,
+  updateProfile,
   upsertProfile,
 } from '../work/tiktokProfiles'
-import { loginProfile, verifyProfile } from './profileActions'
+import { addProfile, loginProfile, verifyProfile } from './profileActions'
 import { TikTokProfilesPage } from './TikTokProfilesPage'
 
 await i18n.changeLanguage('en')
@@ -208,6 +209,21 @@ test('an account is removed with its folder, unless that is in use', async () =>
   await remove()
   await expect.poll(screen).toContain('No TikTok account connected')
   expect(folders.size).toBe(0)
+})
+
+test('an account that is removed and added again has the same id, by which its videos wait', async () => {
+  const add = async (username: string) => {
+    user = async () => username
+    await addProfile()
+    return listProfiles()[0]?.id ?? ''
+  }
+  const id = await add('shop_a')
+  removeProfile(id)
+  expect(await add('Shop_A')).toBe(id)
+
+  updateProfile(id, { username: 'renamed', label: 'renamed' })
+  expect(await add('shop_a')).not.toBe(id)
+  expect(listProfiles()).toHaveLength(2)
 })
 
 test('accounts of another browser have to sign in again, and damaged ones are left out', async () => {
