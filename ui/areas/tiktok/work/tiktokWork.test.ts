@@ -336,6 +336,23 @@ test('what a crash leaves in two places stays in one', async () => {
   expect(work.get().notice).toMatchObject({ posted: 1 })
 })
 
+test('while the drive of the project is away, its videos wait', async () => {
+  let isThere = false
+  vi.spyOn(api.fs, 'exists').mockImplementation(async () => isThere)
+  host.post = async () => {
+    if (!isThere) throw failure('TikTokUploadFailed', 'FILE_GONE')
+  }
+  const work = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(work.get().rows.map(({ status }) => status)).toEqual(['launching', 'queued'])
+
+  isThere = true
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A2 completed', 'A1 completed'])
+})
+
 test('a post waits while the account is looked at', async () => {
   host.post = vi.fn().mockRejectedValueOnce(failure('TikTokProfileLocked'))
   const work = await openAndStart({ A: 1 })
