@@ -99,6 +99,17 @@ test('what an account may not post today goes out on the next days by itself, as
   expect([host.plan, get().rows.length]).toEqual([[], 25])
 })
 
+test('a plan leaves the days to another project that the account is full on', async () => {
+  const entry = {
+    ...{ projectId: 'other', profileId: 'A', day: '2026-03-06', createdAt: 0 },
+    ...{ videoPath: '', videoName: '', caption: '', settings: settings(at(18)) },
+  }
+  host.plan = Array.from({ length: 20 }, (_, id) => ({ ...entry, id: `${id}` }))
+  host.otherProjects = [{ id: 'other' }]
+  const { get } = await openAndStart({ A: 22 })
+  expect(get().plan.map(({ day }) => day)).toEqual(['2026-03-07', '2026-03-07'])
+})
+
 test('accounts take turns', async () => {
   await (await openAndStart({ A: 3, B: 3 })).done()
   expect(host.started.map(nameOf)).toEqual(['A1', 'B1', 'A2', 'B2', 'A3', 'B3'])
