@@ -2,19 +2,27 @@ import { useQuery } from '@tanstack/react-query'
 import { invokeTiktokJobsList, invokeTiktokPlanList } from '../../client/ipcClient'
 import { isFinished } from './work/jobList'
 
-async function doVideosWait(projectId: string) {
-  const [plan, jobs] = await Promise.all([
-    invokeTiktokPlanList({ projectId }),
-    invokeTiktokJobsList(),
-  ])
-  return plan.length > 0 || (jobs[projectId] ?? []).some((job) => !isFinished(job))
+interface WaitingVideo {
+  projectId: string
+  profileId: string
 }
 
-/** Whether a project has videos that are still to be posted, today or later. It is asked anew each time. */
-export const useVideosWait = (projectId: string, isAsked: boolean): boolean =>
+async function listWaiting(): Promise<WaitingVideo[]> {
+  const [plan, jobs] = await Promise.all([invokeTiktokPlanList({}), invokeTiktokJobsList()])
+  const queued = Object.entries(jobs).flatMap(([projectId, ofProject]) =>
+    ofProject.filter((job) => !isFinished(job)).map(({ profileId }) => ({ projectId, profileId })),
+  )
+  return [...queued, ...plan]
+}
+
+/** For a question to the user that is open: whether such videos are still to be posted, today or later. */
+export const useVideosWait = (
+  isOpen: boolean,
+  isMeant: (video: WaitingVideo) => boolean,
+): boolean =>
   useQuery({
-    queryKey: ['tiktok-waiting', projectId],
-    queryFn: () => doVideosWait(projectId),
-    enabled: isAsked,
+    queryKey: ['tiktok-waiting'],
+    queryFn: listWaiting,
+    enabled: isOpen,
     staleTime: 0,
-  }).data ?? false
+  }).data?.some(isMeant) ?? false

@@ -72,8 +72,9 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
   const isOpen = ProjectsContext.useSelector(
     ({ context }) => context.activeProjectId === project.id,
   )
+  const doVideosWait = useVideosWait(open, ({ projectId }) => projectId === project.id)
   const lost = new Set(isOpen ? losses() : [])
-  if (useVideosWait(project.id, open)) lost.add('tiktok.uploader.runStops')
+  if (doVideosWait) lost.add('tiktok.uploader.runStops')
   const remove = useMutation({
     mutationFn: () =>
       changeProjects(projects, {

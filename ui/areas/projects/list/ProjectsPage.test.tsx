@@ -92,11 +92,8 @@ test('a second press opens no second dialog for the folder', async () => {
 })
 
 test('whoever removes a project learns that its videos will not be posted', async () => {
-  const planned = [{ projectId: 'p3' }] as UploadPlanEntry[]
   const list = vi.spyOn(answers as Required<typeof answers>, 'tiktok:plan_list')
-  list.mockImplementation(({ projectId }) =>
-    planned.filter((entry) => entry.projectId === projectId),
-  )
+  list.mockReturnValue([{ projectId: 'p3' }] as UploadPlanEntry[])
   await open()
   await press('Actions: Son dưỡng')
   await press('Delete')

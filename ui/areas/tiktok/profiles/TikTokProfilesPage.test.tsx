@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { TikTokLoginResult } from '../../../../common/tiktok'
+import type { TikTokLoginResult, UploadPlanEntry } from '../../../../common/tiktok'
 import { answers } from '../../../gallery/fakeHost'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { i18n } from '../../../i18n/i18n'
@@ -192,14 +192,18 @@ test('a check writes what it learnt, and nothing else', async () => {
 })
 
 test('an account is removed with its folder, unless that is in use', async () => {
-  has('shop_a')
+  const { id } = has('shop_a')
+  const planned = vi.spyOn(answers as Required<typeof answers>, 'tiktok:plan_list')
+  planned.mockReturnValue([{ profileId: id }] as UploadPlanEntry[])
   inUse.add('folder of shop_a')
   await open()
+  const question = () => document.querySelector('[role=alertdialog]')?.textContent
   const remove = async () => {
     await press('Remove')
     const confirm = () =>
       document.querySelector<HTMLElement>('[role=alertdialog] button:last-child')
     await expect.poll(confirm).not.toBeNull()
+    await expect.poll(question).toContain('Videos that wait for this account')
     await act(async () => confirm()?.click())
   }
   await remove()
@@ -209,6 +213,7 @@ test('an account is removed with its folder, unless that is in use', async () =>
   await remove()
   await expect.poll(screen).toContain('No TikTok account connected')
   expect(folders.size).toBe(0)
+  planned.mockRestore()
 })
 
 test('an account that is removed and added again has the same id, by which its videos wait', async () => {
