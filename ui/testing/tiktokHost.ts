@@ -16,6 +16,7 @@ export function stubTikTokHost() {
   const host = {
     /** The page remembers files and folders, so each test has its own. */
     project: { id: folder, dir: folder },
+    otherProjects: [] as { id: string }[],
     drafts: new Map<string, string>(),
     jobs: {} as Record<string, UploadJob[]>,
     plan: [] as UploadPlanEntry[],
@@ -34,7 +35,10 @@ export function stubTikTokHost() {
       host.ledger[jobId] = { phase: 'post_clicked', postUrl: null, updatedAt: Date.now() }
     },
   }
+  const planOf = (projectId?: string) =>
+    host.plan.filter((entry) => projectId === undefined || entry.projectId === projectId)
   const answers: Answers = {
+    list_projects: () => [host.project, ...host.otherProjects],
     'draft:load': ({ name }: { name: string }) => host.drafts.get(name) ?? null,
     'draft:save': ({ name, text }: { name: string; text: string }) =>
       void host.drafts.set(name, text),
@@ -44,10 +48,10 @@ export function stubTikTokHost() {
     'tiktok:jobs_save'({ projectId, jobs }: { projectId: string; jobs: UploadJob[] }) {
       host.jobs[projectId] = structuredClone(jobs)
     },
-    'tiktok:plan_list': () => [...host.plan],
+    'tiktok:plan_list': ({ projectId }: { projectId?: string }) => planOf(projectId),
     'tiktok:plan_add'({ entries }: { entries: UploadPlanEntry[] }) {
       host.plan = [...host.plan, ...entries]
-      return host.plan
+      return planOf(folder)
     },
     'tiktok:plan_remove'({ ids }: { ids: string[] }) {
       host.plan = host.plan.filter(({ id }) => !ids.includes(id))

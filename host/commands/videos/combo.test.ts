@@ -134,6 +134,14 @@ test('a clip plays once in a video, as long as the folder has enough of them', (
   expect(few.every(({ video_segments: clips }) => new Set(clips).size === clips.length)).toBe(true)
 })
 
+test('no video gets the name of one that was deleted', () => {
+  const clips = clipSet({ vOpen: [5, 5], vBody: [15, 15], vEnd: [5, 5] })
+  const names = (first: number) =>
+    plan(clips, 2, 2, first, undefined, { a: 2, b: 1 }).specs.map((spec) => spec.output_name)
+  expect(names(1)).toEqual(['video_4.mp4', 'video_5.mp4'])
+  expect(names(13)).toEqual(['video_13.mp4', 'video_14.mp4'])
+})
+
 test('batches in a row hold no video twice until all were made, and each is as long as promised', () => {
   const random = randomNumbers(1)
   const below = (limit: number) => Math.floor(random() * limit)

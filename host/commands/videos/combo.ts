@@ -67,6 +67,8 @@ export function generateComboSpecs(
 ): ComboResult {
   const clips = withoutRepeats(pools)
   const withVoice = hasVoicePools(clips)
+  // Titles and posts that wait know a video by its name: none gets that of one that was deleted.
+  const firstNumber = Math.max(outputStartIndex, 1 + sum(Object.values(made)))
   const wishes = withVoice
     ? buildVoiceWishes(clips, tolerance, count + Object.keys(made).length)
     : [buildNoVoiceWish(sectionDurations)]
@@ -80,7 +82,7 @@ export function generateComboSpecs(
     specs: shuffleSpecs(clips, count, specs).map((segments, index) => ({
       id: randomUUID(),
       ...segments,
-      output_name: `video_${outputStartIndex + index}.mp4`,
+      output_name: `video_${firstNumber + index}.mp4`,
     })),
     played_secs: playedSecs(specs),
   }

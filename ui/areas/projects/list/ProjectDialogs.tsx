@@ -8,6 +8,7 @@ import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Dialog, DialogHeader, DialogPopup, DialogTitle } from '../../../kit/overlays/Dialog'
 import { ProjectsContext } from '../../../project/projectsMachine'
 import { losses } from '../../../project/work'
+import { useVideosWait } from '../../tiktok/useVideosWait'
 import { changeProjects } from './changeProjects'
 import { ProjectForm } from './ProjectForm'
 import { ProjectNameField } from './ProjectNameField'
@@ -71,7 +72,9 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
   const isOpen = ProjectsContext.useSelector(
     ({ context }) => context.activeProjectId === project.id,
   )
-  const lost = isOpen ? losses().map((loss) => t(loss)) : []
+  const doVideosWait = useVideosWait(open, ({ projectId }) => projectId === project.id)
+  const lost = new Set(isOpen ? losses() : [])
+  if (doVideosWait) lost.add('tiktok.uploader.runStops')
   const remove = useMutation({
     mutationFn: () =>
       changeProjects(projects, {
@@ -90,7 +93,7 @@ export function DeleteProjectDialog({ project, open, onClose }: ProjectDialogPro
       description={[
         t('projects.deleteConfirmMessage', { name: project.name }),
         texts.folderStays,
-        ...lost,
+        ...[...lost].map((loss) => t(loss)),
       ].join(' ')}
       cancel={t('projects.cancel')}
     >

@@ -1,6 +1,7 @@
 import { createMemoryHistory } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { UploadPlanEntry } from '../../../../common/tiktok'
 import { areaRoutes } from '../../../app/routes'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'
@@ -88,6 +89,16 @@ test('a second press opens no second dialog for the folder', async () => {
   await expect.poll(() => textOf(`${dialog} [aria-busy=true]`)).toBe('Change')
   await press('Change')
   expect(dialogs).toHaveBeenCalledOnce()
+})
+
+test('whoever removes a project learns that its videos will not be posted', async () => {
+  const list = vi.spyOn(answers as Required<typeof answers>, 'tiktok:plan_list')
+  list.mockReturnValue([{ projectId: 'p3' }] as UploadPlanEntry[])
+  await open()
+  await press('Actions: Son dưỡng')
+  await press('Delete')
+  await expect.poll(() => textOf('[role=alertdialog]')).toContain('not posted to TikTok')
+  list.mockRestore()
 })
 
 test('a project that leaves the list keeps its files', async () => {

@@ -9,6 +9,7 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { Switch } from '../../../kit/controls/Switch'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
+import { useVideosWait } from '../useVideosWait'
 import { LoginBadge } from '../work/LoginBadge'
 import { ProfileAvatar } from '../work/ProfileAvatar'
 import {
@@ -65,6 +66,8 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
   const { underWay } = useProfileState(profile)
   const isBusy = underWay !== null
   const isEnabled = isProfileEnabled(profile)
+  const question = t('tiktok.profiles.removeConfirm')
+  const doVideosWait = useVideosWait(isRemoving, ({ profileId }) => profileId === profile.id)
   return (
     <div className="flex items-center justify-end gap-2 @max-2xl:w-52 @max-2xl:flex-wrap">
       <Tooltip>
@@ -117,7 +120,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
         open={isRemoving}
         onOpenChange={setRemoving}
         title={t('tiktok.profiles.removeConfirmTitle')}
-        description={t('tiktok.profiles.removeConfirm')}
+        description={doVideosWait ? `${question} ${t('tiktok.profiles.removeWaiting')}` : question}
         subject={profileDisplayName(profile)}
         cancel={t('tiktok.profiles.cancel')}
       >

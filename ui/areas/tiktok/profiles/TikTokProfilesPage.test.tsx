@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { TikTokLoginResult } from '../../../../common/tiktok'
+import type { TikTokLoginResult, UploadPlanEntry } from '../../../../common/tiktok'
 import { answers } from '../../../gallery/fakeHost'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { i18n } from '../../../i18n/i18n'
@@ -11,9 +11,10 @@ import {
   listProfiles,
   removeProfile,
   type TikTokProfile,
+  updateProfile,
   upsertProfile,
 } from '../work/tiktokProfiles'
-import { loginProfile, verifyProfile } from './profileActions'
+import { addProfile, loginProfile, verifyProfile } from './profileActions'
 import { TikTokProfilesPage } from './TikTokProfilesPage'
 
 await i18n.changeLanguage('en')
@@ -191,14 +192,18 @@ test('a check writes what it learnt, and nothing else', async () => {
 })
 
 test('an account is removed with its folder, unless that is in use', async () => {
-  has('shop_a')
+  const { id } = has('shop_a')
+  const planned = vi.spyOn(answers as Required<typeof answers>, 'tiktok:plan_list')
+  planned.mockReturnValue([{ profileId: id }] as UploadPlanEntry[])
   inUse.add('folder of shop_a')
   await open()
+  const question = () => document.querySelector('[role=alertdialog]')?.textContent
   const remove = async () => {
     await press('Remove')
     const confirm = () =>
       document.querySelector<HTMLElement>('[role=alertdialog] button:last-child')
     await expect.poll(confirm).not.toBeNull()
+    await expect.poll(question).toContain('Videos that wait for this account')
     await act(async () => confirm()?.click())
   }
   await remove()
@@ -208,6 +213,22 @@ test('an account is removed with its folder, unless that is in use', async () =>
   await remove()
   await expect.poll(screen).toContain('No TikTok account connected')
   expect(folders.size).toBe(0)
+  planned.mockRestore()
+})
+
+test('an account that is removed and added again has the same id, by which its videos wait', async () => {
+  const add = async (username: string) => {
+    user = async () => username
+    await addProfile()
+    return listProfiles()[0]?.id ?? ''
+  }
+  const id = await add('shop_a')
+  removeProfile(id)
+  expect(await add('Shop_A')).toBe(id)
+
+  updateProfile(id, { username: 'renamed', label: 'renamed' })
+  expect(await add('shop_a')).not.toBe(id)
+  expect(listProfiles()).toHaveLength(2)
 })
 
 test('accounts of another browser have to sign in again, and damaged ones are left out', async () => {

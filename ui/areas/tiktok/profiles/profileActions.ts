@@ -9,6 +9,7 @@ import {
 import { describeError, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import {
+  findProfile,
   listProfiles,
   removeProfile,
   type TikTokProfile,
@@ -93,7 +94,7 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
   const now = new Date().toISOString()
   const [known, ...others] = findProfiles(session, meant)
   const profile: TikTokProfile = {
-    ...{ id: crypto.randomUUID(), createdAt: now, proxy, engine: 'chrome' },
+    ...{ id: newId(session), createdAt: now, proxy, engine: 'chrome' },
     ...{ label: i18n.t('tiktok.profiles.pendingLabel'), username: null, avatarUrl: null },
     ...known,
     ...learnt(session),
@@ -106,6 +107,12 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
   return meant && isStillSo(meant)
     ? { kind: 'otherAccount', username: profile.username ?? profile.label }
     : null
+}
+
+/** The same when an account is added again, so that what waits for it and what it has posted stay its own. */
+function newId({ username }: TikTokLoginResult) {
+  const id = username && `@${username.toLowerCase()}`
+  return id && !findProfile(id) ? id : crypto.randomUUID()
 }
 
 /** Those that a session is for, the oldest first: what waits for an account goes by its id. */

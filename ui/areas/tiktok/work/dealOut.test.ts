@@ -53,6 +53,6 @@ test('only what is due and may be posted leaves the plan', () => {
     { id: 'late', settings: settings(at(5, 18)) },
     { id: 'due', settings: settings(new Date(2026, 2, 5, 18, 15)) },
   ])
-  expect(due.settled.map(({ id }) => id)).toEqual(['done', 'nobody'])
-  expect(due.tooOld.map(({ id }) => id)).toEqual(['old'])
+  expect(due.settled.map(({ id }) => id)).toEqual(['done'])
+  expect(due.lost.map(({ id }) => id)).toEqual(['old', 'nobody'])
 })

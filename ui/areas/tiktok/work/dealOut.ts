@@ -73,9 +73,10 @@ export function planLater(posts: readonly Post[], context: PlanContext): UploadP
 
 interface Due {
   jobs: UploadJob[]
-  /** Their account is gone, or they are posted already. */
+  /** They are posted already. */
   settled: UploadPlanEntry[]
-  tooOld: UploadPlanEntry[]
+  /** Their moment has passed, or their account is gone. */
+  lost: UploadPlanEntry[]
 }
 
 /** What is due today, in the order of the plan. The rest waits: its account may not post now. */
@@ -85,13 +86,13 @@ export function planEntriesToJobs(
   isSettled: (entry: UploadPlanEntry) => boolean,
   now: number,
 ): Due {
-  const due: Due = { jobs: [], settled: [], tooOld: [] }
+  const due: Due = { jobs: [], settled: [], lost: [] }
   for (const entry of plan) {
     const daysLate = daysBetween(startOf(entry.day), now)
     if (daysLate < 0) continue
     const account = accounts.find(({ profile }) => profile.id === entry.profileId)
-    if (isSettled(entry) || !account) due.settled.push(entry)
-    else if (daysLate > MOST_DAYS_LATE) due.tooOld.push(entry)
+    if (isSettled(entry)) due.settled.push(entry)
+    else if (!account || daysLate > MOST_DAYS_LATE) due.lost.push(entry)
     else {
       const before = due.jobs.filter(({ profileId }) => profileId === entry.profileId)
       if (before.length >= account.remaining) continue

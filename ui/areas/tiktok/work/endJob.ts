@@ -9,7 +9,7 @@ import { rememberPostedVideo } from './postedVideos'
 import type { PostEnd, UploadErrorCode } from './postJob'
 import { returnVideos } from './returnVideos'
 import { updateProfile } from './tiktokProfiles'
-import { readQuota, type TikTokStore } from './tiktokStore'
+import { planContext, readQuota, type TikTokStore } from './tiktokStore'
 
 const MOST_RETRIES = 3
 const FIRST_COOLDOWN_MS = 30_000
@@ -64,11 +64,11 @@ function countPost(store: TikTokStore, { profileId }: UploadJob) {
 }
 
 /** All that the account has left goes out on later days. False when the plan doesn't take the job. */
-async function planRest({ jobs, plan, project }: TikTokStore, { id, profileId }: UploadJob) {
+async function planRest(store: TikTokStore, { id, profileId }: UploadJob) {
+  const { jobs, plan } = store
   const rest = jobs.get().filter((job) => job.profileId === profileId && !isFinished(job))
-  const context = { projectId: project.id, plan: plan.get(), now: Date.now() }
   try {
-    plan.set(await invokeTiktokPlanAdd(planLater(rest, context)))
+    plan.set(await invokeTiktokPlanAdd(planLater(rest, planContext(store))))
   } catch (error) {
     logError(`[tiktok:plan] ${describeError(error)}`)
     return false

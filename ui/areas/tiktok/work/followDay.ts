@@ -52,7 +52,7 @@ async function pickUpDue(store: TikTokStore) {
   }))
   const inJobs = new Set(idsOf(store.jobs.get().filter(holdsVideo)))
   const due = planEntriesToJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), Date.now())
-  await takeBack(store, idsOf(due.tooOld))
+  await takeBack(store, idsOf(due.lost))
   await enqueue(store, due.jobs)
   await removeFromPlan(store, idsOf([...due.jobs, ...due.settled]))
 }

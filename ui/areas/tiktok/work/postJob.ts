@@ -1,6 +1,6 @@
 import { type FailureName, fileProblemIn, isFailure } from '../../../../common/errors'
 import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../../common/tiktok'
-import { invokeTiktokUploadJobStates } from '../../../client/ipcClient'
+import { invokeFsExists, invokeTiktokUploadJobStates } from '../../../client/ipcClient'
 import { withJobChange, withTimesAhead } from './jobList'
 import { postedVideos, sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
@@ -40,10 +40,11 @@ const TRY_AGAIN_AFTER_MS = 5000
 
 /**
  * Posts a video, unless the ledger tells that this may have happened. It may be under way already, from
- * before the page was loaded again. Another sign-in or check may have the account's folder for a moment.
+ * before the page was loaded again. Another sign-in or check may have the account's folder for a moment, and
+ * the drive of the project may be away.
  */
 export async function postJob(
-  { jobs, slowUploadMs }: TikTokStore,
+  { project, jobs, slowUploadMs }: TikTokStore,
   id: string,
   signal: AbortSignal,
 ): Promise<PostEnd> {
@@ -75,11 +76,19 @@ export async function postJob(
       const isPassing =
         isTooLate ||
         isFailure(error, 'TikTokProfileLocked') ||
+        (await isProjectAway(project.dir, error)) ||
         (isFailure(error, 'TikTokLoginExpired') && hasNewSession)
       if (!isPassing) return endIn(await lastWord(id, signal)) ?? classifyUploadError(error)
       await pause(TRY_AGAIN_AFTER_MS, signal)
     }
   }
+}
+
+/** Then all other videos would fail as well. */
+async function isProjectAway(projectDir: string, error: unknown) {
+  const problem = fileProblemIn(error)
+  if (problem !== 'FILE_GONE' && problem !== 'NO_ANSWER') return false
+  return !(await invokeFsExists(projectDir).catch(() => false))
 }
 
 const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest => ({

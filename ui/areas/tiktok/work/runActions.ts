@@ -11,7 +11,7 @@ import { takeBack } from './returnVideos'
 import { stateOf } from './stateOf'
 import { findProfile } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
-import { remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
+import { planContext, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
 import { noticeOf, refusalOf, videoPlace } from './videoPlace'
 
 type RunActions = Pick<
@@ -80,9 +80,9 @@ export function runActionsOn(
 
 /** What the accounts get today and later, out of their drafts. */
 function dealOutDrafts(store: TikTokStore) {
-  const { profiles, drafts, blocker, remainingByProfile, plan } = stateOf(store)
+  const { profiles, drafts, blocker, remainingByProfile } = stateOf(store)
   if (blocker) return { jobs: [], planned: [] }
-  const context = { projectId: store.project.id, plan, now: Date.now() }
+  const context = planContext(store)
   const dealt = profiles.map((profile) => {
     const { id } = profile
     const draft = drafts[id] ?? emptyDraft(store.freshSettings.get())

@@ -32,6 +32,7 @@ export interface TikTokStore {
   quota: Atom<DailyQuota>
   /** Those of other projects, where nothing happens as long as this one is open. */
   jobsElsewhere: Atom<UploadJob[]>
+  planElsewhere: Atom<UploadPlanEntry[]>
   /** How long a video took that came too late for its time. The next ones get as much more. */
   slowUploadMs: Atom<number>
   run: Atom<RunState>
@@ -57,6 +58,7 @@ export function makeTikTokStore(
     plan: createAtom<UploadPlanEntry[]>([]),
     quota: createAtom<DailyQuota>({ limit: MAX_POSTS_PER_PROFILE_PER_DAY, posted: {} }),
     jobsElsewhere: createAtom<UploadJob[]>([]),
+    planElsewhere: createAtom<UploadPlanEntry[]>([]),
     slowUploadMs: createAtom(0),
     run: createAtom<RunState>({ kind: 'idle' }),
     isReady: createAtom(false),
@@ -73,6 +75,13 @@ export const takenTimes = (
   [...jobs.get(), ...jobsElsewhere.get()]
     .filter((job) => job.profileId === profileId && (!isFinished(job) || mayBeOnTikTok(job)))
     .flatMap(({ settings }) => scheduledAt(settings) ?? [])
+
+/** What new plans have to reckon with. */
+export const planContext = ({ project, plan, planElsewhere }: TikTokStore) => ({
+  projectId: project.id,
+  plan: [...plan.get(), ...planElsewhere.get()],
+  now: Date.now(),
+})
 
 /** Asks how much has been posted today, also from other computers. */
 export async function readQuota({ quota }: TikTokStore): Promise<void> {

@@ -99,6 +99,17 @@ test('what an account may not post today goes out on the next days by itself, as
   expect([host.plan, get().rows.length]).toEqual([[], 25])
 })
 
+test('a plan leaves the days to another project that the account is full on', async () => {
+  const entry = {
+    ...{ projectId: 'other', profileId: 'A', day: '2026-03-06', createdAt: 0 },
+    ...{ videoPath: '', videoName: '', caption: '', settings: settings(at(18)) },
+  }
+  host.plan = Array.from({ length: 20 }, (_, id) => ({ ...entry, id: `${id}` }))
+  host.otherProjects = [{ id: 'other' }]
+  const { get } = await openAndStart({ A: 22 })
+  expect(get().plan.map(({ day }) => day)).toEqual(['2026-03-07', '2026-03-07'])
+})
+
 test('accounts take turns', async () => {
   await (await openAndStart({ A: 3, B: 3 })).done()
   expect(host.started.map(nameOf)).toEqual(['A1', 'B1', 'A2', 'B2', 'A3', 'B3'])
@@ -334,6 +345,23 @@ test('what a crash leaves in two places stays in one', async () => {
   expect(rowsOf(work)).toEqual([...expected, 'A21 scheduled', 'A22 scheduled'])
   await work.actions.addVideos('A', ['/films/B1.mp4'])
   expect(work.get().notice).toMatchObject({ posted: 1 })
+})
+
+test('while the drive of the project is away, its videos wait', async () => {
+  let isThere = false
+  vi.spyOn(api.fs, 'exists').mockImplementation(async () => isThere)
+  host.post = async () => {
+    if (!isThere) throw failure('TikTokUploadFailed', 'FILE_GONE')
+  }
+  const work = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(work.get().rows.map(({ status }) => status)).toEqual(['launching', 'queued'])
+
+  isThere = true
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A2 completed', 'A1 completed'])
 })
 
 test('a post waits while the account is looked at', async () => {
