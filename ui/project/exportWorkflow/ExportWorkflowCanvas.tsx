@@ -23,15 +23,8 @@ function StepNode({ data: { step } }: NodeProps<StepNodeType>) {
 }
 
 function NextNode() {
-  const { id, files } = useExportWorkflow()
-  return (
-    <NextStepNode
-      paths={files.map(({ path }) => path)}
-      unit="video"
-      workflow={id}
-      arrowFrom="top"
-    />
-  )
+  const { id, pathsInOrder } = useExportWorkflow()
+  return <NextStepNode paths={pathsInOrder} unit="video" workflow={id} arrowFrom="top" />
 }
 
 /** The same in all workflows. */

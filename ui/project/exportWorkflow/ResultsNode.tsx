@@ -79,8 +79,8 @@ interface ExportedProps {
 
 function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
   const { t } = useTranslation()
-  const { id, files, summary, plan } = useExportWorkflow()
-  const latest = summary?.paths.length ? summary.paths : files.map(({ path }) => path)
+  const { id, files, pathsInOrder, summary, plan } = useExportWorkflow()
+  const latest = summary?.paths.length ? summary.paths : pathsInOrder
   const { dir } = useOpenProject()
   const reveal = useReveal()
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)

@@ -25,6 +25,8 @@ export interface ExportWorkflow {
   news: string
   /** What was exported since the workflow was last started over. */
   files: ProjectFile[]
+  /** Their paths, in the order in which another tool goes on with them. */
+  pathsInOrder: string[]
 }
 
 export const ExportWorkflowContext = createContext<ExportWorkflow | null>(null)

@@ -60,6 +60,7 @@ export function SceneWorkflowCanvas() {
             : t('editWorkflow.resultsTitle', { count: clips.length })
         }
         files={clips}
+        pathsInOrder={clips.map(({ path }) => path)}
         onReset={reset}
       />
       <SceneEditorDialog activePath={editedPath} onActivePathChange={openEditor} />

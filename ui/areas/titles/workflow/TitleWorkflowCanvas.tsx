@@ -72,6 +72,7 @@ export function TitleWorkflowCanvas() {
             : t('titleWorkflow.resultsTitle', { count: outputs.length })
         }
         files={outputs}
+        pathsInOrder={outputs.map(({ path }) => path).reverse()} // the newest file comes first
         onReset={reset}
       />
       <TitleEditorModal activePath={editedPath} onActivePathChange={openEditor} />

@@ -110,6 +110,14 @@ test('clips that were cut go on to get titles', async () => {
   await expect.poll(stepText('videos')).toMatch(/Videos \(1\).*a-scene-001.mp4/)
 })
 
+test('titled videos go on in the order of their list', async () => {
+  titleHost.videos = ['b', 'a'].map((name) => titledVideo(`${PROJECT_DIR}/title-card/${name}.mp4`))
+  for (const { path } of titleHost.videos) hostState.files.set(path, { url: '', size: 1 })
+  await open({ a: 'Tết', b: 'Tết' })
+  await press('Use: Video Editing Workflow')
+  await expect.poll(stepText('videos')).toMatch(/Videos \(2.*a\.mp4.*b\.mp4/)
+})
+
 test('started over, the workflow hides the videos that it made, and begins with the first design', async () => {
   titleHost.videos = [titledVideo(`${PROJECT_DIR}/title-card/a-title-card.mp4`)]
   await open({ a: 'Tết' })
