@@ -23,7 +23,7 @@ BrandingText "${PRODUCT} ${VERSION}"
 !insertmacro MUI_LANGUAGE English
 !insertmacro MUI_LANGUAGE Vietnamese
 
-LangString RUNS ${LANG_ENGLISH} "${PRODUCT} is running. End it first: choose $\"Thoát ứng dụng$\" in its menu beside the clock, or in its settings."
+LangString RUNS ${LANG_ENGLISH} "${PRODUCT} is running. End it first: choose $\"Quit$\" in its menu beside the clock, or in its settings."
 LangString RUNS ${LANG_VIETNAMESE} "${PRODUCT} đang chạy. Hãy thoát trước: chọn $\"Thoát ứng dụng$\" trong menu cạnh đồng hồ, hoặc trong cài đặt của ứng dụng."
 LangString REMOVE ${LANG_ENGLISH} "Remove ${PRODUCT} from this computer? Your projects, accounts and settings stay."
 LangString REMOVE ${LANG_VIETNAMESE} "Gỡ ${PRODUCT} khỏi máy này? Dự án, tài khoản và cài đặt của bạn vẫn được giữ lại."

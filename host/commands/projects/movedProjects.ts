@@ -5,9 +5,9 @@ import { z } from 'zod'
 import { number, text } from '../../../common/checks'
 import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
 import { type Move, movedPath, type ProjectMeta, withMovedPaths } from '../../../common/projects'
-import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
+import { enqueue, readFileGraceful, readIfThere, writeFileAtomic } from '../../lib/atomicFile'
 import { exists, isInside } from '../../lib/files'
-import { tryIo } from '../../lib/tryIo'
+import { tryIo, whileInUse } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 
 const projectRecord = z.object({
@@ -80,11 +80,13 @@ export const followMoves = Effect.fnUntraced(function* (projectDir: string, move
 })
 
 const followIn = (file: string, moves: readonly Move[]) =>
-  tryIo(async () => {
-    const stored = await readFileGraceful(file)
-    const followed = stored && withMovedPaths(stored, (path) => movedPath(path, moves))
-    if (followed) await enqueueWrite(file, followed)
-  })
+  tryIo(() =>
+    enqueue(file, async () => {
+      const stored = await readIfThere(file)
+      const followed = stored && withMovedPaths(stored, (path) => movedPath(path, moves))
+      if (followed) await writeFileAtomic(file, followed)
+    }),
+  )
 
 /** The same for what the application keeps of projects in its own folder. */
 export const followMovesOutside = Effect.fnUntraced(function* (
@@ -92,7 +94,7 @@ export const followMovesOutside = Effect.fnUntraced(function* (
   moves: readonly Move[],
 ) {
   for (const name of ['tiktok-upload-jobs.json', 'tiktok-upload-plan.json']) {
-    yield* followIn(join(appDataDir, name), moves)
+    yield* whileInUse(followIn(join(appDataDir, name), moves))
   }
 })
 
