@@ -28,10 +28,11 @@ function watchPreview() {
   const witness: Witness = { heard: [], seen: [] }
   Object.assign(globalThis, { witness })
   const { start } = AudioBufferSourceNode.prototype
-  AudioBufferSourceNode.prototype.start = function (when = 0, ...others) {
+  AudioBufferSourceNode.prototype.start = function (when = 0, skippedSecs = 0) {
     const samples = [...(this.buffer?.getChannelData(0) ?? [])]
-    witness.heard.push({ when, samples })
-    start.call(this, when, ...others)
+    // A busy computer leaves out the beginning of what comes late; the rest keeps its time.
+    witness.heard.push({ when: when - skippedSecs, samples })
+    start.call(this, when, skippedSecs)
   }
   requestAnimationFrame(function look() {
     requestAnimationFrame(look)
