@@ -65,7 +65,8 @@ export function withJobChange(
 /** Nobody knows any more what became of a post that was cut short so long ago. */
 export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] =>
   jobs.flatMap((job): UploadJob[] => {
-    if (Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
+    const isOnlyHere = job.backInDraft === 'unsaved'
+    if (isOnlyHere || Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
     if (isFinished(job)) return []
     const updatedAt = new Date(now).toISOString()
     return isQueued(job)

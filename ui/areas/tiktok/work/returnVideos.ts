@@ -39,12 +39,14 @@ export async function returnVideos(store: TikTokStore): Promise<void> {
   await forgetReturned(store)
 }
 
-/** Cancels several videos that wait, which go on from their drafts. */
+/** Cancels those that still wait, which go on from their drafts. */
 export async function takeBack(store: TikTokStore, ids: string[]): Promise<void> {
   if (ids.length === 0) return
   await cancelWaiting(store, ids)
   store.jobs.set((all) =>
-    all.map((job) => (ids.includes(job.id) ? { ...job, backInDraft: 'unsaved' } : job)),
+    all.map((job) =>
+      ids.includes(job.id) && job.status === 'cancelled' ? { ...job, backInDraft: 'unsaved' } : job,
+    ),
   )
   await returnVideos(store)
 }

@@ -199,6 +199,21 @@ test.each([
   await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')]).toEqual([row, draft]))
 })
 
+test('cancelling a day leaves what has begun since the user was asked', async () => {
+  let finish = () => {}
+  host.post = () =>
+    new Promise((resolve) => {
+      finish = resolve
+    })
+  const work = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  work.actions.cancelVideos(work.get().rows.map(({ id }) => id))
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A2']))
+  finish()
+  await work.done()
+  expect([rowsOf(work), inDraft(work, 'A')]).toEqual([['A1 completed'], ['A2']])
+})
+
 test('a full account goes on tomorrow, at the same times', async () => {
   host.post = async ({ videoPath }) => {
     if (videoPath.includes('A2')) throw failure('TikTokDailyLimitReached')
@@ -284,6 +299,19 @@ test('a queue of last week goes back to its draft, and what may have been posted
   const work = await open()
   await vi.waitFor(() => expect(rowsOf(work)).toEqual(['A1 failed InterruptedAfterPost']))
   expect([inDraft(work, 'A'), host.started.length]).toEqual([['A2'], 1])
+})
+
+test('a video whose draft could not be saved is still there weeks later', async () => {
+  const before = await openAndStart({ A: 1 })
+  await before.done()
+  before.stop()
+  const [job] = host.jobs[host.project.id] ?? []
+  if (!job) throw new Error('There is no job.')
+  const unsaved = { id: 'unsaved', status: 'failed', backInDraft: 'unsaved' } as const
+  host.jobs[host.project.id] = [{ ...job, ...unsaved }]
+  vi.setSystemTime(at(12, 0, 25))
+  const work = await open()
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A1']))
 })
 
 test('a later batch waits until shortly before its time', async () => {
