@@ -4,6 +4,7 @@ import { answers } from '../../../../gallery/fakeHost'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { addCaptionClips } from './addCaptionClips'
 import { buildNarration } from './buildNarration'
+import { mapSegmentsToTimeline } from './mapSegmentsToTimeline'
 
 const asked: [path: string, from?: number, to?: number][] = []
 let mtime = 0
@@ -136,4 +137,16 @@ test('subtitles stand where their words are said', () => {
   expect(tracks).toHaveLength(3)
   expect(addCaptionClips(document, { ...captions, clipId: 'gone' })).toBe(document)
   expect(addCaptionClips(document, { ...captions, segments: segments.slice(0, 1) })).toBe(document)
+})
+
+test('a line that was cut in two has on each side what is said there', () => {
+  const halves = [
+    sampleClip('first', 0, 3.2, { inSec: 10, outSec: 13.2 }),
+    sampleClip('second', 3.2, 6.8, { inSec: 13.2, outSec: 20 }),
+  ]
+  const said = halves.flatMap((clip) => mapSegmentsToTimeline(clip, segments))
+  expect(said.map(({ text, words }) => [text, words?.length])).toEqual([
+    ['xin', 1],
+    ['chào', 1],
+  ])
 })

@@ -1,5 +1,5 @@
 import type { EditorClip, KaraokeWord } from '../../../../../common/editor'
-import type { CaptionSegment } from '../../../../../common/speech'
+import type { CaptionSegment, SpeechSpan } from '../../../../../common/speech'
 
 /** Something that is said, in seconds of the timeline. */
 export interface NarrationLine {
@@ -19,19 +19,23 @@ export function mapSegmentsToTimeline(
 ): NarrationLine[] {
   const rate = speed > 0 ? speed : 1
   const onTimeline = (sec: number) => startSec + (sec - inSec) / rate
+  /** So a word that was cut in two is said once: where most of it is. */
+  const isPlayed = (word: SpeechSpan) => {
+    const middle = (word.startSec + word.endSec) / 2
+    return inSec <= middle && middle < outSec
+  }
   return segments.flatMap((segment) => {
-    const text = segment.text.trim()
+    const played = segment.words?.filter(isPlayed)
+    const text = played ? played.map((word) => word.text).join(' ') : segment.text.trim()
     const [from, to] = [Math.max(segment.startSec, inSec), Math.min(segment.endSec, outSec)]
     if (!text || to <= from) return []
     const start = onTimeline(from)
     const length = Math.max(SHORTEST_LINE_SEC, (to - from) / rate)
-    const words = segment.words
-      ?.map((word) => ({
-        text: word.text,
-        startSec: Math.max(0, onTimeline(word.startSec) - start),
-        endSec: Math.min(length, onTimeline(word.endSec) - start),
-      }))
-      .filter((word) => word.endSec > word.startSec)
-    return { text, startSec: start, durationSec: length, ...(words?.length && { words }) }
+    const words = played?.map((word) => ({
+      text: word.text,
+      startSec: Math.max(0, onTimeline(word.startSec) - start),
+      endSec: Math.min(length, onTimeline(word.endSec) - start),
+    }))
+    return { text, startSec: start, durationSec: length, ...(words && { words }) }
   })
 }

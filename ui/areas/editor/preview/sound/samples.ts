@@ -26,6 +26,7 @@ function blockOf(film: Film, index: number): Promise<Stereo> {
   blocks.set(key, block)
   const [oldest] = blocks.keys()
   if (oldest && blocks.size > MOST_BLOCKS) blocks.delete(oldest)
+  block.catch(() => blocks.delete(key)) // a disk may have been asleep
   return block
 }
 
