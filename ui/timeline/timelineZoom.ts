@@ -54,10 +54,10 @@ interface TimelineScale {
  * is held, the timeline doesn't get shorter, or it would run away from the pointer.
  */
 export function useTimelineScale(endSec: number, windowPx: number, isHeld: boolean): TimelineScale {
-  const fitting = endSec > 0 ? Math.max(0, windowPx - ROOM_PX) / endSec : SCALE.usual
+  const fitting = endSec > 0 ? Math.max(1, windowPx - ROOM_PX) / endSec : SCALE.usual
   const [stored, setStored] = useState<number | null>(null)
   // At first all is seen, but not larger than usual.
-  if (stored === null && windowPx > 0) setStored(Math.min(SCALE.usual, fitting))
+  if (stored === null && windowPx > ROOM_PX) setStored(Math.min(SCALE.usual, fitting))
   const zoom = stored ?? SCALE.usual
   const min = Math.min(SCALE.min, fitting)
   const set = (next: number) => setStored(clamp(next, min, SCALE.max))

@@ -63,11 +63,18 @@ export function VoiceCreateView({ onBack }: { onBack(): void }) {
   )
 }
 
+/** This screen has no numbered steps. */
+const SOURCE_HINTS = {
+  'voiceBatch.needVoice': 'voice.needVoice',
+  'voiceBatch.needConfirm': 'voice.needConfirm',
+  'voice.clone.refTextTooLong': 'voice.clone.refTextTooLong',
+} as const
+
 function Generate() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceWorkflow()
   const { isBusy, hasPending, sourceProblem, problem } = state
-  const hint = hasPending ? 'voice.pendingBlock' : sourceProblem
+  const hint = hasPending ? 'voice.pendingBlock' : sourceProblem && SOURCE_HINTS[sourceProblem]
   const hintId = useId()
   return (
     <div className="grid gap-2 text-center text-sm">
