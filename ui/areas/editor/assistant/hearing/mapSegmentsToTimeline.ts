@@ -25,8 +25,10 @@ export function mapSegmentsToTimeline(
     return inSec <= middle && middle < outSec
   }
   return segments.flatMap((segment) => {
-    const played = segment.words?.filter(isPlayed)
-    const text = played ? played.map((word) => word.text).join(' ') : segment.text.trim()
+    const known = segment.words?.length ? segment.words : undefined
+    const played = known?.filter(isPlayed)
+    const isWhole = played?.length === known?.length
+    const text = isWhole ? segment.text.trim() : played?.map((word) => word.text).join(' ')
     const [from, to] = [Math.max(segment.startSec, inSec), Math.min(segment.endSec, outSec)]
     if (!text || to <= from) return []
     const start = onTimeline(from)
