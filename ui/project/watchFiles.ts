@@ -20,8 +20,8 @@ const LOOK_AGAIN_AFTER_MS = 2000
 
 /**
  * Looks at all files when the project opens, when the user comes back to the window, and when a tool has
- * made or deleted some: they may be missing, or others. Until the returned function is called, it keeps looking at those
- * that can't be used: their drive may come back, or they are still being copied.
+ * made or deleted some: they may be missing, or others. Until the returned function is called, it keeps
+ * looking at those that can't be used: their drive may come back, or they are still being copied.
  */
 export function watchFiles<File extends WatchedFile>(
   files: ReadonlyAtom<File[]>,

@@ -28,14 +28,18 @@ export async function detectCuts(store: SceneStore, paths: string[]): Promise<vo
   const waiting = (): Detection => ({
     ...{ taskId: crypto.randomUUID(), isCancelled: false, stage: 'waiting' },
   })
-  detections.set((all) => new Map([...all, ...chosen.map((path) => [path, waiting()] as const)]))
+  const begun = new Map(chosen.map((path) => [path, waiting()]))
+  /** The user may have taken the video out, and had it searched anew. */
+  const isWanted = (path: string) => detections.get().get(path)?.taskId === begun.get(path)?.taskId
+  detections.set((all) => new Map([...all, ...begun]))
   const found = new Map<string, SceneCut[]>()
   for (const path of chosen) {
+    if (!isWanted(path)) continue
     const cuts = await findCuts(store, path)
     setDetection(store, path, cuts && { stage: 'found' })
     if (cuts) found.set(path, cuts)
   }
-  for (const path of found.keys()) if (!detections.get().has(path)) found.delete(path)
+  for (const path of found.keys()) if (!isWanted(path)) found.delete(path)
   if (videos.get().some(({ path }) => found.has(path))) {
     steps.recordAlone()
     store.changeEach((video) => {

@@ -95,6 +95,18 @@ test('all videos are searched for cuts in one step, but for those that the user 
   expect(history.get().canUndo).toBe(false)
 })
 
+test('a video that is taken out of a search can be searched anew meanwhile', async () => {
+  const paths = ['/clips/1.mp4', '/clips/2.mp4']
+  const { actions, atRest } = await open(...paths.map((path) => stored(path)))
+  const detect = vi.fn(sceneAnswers.scene_detect)
+  answers.scene_detect = detect
+  actions.handleDetect()
+  actions.handleCancelDetection('/clips/2.mp4')
+  actions.handleDetectOne('/clips/2.mp4')
+  await atRest()
+  expect(detect.mock.calls.map(([{ input }]) => input.input_path)).toEqual(paths)
+})
+
 test.each<[string, () => Promise<SceneDetectResult>]>([
   ['fails', () => Promise.reject(new Error('refused'))],
   ['finds none', async () => ({ input_path: CLIP, cuts: [] })],

@@ -16,6 +16,8 @@ interface LayerToolbarProps {
   /** What the video says. */
   texts: string
   selected: string[]
+  /** Whether the usual keys delete the selected layers too. */
+  hasKeys?: boolean
   onPick(ids: string[]): void
 }
 
@@ -23,7 +25,7 @@ interface LayerToolbarProps {
 const LARGEST_IMAGE = 1600
 
 /** Adds layers, and takes the selected ones away. */
-export function LayerToolbar({ texts, selected, onPick }: LayerToolbarProps) {
+export function LayerToolbar({ texts, selected, hasKeys, onPick }: LayerToolbarProps) {
   const { t } = useTranslation()
   const { design, change } = useTitleDesign()
   const { layers } = design
@@ -66,6 +68,7 @@ export function LayerToolbar({ texts, selected, onPick }: LayerToolbarProps) {
           {chosen.length === 1 && <OrderButtons layer={chosen[0] as FreeformLayer} />}
           <DeleteButton
             label={t('autoThumbnail.freeform.removeLayer')}
+            hasKeys={hasKeys}
             onDelete={() => {
               change(() => ({ layers: layers.filter((one) => !chosen.includes(one)) }))
               onPick([]) // else the next press would take the first text

@@ -1,3 +1,4 @@
+import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { projects } from '../../../gallery/sampleData'
@@ -32,6 +33,8 @@ test('titles are written, made and listed, and going back loses none', async () 
   await openTool('auto-thumbnail')
   await press('Keep the old version')
   await press('Add video titles')
+  await act(async () => dispatchEvent(new KeyboardEvent('keydown', { key: 'Delete' })))
+  expect(text()).toContain('Font size') // the layer that is shown stays
   await press('Breaking news')
   await fill(document.querySelector('#title-text-headline') as HTMLTextAreaElement, 'Hàng về')
   await press('Create titles in bulk')

@@ -20,6 +20,7 @@ export function LayersEditor() {
         <LayerToolbar
           texts={selectedVideo?.content.texts ?? ''}
           selected={chosen ? [chosen] : []}
+          hasKeys={false}
           onPick={([id]) => choose(id)}
         />
       </div>

@@ -1,8 +1,18 @@
 import { recipeOf } from '../../../project/exportWorkflow/latestExport'
+import type { TextClip } from '../clips/textClip'
 import { sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitlePictures } from './titlePictures'
 import { contentKeysOf, mergeDesign } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
+
+/** There may be thousands of captions, and they stay the same while the user writes a title. */
+const ofClips = new WeakMap<TextClip[], string>()
+
+function clipRecipe(clips: TextClip[]): string {
+  const recipe = ofClips.get(clips) ?? recipeOf(clips)
+  ofClips.set(clips, recipe)
+  return recipe
+}
 
 /** Of each video, what stands for all that its title depends on. */
 export function titleRecipes(
@@ -15,5 +25,5 @@ export function titleRecipes(
     ([key]) => !contentKeys.includes(key), // which each video has of its own
   )
   const common = recipeOf(templateId, format, JSON.parse(pictures.toText(design)))
-  return ({ content, texts }) => recipeOf(common, content, texts)
+  return ({ content, texts }) => recipeOf(common, content, clipRecipe(texts))
 }
