@@ -9,14 +9,12 @@ import { render } from '../testing/render'
 import { areaRoutes } from './routes'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([
-  import('../areas/scenes/splitter/SceneDetectorPage'),
-  import('../areas/titles/thumbnail/AutoThumbnailPage'),
-  import('../areas/tiktok/uploader/TikTokUploaderPage'),
-  import('../areas/videos/generator/VideoGeneratorPage'),
-  import('../areas/voice/generator/VoiceGeneratorPage'),
-  import('../project/page/ProjectPage'),
-])
+await import('../areas/scenes/older/SceneDetectorPage')
+await import('../areas/titles/older/AutoThumbnailPage')
+await import('../areas/tiktok/older/TikTokUploaderPage')
+await import('../areas/videos/older/VideoGeneratorPage')
+await import('../areas/voice/older/VoiceGeneratorPage')
+await import('../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

@@ -12,7 +12,7 @@ export const scenes: Area = {
   tools: [
     tool('scene-detector', 'sceneDetector', {
       icon: Scissors,
-      screen: lazyRouteComponent(() => import('./splitter/SceneDetectorPage'), 'SceneDetectorPage'),
+      screen: lazyRouteComponent(() => import('./older/SceneDetectorPage'), 'SceneDetectorPage'),
       receive: null,
     }),
     workflow('scene-workflow', 'sceneWorkflow', {

@@ -20,7 +20,7 @@ export const tiktok: Area = {
     tool('tiktok-uploader', 'tiktokUploader', {
       icon: Upload,
       screen: lazyRouteComponent(
-        () => import('./uploader/TikTokUploaderPage'),
+        () => import('./older/TikTokUploaderPage'),
         'TikTokUploaderPage',
       ),
       receive: null,

@@ -13,7 +13,7 @@ export const titles: Area = {
     tool('auto-thumbnail', 'autoThumbnail', {
       icon: Captions,
       screen: lazyRouteComponent(
-        () => import('./thumbnail/AutoThumbnailPage'),
+        () => import('./older/AutoThumbnailPage'),
         'AutoThumbnailPage',
       ),
       receive: null,

@@ -14,7 +14,7 @@ export const videos: Area = {
     tool('video-generator', 'videoGenerator', {
       icon: Video,
       screen: lazyRouteComponent(
-        () => import('./generator/VideoGeneratorPage'),
+        () => import('./older/VideoGeneratorPage'),
         'VideoGeneratorPage',
       ),
       receive: null,

@@ -12,7 +12,7 @@ export const voice: Area = {
     tool('voice-generator', 'voiceGenerator', {
       icon: Mic,
       screen: lazyRouteComponent(
-        () => import('./generator/VoiceGeneratorPage'),
+        () => import('./older/VoiceGeneratorPage'),
         'VoiceGeneratorPage',
       ),
       receive: null,

@@ -11,7 +11,8 @@ import { isAllSaved } from '../backgroundSaves'
 import { saveProjectDraft } from '../projectDraft'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./ProjectPage'), import('../../areas/projects/list/ProjectsPage')])
+await import('./ProjectPage')
+await import('../../areas/projects/list/ProjectsPage')
 
 await i18n.changeLanguage('en')
 

@@ -9,7 +9,8 @@ import { parseChannelInput } from './channelNames'
 import { formatCompactCount } from './formatCompactCount'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./TikTokDownloaderPage'), import('../../../project/page/ProjectPage')])
+await import('./TikTokDownloaderPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

@@ -13,7 +13,8 @@ import { fill, render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./ProjectsPage'), import('../../../project/page/ProjectPage')])
+await import('./ProjectsPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

@@ -13,11 +13,9 @@ import { render } from '../../../testing/render'
 import { cutAt, resetSceneHost, savedClip, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([
-  import('./SceneWorkflowPage'),
-  import('../../videos/workflow/VideoWorkflowPage'),
-  import('../../../project/page/ProjectPage'),
-])
+await import('./SceneWorkflowPage')
+await import('../../videos/workflow/VideoWorkflowPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

@@ -7,7 +7,7 @@ import {
 import { hostState } from '../../../gallery/fakeHost'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
-import { TikTokUploaderPage as TikTokUploader } from '../uploader/TikTokUploaderPage'
+import { TikTokUploaderPage as TikTokUploader } from '../older/TikTokUploaderPage'
 import { type ComposeDraft, emptyDraft, newDraftVideo } from '../work/composeDraft'
 import { daysLater } from '../work/schedule'
 import { listProfiles, removeProfile, upsertProfile } from '../work/tiktokProfiles'

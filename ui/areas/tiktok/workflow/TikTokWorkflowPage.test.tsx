@@ -11,7 +11,8 @@ import type { ComposeDraft } from '../work/composeDraft'
 import { listProfiles, removeProfile, upsertProfile } from '../work/tiktokProfiles'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./TikTokWorkflowPage'), import('../../../project/page/ProjectPage')])
+await import('./TikTokWorkflowPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

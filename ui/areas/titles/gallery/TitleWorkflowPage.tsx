@@ -4,7 +4,7 @@ import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
 import { createImageLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
-import { AutoThumbnailPage as AutoThumbnail } from '../thumbnail/AutoThumbnailPage'
+import { AutoThumbnailPage as AutoThumbnail } from '../older/AutoThumbnailPage'
 import { type TitleWork, titleWork } from '../work/titleWork'
 import { resetTitleHost, titleAnswers, titledVideo, type titleHost } from './fakeTitleHost'
 

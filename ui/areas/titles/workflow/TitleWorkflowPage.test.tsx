@@ -7,11 +7,9 @@ import { fill } from '../../../testing/render'
 import { resetTitleHost, titleAnswers, titledVideo, titleHost } from '../gallery/fakeTitleHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([
-  import('./TitleWorkflowPage'),
-  import('../../scenes/workflow/SceneWorkflowPage'),
-  import('../../../project/page/ProjectPage'),
-])
+await import('./TitleWorkflowPage')
+await import('../../scenes/workflow/SceneWorkflowPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

@@ -11,7 +11,8 @@ import { videoAnswers, videoWork } from '../gallery/fakeVideoHost'
 import { EMPTY_POOLS, newPoolItems } from '../work/pools'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./VideoWorkflowPage'), import('../../../project/page/ProjectPage')])
+await import('./VideoWorkflowPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

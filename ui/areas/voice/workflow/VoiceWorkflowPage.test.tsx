@@ -12,7 +12,8 @@ import type { VoiceJob } from '../work/voiceJob'
 import { addVoiceJobs, readVoiceJobs } from '../work/voiceJobs'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./VoiceWorkflowPage'), import('../../../project/page/ProjectPage')])
+await import('./VoiceWorkflowPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 

@@ -9,7 +9,8 @@ import { fill } from '../../../testing/render'
 import { resetTitleHost, titleAnswers, titleHost } from '../gallery/fakeTitleHost'
 
 // The router loads them on demand, which may take longer than the tests wait.
-await Promise.all([import('./AutoThumbnailPage'), import('../../../project/page/ProjectPage')])
+await import('./AutoThumbnailPage')
+await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 
