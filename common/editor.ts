@@ -104,8 +104,12 @@ export interface TextSpec {
 }
 
 export const DEFAULT_CLIP_TRANSFORM: ClipTransform = {
-  ...{ x: 0, y: 0, scale: 1, rotation: 0 },
-  ...{ opacity: 1, fitMode: 'contain' },
+  x: 0,
+  y: 0,
+  scale: 1,
+  rotation: 0,
+  opacity: 1,
+  fitMode: 'contain',
 }
 
 export interface ShapeSpec {

@@ -52,7 +52,8 @@ test.each<[string, CutVideo, parts: string]>([
 
 test('found cuts leave room for parts in what is kept, and the likeliest of a cluster counts', () => {
   const found = [0.1, 2, 2.1, 2.35, 5, 5.2, 6.5, 7.1, 8, 9.8].map((pts_time, frame) => ({
-    ...{ frame, pts_time },
+    frame,
+    pts_time,
     score: pts_time === 2.1 ? 0.9 : 0.8,
   }))
   const cuts = cutsWithRoom(found, video([6, 7], { dropped: [6.5] }))
@@ -210,8 +211,17 @@ test('the host is told what parts have of their own, also where that is nothing'
   ]
   const sent = toSplitEdits(edited({ trimEnd: 5, flipV: true, cropPreset: 'custom', overrides }))
   expect(sent).toEqual({
-    ...{ trim_start: null, trim_end: 5, dropped: [], crop: null, rotate: 0 },
-    ...{ flip_h: false, flip_v: true, height: null, volume: 1, speed: 1, loop: 1 },
+    trim_start: null,
+    trim_end: 5,
+    dropped: [],
+    crop: null,
+    rotate: 0,
+    flip_h: false,
+    flip_v: true,
+    height: null,
+    volume: 1,
+    speed: 1,
+    loop: 1,
     overrides: [
       { mark: 1, crop: null, flip_h: false, height: null },
       { mark: 2, speed: 2 },

@@ -45,9 +45,19 @@ export interface SceneEdits extends LookEdits {
 }
 
 export const DEFAULT_SCENE_EDITS: SceneEdits = {
-  ...{ trimStart: null, trimEnd: null, dropped: [] },
-  ...{ crop: null, cropPreset: 'original', rotate: 0, flipH: false, flipV: false, height: null },
-  ...{ volume: 1, speed: 1, loop: 1, overrides: [] },
+  trimStart: null,
+  trimEnd: null,
+  dropped: [],
+  crop: null,
+  cropPreset: 'original',
+  rotate: 0,
+  flipH: false,
+  flipV: false,
+  height: null,
+  volume: 1,
+  speed: 1,
+  loop: 1,
+  overrides: [],
 }
 
 /** A part of a video, in seconds of the source. */
@@ -437,7 +447,13 @@ export const toSplitEdits = ({
   trim_start: trimStart,
   trim_end: trimEnd,
   dropped,
-  ...{ crop: look.crop, rotate: look.rotate, flip_h: look.flipH, flip_v: look.flipV },
-  ...{ height: look.height, volume: look.volume, speed: look.speed, loop: look.loop },
+  crop: look.crop,
+  rotate: look.rotate,
+  flip_h: look.flipH,
+  flip_v: look.flipV,
+  height: look.height,
+  volume: look.volume,
+  speed: look.speed,
+  loop: look.loop,
   overrides: overrides.map(({ mark, patch }): SplitOverride => ({ mark, ...toPartEdits(patch) })),
 })

@@ -23,7 +23,8 @@ afterAll(() => rm(folder, { recursive: true, force: true }))
 async function killWriter(appDataDir: string, signal: AbortSignal) {
   const writer = spawn(process.execPath, [writerProgram, appDataDir], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    ...{ signal, killSignal: 'SIGKILL' }, // it would write for ever after a test that fails
+    signal,
+    killSignal: 'SIGKILL', // it would write for ever after a test that fails
   })
   const ended = once(writer, 'exit')
   await Promise.race([once(writer.stdout, 'data'), ended])

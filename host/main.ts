@@ -169,8 +169,17 @@ export async function startHost({
   const updatesDir = join(startedDir, 'dist/updates')
   const requests = registerIpcHandlers({
     ...shell,
-    ...{ runToEnd, folders, google, voiceStore, tiktokSite, display },
-    ...{ updatesDir, isPackaged, isInstalled: starter !== undefined, quit, sender },
+    runToEnd,
+    folders,
+    google,
+    voiceStore,
+    tiktokSite,
+    display,
+    updatesDir,
+    isPackaged,
+    isInstalled: starter !== undefined,
+    quit,
+    sender,
     quitting: quitting.signal,
     pushAddress: process.env.QUORVANE_PUSH || service.address,
   })

@@ -72,7 +72,10 @@ export async function findService(
     const { address: releases, stop } = await startReleases(resources)
     const addressForUser = async (url: string) => url
     return {
-      ...{ address: given, releases, stop, addressForUser },
+      address: given,
+      releases,
+      stop,
+      addressForUser,
       google: async () => GOOGLE,
       voiceStore: async () => VOICE_STORE,
       tiktokSite: async () => null,
@@ -96,7 +99,11 @@ export async function findService(
     },
   })
   return {
-    ...{ address, releases: address, stop, google, voiceStore: google },
+    address,
+    releases: address,
+    stop,
+    google,
+    voiceStore: google,
     /** What stands in for TikTok; null for the real one. */
     tiktokSite: async () => (await tiktok()).address,
     /** What the browser is to open in place of this address. */

@@ -108,8 +108,12 @@ async function normalize(media_type, paths, played = {}) {
  */
 async function compareRendering(sound, video, voices, keepAudio) {
   const clips = {
-    ...{ vOpen: video, vBody: video, vEnd: video },
-    ...{ aOpen: voices, aBody: voices, aEnd: voices },
+    vOpen: video,
+    vBody: video,
+    vEnd: video,
+    aOpen: voices,
+    aBody: voices,
+    aEnd: voices,
   }
   const { specs } = await invoke('generate_combo_specs', {
     projectDir,
@@ -119,8 +123,12 @@ async function compareRendering(sound, video, voices, keepAudio) {
   })
   const voiceAudio = voices.length > 0
   const batch = {
-    ...{ batchId: 'bench', specs, projectDir, outputDir: join(projectDir, 'videos') },
-    ...{ voiceAudio, keepAudio },
+    batchId: 'bench',
+    specs,
+    projectDir,
+    outputDir: join(projectDir, 'videos'),
+    voiceAudio,
+    keepAudio,
   }
   const byHand = specs.map((spec) => joinCommand(spec, keepAudio))
   const render = async () => mustSucceed(await invoke('generate_batch', batch))
@@ -158,8 +166,12 @@ async function compareBatch(/** @type {string[]} */ paths) {
       return { id, originalPath: path, fileName: id, duration: 60, normalizedPath: normalized }
     })
   const clips = {
-    ...{ vOpen: pool(0), vBody: pool(20), vEnd: pool(40) },
-    ...{ aOpen: [], aBody: [], aEnd: [] },
+    vOpen: pool(0),
+    vBody: pool(20),
+    vEnd: pool(40),
+    aOpen: [],
+    aBody: [],
+    aEnd: [],
   }
   /** @type {ComboResult['played_secs']} */
   let played = {}
@@ -197,12 +209,24 @@ function compareDetection(/** @type {Film} */ { path }) {
 function compareExport(/** @type {Film} */ { path, secs }) {
   const half = secs / 2
   const clip = (/** @type {Partial<ExportClip>} */ place, size = 1) => ({
-    ...{ kind: /** @type {const} */ ('video'), input_path: path, in_sec: 0, start_sec: 0 },
-    ...{ duration_sec: half, speed: 1, fade_in_sec: 0, fade_out_sec: 0, audio: { volume: 0.5 } },
+    kind: /** @type {const} */ ('video'),
+    input_path: path,
+    in_sec: 0,
+    start_sec: 0,
+    duration_sec: half,
+    speed: 1,
+    fade_in_sec: 0,
+    fade_out_sec: 0,
+    audio: { volume: 0.5 },
     ...place,
     visual: {
-      ...{ draw_w: 1080 * size, draw_h: 1920 * size, center_x: 540, center_y: 960 },
-      ...{ rotation_deg: 0, opacity: 1, z_order: 1 - size },
+      draw_w: 1080 * size,
+      draw_h: 1920 * size,
+      center_x: 540,
+      center_y: 960,
+      rotation_deg: 0,
+      opacity: 1,
+      z_order: 1 - size,
     },
   })
   const clips = [
@@ -317,8 +341,12 @@ async function measureEstimate() {
       return { ...clip, previewUrl: '', isSelected: true, normalizeStatus }
     })
   const pools = {
-    ...{ vOpen: pool('vOpen'), vBody: pool('vBody'), vEnd: pool('vEnd') },
-    ...{ aOpen: pool('aOpen'), aBody: pool('aBody'), aEnd: pool('aEnd') },
+    vOpen: pool('vOpen'),
+    vBody: pool('vBody'),
+    vEnd: pool('vEnd'),
+    aOpen: pool('aOpen'),
+    aBody: pool('aBody'),
+    aEnd: pool('aEnd'),
   }
   await invoke('save_pools', { storageDir: projectDir, pools })
 

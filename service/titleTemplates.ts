@@ -77,7 +77,9 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
       const { account } = c.var
       const template = await bodyOf(c, newTemplate)
       const added = {
-        ...{ id: crypto.randomUUID(), teamId: activeTeam(account), ownerId: account.user.id },
+        id: crypto.randomUUID(),
+        teamId: activeTeam(account),
+        ownerId: account.user.id,
         ...template,
       }
       state.titleTemplates = [added, ...state.titleTemplates]

@@ -20,8 +20,14 @@ beforeAll(async () => {
 afterAll(() => app.stop())
 
 const text: TextSpec = {
-  ...{ content: 'Váy mới', fontFamily: '"Be Vietnam Pro"', fontSize: 250, fontWeight: 900 },
-  ...{ color: '#ffffff', align: 'center', background: '#ff5470', stroke: '#000000' },
+  content: 'Váy mới',
+  fontFamily: '"Be Vietnam Pro"',
+  fontSize: 250,
+  fontWeight: 900,
+  color: '#ffffff',
+  align: 'center',
+  background: '#ff5470',
+  stroke: '#000000',
 }
 const area = { widthPx: 800, heightPx: 900, strokeWidth: 60, cornerRadius: 200 }
 const words = ['Váy', 'mới'].map((word, at) => ({ text: word, startSec: at, endSec: at + 1 }))
@@ -50,21 +56,36 @@ const clips = Object.entries(KINDS).map(([id, own], at): EditorClip => {
   const place = { x: ((at % 4) - 1.5) * 270, y: (Math.floor(at / 4) - 1.5) * 480 }
   const rotation = id === 'turned text' || id === 'arrow' ? 40 : 0
   return {
-    ...{ id, trackId: id, assetId: 'film', startSec: 0, durationSec: 1, inSec: 0, outSec: 1 },
-    ...{ transform: { ...DEFAULT_CLIP_TRANSFORM, ...place, scale: 0.2, rotation } },
-    ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+    id,
+    trackId: id,
+    assetId: 'film',
+    startSec: 0,
+    durationSec: 1,
+    inSec: 0,
+    outSec: 1,
+    transform: { ...DEFAULT_CLIP_TRANSFORM, ...place, scale: 0.2, rotation },
+    volume: 1,
+    speed: 1,
+    fadeInSec: 0,
+    fadeOutSec: 0,
     ...own,
   }
 })
 
 const tracks = clips.map(({ id }): EditorScene['tracks'][number] => ({
-  ...{ id, kind: 'visual', name: id, hidden: false, locked: false, muted: false },
+  id,
+  kind: 'visual',
+  name: id,
+  hidden: false,
+  locked: false,
+  muted: false,
 }))
 
 async function openEditor() {
   const { page, folder } = app
   const { id, dir = '' } = await invoke(page, 'create_project', {
-    ...{ name: 'Looks', parentPath: folder },
+    name: 'Looks',
+    parentPath: folder,
   })
   const film = 'testsrc2=s=216x384:r=30:d=1,gblur=sigma=3'
   const boxes = 'drawbox=40:60:130:120:white:fill,drawbox=40:200:130:120:black:fill'

@@ -49,11 +49,15 @@ async function openEditor(clips: EditorClip[]) {
   const source = [...numberedPictures(1, { pictures: PICTURES }), ...click(SECS)]
   await ffmpeg(...source, ...x264, '-g', '12', filePath)
   const { id, dir = '' } = await invoke(page, 'create_project', {
-    ...{ name: 'Greys', parentPath: folder },
+    name: 'Greys',
+    parentPath: folder,
   })
   const film = { id: 'film', name: 'film.mp4', kind: 'video', filePath } as const
   const scene: EditorScene = {
-    ...{ version: 1, projectName: 'Greys', tracks: sampleDocument([]).tracks, clips },
+    version: 1,
+    projectName: 'Greys',
+    tracks: sampleDocument([]).tracks,
+    clips,
     assets: [{ ...film, durationSec: SECS, width: 16, height: 16 }],
   }
   await mkdir(join(dir, 'editor'), { recursive: true })

@@ -18,20 +18,42 @@ const PX_PER_SECOND = 48
 const LANE_PX = 56
 
 const text = (content: string, startSec: number): EditorClip => ({
-  ...{ id: content, trackId: '0', assetId: '', startSec, durationSec: 2, inSec: 0, outSec: 2 },
-  ...{ transform: DEFAULT_CLIP_TRANSFORM, volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+  id: content,
+  trackId: '0',
+  assetId: '',
+  startSec,
+  durationSec: 2,
+  inSec: 0,
+  outSec: 2,
+  transform: DEFAULT_CLIP_TRANSFORM,
+  volume: 1,
+  speed: 1,
+  fadeInSec: 0,
+  fadeOutSec: 0,
   text: {
-    ...{ content, fontFamily: 'sans-serif', fontSize: 96, fontWeight: 700 },
-    ...{ color: '#ffffff', align: 'center', background: null, stroke: null },
+    content,
+    fontFamily: 'sans-serif',
+    fontSize: 96,
+    fontWeight: 700,
+    color: '#ffffff',
+    align: 'center',
+    background: null,
+    stroke: null,
   },
 })
 
 /** Three texts, one after the other on the first of twenty lanes. */
 const SCENE: EditorScene = {
-  ...{ version: 1, projectName: 'Áo', assets: [] },
+  version: 1,
+  projectName: 'Áo',
+  assets: [],
   tracks: Array.from({ length: LANES }, (_, index) => ({
-    ...{ id: `${index}`, kind: 'visual', name: `Dòng hình ${LANES - index}` },
-    ...{ hidden: false, locked: false, muted: false },
+    id: `${index}`,
+    kind: 'visual',
+    name: `Dòng hình ${LANES - index}`,
+    hidden: false,
+    locked: false,
+    muted: false,
   })),
   clips: [text('A', 0), text('B', 2), text('C', 4)],
 }
@@ -47,8 +69,13 @@ beforeAll(async () => {
   await mkdir(dirname(filePath), { recursive: true })
   await writeFile(filePath, await drawPng('color=red:s=18x32'))
   const photo: SavedAsset = {
-    ...{ id: 'photo', name: 'photo.png', kind: 'image', filePath },
-    ...{ durationSec: 5, width: 18, height: 32 },
+    id: 'photo',
+    name: 'photo.png',
+    kind: 'image',
+    filePath,
+    durationSec: 5,
+    width: 18,
+    height: 32,
   }
   const scene = JSON.stringify({ ...SCENE, assets: [photo] })
   await writeFile(join(dir, 'editor', 'scene.json'), scene)

@@ -58,8 +58,14 @@ test('odd footage comes out in one format, and what is unusable is named', async
 
   const checkFormat = async ({ output_path, duration_secs }: NormalizeResult) => {
     expect(await app.invoke('probe_media', { filePath: output_path })).toMatchObject({
-      ...{ video_codec: 'h264', pixel_format: 'yuv420p', width: 1080, height: 1920 },
-      ...{ fps: expect.closeTo(30, 1), audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+      video_codec: 'h264',
+      pixel_format: 'yuv420p',
+      width: 1080,
+      height: 1920,
+      fps: expect.closeTo(30, 1),
+      audio_codec: 'aac',
+      sample_rate: 48_000,
+      channels: 2,
     })
     const secs = expect.closeTo(duration_secs ?? 0, 2)
     expect(await readTracks(output_path)).toEqual({ pictureSecs: secs, soundSecs: secs })

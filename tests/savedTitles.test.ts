@@ -32,7 +32,8 @@ async function restartWithTeammate(token: string) {
   await writeFile(file, JSON.stringify({ ...state, accounts, sessions }))
   const port = Number(new URL(app.service.address).port)
   nextService = await startService({
-    ...{ resourcesDir: join(rootDir, 'resources'), publishedDir: rootDir },
+    resourcesDir: join(rootDir, 'resources'),
+    publishedDir: rootDir,
     kept: { folder, port, read: readFileGraceful, write: enqueueWrite },
   })
 }

@@ -49,8 +49,11 @@ test.each<[string, Partial<SceneEdits>, string[]]>([
   const { clips } = await invoke(page, 'scene_split', {
     taskId: name,
     input: {
-      ...{ input_path: video, output_dir: join(dir, 'edited-videos', name), cuts: [] },
-      ...{ mode: 'reencode', edits: toSplitEdits(edits) },
+      input_path: video,
+      output_dir: join(dir, 'edited-videos', name),
+      cuts: [],
+      mode: 'reencode',
+      edits: toSplitEdits(edits),
     },
   })
   const greys = await greysOf(clips[0]?.path ?? '')

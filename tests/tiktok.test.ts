@@ -49,8 +49,14 @@ async function aPost(more: Partial<UploadStartRequest> = {}): Promise<UploadStar
   const videoPath = join(app.folder, 'Áo dài 50%.mp4')
   await writeFile(videoPath, 'a video')
   return {
-    ...{ jobId: crypto.randomUUID(), profileId: id, tiktokUsername: 'shop_a', userDataDir },
-    ...{ proxy: null, videoPath, caption: 'Áo dài', settings: defaultPostSettings() },
+    jobId: crypto.randomUUID(),
+    profileId: id,
+    tiktokUsername: 'shop_a',
+    userDataDir,
+    proxy: null,
+    videoPath,
+    caption: 'Áo dài',
+    settings: defaultPostSettings(),
     ...more,
   }
 }

@@ -62,9 +62,20 @@ async function aJob(name: string, profileId: string): Promise<UploadJob> {
   const videoPath = join(folder, name)
   await writeFile(videoPath, name)
   return {
-    ...{ id: crypto.randomUUID(), profileId, profileLabel: 'shop_a', videoPath, videoName: name },
-    ...{ caption: '', settings: defaultPostSettings(), videoIndex: 0, status: 'queued' },
-    ...{ errorCode: null, errorReason: null, tiktokPostUrl: null, sourceKey: null, retries: 0 },
+    id: crypto.randomUUID(),
+    profileId,
+    profileLabel: 'shop_a',
+    videoPath,
+    videoName: name,
+    caption: '',
+    settings: defaultPostSettings(),
+    videoIndex: 0,
+    status: 'queued',
+    errorCode: null,
+    errorReason: null,
+    tiktokPostUrl: null,
+    sourceKey: null,
+    retries: 0,
     updatedAt: new Date().toISOString(),
   }
 }

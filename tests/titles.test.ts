@@ -34,7 +34,10 @@ test('settings that can not be read leave the defaults, also with subtitles', as
   const picture = await drawPng('color=red:s=20x20,format=rgba')
   const subtitle = { png_b64: picture.toString('base64'), x: 0, y: 0, start_sec: 0, end_sec: 1 }
   const input = {
-    ...{ template_id: 'tiktok-torn', config_b64: '%', input_path, subtitles: [subtitle] },
+    template_id: 'tiktok-torn',
+    config_b64: '%',
+    input_path,
+    subtitles: [subtitle],
     output_path: join(app.folder, 'subtitled.mp4'),
   }
   const result = await app.invoke('render_thumbnail_overlay', { taskId: 'title', input })

@@ -21,7 +21,12 @@ test('what a video uses is copied into its project, and what it no longer uses g
   const { page, folder } = app
   const { id, dir = '' } = await invoke(page, 'create_project', { name: 'Áo', parentPath: folder })
   const asset: SavedAsset = {
-    ...{ id: 'film', name: 'film.mp4', kind: 'video', durationSec: 2, width: 160, height: 90 },
+    id: 'film',
+    name: 'film.mp4',
+    kind: 'video',
+    durationSec: 2,
+    width: 160,
+    height: 90,
     filePath: await put(join(folder, 'phone', 'film.mp4'), 'film'),
   }
   const scene: EditorScene = { version: 1, projectName: '', tracks: [], clips: [], assets: [asset] }

@@ -80,7 +80,10 @@ const render = (
 ) => {
   const { projectDir } = app
   return app.invoke('generate_batch', {
-    ...{ batchId: randomUUID(), specs, projectDir, outputDir: join(projectDir, 'videos') },
+    batchId: randomUUID(),
+    specs,
+    projectDir,
+    outputDir: join(projectDir, 'videos'),
     ...more,
   })
 }
@@ -146,7 +149,8 @@ test('planned videos change section with their voice-overs, end with the last, a
         aBody: voices,
         aEnd: voices,
       },
-      ...{ count: 2, tolerance: 0.1 },
+      count: 2,
+      tolerance: 0.1,
     })
   const { specs } = await planVideos()
   const progress = app.collect('ffmpeg:batch-progress')

@@ -55,7 +55,9 @@ const ROW = /^- clipId=(\S+) kind=(\w+) track=\S+ start=([\d.]+) dur=([\d.]+)/gm
 export function readEditPrompt(prompt: string) {
   const [before = '', ...rest] = prompt.split(`\n${REQUEST_MARK}`)
   const clips = [...before.matchAll(ROW)].map(([, id = '', kind = '', start, duration]) => ({
-    ...{ id, kind, endSec: Number(start) + Number(duration) },
+    id,
+    kind,
+    endSec: Number(start) + Number(duration),
   }))
   return { clips, request: rest.join('\n') }
 }

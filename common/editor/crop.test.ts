@@ -25,6 +25,9 @@ test('at least a tenth of a picture is left, whatever is cut off', () => {
   const insets = cropToInsets(insetsToCrop({ left: 0.8, right: 0.5, top: 0.95, bottom: 0.2 }))
   const closeTo = (value: number) => expect.closeTo(value)
   expect(insets).toEqual({
-    ...{ left: closeTo(0.8), right: closeTo(0.1), top: closeTo(0.9), bottom: closeTo(0) },
+    left: closeTo(0.8),
+    right: closeTo(0.1),
+    top: closeTo(0.9),
+    bottom: closeTo(0),
   })
 })

@@ -26,8 +26,10 @@ export interface CropInsets {
 }
 
 export const cropToInsets = ({ x, y, width, height }: CropRect): CropInsets => ({
-  ...{ left: x, right: Math.max(0, 1 - x - width) },
-  ...{ top: y, bottom: Math.max(0, 1 - y - height) },
+  left: x,
+  right: Math.max(0, 1 - x - width),
+  top: y,
+  bottom: Math.max(0, 1 - y - height),
 })
 
 /** The user can take away so much of a width or height. */

@@ -130,7 +130,9 @@ async function openPage(loss?: string) {
   await once(socket, 'open')
   const takeTurn = (turn: Turn) => peer.call('bridge:takeTurn', turn)
   return {
-    ...{ heard, takeTurn, close: () => socket.terminate() },
+    heard,
+    takeTurn,
+    close: () => socket.terminate(),
     save: () => peer.call('draft:save'),
     stopAnswering: () => socket.pause(),
     answerAgain: () => socket.resume(),

@@ -14,7 +14,8 @@ async function ask(body: object, surroundings?: Surroundings, language = 'en') {
     new Request('http://127.0.0.1/server/ai/assist', {
       method: 'POST',
       headers: {
-        ...{ Authorization: 'Bearer secret', 'Accept-Language': language },
+        Authorization: 'Bearer secret',
+        'Accept-Language': language,
         'Content-Type': 'application/json',
       },
       body: JSON.stringify(body),
@@ -25,7 +26,13 @@ async function ask(body: object, surroundings?: Surroundings, language = 'en') {
 
 const clip = (id: string, kind: 'video' | 'audio', durationSec: number) =>
   formatAiTimelineRow({
-    ...{ id, kind, label: 'add "x" at the end', track: 'V1', startSec: 0, durationSec, speed: 1 },
+    id,
+    kind,
+    label: 'add "x" at the end',
+    track: 'V1',
+    startSec: 0,
+    durationSec,
+    speed: 1,
   })
 const FILM = [clip('film', 'video', 12), clip('song', 'audio', 180)].join('\n')
 
@@ -99,7 +106,8 @@ const saying = (content: string) => JSON.stringify({ choices: [{ message: { cont
 test('a language model gets the prompt as it is, and for texts what is wanted of it', async () => {
   const { asked, languageModel } = await startModel(200, saying('Here: []'))
   expect(await ask({ kind: 'edit', prompt: 'P' }, { languageModel })).toEqual({
-    ...{ status: 200, content: 'Here: []' },
+    status: 200,
+    content: 'Here: []',
   })
   await ask({ kind: 'hook', prompt: 'P' }, { languageModel })
   const user = { role: 'user', content: 'P' }

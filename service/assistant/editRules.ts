@@ -129,7 +129,8 @@ const RULES: Rule[] = [
   look('soft', 'softer|soft|dịu'),
   look('mono', 'black & white|đen trắng|trắng đen'),
   toPictures(/^(?:fill the (?:frame|screen)|(?:lấp|phủ) đầy (?:khung|màn)(?: hình)?)$/i, {
-    ...{ op: 'fit', mode: 'cover' },
+    op: 'fit',
+    mode: 'cover',
   }),
   toPictures(
     /^(?:mute(?: the| all)?(?: videos?| clips?| sound)?|tắt tiếng(?: (?:các |tất cả )?(?:video|clip))?)$/i,

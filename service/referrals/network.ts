@@ -84,7 +84,10 @@ export function createNetwork<Account extends Member>(state: { accounts: Account
   }
 
   return {
-    ...{ parentOf, levelOf, below, add },
+    parentOf,
+    levelOf,
+    below,
+    add,
 
     invite(email: string, inviter: Account, commissionPercent: number): Fault | null {
       if (isTooDeep(inviter)) return 'tooDeep'

@@ -35,14 +35,12 @@ function start() {
     }
   return {
     ...people,
-    ...{
-      khanh,
-      state,
-      get: ask('GET'),
-      post: ask('POST'),
-      patch: ask('PATCH'),
-      remove: ask('DELETE'),
-    },
+    khanh,
+    state,
+    get: ask('GET'),
+    post: ask('POST'),
+    patch: ask('PATCH'),
+    remove: ask('DELETE'),
   }
 }
 
@@ -65,8 +63,12 @@ test('a code is one user’s alone, also after they chose another, and brings th
   const { users, ...counts } = await get(lan, 'referrals/me/referees')
   expect(counts).toEqual({ total: 3, purchased: 1 })
   expect(users).toContainEqual({
-    ...{ userId: an.user.id, name: 'An', email: 'an@example.com', joinedAt: an.user.createdAt },
-    ...{ purchases: 2, lastPlanName: 'Premium' },
+    userId: an.user.id,
+    name: 'An',
+    email: 'an@example.com',
+    joinedAt: an.user.createdAt,
+    purchases: 2,
+    lastPlanName: 'Premium',
   })
 })
 
@@ -83,11 +85,16 @@ test('every amount is that of its month, and all of them that of all time', asyn
   const { nodes } = await get(lan, 'collaborators/me/downline')
   expect(nodes).toMatchObject([
     {
-      ...{ userId: minh.user.id, parentUserId: lan.user.id, level: 2, status: 'active' },
+      userId: minh.user.id,
+      parentUserId: lan.user.id,
+      level: 2,
+      status: 'active',
       stats: { orders: 2, revenueVnd: 700_000, commissionVnd: 126_000 },
     },
     {
-      ...{ userId: hoa.user.id, parentUserId: minh.user.id, level: 3 },
+      userId: hoa.user.id,
+      parentUserId: minh.user.id,
+      level: 3,
       stats: { orders: 1, revenueVnd: 200_000, commissionVnd: 36_000 },
     },
   ])
@@ -123,8 +130,12 @@ test('an application makes a collaborator at once, whom only then the others’ 
     canApply: false,
   })
   expect((await get(khanh, 'collaborators/me/membership')).profile).toMatchObject({
-    ...{ level: 1, commissionPercent: 30, parentName: null, referralLink: '' },
-    ...{ canAddDownline: true, maxLevel: 4 },
+    level: 1,
+    commissionPercent: 30,
+    parentName: null,
+    referralLink: '',
+    canAddDownline: true,
+    maxLevel: 4,
   })
   expect(await get(khanh, 'collaborators/me/payouts')).toEqual({ payouts: [], availableVnd: 0 })
 })

@@ -86,7 +86,10 @@ export function referrals(state: { accounts: Referrer[] }) {
         .map(({ user: { id, name, email, createdAt } }) => {
           const bought = account.sales.filter(({ buyerId }) => buyerId === id)
           return {
-            ...{ userId: id, name, email, joinedAt: createdAt },
+            userId: id,
+            name,
+            email,
+            joinedAt: createdAt,
             purchases: bought.length,
             lastPlanName: bought[0]?.planName ?? null,
           }

@@ -27,7 +27,10 @@ export function sampleNetwork(lan = person('Lan')) {
     referralCode: 'lan-shop',
     shopUrl: 'https://shop.example.com/',
     ...below(null, 30),
-    ...{ sales: [], invites: [], commissions: [], payouts: [] },
+    sales: [],
+    invites: [],
+    commissions: [],
+    payouts: [],
   })
   const minh = person('Minh', { referrerId: lan.user.id, ...below(lan, 12) })
   const hoa = person('Hoa', { referrerId: minh.user.id, ...below(minh, 8) })

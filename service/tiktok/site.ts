@@ -126,7 +126,10 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
       if (!file) return c.json({ status_code: 5, status_msg: '' })
       const id = newPostId()
       const post: SitePost = {
-        ...{ id, username, file, ...settings },
+        id,
+        username,
+        file,
+        ...settings,
         caption: caption.trim(),
         whoCanWatch: AUDIENCES[visibility] ?? 'only_you',
         postedAt: Date.now(),

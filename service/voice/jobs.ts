@@ -92,8 +92,14 @@ export function createVoiceJobs(
       const now = new Date().toISOString()
       const jobs = fresh.map(
         ({ id, speech }): WaitingJob => ({
-          ...{ id, kind, status: 'queued', charCount: speech.text.length },
-          ...{ createdAt: now, updatedAt: now, speech, fileId: crypto.randomUUID() },
+          id,
+          kind,
+          status: 'queued',
+          charCount: speech.text.length,
+          createdAt: now,
+          updatedAt: now,
+          speech,
+          fileId: crypto.randomUUID(),
         }),
       )
       const all = [...account.voiceJobs, ...jobs]

@@ -52,7 +52,10 @@ async function ask(path: string, body?: object, method = body ? 'POST' : 'GET') 
 
 const batch = (...items: [id: string, text: string][]) =>
   ask('batch', {
-    ...{ kind: 'design', instruct: 'Female, Elderly', numStep: 32, speed: 1.5 },
+    kind: 'design',
+    instruct: 'Female, Elderly',
+    numStep: 32,
+    speed: 1.5,
     items: items.map(([id, text]) => ({ id, text })),
   })
 const balance = async () => (await ask('credits')).balance

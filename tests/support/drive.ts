@@ -48,7 +48,11 @@ export async function startDrive(data: Partial<Account> = {}) {
       }),
     )
   return {
-    ...{ account, folder, google, faults, ranges },
+    account,
+    folder,
+    google,
+    faults,
+    ranges,
     /** Asks as the application's page does; with a body, it posts that. */
     ask: async (path: string, body?: object) => (await ask(path, body)).json(),
     /** Opens or sends a page of the service as a browser does. */

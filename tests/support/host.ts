@@ -33,14 +33,20 @@ export async function startHostAlone() {
   })
   const port = await server.start()
   const folders = {
-    ...{ resourcesDir, appDataDir: userData, assetsDir: assetsDir(userData) },
+    resourcesDir,
+    appDataDir: userData,
+    assetsDir: assetsDir(userData),
     downloadDir: join(folder, 'downloads'),
   }
   const runtime = makeRuntime(folders)
   const window = windowOf(server)
   const hiddenPages = new HiddenBrowser(userData, () => `http://127.0.0.1:${port}`)
   const requests = registerIpcHandlers({
-    ...{ window, hiddenPages, folders, isPackaged: true, isInstalled: false },
+    window,
+    hiddenPages,
+    folders,
+    isPackaged: true,
+    isInstalled: false,
     desktop: recordingDesktop().desktop,
     runToEnd: runtime.runPromise,
     google: () => Promise.reject(new Error('There is no Google here.')),
@@ -55,7 +61,9 @@ export async function startHostAlone() {
   })
 
   return {
-    ...{ folder, userData, hiddenPages },
+    folder,
+    userData,
+    hiddenPages,
     ...(await connectInPlaceOfPage(server, port)),
     async stop() {
       server.stop()

@@ -23,7 +23,9 @@ export async function startWithProject() {
 
   return {
     ...host,
-    ...{ projectDir, source, normalized },
+    projectDir,
+    source,
+    normalized,
     normalize(names: string[]) {
       const items = names.map(
         (name): NormalizeItem => ({

@@ -35,7 +35,8 @@ export async function drawDesigns(typed: Record<string, string>, said: string) {
     }))
     const clips = [await clipOf('caption', said), await clipOf('text', said)]
     drawn.push({
-      ...{ name, texts: shown.filter(({ text }) => text) },
+      name,
+      texts: shown.filter(({ text }) => text),
       papers: shown.flatMap(({ text, area }) => (text ? [] : area)),
       timed: clips.map((clip) => areaOfClip(clip, title, clips)),
       ends: title.layers.map((layer) => layerTiming(title, layer).to),

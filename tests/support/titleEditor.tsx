@@ -18,7 +18,9 @@ export async function showTitle(design: unknown, sec: number, background: string
         {config.layers.map((layer) => (
           <FreeformLayerView
             key={layer.id}
-            {...{ layer, config, ...size }}
+            layer={layer}
+            config={config}
+            {...size}
             frame={freeformFrameAt(config, layer, sec)}
           />
         ))}

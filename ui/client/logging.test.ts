@@ -35,7 +35,8 @@ test('a failed actor is logged and reported with its name and stack', () => {
 
 test('a request that the host refused is reported with the code of its system', () => {
   const cause = Object.assign(new Error('no space left on device'), {
-    ...{ name: 'IoError', code: 'ENOSPC' },
+    name: 'IoError',
+    code: 'ENOSPC',
   })
   reportError('project_create_failed', new NativeCommandError({ command: 'createProject', cause }))
   expect(invoke).toHaveBeenCalledWith(

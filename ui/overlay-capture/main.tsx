@@ -32,7 +32,9 @@ watchConfig(async (text) => {
   window.__OVERLAY_READY__ = false
   const config = mergeConfig(decodeConfig(text))
   // With a new key nothing is left of the drawing before.
-  flushSync(() => root.render(<Art key={text} {...{ state, config, width, height }} />))
+  flushSync(() =>
+    root.render(<Art key={text} state={state} config={config} width={width} height={height} />),
+  )
   await Promise.allSettled([
     ...[...document.images].map((image) => image.decode()),
     // Each language has files of its own in a font, and only those for this text are needed.

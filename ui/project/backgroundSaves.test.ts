@@ -19,7 +19,9 @@ let trouble: { name: string; reason?: string } | null = null
 
 const save = (name: string, text: string, projectDir = '/shop') =>
   saveInBackground({
-    ...{ projectDir, name, text },
+    projectDir,
+    name,
+    text,
     async store(dir, latest) {
       if (trouble) throw Object.assign(new Error(), trouble)
       disk.set(dir, { ...disk.get(dir), [name]: latest })
@@ -170,7 +172,9 @@ test('the user is asked only where the page ends, and what can not be saved woul
 test('what changes while all is being saved is waited for as well', async () => {
   const change = (text: string) =>
     saveInBackground({
-      ...{ projectDir: '/shop', name: 'pools', text },
+      projectDir: '/shop',
+      name: 'pools',
+      text,
       store: () => new Promise((resolve) => setTimeout(resolve, 10)),
     })
   change('one clip')

@@ -21,7 +21,9 @@ function readWindow(userCreatedAt: number | null, ...projectsCreatedAt: number[]
     return { id: String(createdAt), name: '', createdAt, updatedAt: createdAt }
   })
   return renderHook(useLegacyToolsWindow, ({ children }: { children: ReactNode }) => (
-    <SampleUser {...{ user, projects }}>{children}</SampleUser>
+    <SampleUser user={user} projects={projects}>
+      {children}
+    </SampleUser>
   ))
 }
 

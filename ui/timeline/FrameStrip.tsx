@@ -15,7 +15,10 @@ export interface PlayedPart {
 }
 
 export const wholeFilm = (duration: number): PlayedPart => ({
-  ...{ startSec: 0, inSec: 0, outSec: duration, speed: 1 },
+  startSec: 0,
+  inSec: 0,
+  outSec: duration,
+  speed: 1,
 })
 
 interface FrameStripProps {
@@ -44,7 +47,16 @@ export function FrameStrip({ path, size, part, height }: FrameStripProps) {
   const end = isKnown ? Math.min(groupOf(to) + GROUP, Math.ceil(outSec / step)) : 0
   return (
     <div data-slot="frame-strip" className="relative overflow-hidden bg-muted" style={{ height }}>
-      <Frames {...{ path, step, first, end, inSec, outSec, reverse }} seen={groupOf(seen)} />
+      <Frames
+        path={path}
+        step={step}
+        first={first}
+        end={end}
+        inSec={inSec}
+        outSec={outSec}
+        reverse={reverse}
+        seen={groupOf(seen)}
+      />
     </div>
   )
 }

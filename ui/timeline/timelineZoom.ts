@@ -28,7 +28,11 @@ export function useTimelineZoom(duration: number): TimelineZoom {
   const zoom = clamp(stored, 1, max)
   const set = (next: number) => setStored(clamp(next, 1, max))
   return {
-    ...{ zoom, min: 1, max, width: `${zoom * 100}%`, set },
+    zoom,
+    min: 1,
+    max,
+    width: `${zoom * 100}%`,
+    set,
     zoomIn: () => set(zoom * STEP),
     zoomOut: () => set(zoom / STEP),
     fit: () => set(1),
@@ -69,9 +73,14 @@ export function useTimelineScale(endSec: number, windowPx: number, isHeld: boole
   const duration = 2 ** Math.ceil(Math.log2(length / zoom))
 
   return {
-    ...{ duration, length },
+    duration,
+    length,
     zoom: {
-      ...{ zoom, min, max: SCALE.max, width: `${duration * zoom}px`, set },
+      zoom,
+      min,
+      max: SCALE.max,
+      width: `${duration * zoom}px`,
+      set,
       zoomIn: () => set(zoom * STEP),
       zoomOut: () => set(zoom / STEP),
       fit: () => set(fitting),

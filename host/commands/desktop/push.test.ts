@@ -14,7 +14,10 @@ import { PushReceiver } from './PushReceiver'
 import { registerPushHandlers } from './push'
 
 const config = {
-  ...{ apiKey: '', appId: '', messagingSenderId: '', vapidKey: '' },
+  apiKey: '',
+  appId: '',
+  messagingSenderId: '',
+  vapidKey: '',
   projectId: 'quorvane-this-computer',
 }
 const secret = 'the secret of this device, long enough'
@@ -45,7 +48,9 @@ const openService = (port: number) =>
     resourcesDir: folder,
     publishedDir: folder,
     kept: {
-      ...{ folder, port, read: async () => kept },
+      folder,
+      port,
+      read: async () => kept,
       write: async (_, text) => {
         kept = text
       },
@@ -63,7 +68,9 @@ function startHost(pushAddress = service.address) {
   const quit = new AbortController()
   onTestFinished(() => quit.abort())
   const handlers = registerPushHandlers({
-    ...{ desktop, pushAddress, quitting: quit.signal },
+    desktop,
+    pushAddress,
+    quitting: quit.signal,
     window: window as never,
     folders: { appDataDir: folder } as never,
   })
@@ -165,7 +172,9 @@ test('a click brings the window forward, then opens the notification', async () 
   await notify('Có bản mới', { body: 'Xem ngay', link: '/settings' })
   await expect.poll(host.notified).toEqual([['Có bản mới', 'Xem ngay', expect.any(Function)]])
   const payload = {
-    ...{ title: 'Có bản mới', body: 'Xem ngay', link: '/settings' },
+    title: 'Có bản mới',
+    body: 'Xem ngay',
+    link: '/settings',
     notificationId: expect.any(String),
   }
   expect(host.sent).toEqual([['push:received', payload]])

@@ -30,7 +30,9 @@ export function registerPushHandlers({
     const { save, ...state } = await readPushState(folders.appDataDir, desktop.secrets)
     if (!isCurrent()) return null
     const current = new PushReceiver({
-      ...{ address, config, ...state },
+      address,
+      config,
+      ...state,
       async onMessage(message) {
         if (!isCurrent()) return
         await save(current.persistentIds)

@@ -18,7 +18,10 @@ const secOf = ({ start_sec }: Clip) => minus('t', start_sec)
 export function editorClip({ duration_sec, fade_in_sec, fade_out_sec, visual }: Clip) {
   const { motion, transition, exit } = visual
   return {
-    ...{ durationSec: duration_sec, fadeInSec: fade_in_sec, fadeOutSec: fade_out_sec, motion },
+    durationSec: duration_sec,
+    fadeInSec: fade_in_sec,
+    fadeOutSec: fade_out_sec,
+    motion,
     transition: transition && { kind: transition.kind, durationSec: transition.duration_sec },
     exit: exit && { kind: exit.kind, durationSec: exit.duration_sec },
   }

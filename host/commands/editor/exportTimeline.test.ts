@@ -77,12 +77,25 @@ afterAll(async () => {
 })
 
 const clip = (given: Partial<ExportClip>): ExportClip => ({
-  ...{ kind: 'video', input_path: '', in_sec: 0, start_sec: 0, duration_sec: 1, speed: 1 },
-  ...{ fade_in_sec: 0, fade_out_sec: 0, ...given },
+  kind: 'video',
+  input_path: '',
+  in_sec: 0,
+  start_sec: 0,
+  duration_sec: 1,
+  speed: 1,
+  fade_in_sec: 0,
+  fade_out_sec: 0,
+  ...given,
 })
 const visual = (given: Partial<ExportVisual> = {}): ExportVisual => ({
-  ...{ draw_w: WIDTH, draw_h: HEIGHT, center_x: WIDTH / 2, center_y: HEIGHT / 2 },
-  ...{ rotation_deg: 0, opacity: 1, z_order: 0, ...given },
+  draw_w: WIDTH,
+  draw_h: HEIGHT,
+  center_x: WIDTH / 2,
+  center_y: HEIGHT / 2,
+  rotation_deg: 0,
+  opacity: 1,
+  z_order: 0,
+  ...given,
 })
 const render = (input: Omit<EditorExportInput, 'width' | 'height'>) =>
   runtime.runPromise(exportTimeline('task', { width: WIDTH, height: HEIGHT, ...input }, () => {}))
@@ -132,32 +145,48 @@ function expected(px: number, py: number, frame: number, fps: number) {
 
 const timeline = (fps: number) => [
   clip({
-    ...{ input_path: file('street.mp4'), duration_sec: 2, speed: 1.25 },
+    input_path: file('street.mp4'),
+    duration_sec: 2,
+    speed: 1.25,
     visual: visual({
       motion: { kind: 'kenBurns', intensity: 0.5 },
       color: { brightness: 0.9, contrast: 1, saturation: 0.5, warmth: 0 },
     }),
   }),
   clip({
-    ...{ input_path: file('person.mp4'), start_sec: 0.5, duration_sec: 1.2 },
+    input_path: file('person.mp4'),
+    start_sec: 0.5,
+    duration_sec: 1.2,
     visual: visual({
-      ...{ draw_w: 136, draw_h: 240, center_x: 100, center_y: 150, opacity: 0.8, z_order: 1 },
+      draw_w: 136,
+      draw_h: 240,
+      center_x: 100,
+      center_y: 150,
+      opacity: 0.8,
+      z_order: 1,
       chroma: { color: '#00d400', similarity: 0.15, blend: 0 },
       transition: { kind: 'slideLeft', duration_sec: 0.4 },
     }),
   }),
   clip({
-    ...{ kind: 'image', png_b64: readFileSync(file('text.png'), 'base64') },
-    ...{ start_sec: 0.2, duration_sec: 1.8, fade_out_sec: 0.5 },
+    kind: 'image',
+    png_b64: readFileSync(file('text.png'), 'base64'),
+    start_sec: 0.2,
+    duration_sec: 1.8,
+    fade_out_sec: 0.5,
     visual: visual({
-      ...{ z_order: 2, pivot_y: 320 - HEIGHT / 2 },
+      z_order: 2,
+      pivot_y: 320 - HEIGHT / 2,
       transition: { kind: 'pop', duration_sec: 0.4 },
     }),
   }),
   ...Array.from({ length: SHORT_FILMS }, (_, number) =>
     clip({
-      ...{ input_path: file('street.mp4'), in_sec: number / SOURCE_FPS, duration_sec: 1 / fps },
-      ...{ start_sec: LONG_SECS + number / fps, visual: visual() },
+      input_path: file('street.mp4'),
+      in_sec: number / SOURCE_FPS,
+      duration_sec: 1 / fps,
+      start_sec: LONG_SECS + number / fps,
+      visual: visual(),
     }),
   ),
 ]
@@ -298,8 +327,12 @@ test('each frame shows the picture that the preview finds for it', async () => {
   ]
   const clips = shown.map(({ startSec, durationSec, inSec, freeze, ...own }) =>
     clip({
-      ...{ ...own, input_path: film, in_sec: inSec, start_sec: startSec },
-      ...{ duration_sec: durationSec, visual: visual() },
+      ...own,
+      input_path: film,
+      in_sec: inSec,
+      start_sec: startSec,
+      duration_sec: durationSec,
+      visual: visual(),
       ...(freeze && { freeze: { source_sec: freeze.sourceSec } }),
     }),
   )

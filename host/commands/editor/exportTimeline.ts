@@ -45,7 +45,10 @@ export function exportTimeline(
   }
   const tell = (percent: number) =>
     onProgress({
-      ...{ task_id: taskId, stage: 'encoding', clip_index: 0, clip_count: clips.length },
+      task_id: taskId,
+      stage: 'encoding',
+      clip_index: 0,
+      clip_count: clips.length,
       percent,
     })
   return asFileTask(

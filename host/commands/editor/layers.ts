@@ -56,7 +56,9 @@ export const placeLayers = (layers: Layer[], fps: number): Placed[] =>
         end: frameAt(end_sec, fps),
       }))
       return (spans ?? [all]).map((span) => ({
-        ...{ ...layer, ...span, skipped: (span.first - all.first) / fps },
+        ...layer,
+        ...span,
+        skipped: (span.first - all.first) / fps,
       }))
     })
     .filter(({ first, end }) => first < end)

@@ -79,11 +79,14 @@ const filmPictures = Effect.fnUntraced(function* (
   const isHdr = colours.isHdr && (yield* canToneMap([...input(0), '-map', `0:${index}`]))
   const isPlain = pix_fmt === 'yuv420p' && hasUsualColours(colours) && parseRotation(track) === 0
   const pictures: Pictures = {
-    ...{ input, ahead: (second) => sourceSec(second) - begin(second) },
-    ...{ track: index, speed },
+    input,
+    ahead: (second) => sourceSec(second) - begin(second),
+    track: index,
+    speed,
     colours: { ...colours, isHdr },
     plainSize: isPlain ? { width, height } : undefined,
-    ...{ mayBeClear: CLEAR_FORMAT.test(pix_fmt), isStill: freeze !== undefined },
+    mayBeClear: CLEAR_FORMAT.test(pix_fmt),
+    isStill: freeze !== undefined,
   }
   return pictures
 })
@@ -136,7 +139,9 @@ const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
     Effect.mapError(
       () =>
         new FfmpegError({
-          ...{ message: `${from} could not be read`, problem: 'DAMAGED', file: from },
+          message: `${from} could not be read`,
+          problem: 'DAMAGED',
+          file: from,
         }),
     ),
   )

@@ -34,10 +34,18 @@ function groupOf(sounds: Sound[]): SoundGroup {
     secs,
     asSound: (input_path) => ({
       clip: {
-        ...{ kind: 'audio', input_path, in_sec: 0, start_sec, duration_sec: secs, speed: 1 },
-        ...{ fade_in_sec: 0, fade_out_sec: 0, audio: { duck: clips[0]?.audio.duck } },
+        kind: 'audio',
+        input_path,
+        in_sec: 0,
+        start_sec,
+        duration_sec: secs,
+        speed: 1,
+        fade_in_sec: 0,
+        fade_out_sec: 0,
+        audio: { duck: clips[0]?.audio.duck },
       },
-      ...{ track: 0, channels: 2 },
+      track: 0,
+      channels: 2,
     }),
   }
 }

@@ -16,11 +16,24 @@ const FRAMES = 30
 const START_SEC = 0.1
 
 const clipOf = (visual: Partial<ExportVisual>, given: Partial<ExportClip> = {}): Layer['clip'] => ({
-  ...{ kind: 'video', input_path: '', in_sec: 0, start_sec: START_SEC, duration_sec: 0.8 },
-  ...{ speed: 1, fade_in_sec: 0, fade_out_sec: 0, ...given },
+  kind: 'video',
+  input_path: '',
+  in_sec: 0,
+  start_sec: START_SEC,
+  duration_sec: 0.8,
+  speed: 1,
+  fade_in_sec: 0,
+  fade_out_sec: 0,
+  ...given,
   visual: {
-    ...{ draw_w: 200, draw_h: 120, center_x: 140, center_y: 240 },
-    ...{ rotation_deg: 0, opacity: 1, z_order: 0, ...visual },
+    draw_w: 200,
+    draw_h: 120,
+    center_x: 140,
+    center_y: 240,
+    rotation_deg: 0,
+    opacity: 1,
+    z_order: 0,
+    ...visual,
   },
 })
 
@@ -28,7 +41,10 @@ const clipOf = (visual: Partial<ExportVisual>, given: Partial<ExportClip> = {}):
 async function draw(clip: Layer['clip'], source: string, format: 'gray' | 'rgb24') {
   const pictures: Layer['pictures'] = {
     input: () => ['-f', 'lavfi', '-i', source],
-    ...{ track: null, mayBeClear: true, speed: 1, isStill: false },
+    track: null,
+    mayBeClear: true,
+    speed: 1,
+    isStill: false,
   }
   const placed = placeLayers([{ clip, pictures }], CANVAS.fps)
   const { inputs, filters } = buildVideoChain(placed, CANVAS, { first: 0, end: FRAMES })

@@ -25,15 +25,22 @@ test('FFmpeg is usable when both programs start and tell their version', async (
   const versions = { ffmpeg_version: 'version 7', ffprobe_version: 'version 7' }
   expect(await check(good, good)).toMatchObject({ available: true, ...versions, error: null })
   expect(await check(good, null)).toMatchObject({
-    ...{ available: false, ffmpeg_path: good, ffprobe_path: '', ffmpeg_version: null },
+    available: false,
+    ffmpeg_path: good,
+    ffprobe_path: '',
+    ffmpeg_version: null,
     error: 'FFmpeg is not installed yet',
   })
   expect(await check(silent, good)).toMatchObject({
-    ...{ available: false, error: `${silent} -version produced only stderr: no display` },
-    ...{ ffmpeg_version: null, ffprobe_version: null },
+    available: false,
+    error: `${silent} -version produced only stderr: no display`,
+    ffmpeg_version: null,
+    ffprobe_version: null,
   })
   expect(await check(good, broken)).toMatchObject({
-    ...{ available: false, ffmpeg_version: 'version 7', ffprobe_version: null },
+    available: false,
+    ffmpeg_version: 'version 7',
+    ffprobe_version: null,
     error: `failed to run ${broken} -version: ended with 3`,
   })
 })

@@ -41,8 +41,10 @@ export const sceneRows = ({ desktop, runForPage, sender }: Host) =>
           const failed = clips.filter(({ success }) => !success)
           if (failed.length === 0) return
           captureError('scene_split_clips_failed', failed[0]?.error, {
-            ...{ clips_failed: failed.length, clips_total: clips.length },
-            ...{ mode, input_ext },
+            clips_failed: failed.length,
+            clips_total: clips.length,
+            mode,
+            input_ext,
           })
         })
       const split = splitScenes(taskId, input, desktop.trash, sender('ffmpeg:progress')).pipe(

@@ -22,7 +22,9 @@ test('a part has its own edits where it has some, and else those of the video', 
   const overrides = [{ mark: 7, crop: null, speed: 2 }]
   const edits: SplitEdits = { ...UNCHANGED, crop, volume: 0.5, overrides }
   expect(segmentEdits(edits, { start: 5, end: 10 })).toMatchObject({
-    ...{ crop: null, speed: 2, volume: 0.5 },
+    crop: null,
+    speed: 2,
+    volume: 0.5,
   })
   expect(segmentEdits(edits, { start: 10, end: 15 })).toMatchObject({ crop, speed: 1, volume: 0.5 })
 })

@@ -4,9 +4,17 @@ import type { SceneCut, SplitEdits } from '../../../common/scenes'
 import type { Span } from '../../lib/media/readThrough'
 
 export const UNCHANGED: SplitEdits = {
-  ...{ trim_start: null, trim_end: null, dropped: [] },
-  ...{ crop: null, rotate: 0, flip_h: false, flip_v: false, height: null },
-  ...{ volume: 1, speed: 1, loop: 1 },
+  trim_start: null,
+  trim_end: null,
+  dropped: [],
+  crop: null,
+  rotate: 0,
+  flip_h: false,
+  flip_v: false,
+  height: null,
+  volume: 1,
+  speed: 1,
+  loop: 1,
 }
 
 /** The parts that become clips, in seconds of the source. */

@@ -89,7 +89,9 @@ async function split(
   const output_dir = mkdtempSync(file('clips'))
   for (const [clip, text] of Object.entries(earlier)) writeFileSync(join(output_dir, clip), text)
   const request: SceneSplitInput = {
-    ...{ input_path: file(name), output_dir, mode },
+    input_path: file(name),
+    output_dir,
+    mode,
     cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
     edits: { ...UNCHANGED, ...edits },
   }

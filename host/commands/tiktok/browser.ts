@@ -70,7 +70,10 @@ export function makeBrowsers(
       const isHidden = invisible && hidesWindows
       yield* ask(() =>
         sidecar.launch({
-          ...{ userDataDir, proxy, headless: !display, invisible: isHidden },
+          userDataDir,
+          proxy,
+          headless: !display,
+          invisible: isHidden,
           chromePath: chosenChrome(),
           lang: 'en-US',
           timezone: proxy?.timezone,

@@ -93,8 +93,15 @@ test('posts are counted by day and profile, each job once', async () => {
 
 test('a plan keeps each post once, in order, however old it is', async () => {
   const entry = (id: string, day: string, createdAt = 0) => ({
-    ...{ id, day, createdAt, projectId: 'p', profileId: 'shop', videoPath: `/${createdAt}.mp4` },
-    ...{ videoName: 'a.mp4', caption: '', settings: defaultPostSettings() },
+    id,
+    day,
+    createdAt,
+    projectId: 'p',
+    profileId: 'shop',
+    videoPath: `/${createdAt}.mp4`,
+    videoName: 'a.mp4',
+    caption: '',
+    settings: defaultPostSettings(),
   })
   const entries = [
     entry('b', '2026-03-06', 2),

@@ -72,7 +72,10 @@ function readPng(png: Buffer) {
 }
 
 const clearFrame = (width: number, height: number) => ({
-  ...{ width, height, x: 0, y: 0 },
+  width,
+  height,
+  x: 0,
+  y: 0,
   pixels: deflateSync(Buffer.alloc((1 + 4 * width) * height)),
 })
 

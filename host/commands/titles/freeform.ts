@@ -53,9 +53,15 @@ const shownLayers = (config: FreeformConfig): ShownLayer[] =>
 
 /** Nothing of this changes the look of a layer. */
 const UNSEEN = {
-  ...{ id: '', role: 'title', name: '' },
-  ...{ goesWith: [], makesRoomFor: '' },
-  ...{ start: 0, duration: 5, effectIn: 'none', effectOut: 'none' },
+  id: '',
+  role: 'title',
+  name: '',
+  goesWith: [],
+  makesRoomFor: '',
+  start: 0,
+  duration: 5,
+  effectIn: 'none',
+  effectOut: 'none',
 }
 
 /** A layer is drawn as if it were the only one, so that its picture serves all videos that share it. */

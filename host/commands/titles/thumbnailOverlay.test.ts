@@ -50,8 +50,12 @@ afterAll(async () => {
 })
 
 const titlePicture = (blank: boolean) => ({
-  ...{ png: title, blank },
-  ...{ x: 0, y: 0, width: 1080, height: 1920 },
+  png: title,
+  blank,
+  x: 0,
+  y: 0,
+  width: 1080,
+  height: 1920,
 })
 
 const encode = (config: unknown) => Buffer.from(JSON.stringify(config)).toString('base64')
@@ -61,8 +65,10 @@ const render = (input: Partial<OverlayRenderInput>, onProgress = (_: FfmpegProgr
     renderThumbnailOverlay(
       'title',
       {
-        ...{ template_id: 'tiktok-torn', config_b64: '' },
-        ...{ input_path: file('-video.mp4'), output_path: file('done/titled.mp4') },
+        template_id: 'tiktok-torn',
+        config_b64: '',
+        input_path: file('-video.mp4'),
+        output_path: file('done/titled.mp4'),
         ...input,
       },
       { capture, trash, onProgress },

@@ -83,7 +83,9 @@ test.each([
     'later, and only for a while',
     { startSec: 0.25, boxDurationSec: 0.5, holdSec: 1 },
     {
-      ...{ tear: '0.750', torn: '1.450', staticFrames: 23 },
+      tear: '0.750',
+      torn: '1.450',
+      staticFrames: 23,
       bandFades: 'fade=t=in:st=0.25:d=0.3:alpha=1,fade=t=out:st=2.25:d=0.5:alpha=1',
       boxFade: 'fade=t=in:st=0.25:d=0.3:alpha=1',
       sloganFade: 'fade=t=out:st=2.25:d=0.5:alpha=1',

@@ -62,7 +62,10 @@ async function normalize(source: string, ffmpegPath: string, needed_secs?: numbe
     Layer.provide(Layer.succeed(FfmpegSidecar, { ffmpegPath, ffprobePath: 'ffprobe' })),
   )
   const item: NormalizeItem = {
-    ...{ id: 'clip', input_path: source, output_path: join(dir, 'out.mp4'), media_type: 'video' },
+    id: 'clip',
+    input_path: source,
+    output_path: join(dir, 'out.mp4'),
+    media_type: 'video',
     needed_secs,
   }
   const batch = normalizeBatch('1', [item], () => {})

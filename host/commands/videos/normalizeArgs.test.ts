@@ -5,12 +5,23 @@ import { checkAudioMatchesTarget, checkVideoMatchesTarget, describeSource } from
 type Track = NonNullable<ProbeOutput['streams']>[number]
 
 const picture: Track = {
-  ...{ index: 0, codec_type: 'video', codec_name: 'h264', pix_fmt: 'yuv420p' },
-  ...{ width: 1080, height: 1920, r_frame_rate: '30/1', avg_frame_rate: '30/1' },
-  ...{ start_time: '0.000000', duration: '4.000000' },
+  index: 0,
+  codec_type: 'video',
+  codec_name: 'h264',
+  pix_fmt: 'yuv420p',
+  width: 1080,
+  height: 1920,
+  r_frame_rate: '30/1',
+  avg_frame_rate: '30/1',
+  start_time: '0.000000',
+  duration: '4.000000',
 }
 const cover: Track = {
-  ...{ index: 0, codec_type: 'video', codec_name: 'mjpeg', width: 600, height: 600 },
+  index: 0,
+  codec_type: 'video',
+  codec_name: 'mjpeg',
+  width: 600,
+  height: 600,
   disposition: { attached_pic: 1 },
 }
 const sound: Track = { index: 1, codec_type: 'audio', codec_name: 'aac' }

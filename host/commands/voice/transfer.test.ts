@@ -70,10 +70,13 @@ test('a link to anywhere else is refused before anything is sent', async () => {
     'a',
   ]) {
     await expect(download(url)).rejects.toMatchObject({
-      ...{ name: 'VoiceDownloadError', message: message('download from'), reason: 'linkEnded' },
+      name: 'VoiceDownloadError',
+      message: message('download from'),
+      reason: 'linkEnded',
     })
     await expect(upload('audio/wav', url)).rejects.toMatchObject({
-      ...{ name: 'VoiceUploadError', message: message('upload to') },
+      name: 'VoiceUploadError',
+      message: message('upload to'),
     })
   }
   expect(requests).toEqual([])

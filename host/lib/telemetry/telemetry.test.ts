@@ -158,8 +158,12 @@ test('a report tells what failed and where, and nothing of the user', async () =
     at C:\\Users\\Khach\\host\\Quorvane\\node_modules\\@a\\b\\c.js:3:4
     at http://quorvane.localhost/start#key=Khach:1:2`
   host.captureRendererError({
-    ...{ context: 'ui_failed', name: 'NativeCommandError', message: refused.message, stack },
-    ...{ kind: 'NativeCommandError < IoError ENOENT', props: { source: folder } },
+    context: 'ui_failed',
+    name: 'NativeCommandError',
+    message: refused.message,
+    stack,
+    kind: 'NativeCommandError < IoError ENOENT',
+    props: { source: folder },
   })
 
   await collector.report(4)
@@ -167,7 +171,8 @@ test('a report tells what failed and where, and nothing of the user', async () =
   expect(told).toMatchObject([
     {
       $exception_list: [{ type: 'IoError', value: 'IoError ENOENT < Error ENOENT' }],
-      ...{ error_event: 'project_create_failed', problem: 'FILE_GONE' },
+      error_event: 'project_create_failed',
+      problem: 'FILE_GONE',
     },
     { $exception_list: [{ type: 'FfmpegError' }], problem: 'DAMAGED' },
     { $exception_list: [{ type: 'Error' }] },

@@ -93,10 +93,15 @@ export function captureRendererError(report: RendererErrorReport) {
   const [, error_cause] = kind.split(' < ')
   void ship({
     kind: 'exception',
-    ...{ name, message: kind, places: placesIn(stack) },
+    name,
+    message: kind,
+    places: placesIn(stack),
     ...reportedNow({
-      ...{ problem: problemOf({ message }), ...tellable(props) },
-      ...{ error_code: name, error_cause, error_event: context },
+      problem: problemOf({ message }),
+      ...tellable(props),
+      error_code: name,
+      error_cause,
+      error_event: context,
     }),
   })
 }

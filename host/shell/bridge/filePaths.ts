@@ -91,7 +91,12 @@ function dropOf(event: DragEvent, files: File[]) {
     bubbles: true,
     cancelable: true,
     composed: true,
-    ...{ clientX, clientY, ctrlKey, shiftKey, altKey, metaKey },
+    clientX,
+    clientY,
+    ctrlKey,
+    shiftKey,
+    altKey,
+    metaKey,
   })
   const items = files.map((file) => ({ kind: 'file', type: file.type, getAsFile: () => file }))
   const dataTransfer = { files, items, types: ['Files'], dropEffect: 'copy', getData: () => '' }

@@ -12,11 +12,21 @@ import { enqueueDriveUploads, markDone } from './work/uploadQueue'
 await i18n.changeLanguage('en')
 
 const video = (name: string, size: number) => ({
-  ...{ name, size, path: `/shop/videos/${name}`, file_type: 'video' as const, modified_at: 0 },
+  name,
+  size,
+  path: `/shop/videos/${name}`,
+  file_type: 'video' as const,
+  modified_at: 0,
 })
 const uploaded = ({ name, size }: { name: string; size: number }) => ({
-  ...{ id: name, file_name: name, size_bytes: size, status: 'uploaded', error: null },
-  ...{ created_at: 0, source_key: name, drive_file_id: name },
+  id: name,
+  file_name: name,
+  size_bytes: size,
+  status: 'uploaded',
+  error: null,
+  created_at: 0,
+  source_key: name,
+  drive_file_id: name,
 })
 
 test('a project only counts as backed up when all of its videos are', async () => {

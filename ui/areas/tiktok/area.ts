@@ -19,10 +19,7 @@ export const tiktok: Area = {
   tools: [
     tool('tiktok-uploader', 'tiktokUploader', {
       icon: Upload,
-      screen: lazyRouteComponent(
-        () => import('./older/TikTokUploaderPage'),
-        'TikTokUploaderPage',
-      ),
+      screen: lazyRouteComponent(() => import('./older/TikTokUploaderPage'), 'TikTokUploaderPage'),
       receive: null,
     }),
     workflow('tiktok-workflow', 'tiktokWorkflow', {

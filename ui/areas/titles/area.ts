@@ -12,10 +12,7 @@ export const titles: Area = {
   tools: [
     tool('auto-thumbnail', 'autoThumbnail', {
       icon: Captions,
-      screen: lazyRouteComponent(
-        () => import('./older/AutoThumbnailPage'),
-        'AutoThumbnailPage',
-      ),
+      screen: lazyRouteComponent(() => import('./older/AutoThumbnailPage'), 'AutoThumbnailPage'),
       receive: null,
     }),
     workflow('title-workflow', 'titleWorkflow', {

@@ -13,10 +13,7 @@ export const videos: Area = {
   tools: [
     tool('video-generator', 'videoGenerator', {
       icon: Video,
-      screen: lazyRouteComponent(
-        () => import('./older/VideoGeneratorPage'),
-        'VideoGeneratorPage',
-      ),
+      screen: lazyRouteComponent(() => import('./older/VideoGeneratorPage'), 'VideoGeneratorPage'),
       receive: null,
     }),
     workflow('video-workflow', 'videoWorkflow', {

@@ -11,10 +11,7 @@ export const voice: Area = {
   tools: [
     tool('voice-generator', 'voiceGenerator', {
       icon: Mic,
-      screen: lazyRouteComponent(
-        () => import('./older/VoiceGeneratorPage'),
-        'VoiceGeneratorPage',
-      ),
+      screen: lazyRouteComponent(() => import('./older/VoiceGeneratorPage'), 'VoiceGeneratorPage'),
       receive: null,
     }),
     workflow('voice-workflow', 'voiceWorkflow', {

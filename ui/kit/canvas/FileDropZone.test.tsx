@@ -13,7 +13,12 @@ const onNothingUsable = vi.fn()
 function Zone() {
   const [disabled, disable] = useReducer(() => true, false)
   return (
-    <FileDropZone extensions={['mp4', 'mov']} {...{ disabled, onFiles, onNothingUsable }}>
+    <FileDropZone
+      extensions={['mp4', 'mov']}
+      disabled={disabled}
+      onFiles={onFiles}
+      onNothingUsable={onNothingUsable}
+    >
       <button type="button" onClick={disable} />
     </FileDropZone>
   )

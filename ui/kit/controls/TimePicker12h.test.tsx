@@ -10,7 +10,8 @@ function Picker({ first, minTime }: { first: string; minTime: string | null }) {
     <>
       <output>{value}</output>
       <TimePicker12h
-        {...{ value, minTime }}
+        value={value}
+        minTime={minTime}
         onChange={setValue}
         hourLabel="Hour"
         minuteLabel="Minute"

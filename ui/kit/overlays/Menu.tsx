@@ -25,7 +25,11 @@ export function MenuPopup(props: MenuPopupProps) {
       <Headless.Positioner
         data-slot="menu-positioner"
         className="z-50 max-w-(--available-width)"
-        {...{ side, align, sideOffset, alignOffset, anchor }}
+        side={side}
+        align={align}
+        sideOffset={sideOffset}
+        alignOffset={alignOffset}
+        anchor={anchor}
       >
         <Headless.Popup
           data-slot="menu-popup"

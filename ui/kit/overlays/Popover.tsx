@@ -20,7 +20,11 @@ export function PopoverPopup(props: PopoverPopupProps) {
       <Headless.Positioner
         data-slot="popover-positioner"
         className={POSITIONER}
-        {...{ side, align, sideOffset, alignOffset, anchor }}
+        side={side}
+        align={align}
+        sideOffset={sideOffset}
+        alignOffset={alignOffset}
+        anchor={anchor}
       >
         <Headless.Popup
           data-slot="popover-popup"

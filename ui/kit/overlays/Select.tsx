@@ -71,7 +71,12 @@ export function SelectPopup(props: SelectPopupProps) {
         // With less room than this over its trigger, the list opens beside it: a short one is never
         // cut. It must stay below the list's own height, 28 px an option and 10 px around them.
         style={{ minHeight: Math.min(Children.toArray(children).length * 28 + 7, 240) }}
-        {...{ side, align, sideOffset, alignOffset, anchor, alignItemWithTrigger }}
+        side={side}
+        align={align}
+        sideOffset={sideOffset}
+        alignOffset={alignOffset}
+        anchor={anchor}
+        alignItemWithTrigger={alignItemWithTrigger}
       >
         <Headless.Popup
           data-slot="select-popup"

@@ -17,7 +17,11 @@ export function TooltipPopup(props: TooltipPopupProps) {
       <Headless.Positioner
         data-slot="tooltip-positioner"
         className={POSITIONER}
-        {...{ side, align, sideOffset, alignOffset, anchor }}
+        side={side}
+        align={align}
+        sideOffset={sideOffset}
+        alignOffset={alignOffset}
+        anchor={anchor}
       >
         <Headless.Popup
           data-slot="tooltip-popup"

@@ -23,7 +23,9 @@ export function ExportNode({ children, ...offer }: ExportNodeProps) {
         {children}
         <ExportOffer
           {...offer}
-          {...{ plan, isBusy, isExporting: run !== null }}
+          plan={plan}
+          isBusy={isBusy}
+          isExporting={run !== null}
           onExport={(paths) => {
             onExport(paths)
             leadTo('results')

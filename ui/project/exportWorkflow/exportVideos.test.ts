@@ -34,7 +34,10 @@ test('of three videos one fails: the user is told which and why, and the others 
   expect(phase()).toBe('busy')
   await exporting
   expect(summary.get()).toMatchObject({
-    ...{ total: 3, done: 2, files: 2, isComplete: false },
+    total: 3,
+    done: 2,
+    files: 2,
+    isComplete: false,
     failures: [{ name: 'b.mp4', problem: 'DISK_FULL' }],
   })
   expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4', '/out/c.mp4'])

@@ -110,7 +110,10 @@ function countSaved<Video>(run: Atom<ExportRun<Video> | null>, taskId: string) {
 }
 
 const withoutAnswer = (cause: unknown): FileResult => ({
-  ...{ output_path: '', success: false, error: describeError(cause), cause },
+  output_path: '',
+  success: false,
+  error: describeError(cause),
+  cause,
   problem: fileProblemIn(cause),
 })
 

@@ -53,7 +53,8 @@ function Picker({ sources }: { sources: OutputSource[] }) {
   }
   return (
     <GeneratedVideoPicker
-      {...{ sources, open }}
+      sources={sources}
+      open={open}
       projectDir="/p"
       addedPaths={added}
       noteOf={({ name }) => NOTES[name]}

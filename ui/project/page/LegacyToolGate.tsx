@@ -20,7 +20,13 @@ export function LegacyToolGate({ tool, projectId, children }: LegacyToolGateProp
   if (!available) return <Navigate to={successor.routeTo} params={{ projectId }} replace />
   return (
     <>
-      <LegacyToolNotice key={tool.id} {...{ tool, successor, projectId, closesAt }} />
+      <LegacyToolNotice
+        key={tool.id}
+        tool={tool}
+        successor={successor}
+        projectId={projectId}
+        closesAt={closesAt}
+      />
       {children}
     </>
   )

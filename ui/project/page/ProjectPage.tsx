@@ -37,9 +37,21 @@ function Project({ projectId }: { projectId: string }) {
           )}
         </OpenProjectContext>
       ) : state === 'folderMissing' ? (
-        <MissingFolder {...{ projectId, name, lastDir }} onRetry={retry} onBack={leaving.ask} />
+        <MissingFolder
+          projectId={projectId}
+          name={name}
+          lastDir={lastDir}
+          onRetry={retry}
+          onBack={leaving.ask}
+        />
       ) : (
-        <ProjectOpenStatus {...{ state, name, hasFailed }} onRetry={retry} onBack={leaving.ask} />
+        <ProjectOpenStatus
+          state={state}
+          name={name}
+          hasFailed={hasFailed}
+          onRetry={retry}
+          onBack={leaving.ask}
+        />
       )}
       {leaving.dialog}
     </>
@@ -50,7 +62,7 @@ function Tool({ projectId }: { projectId: string }) {
   const tool = useCurrentTool()
   const work = useAreas().find(({ tools }) => tools.some(({ id }) => id === tool?.id))?.work ?? null
   const draft = useUnreadableDraft(work)
-  if (tool && work && draft) return <UnreadableWork {...{ tool, work, draft }} />
+  if (tool && work && draft) return <UnreadableWork tool={tool} work={work} draft={draft} />
   if (!tool || !isLegacyTool(tool.id)) return <Outlet />
   return (
     <LegacyToolGate tool={tool} projectId={projectId}>

@@ -44,7 +44,10 @@ export function TextStyleFields({ spec, onChange, onRelease }: TextStyleFieldsPr
     <>
       <SliderField
         label={t('videoEditor.textPanel.fontSize')}
-        {...{ min: 24, max: 220, step: 2, value: spec.fontSize }}
+        min={24}
+        max={220}
+        step={2}
+        value={spec.fontSize}
         onChange={(fontSize) => onChange({ fontSize })}
         onRelease={onRelease}
       />

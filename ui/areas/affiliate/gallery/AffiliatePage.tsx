@@ -37,7 +37,10 @@ const SCENES: Record<string, Scene> = {
         })),
       }),
       product(2, {
-        ...{ productName: null, shopName: null, thumbnailUrl: null, productSales: null },
+        productName: null,
+        shopName: null,
+        thumbnailUrl: null,
+        productSales: null,
         minPriceVnd: null,
       }),
     ],

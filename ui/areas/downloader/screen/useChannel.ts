@@ -22,7 +22,9 @@ export function useChannel() {
     enabled: lookup !== null,
     placeholderData: keepPreviousData,
     // It stays as it was looked up, also while the user is in another tool.
-    ...{ staleTime: Number.POSITIVE_INFINITY, gcTime: Number.POSITIVE_INFINITY, retry: false },
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: Number.POSITIVE_INFINITY,
+    retry: false,
   })
   const loaded = query.data?.pages ?? []
   const pages = loaded.flatMap(({ videos }) => inPages(videos))

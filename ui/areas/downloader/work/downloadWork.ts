@@ -78,7 +78,11 @@ export const downloadWork: ProjectWork<DownloadWork> = {
       ...actionsOn(jobs, run),
     }
     return {
-      ...{ jobs, run, arrived, browsing, actions },
+      jobs,
+      run,
+      arrived,
+      browsing,
+      actions,
       phase: createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle')),
       stop() {
         actions.cancelAll()

@@ -107,7 +107,8 @@ function Parts() {
       <DriveAccountControls
         drive={{
           data: { connected: data !== null, needsReconnect: false, ...data },
-          ...{ isPending: false, isError: false },
+          isPending: false,
+          isError: false,
         }}
         connection={{ ...idle, ...connection }}
       />

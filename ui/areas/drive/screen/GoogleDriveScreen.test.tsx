@@ -25,8 +25,15 @@ import { GoogleDriveScreen } from './GoogleDriveScreen'
 await i18n.changeLanguage('en')
 
 const item = (name: string, created_at: number, more: Partial<DriveItem> = {}) => ({
-  ...{ id: name, file_name: name, size_bytes: 1_048_576, status: 'uploaded', error: null },
-  ...{ created_at, source_key: name, drive_file_id: name, ...more },
+  id: name,
+  file_name: name,
+  size_bytes: 1_048_576,
+  status: 'uploaded',
+  error: null,
+  created_at,
+  source_key: name,
+  drive_file_id: name,
+  ...more,
 })
 
 beforeEach(() => {

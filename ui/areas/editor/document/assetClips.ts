@@ -30,9 +30,18 @@ export function addAssetClip(
   const { tracks, trackId } = placeOn(document.tracks, laneKindOf(asset), at?.trackId)
   const startSec = at ? Math.max(0, at.sec) : laneEndSec(document.clips, trackId)
   const clip: EditorClip = {
-    ...{ id: crypto.randomUUID(), trackId, assetId, startSec, durationSec: asset.durationSec },
-    ...{ inSec: 0, outSec: asset.durationSec, transform: DEFAULT_CLIP_TRANSFORM },
-    ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+    id: crypto.randomUUID(),
+    trackId,
+    assetId,
+    startSec,
+    durationSec: asset.durationSec,
+    inSec: 0,
+    outSec: asset.durationSec,
+    transform: DEFAULT_CLIP_TRANSFORM,
+    volume: 1,
+    speed: 1,
+    fadeInSec: 0,
+    fadeOutSec: 0,
   }
   return withNewClips({ ...document, tracks }, [clip])
 }
@@ -74,8 +83,18 @@ export function detachAudio(document: EditorDocument, clipId: string): EditorDoc
   const { assetId, startSec, durationSec, inSec, outSec } = clip
   const { volume, speed, fadeInSec, fadeOutSec, reverse } = clip
   const sound: EditorClip = {
-    ...{ id: crypto.randomUUID(), trackId: track.id, assetId, startSec, durationSec },
-    ...{ inSec, outSec, transform: DEFAULT_CLIP_TRANSFORM, volume, speed, fadeInSec, fadeOutSec },
+    id: crypto.randomUUID(),
+    trackId: track.id,
+    assetId,
+    startSec,
+    durationSec,
+    inSec,
+    outSec,
+    transform: DEFAULT_CLIP_TRANSFORM,
+    volume,
+    speed,
+    fadeInSec,
+    fadeOutSec,
     ...(reverse && { reverse }),
   }
   const tracks = open ? document.tracks : [...document.tracks, track]

@@ -85,7 +85,7 @@ test('texts of several lanes are all seen in another project, over its film', ()
 })
 
 test('the sound of a video is detached once, as it is heard', () => {
-  const clip = sampleClip('clip', 1, 2, { ...{ inSec: 5, outSec: 9, speed: 2, reverse: true } })
+  const clip = sampleClip('clip', 1, 2, { inSec: 5, outSec: 9, speed: 2, reverse: true })
   const detached = detachAudio(sampleDocument([clip]), 'clip')
   expect(detached.clips).toMatchObject([
     { id: 'clip', silent: true },

@@ -29,7 +29,8 @@ export function deleteClips(document: EditorDocument, ids: string[]): EditorDocu
 export function duplicateClips(document: EditorDocument, ids: string[]): EditorDocument {
   const copies = unlocked(document, ids).map((clip) => ({
     ...clip,
-    ...{ id: crypto.randomUUID(), startSec: endOf(clip) },
+    id: crypto.randomUUID(),
+    startSec: endOf(clip),
   }))
   return copies.length > 0 ? withNewClips(document, copies) : document
 }

@@ -40,7 +40,8 @@ const laterBy = (sec: number, karaoke?: KaraokeTiming): KaraokeTiming | undefine
     ...karaoke,
     words: karaoke.words.map((word) => ({
       ...word,
-      ...{ startSec: word.startSec + sec, endSec: word.endSec + sec },
+      startSec: word.startSec + sec,
+      endSec: word.endSec + sec,
     })),
   }
 
@@ -115,13 +116,17 @@ export function splitClip(
   const parts = [
     {
       ...head,
-      ...{ id: headId, exit: undefined },
-      ...{ fadeInSec: Math.min(clip.fadeInSec, head.durationSec), fadeOutSec: 0 },
+      id: headId,
+      exit: undefined,
+      fadeInSec: Math.min(clip.fadeInSec, head.durationSec),
+      fadeOutSec: 0,
     },
     {
       ...tail,
-      ...{ id: tailId, transition: undefined },
-      ...{ fadeInSec: 0, fadeOutSec: Math.min(clip.fadeOutSec, tail.durationSec) },
+      id: tailId,
+      transition: undefined,
+      fadeInSec: 0,
+      fadeOutSec: Math.min(clip.fadeOutSec, tail.durationSec),
     },
   ]
   return { ...document, clips: document.clips.flatMap((one) => (one === clip ? parts : one)) }

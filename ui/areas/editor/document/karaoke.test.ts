@@ -5,7 +5,9 @@ import { litWordIndex } from './karaoke'
 import { DEFAULT_TEXT_SPEC } from './overlays'
 
 const words = ['a', 'b', 'c'].map((text, index) => ({
-  ...{ text, startSec: index, endSec: index + 1 },
+  text,
+  startSec: index,
+  endSec: index + 1,
 }))
 const half = { kind: 'pop', durationSec: 0.5 } as const
 
@@ -14,8 +16,10 @@ test.each([
   ['một hai', [-1, -1, -1, -1, -1]],
 ])('the words of "%s" are lit while their text stands still', (content, lit) => {
   const clip = sampleClip('text', 7, 3, {
-    ...{ text: { ...DEFAULT_TEXT_SPEC, content }, karaoke: { words, color: '#ffe14d' } },
-    ...{ transition: half, exit: half },
+    text: { ...DEFAULT_TEXT_SPEC, content },
+    karaoke: { words, color: '#ffe14d' },
+    transition: half,
+    exit: half,
   })
   expect([0.4, 0.5, 1, 2.4, 2.5].map((sec) => litWordIndex(clip, frameAt(7 + sec)))).toEqual(lit)
 })

@@ -26,8 +26,10 @@ export function karaokeWords(clip: EditorClip): (KaraokeWord & { index: number }
   const { fromSec, toSec } = animationWindow(clip)
   return karaoke.words
     .map((word, index) => ({
-      ...{ index, text: word.text },
-      ...{ startSec: Math.max(word.startSec, fromSec), endSec: Math.min(word.endSec, toSec) },
+      index,
+      text: word.text,
+      startSec: Math.max(word.startSec, fromSec),
+      endSec: Math.min(word.endSec, toSec),
     }))
     .filter(({ startSec, endSec }) => endSec > startSec)
 }

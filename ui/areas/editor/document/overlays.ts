@@ -10,8 +10,14 @@ import type { EditorDocument } from './editorDocument'
 import { pickOverlayLane } from './tracks'
 
 export const DEFAULT_TEXT_SPEC: TextSpec = {
-  ...{ content: 'Nhập nội dung', fontFamily: TEXT_FONT_STACK, fontSize: 96, fontWeight: 900 },
-  ...{ color: '#ffffff', align: 'center', background: null, stroke: '#000000' },
+  content: 'Nhập nội dung',
+  fontFamily: TEXT_FONT_STACK,
+  fontSize: 96,
+  fontWeight: 900,
+  color: '#ffffff',
+  align: 'center',
+  background: null,
+  stroke: '#000000',
 }
 
 export const OVERLAY_SEC = 4
@@ -21,9 +27,15 @@ type Overlay = Pick<EditorClip, 'trackId' | 'startSec' | 'durationSec'> &
 
 /** A text or a shape, so many pixels below the middle. */
 export const makeOverlayClip = (overlay: Overlay, offsetY = 0): EditorClip => ({
-  ...{ id: crypto.randomUUID(), assetId: '', inSec: 0, outSec: overlay.durationSec },
+  id: crypto.randomUUID(),
+  assetId: '',
+  inSec: 0,
+  outSec: overlay.durationSec,
   transform: { ...DEFAULT_CLIP_TRANSFORM, y: offsetY },
-  ...{ volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+  volume: 1,
+  speed: 1,
+  fadeInSec: 0,
+  fadeOutSec: 0,
   ...overlay,
 })
 

@@ -26,7 +26,8 @@ test('of clips that overlap on a lane, the one that began last is seen', () => {
 test('the first lane lies on top, and a hidden one is not seen', () => {
   const tracks = ['top', 'hidden', 'low'].map((id) => ({
     ...createTrack('visual', 1),
-    ...{ id, hidden: id === 'hidden' },
+    id,
+    hidden: id === 'hidden',
   }))
   const clips = tracks.map(({ id }) => sampleClip(`on ${id}`, 0, 1, { trackId: id }))
   const document = sampleDocument(clips, { tracks })

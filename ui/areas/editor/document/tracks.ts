@@ -8,8 +8,12 @@ type TrackKind = EditorTrack['kind']
 const NAMES: Record<TrackKind, string> = { visual: 'Dòng hình', audio: 'Dòng tiếng' }
 
 export const createTrack = (kind: TrackKind, number: number): EditorTrack => ({
-  ...{ id: crypto.randomUUID(), kind, name: `${NAMES[kind]} ${number}` },
-  ...{ hidden: false, locked: false, muted: false },
+  id: crypto.randomUUID(),
+  kind,
+  name: `${NAMES[kind]} ${number}`,
+  hidden: false,
+  locked: false,
+  muted: false,
 })
 
 export const nextTrack = (tracks: EditorTrack[], kind: TrackKind): EditorTrack =>

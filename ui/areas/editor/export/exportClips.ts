@@ -57,7 +57,11 @@ const buildMediaExportClip = (
   visual: ExportVisual | undefined,
   audio: ExportAudio | undefined,
 ): ExportClip => ({
-  ...{ kind, input_path, in_sec: clip.inSec, ...timesOf(clip), ...fadesOf(clip) },
+  kind,
+  input_path,
+  in_sec: clip.inSec,
+  ...timesOf(clip),
+  ...fadesOf(clip),
   speed: clip.freeze ? 1 : clip.speed,
   ...(clip.reverse && { reverse: true }),
   ...(clip.freeze && { freeze: { source_sec: clip.freeze.sourceSec } }),
@@ -80,9 +84,13 @@ function buildExportVisual(shown: ShownClip, asset: SavedAsset, z_order: number)
   const { transform, crop, color, chroma, motion, fx } = clip
   const { width: draw_w, height: draw_h } = drawnSize(clip, asset)
   return {
-    ...{ draw_w, draw_h, z_order, ...placeOf(transform) },
+    draw_w,
+    draw_h,
+    z_order,
+    ...placeOf(transform),
     ...seenOf(clip.startSec, endOf(clip), shown.spans),
-    ...{ rotation_deg: transform.rotation, opacity: transform.opacity },
+    rotation_deg: transform.rotation,
+    opacity: transform.opacity,
     ...(crop && !isFullCrop(crop) && { crop }),
     ...(color && !isNeutralGrade(color) && { color }),
     ...(chroma && { chroma }),
@@ -102,7 +110,8 @@ function seenOf(from: number, to: number, spans: Span[]): Pick<ExportVisual, 'se
   if (spans.some(({ startSec, endSec }) => startSec <= from && to <= endSec)) return {}
   const seen = spans
     .map(({ startSec, endSec }) => ({
-      ...{ start_sec: Math.max(from, startSec), end_sec: Math.min(to, endSec) },
+      start_sec: Math.max(from, startSec),
+      end_sec: Math.min(to, endSec),
     }))
     .filter(({ start_sec, end_sec }) => start_sec < end_sec)
   return { seen }
@@ -135,11 +144,18 @@ async function buildOverlayExportClips(shown: ShownClip, z_order: number): Promi
   const { clip } = shown
   const { x, y, opacity } = clip.transform
   const overlay: ExportClip = {
-    ...{ ...PICTURE, ...timesOf(clip), ...fadesOf(clip) },
+    ...PICTURE,
+    ...timesOf(clip),
+    ...fadesOf(clip),
     png_b64: await renderOverlayPng(clip),
     visual: {
-      ...{ draw_w: DESIGN_CANVAS.width, draw_h: DESIGN_CANVAS.height, rotation_deg: 0, opacity },
-      ...{ ...placeOf({ x: 0, y: 0 }), z_order, ...buildExportAnimations(clip) },
+      draw_w: DESIGN_CANVAS.width,
+      draw_h: DESIGN_CANVAS.height,
+      rotation_deg: 0,
+      opacity,
+      ...placeOf({ x: 0, y: 0 }),
+      z_order,
+      ...buildExportAnimations(clip),
       ...seenOf(clip.startSec, endOf(clip), shown.spans),
       ...(x !== 0 && { pivot_x: x }),
       ...(y !== 0 && { pivot_y: y }),
@@ -159,11 +175,17 @@ async function buildKaraokeExportClips(shown: ShownClip, order: number): Promise
     if (!sprite) continue
     const [from, to] = [clip.startSec + startSec, clip.startSec + endSec]
     clips.push({
-      ...{ ...PICTURE, start_sec: from, duration_sec: to - from },
-      ...{ fade_in_sec: 0, fade_out_sec: 0, png_b64: sprite.png },
+      ...PICTURE,
+      start_sec: from,
+      duration_sec: to - from,
+      fade_in_sec: 0,
+      fade_out_sec: 0,
+      png_b64: sprite.png,
       visual: {
-        ...{ ...placeKaraokeWord(transform, sprite), rotation_deg: transform.rotation },
-        ...{ opacity: transform.opacity, z_order: order + (at + 1) / (words.length + 1) },
+        ...placeKaraokeWord(transform, sprite),
+        rotation_deg: transform.rotation,
+        opacity: transform.opacity,
+        z_order: order + (at + 1) / (words.length + 1),
         ...seenOf(from, to, spans),
       },
     })
@@ -183,6 +205,7 @@ export function placeKaraokeWord(transform: ClipTransform, sprite: KaraokeWordSp
       x: transform.x + across * cos - down * sin,
       y: transform.y + across * sin + down * cos,
     }),
-    ...{ draw_w: sprite.width * scale, draw_h: sprite.height * scale },
+    draw_w: sprite.width * scale,
+    draw_h: sprite.height * scale,
   }
 }

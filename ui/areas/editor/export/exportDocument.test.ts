@@ -49,9 +49,15 @@ test('the host gets what is seen or heard, and nothing else', async () => {
   const film = { kind: 'video', input_path: '/clips/film.mp4', fade_in_sec: 0 } as const
   const expected: Partial<ExportClip>[] = [
     {
-      ...{ ...film, speed: 2, fade_in_sec: 4, audio: { volume: 0.5 } },
+      ...film,
+      speed: 2,
+      fade_in_sec: 4,
+      audio: { volume: 0.5 },
       visual: expect.objectContaining({
-        ...{ z_order: 0, draw_w: 1080, draw_h: 1920, center_x: 540 },
+        z_order: 0,
+        draw_w: 1080,
+        draw_h: 1920,
+        center_x: 540,
         seen: [
           { start_sec: 0, end_sec: 1 },
           { start_sec: 2, end_sec: 4 },

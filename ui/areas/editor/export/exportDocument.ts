@@ -127,7 +127,9 @@ async function exportTo(
   if (summary?.isComplete) inBackground(invokeShellReveal(path))
   if (summary && damaged) {
     const failures = summary.failures.map((failure) => ({
-      ...{ ...failure, path: damaged ?? '', name: baseName(damaged ?? '') },
+      ...failure,
+      path: damaged ?? '',
+      name: baseName(damaged ?? ''),
     }))
     own.summary.set({ ...summary, failures })
   }

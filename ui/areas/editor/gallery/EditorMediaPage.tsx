@@ -38,9 +38,16 @@ const hostAnswers: typeof Answers = {
   'draft:load': () => null,
   'editor:keep_media': ({ path }) => path.replace('/clips', '/shop/editor/media'),
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: hostState.files.has(filePath) ? 75 : 0 },
-    ...{ video_codec: 'h264', width: 1080, height: 1920, fps: 30, pixel_format: 'yuv420p' },
-    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: hostState.files.has(filePath) ? 75 : 0,
+    video_codec: 'h264',
+    width: 1080,
+    height: 1920,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   }),
 }
 

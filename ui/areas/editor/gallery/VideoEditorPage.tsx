@@ -33,7 +33,13 @@ interface Scene {
 }
 
 const file = (kind: MediaKind, id: string, name: string, durationSec: number): SavedAsset => ({
-  ...{ id, name, kind, filePath: `/clips/${name}`, durationSec, width: 1080, height: 1920 },
+  id,
+  name,
+  kind,
+  filePath: `/clips/${name}`,
+  durationSec,
+  width: 1080,
+  height: 1920,
 })
 
 const ASSETS = [
@@ -58,14 +64,20 @@ const CLIPS = [
   sampleClip('still', 11, 2, { freeze: { sourceSec: 1 } }),
   sampleClip('photo', 6, 5, { trackId: 'v2', assetId: 'photo' }),
   makeOverlayClip({
-    ...{ trackId: 'v2', startSec: 1, durationSec: 4 },
+    trackId: 'v2',
+    startSec: 1,
+    durationSec: 4,
     text: { ...DEFAULT_TEXT_SPEC, content: 'Chỉ 199k\nhôm nay' },
   }),
   sampleClip('song', 0, 13, { trackId: 'a1', assetId: 'song' }),
 ]
 
 const sceneOf = (own?: Partial<EditorScene>): EditorScene => ({
-  ...{ version: 1, projectName: 'Váy hoa mùa hè', tracks: TRACKS, clips: CLIPS, assets: ASSETS },
+  version: 1,
+  projectName: 'Váy hoa mùa hè',
+  tracks: TRACKS,
+  clips: CLIPS,
+  assets: ASSETS,
   ...own,
 })
 
@@ -96,14 +108,16 @@ const SCENES: Record<string, Scene> = {
   },
   'All clips': { scene: sceneOf(), begin: ({ actions }) => actions.edit(selectAllClips) },
   'A text': {
-    ...{ scene: sceneOf(), panel: 'text' },
+    scene: sceneOf(),
+    panel: 'text',
     begin({ actions, clock }) {
       actions.edit(addText, 1)
       clock.seek(2)
     },
   },
   'A shape': {
-    ...{ scene: sceneOf(), panel: 'graphics' },
+    scene: sceneOf(),
+    panel: 'graphics',
     begin({ actions, clock }) {
       for (const shape of SHAPE_PRESETS) actions.edit(addShape, 1, shape)
       clock.seek(2)
@@ -114,7 +128,8 @@ const SCENES: Record<string, Scene> = {
     (['effects', 'transitions', 'recipes'] as const).map((panel) => [
       `With ${panel}`,
       {
-        ...{ scene: sceneOf(), panel },
+        scene: sceneOf(),
+        panel,
         begin({ actions }: EditorWork) {
           const fx = { kind: 'vignette', intensity: 0.8 } as const
           const transition = { kind: 'pop', durationSec: 0.5 } as const
@@ -126,7 +141,8 @@ const SCENES: Record<string, Scene> = {
   ),
   Templates: { scene: sceneOf(), opens: 'templates' },
   'Tool search': {
-    ...{ scene: sceneOf(), opens: 'toolSearch' },
+    scene: sceneOf(),
+    opens: 'toolSearch',
     begin: ({ actions }) => actions.edit(select, ['one']),
   },
   'Hidden, locked and muted': {
@@ -138,7 +154,8 @@ const SCENES: Record<string, Scene> = {
     },
   },
   Assistant: {
-    ...{ scene: sceneOf(), panel: 'ai' },
+    scene: sceneOf(),
+    panel: 'ai',
     begin({ actions, assistant }) {
       actions.edit(select, ['one'])
       void talk(assistant, ['làm màu ấm hơn, thêm 99k màu vàng ở cuối', 'làm cho viral'])
@@ -146,7 +163,8 @@ const SCENES: Record<string, Scene> = {
   },
   'A file is gone': { scene: sceneOf(), gone: ['Giới thiệu shop.mp4', 'Ảnh bìa.jpg'] },
   Exporting: {
-    ...{ scene: sceneOf(), exportedPercent: 40 },
+    scene: sceneOf(),
+    exportedPercent: 40,
     begin: ({ actions }) => void actions.exportAs('mp4'),
   },
   Exported: { scene: sceneOf(), begin: ({ actions }) => void actions.exportAs('mp4') },
@@ -156,7 +174,8 @@ const SCENES: Record<string, Scene> = {
   },
   'Twenty lanes': {
     scene: sceneOf({
-      ...{ tracks: MANY_TRACKS, clips: MANY_CLIPS },
+      tracks: MANY_TRACKS,
+      clips: MANY_CLIPS,
       assets: [file('video', 'hour', 'Livestream.mp4', 3600), ...ASSETS.slice(-1)],
     }),
   },

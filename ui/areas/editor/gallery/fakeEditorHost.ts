@@ -34,9 +34,16 @@ export const editorAnswers: typeof answers = {
   }),
   'editor:keep_media': ({ path }) => path,
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: lengthOf(filePath), video_codec: 'h264' },
-    ...{ width: 1080, height: 1920 },
-    ...{ fps: 30, pixel_format: 'yuv420p', audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: lengthOf(filePath),
+    video_codec: 'h264',
+    width: 1080,
+    height: 1920,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   }),
   cancel_task({ taskId }) {
     cancelled.get(taskId)?.()

@@ -5,12 +5,18 @@ import { createTrack } from '../document/tracks'
 /** An hour of film, a song of three minutes and a photo. */
 export const SAMPLE_ASSETS: EditorAsset[] = [
   {
-    ...{ id: 'film', name: 'film.mp4', kind: 'video', filePath: '/clips/film.mp4' },
+    id: 'film',
+    name: 'film.mp4',
+    kind: 'video',
+    filePath: '/clips/film.mp4',
     ...size(3600),
   },
-  { ...{ id: 'song', name: 'song.mp3', kind: 'audio', filePath: '/clips/song.mp3' }, ...size(180) },
+  { id: 'song', name: 'song.mp3', kind: 'audio', filePath: '/clips/song.mp3', ...size(180) },
   {
-    ...{ id: 'photo', name: 'photo.jpg', kind: 'image', filePath: '/clips/photo.jpg' },
+    id: 'photo',
+    name: 'photo.jpg',
+    kind: 'image',
+    filePath: '/clips/photo.jpg',
     ...size(5),
   },
 ]
@@ -27,8 +33,18 @@ export function sampleClip(
   own?: Partial<EditorClip>,
 ) {
   const clip: EditorClip = {
-    ...{ id, trackId: 'v1', assetId: 'film', startSec, durationSec, inSec: 0, outSec: durationSec },
-    ...{ transform: DEFAULT_CLIP_TRANSFORM, volume: 1, speed: 1, fadeInSec: 0, fadeOutSec: 0 },
+    id,
+    trackId: 'v1',
+    assetId: 'film',
+    startSec,
+    durationSec,
+    inSec: 0,
+    outSec: durationSec,
+    transform: DEFAULT_CLIP_TRANSFORM,
+    volume: 1,
+    speed: 1,
+    fadeInSec: 0,
+    fadeOutSec: 0,
     ...own,
   }
   return clip
@@ -43,6 +59,9 @@ export const sampleDocument = (
     { ...createTrack('visual', 1), id: 'v1' },
     { ...createTrack('audio', 1), id: 'a1' },
   ],
-  ...{ clips, assets: SAMPLE_ASSETS, removedAssetIds: [], selectedClipIds: [] },
+  clips,
+  assets: SAMPLE_ASSETS,
+  removedAssetIds: [],
+  selectedClipIds: [],
   ...own,
 })

@@ -45,7 +45,11 @@ export function AnimationSlotPicker({ clip, slot, heading }: AnimationSlotPicker
         <ClipSlider
           clip={clip}
           label={t('videoEditor.transitionSection.length')}
-          {...{ min: SHORTEST_SEC, max: longest, step: 0.05, format: HUNDREDTHS, unit: 's' }}
+          min={SHORTEST_SEC}
+          max={longest}
+          step={0.05}
+          format={HUNDREDTHS}
+          unit="s"
           value={durationSec}
           change={(own, sec) => ({ ...own, [slot]: { ...animation, durationSec: sec } })}
         />

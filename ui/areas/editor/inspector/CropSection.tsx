@@ -32,7 +32,10 @@ export function CropSection({ clip }: { clip: EditorClip }) {
           key={side}
           clip={clip}
           label={t(`videoEditor.cropSection.${side}`)}
-          {...{ min: 0, max: MOST_CROPPED, step: 0.01, format: { style: 'percent' } }}
+          min={0}
+          max={MOST_CROPPED}
+          step={0.01}
+          format={{ style: 'percent' }}
           value={cropToInsets(crop)[side]}
           change={(own, inset) => ({
             ...own,

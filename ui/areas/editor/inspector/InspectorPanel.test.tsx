@@ -10,7 +10,9 @@ import { type EditorWork, editorWork } from '../work/editorWork'
 import { InspectorPanel } from './InspectorPanel'
 
 const text = makeOverlayClip({
-  ...{ trackId: 'v1', startSec: 30, durationSec: 4 },
+  trackId: 'v1',
+  startSec: 30,
+  durationSec: 4,
   text: { ...DEFAULT_TEXT_SPEC, content: '\nSale' },
 })
 const CLIPS = [

@@ -57,8 +57,10 @@ function ClipHeader({ clip, kind }: ChosenClip) {
   const name = useClipName(clip, asset)
   const num = useEditorDocument(({ selectedClipIds }) => selectedClipIds.length)
   const what = {
-    ...{ text: t('videoEditor.textPanel.badge'), shape: t('videoEditor.graphicsPanel.badge') },
-    ...{ video: `${asset?.width}×${asset?.height}`, image: `${asset?.width}×${asset?.height}` },
+    text: t('videoEditor.textPanel.badge'),
+    shape: t('videoEditor.graphicsPanel.badge'),
+    video: `${asset?.width}×${asset?.height}`,
+    image: `${asset?.width}×${asset?.height}`,
     audio: t('videoEditor.media.groupAudio'),
   }
   return (

@@ -31,7 +31,11 @@ export function MotionSection({ clip }: { clip: EditorClip }) {
         <ClipSlider
           clip={clip}
           label={t('videoEditor.motionSection.intensity')}
-          {...{ min: 0, max: 1, step: 0.01, format: { style: 'percent' }, value: intensity }}
+          min={0}
+          max={1}
+          step={0.01}
+          format={{ style: 'percent' }}
+          value={intensity}
           change={(own, value) => ({ ...own, motion: { ...motion, intensity: value } })}
         />
       )}

@@ -48,7 +48,10 @@ export function ShapeSection({ clip }: { clip: EditorClip }) {
         <ClipSlider
           clip={clip}
           label={t('videoEditor.graphicsPanel.strokeWidth')}
-          {...{ min: isArea ? 0 : 2, max: THICKEST_PX, step: 1, format: WHOLE }}
+          min={isArea ? 0 : 2}
+          max={THICKEST_PX}
+          step={1}
+          format={WHOLE}
           value={shape.strokeWidth}
           change={(own, strokeWidth) => withShape(own, { strokeWidth })}
         />
@@ -56,7 +59,10 @@ export function ShapeSection({ clip }: { clip: EditorClip }) {
           <ClipSlider
             clip={clip}
             label={t('videoEditor.graphicsPanel.cornerRadius')}
-            {...{ min: 0, max: Math.max(1, roundest), step: 1, format: WHOLE }}
+            min={0}
+            max={Math.max(1, roundest)}
+            step={1}
+            format={WHOLE}
             value={Math.min(shape.cornerRadius, roundest)}
             change={(own, cornerRadius) => withShape(own, { cornerRadius })}
           />

@@ -19,7 +19,11 @@ export function SoundSection({ clip }: { clip: EditorClip }) {
       <ClipSlider
         clip={clip}
         label={t('videoEditor.inspector.volume')}
-        {...{ min: 0, max: 1, step: 0.01, format: { style: 'percent' }, value: clip.volume }}
+        min={0}
+        max={1}
+        step={0.01}
+        format={{ style: 'percent' }}
+        value={clip.volume}
         change={(own, volume) => ({ ...own, volume })}
       />
       <div className="flex flex-wrap gap-2">

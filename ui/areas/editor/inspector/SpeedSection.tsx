@@ -14,7 +14,12 @@ export function SpeedSection({ clip }: { clip: EditorClip }) {
       <ClipSlider
         clip={clip}
         label={t('videoEditor.inspector.speed')}
-        {...{ min: 0.25, max: 4, step: 0.05, format: HUNDREDTHS, unit: '×', value: clip.speed }}
+        min={0.25}
+        max={4}
+        step={0.05}
+        format={HUNDREDTHS}
+        unit="×"
+        value={clip.speed}
         change={withSpeed}
       />
     </InspectorSection>

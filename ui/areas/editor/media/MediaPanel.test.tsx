@@ -11,8 +11,16 @@ import { MediaPanel } from './MediaPanel'
 let work: EditorWork
 beforeEach(async () => {
   answers.probe_media = ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: 12, video_codec: 'h264', width: 1080, height: 1920 },
-    ...{ fps: 30, pixel_format: 'yuv420p', audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: 12,
+    video_codec: 'h264',
+    width: 1080,
+    height: 1920,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   })
   answers['editor:keep_media'] = ({ path }) => path
   await isAllSaved() // by the test before

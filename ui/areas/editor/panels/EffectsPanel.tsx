@@ -48,7 +48,11 @@ function EffectFields({ clip }: { clip: EditorClip }) {
         <ClipSlider
           clip={clip}
           label={t('videoEditor.effectsSection.strength')}
-          {...{ min: 0, max: 1, step: 0.01, format: { style: 'percent' }, value: intensity }}
+          min={0}
+          max={1}
+          step={0.01}
+          format={{ style: 'percent' }}
+          value={intensity}
           change={(own, value) => ({ ...own, fx: { ...fx, intensity: value } })}
         />
       )}

@@ -52,7 +52,10 @@ const TextSample = ({ text }: { text: TextSpec }) => {
       <span
         className="max-w-full truncate rounded-sm px-1 text-base"
         style={{
-          ...{ fontFamily, fontWeight, color, background: background ?? undefined },
+          fontFamily,
+          fontWeight,
+          color,
+          background: background ?? undefined,
           WebkitTextStroke: stroke ? `0.5px ${stroke}` : undefined,
         }}
       >

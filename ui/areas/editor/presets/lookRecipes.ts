@@ -17,17 +17,22 @@ interface LookRecipe {
 /** A whole look in one press, by the names that they have in the texts. */
 export const LOOK_RECIPES = {
   viral: {
-    ...{ color: COLOR_GRADE_PRESETS.presetPunch, motion: { kind: 'kenBurns', intensity: 0.45 } },
-    ...{ audioFx: { enhance: true }, fadeInSec: 0.3 },
+    color: COLOR_GRADE_PRESETS.presetPunch,
+    motion: { kind: 'kenBurns', intensity: 0.45 },
+    audioFx: { enhance: true },
+    fadeInSec: 0.3,
   },
   cinematic: {
     color: { brightness: 1.06, contrast: 0.9, saturation: 0.85, warmth: 0.15 },
-    ...{ motion: { kind: 'zoomIn', intensity: 0.3 }, audioFx: { enhance: true } },
-    ...{ fadeInSec: 0.4, fadeOutSec: 0.4 },
+    motion: { kind: 'zoomIn', intensity: 0.3 },
+    audioFx: { enhance: true },
+    fadeInSec: 0.4,
+    fadeOutSec: 0.4,
   },
   clean: {
     color: COLOR_GRADE_PRESETS.presetBright,
-    ...{ audioFx: { denoise: true, enhance: true }, fadeInSec: 0.2 },
+    audioFx: { denoise: true, enhance: true },
+    fadeInSec: 0.2,
   },
 } satisfies Record<string, LookRecipe>
 

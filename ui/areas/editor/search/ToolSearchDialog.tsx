@@ -52,12 +52,18 @@ function ToolPalette() {
   const [query, setQuery] = useState('')
   const [tab, setTab] = useState<ToolTab | 'all'>('all')
   const items = toolsFor(chosen?.kind).map((tool) => ({
-    ...{ ...tool, label: t(tool.labelKey), hint: t(tool.hintKey) },
+    ...tool,
+    label: t(tool.labelKey),
+    hint: t(tool.hintKey),
   }))
   const found = matchTools(items, tab, query)
   return (
     <Autocomplete.Root
-      {...{ open: true, inline: true, items: found, filter: null, value: query }}
+      open
+      inline
+      items={found}
+      filter={null}
+      value={query}
       onValueChange={(next, { reason }) => {
         if (reason !== 'item-press') setQuery(next)
       }}

@@ -8,7 +8,9 @@ import { toolsFor } from './toolRegistry'
 const find = (query: string, kind?: ClipKind, tab?: 'sound') =>
   matchTools(
     toolsFor(kind).map((tool) => ({
-      ...{ ...tool, label: i18n.t(tool.labelKey), hint: i18n.t(tool.hintKey) },
+      ...tool,
+      label: i18n.t(tool.labelKey),
+      hint: i18n.t(tool.hintKey),
     })),
     tab ?? 'all',
     query,

@@ -51,56 +51,69 @@ const PANELS: Record<EditorPanel, Findable> = {
 
 const SECTIONS: Record<InspectorTool, FindableSection> = {
   text: {
-    ...{ group: 'text', tab: 'text' },
+    group: 'text',
+    tab: 'text',
     keywords: 'chữ text nội dung font cỡ chữ màu chữ viền nền chữ căn lề animation',
   },
   shape: {
-    ...{ group: 'text', tab: 'text' },
+    group: 'text',
+    tab: 'text',
     keywords: 'hình khối shape kích thước viền bo góc màu nền mũi tên hiệu ứng động animation',
   },
   layout: {
-    ...{ group: 'frame', tab: 'look' },
+    group: 'frame',
+    tab: 'look',
     keywords:
       'bố cục layout transform vị trí position ngang dọc phóng to scale xoay rotate mờ opacity vừa khung lấp đầy cover contain viền đen',
   },
   crop: {
-    ...{ group: 'frame', tab: 'look' },
+    group: 'frame',
+    tab: 'look',
     keywords: 'cắt khung crop bỏ logo watermark thu gọn khung reframe',
   },
   pip: {
-    ...{ group: 'frame', tab: 'look' },
+    group: 'frame',
+    tab: 'look',
     keywords: 'ảnh trong ảnh pip picture in picture góc nhỏ overlay reaction',
   },
   color: {
-    ...{ group: 'look', tab: 'look' },
+    group: 'look',
+    tab: 'look',
     keywords: 'màu color grade tông ấm warm lạnh cool đậm nét vivid punch mềm soft phai faded lut',
   },
   chroma: {
-    ...{ group: 'look', tab: 'look' },
+    group: 'look',
+    tab: 'look',
     keywords: 'tách nền chroma key green screen phông xanh xoá nền background removal',
   },
   motion: {
-    ...{ group: 'look', tab: 'motion' },
+    group: 'look',
+    tab: 'motion',
     keywords: 'chuyển động motion zoom phóng to thu nhỏ ken burns rung lắc shake nhịp pulse',
   },
   playback: {
-    ...{ group: 'time', tab: 'motion' },
+    group: 'time',
+    tab: 'motion',
     keywords: 'phát lại playback đứng hình freeze tua ngược reverse chạy ngược',
   },
   speed: {
-    ...{ group: 'time', tab: 'motion' },
+    group: 'time',
+    tab: 'motion',
     keywords: 'tốc độ speed nhanh chậm slow motion quay chậm tăng tốc',
   },
   fade: {
-    ...{ group: 'time', tab: 'motion' },
+    group: 'time',
+    tab: 'motion',
     keywords: 'mờ dần fade in out hiện dần tắt dần',
   },
   sound: {
-    ...{ group: 'sound', tab: 'sound' },
+    group: 'sound',
+    tab: 'sound',
     keywords: 'âm thanh sound volume âm lượng to nhỏ tắt tiếng mute tách tiếng detach',
   },
   audioFx: {
-    ...{ group: 'sound', tab: 'sound' },
+    group: 'sound',
+    tab: 'sound',
     keywords: 'xử lý âm thanh giảm ồn denoise rõ giọng enhance giảm nhạc duck khử tiếng ồn',
   },
 }
@@ -116,7 +129,9 @@ export interface ToolEntry extends Findable {
 
 const PANEL_TOOLS = (Object.keys(PANELS) as EditorPanel[]).map(
   (panel): ToolEntry => ({
-    ...{ id: `panel-${panel}`, group: 'panel', ...PANELS[panel] },
+    id: `panel-${panel}`,
+    group: 'panel',
+    ...PANELS[panel],
     labelKey: `videoEditor.panel.${panel}`,
     hintKey: `videoEditor.toolSearch.hint.${panel === 'text' ? 'textPanel' : panel}`,
     open: () => activePanel.set(panel),
@@ -124,7 +139,8 @@ const PANEL_TOOLS = (Object.keys(PANELS) as EditorPanel[]).map(
 )
 
 const sectionTool = (tool: InspectorTool): ToolEntry => ({
-  ...{ id: `tool-${tool}`, ...SECTIONS[tool] },
+  id: `tool-${tool}`,
+  ...SECTIONS[tool],
   labelKey: `videoEditor.toolSearch.label.${tool}`,
   hintKey: `videoEditor.toolSearch.hint.${tool}`,
   open: () => toolFocus.set(tool),

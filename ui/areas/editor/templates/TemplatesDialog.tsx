@@ -17,7 +17,10 @@ import { editorWork } from '../work/editorWork'
 type TemplateId = keyof typeof STARTER_TEMPLATES
 
 const ICONS: Record<TemplateId, LucideIcon> = {
-  ...{ review: Star, sale: BadgePercent, storytime: BookOpen, tutorial: ListOrdered },
+  review: Star,
+  sale: BadgePercent,
+  storytime: BookOpen,
+  tutorial: ListOrdered,
 }
 
 /** The user begins with texts that are ready made. */

@@ -19,7 +19,11 @@ import { useClipName } from '../document/useClipName'
 import { ClipPictures } from './ClipPictures'
 
 const ICONS: Record<ClipKind, LucideIcon> = {
-  ...{ video: Film, image: ImageIcon, audio: Music, text: Type, shape: Shapes },
+  video: Film,
+  image: ImageIcon,
+  audio: Music,
+  text: Type,
+  shape: Shapes,
 }
 
 const COLORS: Record<ClipKind, string> = {

@@ -33,7 +33,9 @@ export function TimelineView() {
   const { zoom, duration, length } = useTimelineScale(end, windowWidth, isHeld)
   const box = useRef<HTMLDivElement>(null)
   const places: TimelinePlaces = {
-    ...{ boxRef: box, duration, pxPerSecond: zoom.zoom },
+    boxRef: box,
+    duration,
+    pxPerSecond: zoom.zoom,
     trackAt(clientY) {
       const top = (box.current?.getBoundingClientRect().top ?? 0) + RULER_HEIGHT
       const index = Math.floor((clientY - top) / laneHeight)
@@ -66,8 +68,11 @@ export function TimelineView() {
         videoRef={clock.ref}
         duration={duration}
         lanes={{
-          ...{ names, namesWidth: HEADER_WIDTH, topHeight: RULER_HEIGHT },
-          ...{ length, onWindowWidth: setWindowWidth },
+          names,
+          namesWidth: HEADER_WIDTH,
+          topHeight: RULER_HEIGHT,
+          length,
+          onWindowWidth: setWindowWidth,
         }}
       >
         <div

@@ -14,16 +14,26 @@ function digestOf(document: EditorDocument, playheadSec: number): string {
   const digest = {
     playheadSec,
     tracks: document.tracks.map(({ id, kind, name, hidden, locked, muted }) => ({
-      ...{ id, kind, name, hidden, locked, muted },
+      id,
+      kind,
+      name,
+      hidden,
+      locked,
+      muted,
     })),
     clips: document.clips.map((clip) => ({
-      ...{ id: clip.id, trackId: clip.trackId, assetId: clip.assetId },
+      id: clip.id,
+      trackId: clip.trackId,
+      assetId: clip.assetId,
       kind: clipKind(document, clip),
       startSec: rounded(clip.startSec),
       durationSec: rounded(clip.durationSec),
     })),
     assets: libraryOf(document).map(({ id, name, kind, durationSec }) => ({
-      ...{ id, name, kind, durationSec: rounded(durationSec) },
+      id,
+      name,
+      kind,
+      durationSec: rounded(durationSec),
     })),
   }
   return JSON.stringify(digest, null, 2)

@@ -17,7 +17,8 @@ function open() {
   )
   const steps = makeDocumentSteps(document)
   return {
-    ...{ document, ...steps },
+    document,
+    ...steps,
     slide: (volume: number) => steps.editLive('volume', changeClip, 'one', withVolume(volume)),
     volume: () => document.get().clips[0]?.volume,
     count: () => document.get().clips.length,

@@ -29,7 +29,9 @@ export interface DocumentSteps {
 type Snapshot = Pick<EditorDocument, 'tracks' | 'clips' | 'removedAssetIds'>
 
 const snapshotOf = ({ tracks, clips, removedAssetIds }: EditorDocument): Snapshot => ({
-  ...{ tracks, clips, removedAssetIds },
+  tracks,
+  clips,
+  removedAssetIds,
 })
 
 const isSameList = (one: unknown[], other: unknown[]) =>

@@ -24,7 +24,10 @@ beforeEach(() => {
     'editor:trash_other_media': trash,
     'editor:keep_media': () => new Promise(() => {}), // a film of many gigabytes
     probe_media: ({ filePath }: { filePath: string }) => ({
-      ...{ path: filePath, duration_secs: 12, width: 1080, height: 1920 },
+      path: filePath,
+      duration_secs: 12,
+      width: 1080,
+      height: 1920,
     }),
   })
 })
@@ -49,11 +52,18 @@ test('a new project begins with its name and one lane, and is saved when the use
   expect([file.text, saveStatus.get()]).toEqual([null, 'idle'])
   await vi.advanceTimersByTimeAsync(100)
   expect(saved()).toEqual({
-    ...{ version: 1, projectName: 'Shoes', clips: [], assets: [] },
+    version: 1,
+    projectName: 'Shoes',
+    clips: [],
+    assets: [],
     tracks: [
       {
-        ...{ id: expect.any(String), kind: 'visual', name: 'Dòng hình 1' },
-        ...{ hidden: false, locked: false, muted: false },
+        id: expect.any(String),
+        kind: 'visual',
+        name: 'Dòng hình 1',
+        hidden: false,
+        locked: false,
+        muted: false,
       },
     ],
   })
@@ -72,8 +82,13 @@ test('a film that is still being copied is saved with its cuts, from where it li
   expect(saved().clips).toMatchObject([{ assetId: film?.id, durationSec: 12 }])
   expect(saved().assets).toEqual([
     {
-      ...{ id: film?.id, name: 'film.mp4', kind: 'video', filePath: '/phone/film.mp4' },
-      ...{ durationSec: 12, width: 1080, height: 1920 },
+      id: film?.id,
+      name: 'film.mp4',
+      kind: 'video',
+      filePath: '/phone/film.mp4',
+      durationSec: 12,
+      width: 1080,
+      height: 1920,
     },
   ])
 })

@@ -69,7 +69,13 @@ export const editorWork: ProjectWork<EditorWork> = {
     const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
     const cancelExport = () => cancelRun(exporting.run)
     return {
-      ...{ document, projectName, saveStatus: saving.status, canUndo, canRedo, clock, exporting },
+      document,
+      projectName,
+      saveStatus: saving.status,
+      canUndo,
+      canRedo,
+      clock,
+      exporting,
       assistant,
       actions: {
         ...steps,

@@ -26,8 +26,12 @@ const USUAL_SEC = 5
 export async function importFile(path: string): Promise<EditorAsset> {
   const kind = kindOf(path)
   return {
-    ...{ id: crypto.randomUUID(), name: baseName(path), kind, filePath: path },
-    ...{ durationSec: USUAL_SEC, ...(kind === 'audio' ? NO_SIZE : DESIGN_CANVAS) },
+    id: crypto.randomUUID(),
+    name: baseName(path),
+    kind,
+    filePath: path,
+    durationSec: USUAL_SEC,
+    ...(kind === 'audio' ? NO_SIZE : DESIGN_CANVAS),
     ...(await measureFile(kind, path)),
   }
 }

@@ -20,7 +20,8 @@ function open(assets = SAMPLE_ASSETS) {
   const copies = copyOutsideMedia('/shop', document)
   onTestFinished(copies.stop)
   return {
-    ...{ document, ...copies },
+    document,
+    ...copies,
     atRest: () => expect.poll(() => copies.isCopying.get()).toBe(false),
   }
 }
@@ -76,9 +77,17 @@ test('a file that is gone says so, and is used again when it is back', async () 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   answers.probe_media = ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: hostState.files.has(filePath) ? 12 : 0, fps: 30 },
-    ...{ video_codec: 'h264', width: 1920, height: 1080, rotation: 90, pixel_format: 'yuv420p' },
-    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: hostState.files.has(filePath) ? 12 : 0,
+    fps: 30,
+    video_codec: 'h264',
+    width: 1920,
+    height: 1080,
+    rotation: 90,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   })
   const document = createAtom(sampleDocument([], { assets: SAMPLE_ASSETS.slice(0, 1) }))
   const film = () => document.get().assets[0]

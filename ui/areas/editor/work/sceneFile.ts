@@ -45,10 +45,19 @@ async function nameOfProject(id: string) {
 }
 
 const sceneOf = ({ document, projectName }: Edited): EditorScene => ({
-  ...{ version: 1, projectName, tracks: document.tracks, clips: document.clips },
+  version: 1,
+  projectName,
+  tracks: document.tracks,
+  clips: document.clips,
   assets: libraryOf(document).map(
     ({ id, name, kind, filePath, durationSec, width, height }): SavedAsset => ({
-      ...{ id, name, kind, filePath, durationSec, width, height },
+      id,
+      name,
+      kind,
+      filePath,
+      durationSec,
+      width,
+      height,
     }),
   ),
 })

@@ -81,8 +81,13 @@ const SCENES: Record<string, Scene> = {
       'collaborators/me/membership': () =>
         Response.json({
           profile: {
-            ...{ userId: '', level: 4, commissionPercent: 7.5, parentName: LONG_NAME },
-            ...{ referralLink: '', canAddDownline: false, maxLevel: 4 },
+            userId: '',
+            level: 4,
+            commissionPercent: 7.5,
+            parentName: LONG_NAME,
+            referralLink: '',
+            canAddDownline: false,
+            maxLevel: 4,
           },
         }),
     },

@@ -41,7 +41,9 @@ async function collaboratorRequest<Answer>(
   logInfo(logLabel)
   try {
     return await fetchServiceJson(`/server/collaborators${path}`, form, {
-      ...{ ...request, logLabel, failureText },
+      ...request,
+      logLabel,
+      failureText,
       headers: { 'Accept-Language': i18n.language },
       signal: AbortSignal.timeout(LONGEST_WAIT_MS),
     })

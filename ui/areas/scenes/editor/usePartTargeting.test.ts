@@ -59,11 +59,16 @@ test.each<[string, Parameters<typeof target>, number]>([
 
 test('dots mark what the part has of its own, else all that is changed', async () => {
   expect(await target(1)).toMatchObject({
-    ...{ segmentNumber: 2, toolDots: ['volume', 'rotate'], toolIsOwn: true, hasOwnEdits: true },
+    segmentNumber: 2,
+    toolDots: ['volume', 'rotate'],
+    toolIsOwn: true,
+    hasOwnEdits: true,
     clipTools: [[], ['volume', 'rotate'], ['volume']],
   })
   expect(await target(0)).toMatchObject({ toolDots: [], toolIsOwn: false, hasOwnEdits: false })
   expect(await target(null)).toMatchObject({
-    ...{ segmentNumber: null, toolDots: ['volume', 'rotate', 'speed'], toolIsOwn: false },
+    segmentNumber: null,
+    toolDots: ['volume', 'rotate', 'speed'],
+    toolIsOwn: false,
   })
 })

@@ -72,7 +72,11 @@ async function openScene(name: string): Promise<string[]> {
 
   const known = { durationSecs: 3, width: 360, height: 640 }
   const videos = paths.map((path, index) => ({
-    ...{ path, baseName: `${index}`, cuts: null, edits: DEFAULT_SCENE_EDITS, ...known },
+    path,
+    baseName: `${index}`,
+    cuts: null,
+    edits: DEFAULT_SCENE_EDITS,
+    ...known,
     ...(index === 0 && {
       cuts: scene.cuts ? toTypedCuts(scene.cuts) : null,
       edits: { ...DEFAULT_SCENE_EDITS, ...edits },

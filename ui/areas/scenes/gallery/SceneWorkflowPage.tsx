@@ -18,8 +18,12 @@ interface Scene {
 }
 
 const video = (name: string, own: Partial<SceneVideo> = {}, edits?: Partial<SceneEdits>) => ({
-  ...{ path: `/clips/${name}.mp4`, baseName: name, cuts: null },
-  ...{ durationSecs: 12, width: 1920, height: 1080 },
+  path: `/clips/${name}.mp4`,
+  baseName: name,
+  cuts: null,
+  durationSecs: 12,
+  width: 1920,
+  height: 1080,
   edits: { ...DEFAULT_SCENE_EDITS, ...edits },
   ...own,
 })

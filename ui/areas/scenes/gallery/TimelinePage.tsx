@@ -59,7 +59,7 @@ function Film({ path, scene }: { path: string; scene: Scene }) {
         }
       />
       {duration > 0 && Number.isFinite(duration) && (
-        <Parts {...{ path, scene, duration, size }} videoRef={video} />
+        <Parts path={path} scene={scene} duration={duration} size={size} videoRef={video} />
       )}
     </main>
   )
@@ -109,8 +109,16 @@ function Parts({ path, scene, duration, size, videoRef }: PartsProps) {
         />
       </div>
       <SceneTimeline
-        {...{ path, size, duration, videoRef, selected, disabled, rangeStart, rangeEnd }}
-        {...{ dropped, clipTools }}
+        path={path}
+        size={size}
+        duration={duration}
+        videoRef={videoRef}
+        selected={selected}
+        disabled={disabled}
+        rangeStart={rangeStart}
+        rangeEnd={rangeEnd}
+        dropped={dropped}
+        clipTools={clipTools}
         cuts={step.cuts}
         segments={buildSceneSegments(step.cuts, rangeStart, rangeEnd, dropped)}
         onSeek={seek}

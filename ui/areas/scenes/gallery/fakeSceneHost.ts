@@ -39,9 +39,16 @@ export const sceneAnswers: typeof answers = {
     if (name === 'scene') sceneHost.draft = JSON.parse(text)
   },
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: isThere(filePath) ? sceneHost.secs : 0 },
-    ...{ video_codec: 'h264', width: 1920, height: 1080, fps: 30, pixel_format: 'yuv420p' },
-    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: isThere(filePath) ? sceneHost.secs : 0,
+    video_codec: 'h264',
+    width: 1920,
+    height: 1080,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   }),
   list_project_files: () => ({ inputs: [], outputs: sceneHost.clips }),
   cancel_task: ({ taskId }) => tasks.cancel(taskId),
@@ -69,5 +76,9 @@ export const sceneAnswers: typeof answers = {
 }
 
 export const savedClip = (path: string): ProjectFile => ({
-  ...{ name: baseName(path), path, file_type: 'video', size: 4_000_000, modified_at: Date.now() },
+  name: baseName(path),
+  path,
+  file_type: 'video',
+  size: 4_000_000,
+  modified_at: Date.now(),
 })

@@ -26,7 +26,9 @@ export async function detectCuts(store: SceneStore, paths: string[]): Promise<vo
   if (store.run.get() || chosen.length === 0) return
   trackFlowStart('scene', { stage: 'detect', videos: chosen.length })
   const waiting = (): Detection => ({
-    ...{ taskId: crypto.randomUUID(), isCancelled: false, stage: 'waiting' },
+    taskId: crypto.randomUUID(),
+    isCancelled: false,
+    stage: 'waiting',
   })
   const begun = new Map(chosen.map((path) => [path, waiting()]))
   /** The user may have taken the video out, and had it searched anew. */

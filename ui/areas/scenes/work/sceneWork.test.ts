@@ -17,7 +17,10 @@ beforeEach(() => {
 })
 
 const stored = (path: string, own: Partial<SceneVideo> = {}, edits?: Partial<SceneEdits>) => ({
-  ...{ path, baseName: 'clip', cuts: cutAt(2, 5), durationSecs: 10 },
+  path,
+  baseName: 'clip',
+  cuts: cutAt(2, 5),
+  durationSecs: 10,
   ...own,
   edits: { ...DEFAULT_SCENE_EDITS, ...edits },
 })
@@ -185,7 +188,9 @@ test('an export names what could not be saved, and why', async () => {
   actions.handleExport()
   await atRest()
   expect(state.get().summary).toMatchObject({
-    ...{ total: 4, done: 2, files: 4 },
+    total: 4,
+    done: 2,
+    files: 4,
     failures: [
       { path: damaged, name: 'damaged', problem: 'DAMAGED' },
       { path: full, name: 'full', parts: { failed: 2, total: 3 }, problem: 'DISK_FULL' },

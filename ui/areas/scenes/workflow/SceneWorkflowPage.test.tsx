@@ -70,7 +70,7 @@ test('an export that ends while the user is elsewhere waits for them', async () 
   answers.scene_split = (request) => pause.then(() => split?.(request) ?? { clips: [] })
   const tool = `/projects/${projects[0]?.id}/scene-workflow`
   const history = createMemoryHistory({ initialEntries: [tool] })
-  await render(<SampleApp {...{ history, projects }} screens={areaRoutes} user={null} />)
+  await render(<SampleApp history={history} projects={projects} screens={areaRoutes} user={null} />)
   await expect.poll(stepText('export')).toContain('Exports 1 videos')
   await press('Export videos')
   await act(async () => history.push('/projects'))

@@ -13,9 +13,16 @@ import {
 } from '../work/tiktokProfiles'
 
 const profile = (username: string | null, more: Partial<TikTokProfile> = {}): TikTokProfile => ({
-  ...{ id: '', label: username ?? 'Tài khoản TikTok', username, avatarUrl: null },
-  ...{ userDataDir: `/profiles/${username}`, createdAt: '', proxy: null, engine: 'chrome' },
-  ...{ loginStatus: 'ok', lastVerifiedAt: null },
+  id: '',
+  label: username ?? 'Tài khoản TikTok',
+  username,
+  avatarUrl: null,
+  userDataDir: `/profiles/${username}`,
+  createdAt: '',
+  proxy: null,
+  engine: 'chrome',
+  loginStatus: 'ok',
+  lastVerifiedAt: null,
   ...more,
 })
 

@@ -60,7 +60,10 @@ function post(shop: number, inMinutes: number) {
   const profileId = SHOPS[shop] ?? ''
   const dateISO = new Date(NOW + inMinutes * MINUTE_MS).toISOString()
   return {
-    ...{ id: `post ${index}`, profileId, videoPath, caption: '' },
+    id: `post ${index}`,
+    profileId,
+    videoPath,
+    caption: '',
     videoName: videoPath.replace('/clips/', ''),
     settings: { ...defaultPostSettings(), whenToPost: { kind: 'schedule', dateISO } as const },
   }
@@ -68,15 +71,23 @@ function post(shop: number, inMinutes: number) {
 
 const job = (shop: number, inMinutes: number, own: Partial<UploadJob> = {}): UploadJob => ({
   ...post(shop, inMinutes),
-  ...{ profileLabel: SHOPS[shop] ?? '', videoIndex: 0, status: 'queued', errorCode: null },
-  ...{ errorReason: null, tiktokPostUrl: null, sourceKey: null, retries: 0 },
+  profileLabel: SHOPS[shop] ?? '',
+  videoIndex: 0,
+  status: 'queued',
+  errorCode: null,
+  errorReason: null,
+  tiktokPostUrl: null,
+  sourceKey: null,
+  retries: 0,
   updatedAt: new Date(NOW).toISOString(),
   ...own,
 })
 
 const planned = (shop: number, inMinutes: number, days = 1): UploadPlanEntry => ({
   ...post(shop, inMinutes + days * 1440),
-  ...{ day: dayKeyOf(new Date(daysLater(NOW, days))), projectId: '', createdAt: NOW },
+  day: dayKeyOf(new Date(daysLater(NOW, days))),
+  projectId: '',
+  createdAt: NOW,
 })
 
 const many = <Item,>(length: number, item: (index: number) => Item) =>

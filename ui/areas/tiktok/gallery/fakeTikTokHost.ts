@@ -29,9 +29,16 @@ export const tiktokAnswers: typeof answers = {
       ? JSON.stringify({ version: 1, drafts: tiktokHost.drafts, selectedTab: null })
       : null,
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: hostState.files.has(filePath) ? 14 : 0 },
-    ...{ video_codec: 'h264', width: 1080, height: 1920, fps: 30, pixel_format: 'yuv420p' },
-    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: hostState.files.has(filePath) ? 14 : 0,
+    video_codec: 'h264',
+    width: 1080,
+    height: 1920,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   }),
   'tiktok:jobs_list': () => ({ [hostState.projects[0]?.id ?? '']: tiktokHost.jobs }),
   'tiktok:jobs_save'({ jobs }) {
@@ -49,7 +56,10 @@ export const tiktokAnswers: typeof answers = {
   'tiktok:upload_job_states': () => ({ active: [], ledger: {} }),
   'tiktok:upload_start'({ jobId }) {
     sendHostEvent('tiktok:upload_progress', {
-      ...{ jobId, status: 'uploading', progress: 40, errorCode: null },
+      jobId,
+      status: 'uploading',
+      progress: 40,
+      errorCode: null,
     })
     return tiktokHost.post()
   },

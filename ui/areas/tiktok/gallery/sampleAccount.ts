@@ -4,8 +4,15 @@ export const sampleAccount = (
   username: string,
   own: Partial<TikTokProfile> = {},
 ): TikTokProfile => ({
-  ...{ id: username, label: username, username, avatarUrl: null, loginStatus: 'ok' },
-  ...{ userDataDir: `/profiles/${username}`, createdAt: '', proxy: null, engine: 'chrome' },
-  ...{ lastVerifiedAt: null },
+  id: username,
+  label: username,
+  username,
+  avatarUrl: null,
+  loginStatus: 'ok',
+  userDataDir: `/profiles/${username}`,
+  createdAt: '',
+  proxy: null,
+  engine: 'chrome',
+  lastVerifiedAt: null,
   ...own,
 })

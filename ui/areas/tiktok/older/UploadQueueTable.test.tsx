@@ -25,8 +25,14 @@ beforeEach(() => {
 })
 
 const planned = (name: string) => ({
-  ...{ id: name, profileId: 'shop_a', videoPath: `/clips/${name}`, videoName: name, caption: '' },
-  ...{ settings: defaultPostSettings(), projectId: 'p1', createdAt: 0 },
+  id: name,
+  profileId: 'shop_a',
+  videoPath: `/clips/${name}`,
+  videoName: name,
+  caption: '',
+  settings: defaultPostSettings(),
+  projectId: 'p1',
+  createdAt: 0,
   day: dayKeyOf(new Date(daysLater(Date.now(), 1))),
 })
 

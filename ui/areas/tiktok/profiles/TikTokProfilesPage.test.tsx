@@ -67,9 +67,17 @@ beforeEach(async () => {
 /** An account that was added before the test. */
 function has(username: string, more: Partial<TikTokProfile> = {}) {
   const profile: TikTokProfile = {
-    ...{ id: `id of ${username}`, label: username, username, userDataDir: `folder of ${username}` },
-    ...{ createdAt: '', proxy: null, loginStatus: 'ok', avatarUrl: null, lastVerifiedAt: null },
-    ...{ engine: 'chrome', ...more },
+    id: `id of ${username}`,
+    label: username,
+    username,
+    userDataDir: `folder of ${username}`,
+    createdAt: '',
+    proxy: null,
+    loginStatus: 'ok',
+    avatarUrl: null,
+    lastVerifiedAt: null,
+    engine: 'chrome',
+    ...more,
   }
   folders.set(profile.userDataDir, username)
   upsertProfile(profile)

@@ -94,11 +94,18 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
   const now = new Date().toISOString()
   const [known, ...others] = findProfiles(session, meant)
   const profile: TikTokProfile = {
-    ...{ id: newId(session), createdAt: now, proxy, engine: 'chrome' },
-    ...{ label: i18n.t('tiktok.profiles.pendingLabel'), username: null, avatarUrl: null },
+    id: newId(session),
+    createdAt: now,
+    proxy,
+    engine: 'chrome',
+    label: i18n.t('tiktok.profiles.pendingLabel'),
+    username: null,
+    avatarUrl: null,
     ...known,
     ...learnt(session),
-    ...{ userDataDir, loginStatus: 'ok', lastVerifiedAt: now },
+    userDataDir,
+    loginStatus: 'ok',
+    lastVerifiedAt: now,
   }
   upsertProfile(profile)
   keepFolder(userDataDir)

@@ -35,7 +35,7 @@ export function DueVideos() {
   })
   return projects.map(({ id, name }) => {
     const count = id === openId ? 0 : (counts[id] ?? 0)
-    return count > 0 && <DueVideosToast key={id} {...{ id, name, count }} />
+    return count > 0 && <DueVideosToast key={id} id={id} name={name} count={count} />
   })
 }
 

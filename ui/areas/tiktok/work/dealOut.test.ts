@@ -13,8 +13,15 @@ const settings = (first: Date) => ({
 })
 
 const planned = (id: string, day: number, profileId = 'A'): UploadPlanEntry => ({
-  ...{ id, profileId, projectId: 'p1', day: dayKeyOf(at(day, 0)), createdAt: 0 },
-  ...{ videoPath: `/${id}.mp4`, videoName: '', caption: '', settings: settings(at(day, 18)) },
+  id,
+  profileId,
+  projectId: 'p1',
+  day: dayKeyOf(at(day, 0)),
+  createdAt: 0,
+  videoPath: `/${id}.mp4`,
+  videoName: '',
+  caption: '',
+  settings: settings(at(day, 18)),
 })
 
 test.each([
@@ -27,7 +34,9 @@ test.each([
   const plan = Array.from({ length: before }, (_, id) => planned(`before ${id}`, 6))
   const dealt = splitTodayAndPlan(
     {
-      ...{ profile: profile('A'), remaining, taken: [] },
+      profile: profile('A'),
+      remaining,
+      taken: [],
       draft: { videos, caption: '', settings: settings(at(5, 18)) },
     },
     { projectId: 'p1', plan, now: NOW },

@@ -132,7 +132,11 @@ function postOf(
 ): Post {
   const videoName = baseName(path)
   return {
-    ...{ id, profileId, videoPath: path, videoName, settings },
+    id,
+    profileId,
+    videoPath: path,
+    videoName,
+    settings,
     caption: expandCaption(caption, videoName, position),
   }
 }
@@ -176,9 +180,19 @@ export const jobOf = (
   profile: TikTokProfile | undefined,
   videoIndex: number,
 ): UploadJob => ({
-  ...{ id, profileId, videoPath, videoName, caption, settings, videoIndex },
+  id,
+  profileId,
+  videoPath,
+  videoName,
+  caption,
+  settings,
+  videoIndex,
   profileLabel: profile?.username ?? profile?.label ?? '',
   status: 'queued',
-  ...{ errorCode: null, errorReason: null, tiktokPostUrl: null, sourceKey: null, retries: 0 },
+  errorCode: null,
+  errorReason: null,
+  tiktokPostUrl: null,
+  sourceKey: null,
+  retries: 0,
   updatedAt: new Date().toISOString(),
 })

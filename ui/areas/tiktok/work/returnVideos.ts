@@ -10,7 +10,8 @@ import type { TikTokStore } from './tiktokStore'
 const isReturning = ({ backInDraft }: UploadJob) => backInDraft === 'unsaved'
 
 const draftVideoOf = ({ id, videoPath, settings }: UploadJob): DraftVideo => ({
-  ...{ id, path: videoPath },
+  id,
+  path: videoPath,
   dueAt: scheduledAt(settings) ?? 0,
 })
 

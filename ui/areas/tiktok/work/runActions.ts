@@ -98,8 +98,12 @@ function dealOutDrafts(store: TikTokStore) {
 /** As it was to be posted, but behind what its account has scheduled since. */
 const asNew = (job: UploadJob, taken: number[]): UploadJob => ({
   ...atFreeTime(job, taken),
-  ...{ status: 'queued', errorCode: null, errorReason: null, retries: 0 },
-  ...{ isCancelled: undefined, backInDraft: undefined },
+  status: 'queued',
+  errorCode: null,
+  errorReason: null,
+  retries: 0,
+  isCancelled: undefined,
+  backInDraft: undefined,
 })
 
 const without = (videos: DraftVideo[], path: string) =>

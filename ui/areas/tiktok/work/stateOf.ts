@@ -70,8 +70,16 @@ function rowOfJob(
   const { id, profileId, profileLabel, videoPath, videoName, settings, status } = job
   const { errorCode, errorReason, tiktokPostUrl, updatedAt } = job
   return {
-    ...{ id, profileId, profileLabel, videoPath, videoName, status },
-    ...{ errorCode, errorReason, tiktokPostUrl, updatedAt },
+    id,
+    profileId,
+    profileLabel,
+    videoPath,
+    videoName,
+    status,
+    errorCode,
+    errorReason,
+    tiktokPostUrl,
+    updatedAt,
     progress: status === 'queued' || isFinished(job) ? null : progress,
     appearsAt: isoOrNull(scheduledAt(settings)),
     day: dayKeyOf(isFinished(job) ? new Date(updatedAt) : new Date(now)),
@@ -82,9 +90,17 @@ function rowOfJob(
 function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): UploadRow {
   const { id, profileId, videoPath, videoName, settings, day } = entry
   return {
-    ...{ id, profileId, profileLabel, videoPath, videoName, day },
+    id,
+    profileId,
+    profileLabel,
+    videoPath,
+    videoName,
+    day,
     status: 'scheduled',
-    ...{ progress: null, errorCode: null, errorReason: null, tiktokPostUrl: null },
+    progress: null,
+    errorCode: null,
+    errorReason: null,
+    tiktokPostUrl: null,
     appearsAt: isoOrNull(scheduledAt(settings)),
     updatedAt: null,
     isInDraft: false,

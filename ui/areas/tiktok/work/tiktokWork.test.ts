@@ -21,8 +21,16 @@ beforeEach(() => {
 })
 
 const account = (id: string): TikTokProfile => ({
-  ...{ id, label: id, username: `shop_${id}`, userDataDir: `/accounts/${id}`, engine: 'chrome' },
-  ...{ createdAt: '', proxy: null, loginStatus: 'ok', avatarUrl: null, lastVerifiedAt: null },
+  id,
+  label: id,
+  username: `shop_${id}`,
+  userDataDir: `/accounts/${id}`,
+  engine: 'chrome',
+  createdAt: '',
+  proxy: null,
+  loginStatus: 'ok',
+  avatarUrl: null,
+  lastVerifiedAt: null,
 })
 
 const at = (hour: number, minute = 0, day = 5) => new Date(2026, 2, day, hour, minute)
@@ -101,8 +109,14 @@ test('what an account may not post today goes out on the next days by itself, as
 
 test('a plan leaves the days to another project that the account is full on', async () => {
   const entry = {
-    ...{ projectId: 'other', profileId: 'A', day: '2026-03-06', createdAt: 0 },
-    ...{ videoPath: '', videoName: '', caption: '', settings: settings(at(18)) },
+    projectId: 'other',
+    profileId: 'A',
+    day: '2026-03-06',
+    createdAt: 0,
+    videoPath: '',
+    videoName: '',
+    caption: '',
+    settings: settings(at(18)),
   }
   host.plan = Array.from({ length: 20 }, (_, id) => ({ ...entry, id: `${id}` }))
   host.otherProjects = [{ id: 'other' }]

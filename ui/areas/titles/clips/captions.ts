@@ -13,7 +13,9 @@ export const captionClipsFromSegments = (
   segments
     .map(
       (heard): TextClip => ({
-        ...{ id: crypto.randomUUID(), lane: 'caption', look },
+        id: crypto.randomUUID(),
+        lane: 'caption',
+        look,
         text: capitalizeFirstVi(heard.text),
         startSec: toHundredths(Math.max(0, heard.startSec)),
         endSec: toHundredths(Math.min(heard.endSec, durationSec || heard.endSec)),

@@ -5,7 +5,11 @@ import { dragClip, roomForClip, splitTextClip, type TextClip } from './textClip'
 import { DEFAULT_CAPTION_LOOK } from './textLook'
 
 const clip = (startSec: number, endSec: number, text = '', lane: TextClip['lane'] = 'caption') => ({
-  ...{ id: `${lane}${startSec}`, lane, text, startSec, endSec },
+  id: `${lane}${startSec}`,
+  lane,
+  text,
+  startSec,
+  endSec,
   look: DEFAULT_CAPTION_LOOK,
 })
 

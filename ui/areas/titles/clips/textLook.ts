@@ -10,13 +10,21 @@ export interface TextLook
 }
 
 export const DEFAULT_CAPTION_LOOK: TextLook = {
-  ...{ fontSize: 64, fontWeight: 700, color: '#ffffff', align: 'center' },
-  ...{ background: null, stroke: '#000000', x: 0, y: 250 },
+  fontSize: 64,
+  fontWeight: 700,
+  color: '#ffffff',
+  align: 'center',
+  background: null,
+  stroke: '#000000',
+  x: 0,
+  y: 250,
 }
 
 export const DEFAULT_TEXT_LOOK: TextLook = {
   ...DEFAULT_CAPTION_LOOK,
-  ...{ fontSize: 88, fontWeight: 900, y: -480 },
+  fontSize: 88,
+  fontWeight: 900,
+  y: -480,
 }
 
 const USUAL_LOOKS = { caption: DEFAULT_CAPTION_LOOK, text: DEFAULT_TEXT_LOOK }

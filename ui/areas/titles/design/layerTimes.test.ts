@@ -9,7 +9,8 @@ import {
 
 const design = (startSec: number, holdSec: number, ...times: [start: number, duration: number][]) =>
   mergeFreeformConfig({
-    ...{ startSec, holdSec },
+    startSec,
+    holdSec,
     layers: times.map(([start, duration], index) => ({ id: `${index}`, start, duration })),
   })
 const timesOf = ({ layers }: Pick<ReturnType<typeof design>, 'layers'>) =>
@@ -83,7 +84,8 @@ test.each([
   ['gets another look', { opacity: 0.5 }, 5],
 ])('a title lasts as long as a layer that %s', (_, changes, holdSec) => {
   expect(changeLayer(design(0, 5, [0, 5]), '0', changes)).toMatchObject({
-    ...{ holdSec, layers: [changes] },
+    holdSec,
+    layers: [changes],
   })
 })
 

@@ -47,8 +47,13 @@ function layOut(text: string, look: object): TextSize {
     document.fonts.addEventListener('loadingdone', () => known.clear())
   }
   Object.assign(ruler.style, {
-    ...{ position: 'fixed', top: 0, left: 0, visibility: 'hidden', boxSizing: 'border-box' },
-    ...{ fontFamily: TEXT_FONT_STACK, ...look },
+    position: 'fixed',
+    top: 0,
+    left: 0,
+    visibility: 'hidden',
+    boxSizing: 'border-box',
+    fontFamily: TEXT_FONT_STACK,
+    ...look,
   })
   ruler.textContent = withWholeLetters(text)
   const letters = document.createRange()

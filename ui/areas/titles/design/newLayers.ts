@@ -10,12 +10,21 @@ export const createTextLayer = (id = newId()): FreeformLayer =>
 
 export const createImageLayer = (image: string, id?: string): FreeformLayer => ({
   ...createTextLayer(id),
-  ...{ kind: 'image', image, text: '' },
-  ...{ y: 0.3, width: 0.5, effectIn: 'zoom' },
+  kind: 'image',
+  image,
+  text: '',
+  y: 0.3,
+  width: 0.5,
+  effectIn: 'zoom',
 })
 
 export const createBoxLayer = (id?: string): FreeformLayer => ({
   ...createTextLayer(id),
-  ...{ kind: 'box', background: '#0f172a', radius: 24, text: '' },
-  ...{ y: 0.5, width: 0.8, effectIn: 'fade' },
+  kind: 'box',
+  background: '#0f172a',
+  radius: 24,
+  text: '',
+  y: 0.5,
+  width: 0.8,
+  effectIn: 'fade',
 })

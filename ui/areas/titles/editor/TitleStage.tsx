@@ -67,7 +67,8 @@ export function TitleStage(props: TitleStageProps) {
 
   const shown = arrange(drag.layers)
   const views = (size.width > 0 ? seenAt(now, shown) : []).map(({ layer, index }) => ({
-    ...{ index, view: { layer, config: shown, ...size } },
+    index,
+    view: { layer, config: shown, ...size },
   }))
   const isOnly = selected.length === 1
   const { startSec, holdSec } = title.config

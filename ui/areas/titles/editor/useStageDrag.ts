@@ -69,9 +69,15 @@ export function useStageDrag({ layers, reachable, size, selected, ...events }: S
     const { left, top } = currentTarget.getBoundingClientRect()
     ;(pressed ?? currentTarget).setPointerCapture(event.pointerId)
     show({
-      ...{ pressed: id, ids, grip, kept: shiftKey ? selected : [], isMoving: false },
+      pressed: id,
+      ids,
+      grip,
+      kept: shiftKey ? selected : [],
+      isMoving: false,
       natural: { width: image?.naturalWidth ?? 0, height: image?.naturalHeight ?? 0 },
-      ...{ start: { x: clientX - left, y: clientY - top }, dx: 0, dy: 0 },
+      start: { x: clientX - left, y: clientY - top },
+      dx: 0,
+      dy: 0,
     })
   }
 

@@ -75,7 +75,11 @@ const SAID = [
   'Ai thích thì chốt đơn liền tay nhé 😍',
 ]
 const timed = (lane: TextLane, text: string, startSec: number, endSec: number) => ({
-  ...{ id: `${lane}-${startSec}`, lane, text, startSec, endSec },
+  id: `${lane}-${startSec}`,
+  lane,
+  text,
+  startSec,
+  endSec,
 })
 const said = (count: number) =>
   Array.from({ length: count }, (_, index) =>
@@ -143,7 +147,10 @@ async function openScene(name: string): Promise<string[]> {
     ? carryTexts(JSON.stringify({ title, sub }), DEFAULT_FREEFORM_CONFIG, freeform)
     : ''
   const videos = paths.map((path, index) => ({
-    ...{ id: path, path, durationSec: secs, contentEdited: false },
+    id: path,
+    path,
+    durationSec: secs,
+    contentEdited: false,
     content: { texts: index === 0 ? own : '' },
     ...(index === 0 && { texts }),
   }))
@@ -162,8 +169,14 @@ function keepTemplates(saved: Scene['saved'] = {}) {
   const { user, teams } = serviceState
   onlineState.accounts = [serviceState, minh]
   onlineState.titleTemplates = Object.entries(saved ?? {}).map(([name, template]) => ({
-    ...{ id: name, name, templateId: 'freeform', config: '', shared: false },
-    ...{ teamId: teams[0]?.teamId ?? '', ownerId: user.id, ...template },
+    id: name,
+    name,
+    templateId: 'freeform',
+    config: '',
+    shared: false,
+    teamId: teams[0]?.teamId ?? '',
+    ownerId: user.id,
+    ...template,
   }))
 }
 

@@ -67,7 +67,9 @@ async function prepare({ videos = {}, design, made = [], host }: Scene, projectD
     titledVideo(`${projectDir}/title-card/${name}-title-card.mp4`),
   )
   const batch = Object.entries(videos).map(([name, title]) => ({
-    ...{ id: name, path: `/clips/${name}.mp4`, contentEdited: title !== '' },
+    id: name,
+    path: `/clips/${name}.mp4`,
+    contentEdited: title !== '',
     content: { texts: title && JSON.stringify({ title }) },
   }))
   const draft = {

@@ -68,7 +68,8 @@ const FIXED: [TemplateId, object][] = [
     {
       title: 'Váy hoa nhí 199k',
       description: 'Mua hai giảm thêm 20%\nChỉ hôm nay',
-      ...{ bannerLine1: 'Lưu lại xem sau', bannerLine2: 'Theo dõi shop nhé' },
+      bannerLine1: 'Lưu lại xem sau',
+      bannerLine2: 'Theo dõi shop nhé',
     },
   ],
   ['tiktok-gradient', { text: 'Váy hoa nhí mặc hè\nChỉ 199k một chiếc' }],

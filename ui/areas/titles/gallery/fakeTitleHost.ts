@@ -32,7 +32,11 @@ export function resetTitleHost(own: Partial<typeof titleHost> = {}) {
 }
 
 export const titledVideo = (path: string): ProjectFile => ({
-  ...{ name: baseName(path), path, file_type: 'video', size: 4_000_000, modified_at: Date.now() },
+  name: baseName(path),
+  path,
+  file_type: 'video',
+  size: 4_000_000,
+  modified_at: Date.now(),
 })
 
 export const titleAnswers: typeof answers = {
@@ -41,9 +45,16 @@ export const titleAnswers: typeof answers = {
     titleHost.drafts[name] = text
   },
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: hostState.files.has(filePath) ? titleHost.secs : 0 },
-    ...{ video_codec: 'h264', width: 1080, height: 1920, fps: 30, pixel_format: 'yuv420p' },
-    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: hostState.files.has(filePath) ? titleHost.secs : 0,
+    video_codec: 'h264',
+    width: 1080,
+    height: 1920,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   }),
   list_project_files: () => ({ inputs: [], outputs: titleHost.videos }),
   'stt:knows_words': () => titleHost.knowsWords,
@@ -53,7 +64,10 @@ export const titleAnswers: typeof answers = {
   async render_thumbnail_overlay({ taskId, input: { input_path, output_path } }) {
     const result = { task_id: taskId, output_path }
     const fail = (error: string, problem?: FileProblem): TaskResult => ({
-      ...{ ...result, success: false, error, problem },
+      ...result,
+      success: false,
+      error,
+      problem,
     })
     try {
       return await tasks.inTask(taskId, () => {

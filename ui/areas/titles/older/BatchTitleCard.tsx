@@ -33,7 +33,9 @@ export function BatchTitleCard() {
           {...texts}
           action={t('autoThumbnail.batchTitle')}
           prospect={need ? t(`autoThumbnail.${need}`) : texts.prospect}
-          {...{ plan, isExporting: false, isBusy: rendering }}
+          plan={plan}
+          isExporting={false}
+          isBusy={rendering}
           onExport={(paths) =>
             actions.handleRenderOnly(
               videos.filter(({ path }) => paths.includes(path)).map(({ id }) => id),

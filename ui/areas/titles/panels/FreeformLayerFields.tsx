@@ -33,18 +33,30 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
       {typeof layer.around?.beside !== 'number' && (
         <SliderField
           label={t('autoThumbnail.freeform.width')}
-          {...{ min: 0.05, max: 1, step: 0.01, format: PERCENT, value: layer.width }}
+          min={0.05}
+          max={1}
+          step={0.01}
+          format={PERCENT}
+          value={layer.width}
           onChange={(width) => onChange({ width })}
         />
       )}
       <SliderField
         label={t('autoThumbnail.freeform.rotation')}
-        {...{ min: -180, max: 180, step: 1, format: DEGREES, value: layer.rotation }}
+        min={-180}
+        max={180}
+        step={1}
+        format={DEGREES}
+        value={layer.rotation}
         onChange={(rotation) => onChange({ rotation })}
       />
       <SliderField
         label={t('autoThumbnail.freeform.opacity')}
-        {...{ min: 0.1, max: 1, step: 0.05, format: PERCENT, value: layer.opacity }}
+        min={0.1}
+        max={1}
+        step={0.05}
+        format={PERCENT}
+        value={layer.opacity}
         onChange={(opacity) => onChange({ opacity })}
       />
       <h3 className="mt-2 border-t pt-3 font-medium text-sm">
@@ -96,7 +108,10 @@ function TextLayerFields({ layer, onChange }: LayerFieldsProps) {
     <>
       <SliderField
         label={t('autoThumbnail.freeform.fontSize')}
-        {...{ min: 24, max: 200, step: 2, value: layer.fontSize }}
+        min={24}
+        max={200}
+        step={2}
+        value={layer.fontSize}
         onChange={(fontSize) => onChange({ fontSize })}
       />
       <SelectField
@@ -126,7 +141,10 @@ function TextLayerFields({ layer, onChange }: LayerFieldsProps) {
       />
       <SliderField
         label={t('autoThumbnail.freeform.strokeWidth')}
-        {...{ min: 0, max: 20, step: 1, value: layer.strokeWidth }}
+        min={0}
+        max={20}
+        step={1}
+        value={layer.strokeWidth}
         onChange={(strokeWidth) => onChange({ strokeWidth })}
       />
       {layer.strokeWidth > 0 && (
@@ -192,7 +210,11 @@ function BoxFillFields({ layer, onChange }: LayerFieldsProps) {
       {!layer.around && (
         <SliderField
           label={t('autoThumbnail.freeform.height')}
-          {...{ min: 0.01, max: 1, step: 0.01, format: PERCENT, value: layer.height }}
+          min={0.01}
+          max={1}
+          step={0.01}
+          format={PERCENT}
+          value={layer.height}
           onChange={(height) => onChange({ height })}
         />
       )}
@@ -221,7 +243,10 @@ function LayerLookFields({ layer, onChange }: LayerFieldsProps) {
           onClick={() =>
             onChange({
               width: Math.min(1, layer.width / (1 - layer.cropLeft - layer.cropRight)),
-              ...{ cropLeft: 0, cropTop: 0, cropRight: 0, cropBottom: 0 },
+              cropLeft: 0,
+              cropTop: 0,
+              cropRight: 0,
+              cropBottom: 0,
             })
           }
         >
@@ -232,7 +257,10 @@ function LayerLookFields({ layer, onChange }: LayerFieldsProps) {
       {!(isImage && layer.round) && (
         <SliderField
           label={t('autoThumbnail.freeform.radius')}
-          {...{ min: 0, max: 120, step: 2, value: layer.radius }}
+          min={0}
+          max={120}
+          step={2}
+          value={layer.radius}
           onChange={(radius) => onChange({ radius })}
         />
       )}

@@ -29,7 +29,10 @@ export function TitlePicture({ isPlaying = false, width, height, ...title }: Tit
         <div key={state} className="absolute inset-0" style={{ opacity }}>
           {opacity > 0 && (
             <Part
-              {...{ ...title, state, width, height }}
+              {...title}
+              state={state}
+              width={width}
+              height={height}
               torn={state === 'boxFull' ? (boxProgress ?? 0) : 0}
             />
           )}

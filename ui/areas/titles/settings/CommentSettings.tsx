@@ -31,12 +31,20 @@ export function CommentSettings({ config, onChange }: SettingsProps<CommentConfi
       <SettingsSection title={t('autoThumbnail.sectionCommentSize')}>
         <SliderField
           label={t('autoThumbnail.fieldCommentBubbleScale')}
-          {...{ min: 0.6, max: 1.2, step: 0.05, format: PERCENT, value: config.bubbleScale }}
+          min={0.6}
+          max={1.2}
+          step={0.05}
+          format={PERCENT}
+          value={config.bubbleScale}
           onChange={(bubbleScale) => onChange({ bubbleScale })}
         />
         <SliderField
           label={t('autoThumbnail.fieldCommentTextScale')}
-          {...{ min: 0.7, max: 1.6, step: 0.05, format: PERCENT, value: config.textScale }}
+          min={0.7}
+          max={1.6}
+          step={0.05}
+          format={PERCENT}
+          value={config.textScale}
           onChange={(textScale) => onChange({ textScale })}
         />
       </SettingsSection>

@@ -29,7 +29,10 @@ export function GradientSettings({ config, onChange }: SettingsProps<GradientCon
       <SettingsSection title={t('autoThumbnail.sectionGradientLayout')}>
         <SliderField
           label={t('autoThumbnail.fieldGradientHeight')}
-          {...{ min: 0.3, max: 0.5, step: 0.05, format: PERCENT }}
+          min={0.3}
+          max={0.5}
+          step={0.05}
+          format={PERCENT}
           value={config.gradientHeightRatio}
           onChange={(gradientHeightRatio) => onChange({ gradientHeightRatio })}
         />

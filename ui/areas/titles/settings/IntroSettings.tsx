@@ -27,7 +27,11 @@ export function IntroSettings({ config, onChange }: SettingsProps<IntroConfig>) 
       <SettingsSection title={t('autoThumbnail.sectionIntroAppearance')}>
         <SliderField
           label={t('autoThumbnail.fieldIntroScrim')}
-          {...{ min: 0.3, max: 1, step: 0.05, format: PERCENT, value: config.scrimOpacity }}
+          min={0.3}
+          max={1}
+          step={0.05}
+          format={PERCENT}
+          value={config.scrimOpacity}
           onChange={(scrimOpacity) => onChange({ scrimOpacity })}
         />
         <p className="text-muted-foreground text-xs">{t('autoThumbnail.introScrimHint')}</p>

@@ -57,7 +57,9 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
 }
 
 const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
-  ...{ path, name: fileName, fault },
+  path,
+  name: fileName,
+  fault,
 })
 
 async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, taskId: string) {

@@ -113,9 +113,15 @@ export function withNewVideos(batch: TitleBatch, paths: string[]): TitleBatch {
   const added = [...new Set(paths)]
     .filter((path) => !known.has(path))
     .map((path) => ({
-      ...{ id: crypto.randomUUID(), path, fileName: baseName(path), durationSec: null },
+      id: crypto.randomUUID(),
+      path,
+      fileName: baseName(path),
+      durationSec: null,
       content: pickContent(batch.templateId, sharedConfigOf(batch)),
-      ...{ contentEdited: false, stash: {}, texts: [], captionStage: 'idle' as const },
+      contentEdited: false,
+      stash: {},
+      texts: [],
+      captionStage: 'idle' as const,
     }))
   return { ...batch, videos: [...batch.videos, ...added] }
 }

@@ -186,7 +186,9 @@ test('titles of every template are kept with the project', async () => {
   await isAllSaved()
   const { state, actions: later } = await open()
   expect(state.get().selectedConfig).toMatchObject({
-    ...{ position: 'bottom', tag: '', headline: 'Hàng về' },
+    position: 'bottom',
+    tag: '',
+    headline: 'Hàng về',
   })
   later.handleTemplate('custom')
   expect(state.get()).toMatchObject({ templateReady: true, sharedConfig: { widthRatio: 0.7 } })
@@ -219,7 +221,12 @@ test('an export goes by what was there when it began, and loses nothing written 
 })
 
 const line = (text: string, startSec: number, endSec: number): TextClip => ({
-  ...{ id: text, lane: 'caption', text, startSec, endSec, look: DEFAULT_CAPTION_LOOK },
+  id: text,
+  lane: 'caption',
+  text,
+  startSec,
+  endSec,
+  look: DEFAULT_CAPTION_LOOK,
 })
 const YELLOW = { ...DEFAULT_CAPTION_LOOK, color: '#ffe14d' }
 
@@ -348,7 +355,8 @@ test('the first video that fails ends the export, and the user is told why', asy
   await atRest()
   expect(rendered).toHaveLength(2)
   expect(state.get().summary).toMatchObject({
-    ...{ done: 1, total: 3 },
+    done: 1,
+    total: 3,
     failures: [{ name: 'other.mov', problem: 'DISK_FULL' }],
   })
   expect(phase.get()).toBe('settling')
@@ -423,7 +431,8 @@ test('everything is back after a restart, with pictures and with videos whose fi
   await atRest()
   expect(rendered.map(({ config }) => config.layers[0]?.image)).toEqual([picture, picture])
   expect(state.get().summary).toMatchObject({
-    ...{ done: 2, total: 3 },
+    done: 2,
+    total: 3,
     failures: [{ name: 'other.mov', fault: 'FILE_GONE' }],
   })
 })

@@ -114,9 +114,15 @@ function designState(batch: TitleBatch) {
   const missingPictures = withoutPicture(title)
   return {
     ...title,
-    ...{ videos, selectedVideo, format, captionLook },
+    videos,
+    selectedVideo,
+    format,
+    captionLook,
     selectedConfig: videoConfig(sharedConfig, selectedVideo),
-    ...{ templateReady, timeLimit, startTooLate, missingPictures },
+    templateReady,
+    timeLimit,
+    startTooLate,
+    missingPictures,
     isExportable:
       usable.length > 0 && templateReady && !startTooLate && missingPictures.length === 0,
   }

@@ -62,7 +62,10 @@ const failedVideos = (isFailed: (index: number) => boolean) =>
   failing({
     generate_batch: async ({ specs, outputDir }) =>
       specs.map(({ id, output_name }, index) => ({
-        ...{ task_id: id, output_path: `${outputDir}/${output_name}`, success: true, error: null },
+        task_id: id,
+        output_path: `${outputDir}/${output_name}`,
+        success: true,
+        error: null,
         ...(isFailed(index) && broken),
       })),
   })
@@ -108,8 +111,13 @@ const SCENES: Record<string, Scene> = {
   'Videos not planned': failing({ generate_combo_specs: refuse }),
   'No plan': failing({
     generate_combo_specs: () => ({
-      ...{ specs: [], pair_count: 0, voice_combo_count: 0, video_combo_count: 0 },
-      ...{ repeated_count: 0, stop_reason: null, played_secs: {} },
+      specs: [],
+      pair_count: 0,
+      voice_combo_count: 0,
+      video_combo_count: 0,
+      repeated_count: 0,
+      stop_reason: null,
+      played_secs: {},
     }),
   }),
   'Videos not made': failing({ generate_batch: refuse }),

@@ -35,7 +35,10 @@ async function makeEach<File, Result>(
 }
 
 const success = (task_id: string, output_path: string) => ({
-  ...{ task_id, output_path, success: true, error: null },
+  task_id,
+  output_path,
+  success: true,
+  error: null,
 })
 
 /** Each video looks like one of its clips. */
@@ -58,9 +61,16 @@ export const videoAnswers: typeof answers = {
   cleanup_normalized_files: () => undefined,
 
   probe_media: ({ filePath }) => ({
-    ...{ path: filePath, duration_secs: secondsOf(filePath), video_codec: 'h264' },
-    ...{ width: 1080, height: 1920, fps: 30, pixel_format: 'yuv420p' },
-    ...{ audio_codec: 'aac', sample_rate: 48_000, channels: 2 },
+    path: filePath,
+    duration_secs: secondsOf(filePath),
+    video_codec: 'h264',
+    width: 1080,
+    height: 1920,
+    fps: 30,
+    pixel_format: 'yuv420p',
+    audio_codec: 'aac',
+    sample_rate: 48_000,
+    channels: 2,
   }),
   normalize_batch: ({ batchId, input: { items } }) =>
     makeEach(
@@ -72,7 +82,10 @@ export const videoAnswers: typeof answers = {
       },
       (result, completed) =>
         sendHostEvent('ffmpeg:normalize-batch-progress', {
-          ...{ result, completed, total: items.length, skipped: 0 },
+          result,
+          completed,
+          total: items.length,
+          skipped: 0,
         }),
     ),
   cancel_task: ({ taskId }) => Boolean(cancelled.add(taskId)),
@@ -98,8 +111,13 @@ export const videoAnswers: typeof answers = {
     })
     const voice_combo_count = clips.aOpen.length
     return {
-      ...{ specs, pair_count: count, voice_combo_count, video_combo_count: count },
-      ...{ repeated_count: 0, stop_reason: null, played_secs: {} },
+      specs,
+      pair_count: count,
+      voice_combo_count,
+      video_combo_count: count,
+      repeated_count: 0,
+      stop_reason: null,
+      played_secs: {},
     }
   },
   generate_batch: ({ batchId, specs, outputDir }) =>
@@ -113,7 +131,10 @@ export const videoAnswers: typeof answers = {
       },
       ({ task_id }, completed) =>
         sendHostEvent('ffmpeg:batch-progress', {
-          ...{ batch_id: batchId, completed, total: specs.length, current_task_id: task_id },
+          batch_id: batchId,
+          completed,
+          total: specs.length,
+          current_task_id: task_id,
         }),
     ),
   cancel_batch({ batchId }) {

@@ -51,10 +51,17 @@ const answers = {
 /** Of the opening, the body and the ending; all of a clip without a number. */
 let playedSecs: (number | null)[] = []
 const result = (task_id: string, output_path: string): TaskResult => ({
-  ...{ task_id, output_path, success: true, error: null },
+  task_id,
+  output_path,
+  success: true,
+  error: null,
 })
 const failed = (task_id: string, problem?: FileProblem): TaskResult => ({
-  ...{ task_id, output_path: '', success: false, error: 'FfmpegError: broken', problem },
+  task_id,
+  output_path: '',
+  success: false,
+  error: 'FfmpegError: broken',
+  problem,
 })
 
 const host = { ...answers }
@@ -530,7 +537,11 @@ test('what is changed while a batch is prepared is for the next one', async () =
 })
 
 const storedItem = (name: string) => ({
-  ...{ id: name, originalPath: `/${name}`, fileName: name, duration: 5, fileState: '1048576 1' },
+  id: name,
+  originalPath: `/${name}`,
+  fileName: name,
+  duration: 5,
+  fileState: '1048576 1',
 })
 
 test('a project opens with the clips it had, whatever else its file holds', async () => {
@@ -621,7 +632,9 @@ test('files that were exported anew or deleted meanwhile are noticed, at the lat
 
 test('clips that were gone or cut short are tried again when their project is opened', async () => {
   const faulty = (name: string, normalizeError: string) => ({
-    ...{ ...storedItem(name), normalizeStatus: 'error', normalizeError },
+    ...storedItem(name),
+    normalizeStatus: 'error',
+    normalizeError,
   })
   answersWith({
     load_pools: () => ({

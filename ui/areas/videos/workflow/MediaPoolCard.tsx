@@ -61,7 +61,10 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
   return (
     <Card className={cn('@container gap-3 p-4', items.length === 0 && 'bg-card/50')}>
       <PoolHeader
-        {...{ type, label, description, items }}
+        type={type}
+        label={label}
+        description={description}
+        items={items}
         onClear={() =>
           onRemove(
             poolKey,

@@ -22,8 +22,12 @@ function clipsOf(open: number, body: number, end: number, hasVoice: boolean): Cl
   }
   const voices = hasVoice ? pool(5) : []
   return {
-    ...{ vOpen: pool(open), vBody: pool(body), vEnd: pool(end) },
-    ...{ aOpen: voices, aBody: voices, aEnd: voices },
+    vOpen: pool(open),
+    vBody: pool(body),
+    vEnd: pool(end),
+    aOpen: voices,
+    aBody: voices,
+    aEnd: voices,
   }
 }
 

@@ -12,7 +12,7 @@ export function VoiceBatchFooter() {
   const isPending = summary.pending.length > 0
   return (
     <footer className="flex flex-wrap items-center gap-x-6 gap-y-2 rounded-2xl border bg-card px-4 py-3">
-      {isPending && <VoiceBatchCost {...{ summary, balance, missing }} inline />}
+      {isPending && <VoiceBatchCost summary={summary} balance={balance} missing={missing} inline />}
       <VoiceBatchProgress summary={summary} />
       <VoiceBatchHint />
       <div className="ms-auto flex flex-wrap gap-2">

@@ -10,7 +10,9 @@ export function VoiceBatchGeneratePanel() {
   return (
     <div className="grid gap-4">
       <VoiceBatchProgress summary={summary} />
-      {summary.pending.length > 0 && <VoiceBatchCost {...{ summary, balance, missing }} />}
+      {summary.pending.length > 0 && (
+        <VoiceBatchCost summary={summary} balance={balance} missing={missing} />
+      )}
       <VoiceBatchSubmitButton className="w-full" />
       <div className="grid gap-1 text-center empty:hidden">
         <VoiceBatchHint />

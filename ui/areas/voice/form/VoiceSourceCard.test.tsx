@@ -15,8 +15,14 @@ import { VoiceSourceCard } from './VoiceSourceCard'
 await i18n.changeLanguage('en')
 
 const lan: UserVoice = {
-  ...{ id: 'v1', name: 'Lan', refText: 'Xin chào', durationSeconds: 9.6, createdAt: '' },
-  ...{ refAudioKey: 'key', previewUrl: '/lan.wav', sizeBytes: 1 },
+  id: 'v1',
+  name: 'Lan',
+  refText: 'Xin chào',
+  durationSeconds: 9.6,
+  createdAt: '',
+  refAudioKey: 'key',
+  previewUrl: '/lan.wav',
+  sizeBytes: 1,
 }
 const cloning = (source: Partial<VoiceSource>) => ({
   cloneSource: { ...DEFAULT_VOICE_SOURCE, ...source },
@@ -31,7 +37,7 @@ async function showCard(
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   const card = await render(
     <QueryClientProvider client={client}>
-      <SampleVoices {...{ store, answers, actions }}>
+      <SampleVoices store={store} answers={answers} actions={actions}>
         <VoiceSourceCard />
       </SampleVoices>
     </QueryClientProvider>,

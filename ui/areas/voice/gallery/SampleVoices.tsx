@@ -45,9 +45,19 @@ export function SampleVoices({ answers = {}, children, ...given }: SampleVoicesP
 }
 
 const nothing: VoiceBatchSummary = {
-  ...{ pending: [], pendingBySection: { open: 0, body: 0, end: 0 }, credits: 0 },
-  ...{ started: 0, running: 0, done: 0, failed: 0, saving: 0, saveFailed: 0, expired: 0, spent: 0 },
-  ...{ readyPaths: { open: [], body: [], end: [] }, earlierFiles: {} },
+  pending: [],
+  pendingBySection: { open: 0, body: 0, end: 0 },
+  credits: 0,
+  started: 0,
+  running: 0,
+  done: 0,
+  failed: 0,
+  saving: 0,
+  saveFailed: 0,
+  expired: 0,
+  spent: 0,
+  readyPaths: { open: [], body: [], end: [] },
+  earlierFiles: {},
 }
 
 /** The jobs of its boxes have the ids "0", "1" and so on. */
@@ -61,13 +71,22 @@ export function sampleBatch(
     active: true,
     boxes: { open: boxes.slice(0, 2), body: boxes.slice(2, 3), end: boxes.slice(3) },
     summary: { ...nothing, ...summary },
-    ...{ missing: 0, isFull: false, isUncertain: false },
-    ...{ submitting: false, errorKey: null, canSubmit: false },
+    missing: 0,
+    isFull: false,
+    isUncertain: false,
+    submitting: false,
+    errorKey: null,
+    canSubmit: false,
     ...batch,
   }
 }
 
 export const sampleJob = (id: string, job: Partial<VoiceJob>): VoiceJob => ({
-  ...{ id, kind: 'clone', status: 'completed', charCount: 1, createdAt: '', updatedAt: '' },
+  id,
+  kind: 'clone',
+  status: 'completed',
+  charCount: 1,
+  createdAt: '',
+  updatedAt: '',
   ...job,
 })

@@ -59,7 +59,11 @@ const SCENES: Record<string, Scene> = {
   'Being made': {
     jobs: [saved, { status: 'completed' }, { status: 'processing' }, { status: 'queued' }],
     summary: {
-      ...{ started: 4, done: 2, running: 2, saving: 1, spent: 71 },
+      started: 4,
+      done: 2,
+      running: 2,
+      saving: 1,
+      spent: 71,
       readyPaths: { open: ['/1.wav'], body: [], end: [] },
     },
   },
@@ -79,7 +83,13 @@ const SCENES: Record<string, Scene> = {
       { status: 'completed', downloadExpired: true },
     ],
     summary: {
-      ...{ started: 4, done: 3, failed: 1, saving: 1, saveFailed: 1, expired: 1, spent: 89 },
+      started: 4,
+      done: 3,
+      failed: 1,
+      saving: 1,
+      saveFailed: 1,
+      expired: 1,
+      spent: 89,
       pending: toPay.pending.slice(1, 2),
       pendingBySection: { open: 1, body: 0, end: 0 },
       credits: 34,

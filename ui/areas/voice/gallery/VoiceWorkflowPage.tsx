@@ -70,7 +70,8 @@ function openScene({ settings, batch, jobs = [], credits = 1e9 }: Scene) {
   const now = new Date().toISOString()
   const listed = jobs.map((job) => ({
     ...sampleJob(crypto.randomUUID(), job),
-    ...{ createdAt: now, updatedAt: now },
+    createdAt: now,
+    updatedAt: now,
   }))
   Object.assign(answers, usual, {
     'draft:load': ({ name }: { name: string }) => JSON.stringify(drafts[name] ?? null),

@@ -7,7 +7,12 @@ import { VoiceJobStatusBadge } from './VoiceJobStatusBadge'
 await i18n.changeLanguage('en')
 
 const job: VoiceJob = {
-  ...{ id: '1', kind: 'clone', status: 'completed', charCount: 1, createdAt: '', updatedAt: '' },
+  id: '1',
+  kind: 'clone',
+  status: 'completed',
+  charCount: 1,
+  createdAt: '',
+  updatedAt: '',
 }
 
 test.each<[Partial<VoiceJob>, string]>([

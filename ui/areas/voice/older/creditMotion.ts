@@ -60,16 +60,24 @@ function makeDust(number: HTMLElement): HTMLElement {
     const size = between(1.5, 4)
     const color = GREYS[Math.floor(Math.random() * GREYS.length)]
     Object.assign(grain.style, {
-      ...{ position: 'absolute', borderRadius: '50%', willChange: 'transform, opacity' },
-      ...{ left: `${between(0, 100)}%`, top: `${between(0, 100)}%` },
-      ...{ width: `${size}px`, height: `${size}px` },
-      ...{ background: color, boxShadow: `0 0 6px ${color}` },
+      position: 'absolute',
+      borderRadius: '50%',
+      willChange: 'transform, opacity',
+      left: `${between(0, 100)}%`,
+      top: `${between(0, 100)}%`,
+      width: `${size}px`,
+      height: `${size}px`,
+      background: color,
+      boxShadow: `0 0 6px ${color}`,
     })
     dust.append(grain)
     const end = `translate(${between(10, 100)}px, ${between(-110, -40)}px) rotate(${between(-180, 180)}deg) scale(${between(0.1, 0.9)})`
     return () =>
       grain.animate([{ opacity: 1 }, { opacity: 0, transform: end }], {
-        ...{ duration: 1400, delay: index * 8, easing: 'ease-out', fill: 'both' },
+        duration: 1400,
+        delay: index * 8,
+        easing: 'ease-out',
+        fill: 'both',
       }).finished
   })
   number.parentElement?.append(dust)

@@ -23,7 +23,12 @@ const CLIP = '/project/voices/samples/0b5c2f4e-93a1-4b6d-8a55-1f2e3d4c5b6a.ref.w
 const VOICE_FILE = expect.stringMatching(/^\/project\/voices\/samples\/[0-9a-f-]{36}\.voice\.wav$/)
 
 const voice = (id: string, more: Partial<CloudVoiceRecord> = {}): CloudVoiceRecord => ({
-  ...{ id, name: id, createdAt: '', refAudioKey: `${id}.wav`, previewUrl: '', sizeBytes: 1 },
+  id,
+  name: id,
+  createdAt: '',
+  refAudioKey: `${id}.wav`,
+  previewUrl: '',
+  sizeBytes: 1,
   ...more,
 })
 

@@ -56,7 +56,10 @@ async function send(store: VoiceStore, cancelled: AbortSignal) {
 
   const { kind } = form
   trackFlowStart('voice', {
-    ...{ kind, source: originOf(form), chars: charsIn(items), count: items.length },
+    kind,
+    source: originOf(form),
+    chars: charsIn(items),
+    count: items.length,
   })
   const { recording } = attempt
   const refAudioKey = recording ? await uploadReference(recording.path) : null

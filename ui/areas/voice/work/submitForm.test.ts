@@ -5,7 +5,11 @@ import { voiceSettings } from './voiceSettings'
 import { DEFAULT_VOICE_SOURCE } from './voiceSource'
 
 const recording = (isConfirmed: boolean): PickedRecording => ({
-  ...{ id: '1', path: '/a.wav', modelShare: 1, filledIn: { path: '', text: '' }, isConfirmed },
+  id: '1',
+  path: '/a.wav',
+  modelShare: 1,
+  filledIn: { path: '', text: '' },
+  isConfirmed,
   probe: { status: 'ok', info: { path: '/a.wav', sizeBytes: 1, durationSeconds: 5 } },
 })
 

@@ -93,7 +93,10 @@ test('a designed voice is asked for as it was filled in', async () => {
   const sent = sentTo('design', 'j1')
   await act(async () => void actions.handleSubmit())
   expect(await sent).toEqual({
-    ...{ text: 'xin chào', instruct: 'Female, Elderly', numStep: 32, speed: 1 },
+    text: 'xin chào',
+    instruct: 'Female, Elderly',
+    numStep: 32,
+    speed: 1,
   })
   await expect.poll(() => voicePhaseLabel(state(), i18n.t)).toBe('Generating voice...')
   expect(state()).toMatchObject({ isBusy: true, hasPending: true, canGenerate: false })
@@ -204,7 +207,9 @@ test('a recording that was deleted meanwhile has to be chosen again', async () =
   expect(genModeOf(settings)).toBe('mine')
   expect(settings.cloneSource).toMatchObject({ sourceType: 'user', refAudioPath: '' })
   expect(state()).toMatchObject({
-    ...{ recording: null, problem: 'voice.errors.audioFileMissing', isBusy: false },
+    recording: null,
+    problem: 'voice.errors.audioFileMissing',
+    isBusy: false,
   })
   await act(async () => actions.handleGenModeChange('template'))
   expect(state().problem).toBeNull()

@@ -38,7 +38,9 @@ async function open() {
   actions.handleSettingsChange({ mode: 'design', design: { gender: 'female', age: '', pitch: '' } })
   const batch = await renderHook(() => useVoiceFlow().state.batch)
   return {
-    ...{ batch, close, actions },
+    batch,
+    close,
+    actions,
     async write(texts: Partial<Record<VoiceSection, string>>) {
       for (const [section, text] of Object.entries(texts)) {
         const box = batch.current.boxes[section as VoiceSection][0]
@@ -265,8 +267,13 @@ test('a summary tells how far the voices are, and what is still to be paid', () 
       end: ['changed', 'failed'].map(boxOf),
     },
     Object.entries(jobs).map(([name, fields]) => ({
-      ...{ id: name, text: name, kind: 'design', charCount: name.length, createdAt: '' },
-      ...{ updatedAt: '', status: name === 'failed' ? 'failed' : 'queued' },
+      id: name,
+      text: name,
+      kind: 'design',
+      charCount: name.length,
+      createdAt: '',
+      updatedAt: '',
+      status: name === 'failed' ? 'failed' : 'queued',
       ...fields,
     })),
   )
@@ -278,7 +285,13 @@ test('a summary tells how far the voices are, and what is still to be paid', () 
     ],
     pendingBySection: { open: 0, body: 1, end: 2 },
     credits: 20,
-    ...{ started: 5, running: 1, done: 3, failed: 1, saving: 1, saveFailed: 1, expired: 1 },
+    started: 5,
+    running: 1,
+    done: 3,
+    failed: 1,
+    saving: 1,
+    saveFailed: 1,
+    expired: 1,
     spent: 15,
     readyPaths: { open: [], body: ['/made.wav'], end: [] },
     earlierFiles: { '/made.wav': [] },

@@ -42,7 +42,9 @@ export function newVoiceJobs(
   const now = new Date().toISOString()
   const fields = { status: 'queued', createdAt: now, updatedAt: now, userId: signedInId() } as const
   return jobs.map((job, index) => ({
-    ...{ ...job, ...fields, charCount: job.text.length },
+    ...job,
+    ...fields,
+    charCount: job.text.length,
     ...(index === 0 && { recording }), // to keep it once is enough
   }))
 }

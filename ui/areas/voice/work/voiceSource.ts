@@ -28,7 +28,10 @@ export const DEFAULT_VOICE_SOURCE: VoiceSource = {
 /** The choice of a voice that the user keeps. */
 export const ownVoice = ({ id, refAudioKey, refText }: UserVoice): VoiceSource => ({
   ...DEFAULT_VOICE_SOURCE,
-  ...{ sourceType: 'user', userVoiceId: id, refAudioKey, refText },
+  sourceType: 'user',
+  userVoiceId: id,
+  refAudioKey,
+  refText,
 })
 
 /** The three ways to a voice, in the order of their tabs. */

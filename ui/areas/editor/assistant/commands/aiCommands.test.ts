@@ -38,8 +38,12 @@ test.each([
   [
     { op: 'addText', content: ' Sale ', preset: 'huge', animation: 'spin', durationSec: 900 },
     {
-      ...{ op: 'addText', content: 'Sale', preset: 'caption', animation: null },
-      ...{ durationSec: 60, style: {} },
+      op: 'addText',
+      content: 'Sale',
+      preset: 'caption',
+      animation: null,
+      durationSec: 60,
+      style: {},
     },
   ],
   [

@@ -51,10 +51,12 @@ const shapeStyle = z
   .object({
     widthPx: maybe(within(limits.shapeSizeMin, limits.shapeWidthMax)),
     heightPx: maybe(within(0, limits.shapeHeightMax)),
-    ...{ fill: colourOrNone, stroke: colourOrNone },
+    fill: colourOrNone,
+    stroke: colourOrNone,
     strokeWidth: maybe(within(0, limits.strokeMax)),
     radius: maybe(within(0, limits.shapeWidthMax)),
-    ...{ rotation, offsetY },
+    rotation,
+    offsetY,
   })
   .catch({})
 
@@ -101,8 +103,11 @@ const FORMS = {
   clearChroma: cleared,
 
   transform: onClip({
-    ...{ x: offsetX, y: offsetY, scale: maybe(within(limits.scaleMin, limits.scaleMax)) },
-    ...{ rotation, opacity: maybe(share) },
+    x: offsetX,
+    y: offsetY,
+    scale: maybe(within(limits.scaleMin, limits.scaleMax)),
+    rotation,
+    opacity: maybe(share),
   }).refine(({ clipId, ...fields }) => hasAny(fields)),
   fit: onClip({ mode: z.enum(['contain', 'cover']) }),
   crop: onClip({ left: inset, right: inset, top: inset, bottom: inset }).refine(

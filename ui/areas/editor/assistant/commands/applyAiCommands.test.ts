@@ -27,7 +27,9 @@ test('an alias stands for the new clip, and only from then on', () => {
   ])
   expect([applied.length, skipped]).toEqual([5, 3])
   const times = document.clips.map(({ startSec, durationSec, inSec, outSec, volume }) => ({
-    ...{ at: [startSec, durationSec], source: [inSec, outSec], volume },
+    at: [startSec, durationSec],
+    source: [inSec, outSec],
+    volume,
   }))
   expect(times).toEqual([
     { at: [2, 4], source: [5, 9], volume: 1 },
@@ -119,7 +121,9 @@ test('texts at the same time get lanes of their own, and the labels stay those t
   const added = document.clips.slice(2)
   expect(added).toMatchObject([
     {
-      ...{ startSec: 1, durationSec: 4, transform: { y: 7 } },
+      startSec: 1,
+      durationSec: 4,
+      transform: { y: 7 },
       text: { content: 'Sale', fontSize: 260, background: null },
     },
     { startSec: 1, durationSec: 2, text: { fontSize: 200 }, transform: { y: -100 } },

@@ -57,7 +57,8 @@ function trimmed(
   const endSec = clip.startSec + Math.min(durationSec, longest)
   const next = trimClipEdge(document, begun, 'end', endSec)
   return {
-    ...{ ...next, reverse: clip.reverse },
+    ...next,
+    reverse: clip.reverse,
     fadeInSec: Math.min(clip.fadeInSec, next.durationSec),
     fadeOutSec: Math.min(clip.fadeOutSec, next.durationSec),
   }

@@ -32,7 +32,9 @@ export function addCaptionClips(
     const { text: spec, offsetY } = captionText(text)
     return makeOverlayClip(
       {
-        ...{ ...span, trackId: track.id, text: spec },
+        ...span,
+        trackId: track.id,
+        text: spec,
         ...(karaoke && words && { karaoke: { words, color: SPOKEN_COLOUR } }),
         ...(anim && { transition: { kind: anim, durationSec: CAPTION_ENTRANCE_SEC } }),
       },

@@ -121,7 +121,10 @@ test('subtitles stand where their words are said', () => {
   const { tracks, clips, selectedClipIds } = addCaptionClips(document, captions)
   expect(clips.slice(1)).toEqual([
     expect.objectContaining({
-      ...{ id: selectedClipIds[0], trackId: tracks[0]?.id, startSec: 2, durationSec: 2 },
+      id: selectedClipIds[0],
+      trackId: tracks[0]?.id,
+      startSec: 2,
+      durationSec: 2,
       transform: expect.objectContaining({ y: 720 }),
       text: expect.objectContaining({ content: 'xin chào', fontSize: 64, fontWeight: 700 }),
       karaoke: {

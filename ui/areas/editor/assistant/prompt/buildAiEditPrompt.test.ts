@@ -47,7 +47,12 @@ test('an empty timeline is told as such', () => {
 })
 
 const film = sampleClip('film', 0, 10, {
-  ...{ speed: 1.5, inSec: 2.3456, outSec: 17.3456, volume: 0.5, fadeInSec: 1, reverse: true },
+  speed: 1.5,
+  inSec: 2.3456,
+  outSec: 17.3456,
+  volume: 0.5,
+  fadeInSec: 1,
+  reverse: true,
   color: { brightness: 1, contrast: 1, saturation: 1, warmth: 0 },
 })
 const song = sampleClip('song', 0, 12.25, { trackId: 'a1', assetId: 'song' })

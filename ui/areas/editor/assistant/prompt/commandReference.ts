@@ -139,10 +139,19 @@ const SOUND = {
 const NEW = {
   addText: [
     {
-      ...{ content: 'Chỉ 99k', preset: 'highlight', animation: 'pop', atSec: 0, durationSec: 2.5 },
+      content: 'Chỉ 99k',
+      preset: 'highlight',
+      animation: 'pop',
+      atSec: 0,
+      durationSec: 2.5,
       style: {
-        ...{ color: '#ffe14d', sizePx: 120, weight: 900, align: 'center' },
-        ...{ box: null, stroke: '#000000', offsetY: -500 },
+        color: '#ffe14d',
+        sizePx: 120,
+        weight: 900,
+        align: 'center',
+        box: null,
+        stroke: '#000000',
+        offsetY: -500,
       },
       as: 'price',
     },
@@ -154,7 +163,10 @@ const NEW = {
   ],
   addShape: [
     {
-      ...{ kind: 'arrow', animation: 'slideLeft', atSec: 3, durationSec: 2 },
+      kind: 'arrow',
+      animation: 'slideLeft',
+      atSec: 3,
+      durationSec: 2,
       style: { widthPx: 420, stroke: '#22d3ee', strokeWidth: 24, rotation: 90, offsetY: 300 },
     },
     `kind ${oneOf(SHAPE_KINDS)}; style, each optional: widthPx ${limits.shapeSizeMin}..${limits.shapeWidthMax}, heightPx 0..${limits.shapeHeightMax}, fill and stroke a colour or null, strokeWidth 0..${limits.strokeMax}, radius, rotation, offsetY. Lines and arrows are drawn horizontally, arrows to the right: aim them with rotation`,
@@ -182,8 +194,14 @@ const EXAMPLES: AiCommand[][] = [
   ],
   [
     {
-      ...{ op: 'addText', content: 'Đừng mua vội', preset: 'title', style: {} },
-      ...{ animation: 'punch', atSec: 0, durationSec: 2, as: 'hook' },
+      op: 'addText',
+      content: 'Đừng mua vội',
+      preset: 'title',
+      style: {},
+      animation: 'punch',
+      atSec: 0,
+      durationSec: 2,
+      as: 'hook',
     },
     { op: 'exit', clipId: 'hook', kind: 'fade', durationSec: 0.2 },
   ],

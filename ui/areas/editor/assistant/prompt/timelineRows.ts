@@ -23,13 +23,17 @@ export function aiTimelineRows(document: EditorDocument): AiTimelineRow[] {
     const { width, height, durationSec: sourceSec = 0, kind } = asset ?? {}
     const has = featuresOf(clip)
     return {
-      ...{ id: clip.id, kind: clipKind(document, clip), speed: clip.speed },
+      id: clip.id,
+      kind: clipKind(document, clip),
+      speed: clip.speed,
       label: clip.text ? clip.text.content.slice(0, LONGEST_LABEL) : label,
       track: labels.get(clip.trackId) ?? 'V1',
-      ...{ startSec: rounded(clip.startSec), durationSec: rounded(clip.durationSec) },
+      startSec: rounded(clip.startSec),
+      durationSec: rounded(clip.durationSec),
       ...(asset && kind !== 'audio' && { width, height }),
       ...(isTimedAsset(asset) && {
-        ...{ inSec: rounded(clip.inSec), outSec: rounded(clip.outSec) },
+        inSec: rounded(clip.inSec),
+        outSec: rounded(clip.outSec),
         sourceSec: rounded(sourceSec),
       }),
       ...(has && { has }),
@@ -41,10 +45,16 @@ function featuresOf(clip: EditorClip) {
   const { color, crop, audioFx } = clip
   const features: Record<string, unknown> = {
     color: color && !isNeutralGrade(color),
-    ...{ motion: clip.motion, effect: clip.fx, transition: clip.transition, exit: clip.exit },
-    ...{ chroma: clip.chroma, crop: crop && !isFullCrop(crop) },
-    ...{ freeze: clip.freeze, reverse: clip.reverse },
-    ...{ fitCover: clip.transform.fitMode === 'cover', muted: clip.silent },
+    motion: clip.motion,
+    effect: clip.fx,
+    transition: clip.transition,
+    exit: clip.exit,
+    chroma: clip.chroma,
+    crop: crop && !isFullCrop(crop),
+    freeze: clip.freeze,
+    reverse: clip.reverse,
+    fitCover: clip.transform.fitMode === 'cover',
+    muted: clip.silent,
     audioFx: audioFx && Object.values(audioFx).some(Boolean),
     fade: clip.fadeInSec > 0 || clip.fadeOutSec > 0,
     quiet: clip.volume < 1,

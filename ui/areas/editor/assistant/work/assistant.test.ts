@@ -57,7 +57,8 @@ test('the service’s own rules do what is said, and say what they didn’t unde
   const { document, steps, say, last } = open()
   await say('add 99k in yellow at the end')
   expect(document.get().clips.at(-1)).toMatchObject({
-    ...{ startSec: 6, durationSec: 4 },
+    startSec: 6,
+    durationSec: 4,
     text: { content: '99k', color: '#ffe14d' },
   })
   steps.undo()
@@ -130,7 +131,8 @@ test('a failed text leaves the last one, and that goes into the video as a capti
   ])
   copy.insert()
   expect(document.get().clips.at(-1)).toMatchObject({
-    ...{ text: { content: 'Mặc là mê', fontSize: 64 }, transform: { y: 720 } },
+    text: { content: 'Mặc là mê', fontSize: 64 },
+    transform: { y: 720 },
   })
 })
 

@@ -23,7 +23,10 @@ export function makeAssistant(own: Omit<AssistedEditor, 'onOutcome'>): Assistant
   const copy = makeCopyWriter(editor)
   const captions = makeAutoCaptions(editor)
   return {
-    ...{ chat, copy, captions, hasNews },
+    chat,
+    copy,
+    captions,
+    hasNews,
     isAwaited: createAtom(
       () =>
         hasNews.get() ||

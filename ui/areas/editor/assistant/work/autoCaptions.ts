@@ -43,7 +43,9 @@ export function makeAutoCaptions({ document, edit, onOutcome }: AssistedEditor):
   const anim = createAtom<TransitionKind | null>('pop')
   let running = new AbortController()
   return {
-    ...{ run, karaoke, anim },
+    run,
+    karaoke,
+    anim,
     async create() {
       const target = clipToCaption(document.get())
       if (!target || run.get().kind === 'running') return

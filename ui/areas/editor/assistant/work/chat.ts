@@ -53,7 +53,9 @@ export function makeEditChat({
   }
 
   return {
-    ...{ entries, phase, message },
+    entries,
+    phase,
+    message,
     async send() {
       const request = message.get().trim()
       if (!request || phase.get() !== 'idle') return

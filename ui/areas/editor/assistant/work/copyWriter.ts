@@ -30,7 +30,11 @@ export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): Copy
   const isWriting = createAtom(false)
   let running = new AbortController()
   return {
-    ...{ kind, prompt, result, problem, isWriting },
+    kind,
+    prompt,
+    result,
+    problem,
+    isWriting,
     async write() {
       const asked = { kind: kind.get(), prompt: prompt.get().trim() }
       if (!asked.prompt || isWriting.get()) return

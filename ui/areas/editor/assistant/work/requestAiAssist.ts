@@ -22,7 +22,9 @@ export async function requestAiAssist(
   const timeout = AbortSignal.timeout(LONGEST_WAIT_MS)
   try {
     const { content } = await fetchServiceJson('/server/ai/assist', aiAssistResponse, {
-      ...{ method: 'POST', body: { kind, prompt }, signal: AbortSignal.any([signal, timeout]) },
+      method: 'POST',
+      body: { kind, prompt },
+      signal: AbortSignal.any([signal, timeout]),
       headers: { 'Accept-Language': i18n.language },
       logLabel: '[ai-assist]',
       failureText: i18n.t('videoEditor.aiPanel.unreachable'),

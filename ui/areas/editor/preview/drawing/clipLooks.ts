@@ -28,8 +28,11 @@ export function withLooks(
   sec: number,
 ): PicturePart {
   const part: PicturePart = {
-    ...{ picture, x: crop.x * picture.width, y: crop.y * picture.height },
-    ...{ width: crop.width * picture.width, height: crop.height * picture.height },
+    picture,
+    x: crop.x * picture.width,
+    y: crop.y * picture.height,
+    width: crop.width * picture.width,
+    height: crop.height * picture.height,
   }
   if (!chroma && !fx && (!color || isNeutralGrade(color))) return part
   const blur = lookSteps({ fx }).find(({ filter }) => filter === 'blur')?.amount ?? 0

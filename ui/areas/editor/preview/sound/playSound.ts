@@ -64,7 +64,9 @@ export function playSound(
     if (late > PORTION_SECS || (late > 0 && planned.has(index))) return
     remove(index)
     const buffer = new AudioBuffer({
-      ...{ length: PORTION, numberOfChannels: 2, sampleRate: DEFAULT_SAMPLE_RATE },
+      length: PORTION,
+      numberOfChannels: 2,
+      sampleRate: DEFAULT_SAMPLE_RATE,
     })
     buffer.copyToChannel(left, 0)
     buffer.copyToChannel(right, 1)

@@ -3,15 +3,20 @@ import type { UploadRow } from '../../work/tiktokState'
 import { daysOf, summarizeAccounts } from './queueRows'
 
 const row = (videoName: string, own: Partial<UploadRow> = {}): UploadRow => ({
-  ...{
-    id: videoName,
-    videoName,
-    videoPath: `/${videoName}`,
-    profileId: 'a',
-    profileLabel: 'Shop A',
-  },
-  ...{ status: 'queued', progress: null, errorCode: null, errorReason: null, tiktokPostUrl: null },
-  ...{ appearsAt: null, day: '2027-01-02', updatedAt: null, isInDraft: false },
+  id: videoName,
+  videoName,
+  videoPath: `/${videoName}`,
+  profileId: 'a',
+  profileLabel: 'Shop A',
+  status: 'queued',
+  progress: null,
+  errorCode: null,
+  errorReason: null,
+  tiktokPostUrl: null,
+  appearsAt: null,
+  day: '2027-01-02',
+  updatedAt: null,
+  isInDraft: false,
   ...own,
 })
 

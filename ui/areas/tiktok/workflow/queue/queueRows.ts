@@ -64,9 +64,16 @@ export function summarizeAccounts(
 
 /** Stands for an account that has been removed. */
 const placeholderProfile = (id: string, [row]: UploadRow[]): TikTokProfile => ({
-  ...{ id, label: row?.profileLabel || id, username: null, avatarUrl: null },
-  ...{ loginStatus: 'unknown', lastVerifiedAt: null, createdAt: '', userDataDir: '' },
-  ...{ proxy: null, engine: '' },
+  id,
+  label: row?.profileLabel || id,
+  username: null,
+  avatarUrl: null,
+  loginStatus: 'unknown',
+  lastVerifiedAt: null,
+  createdAt: '',
+  userDataDir: '',
+  proxy: null,
+  engine: '',
 })
 
 /** In a day, what happens now comes first, then what went wrong, then what is still to come. */

@@ -41,7 +41,11 @@ export async function pickRecording(store: VoiceStore, path: string): Promise<vo
   problem.set(null)
   changeSource({ refAudioPath: '' }) // the clip before it counts no longer
   recording.set((last) => ({
-    ...{ id, path, modelShare: 1, isConfirmed: false, probe: { status: 'probing', path } },
+    id,
+    path,
+    modelShare: 1,
+    isConfirmed: false,
+    probe: { status: 'probing', path },
     filledIn: last?.filledIn ?? { path: '', text: '' },
   }))
   const clip = await prepareReferenceFile(path, project.dir, {

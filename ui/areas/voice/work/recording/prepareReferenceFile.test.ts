@@ -14,7 +14,9 @@ const analysis: SttAnalysis = {
   text: 'CHÀO cả nhà mình nhé',
   tokens: ['▁CHÀO', '▁cả', '▁nhà', '▁mình', '▁nhé'],
   timestamps: [0.3, 2, 4, 6, 8],
-  ...{ rms: [], rmsHopSec: 0.02, durationSec: 9 },
+  rms: [],
+  rmsHopSec: 0.02,
+  durationSec: 9,
 }
 
 const trim = vi.fn()
@@ -80,7 +82,9 @@ test.each([
 test('a short recording that cannot be cut is copied, or else used where it is', async () => {
   trim.mockImplementation(refuse)
   expect(await prepare()).toEqual({
-    ...{ status: 'ok', path: '/project/voices/samples/a.m4a', text: null },
+    status: 'ok',
+    path: '/project/voices/samples/a.m4a',
+    text: null,
   })
   answers.copy_file_to_project = refuse
   expect(await prepare()).toEqual({ status: 'ok', path: '/clips/a.m4a', text: null })
