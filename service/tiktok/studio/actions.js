@@ -87,7 +87,11 @@ async function post() {
   change({ isPosting: true, problem: '' })
   const { videoId, visibility, allowComment, allowReuse, discloseContent, aiGenerated } = form
   const body = {
-    ...{ videoId, visibility, allowComment, discloseContent, aiGenerated },
+    videoId,
+    visibility,
+    allowComment,
+    discloseContent,
+    aiGenerated,
     allowReuse: allowReuse && !form.isLong,
     caption: caption.text(),
     scheduleTime: form.isScheduled ? Math.floor(form.date.getTime() / 60_000) * 60 : null,
