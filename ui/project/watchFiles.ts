@@ -1,7 +1,8 @@
 import type { ReadonlyAtom } from '@xstate/store-react'
+import type { FileVersion } from '../../common/files'
 import { inBackground } from '../client/logging'
 import type { VideoFault } from '../media/videoFiles'
-import { type FileVersion, versionOf } from './fileVersion'
+import { versionOf } from './fileVersion'
 import { hearDeleted, hearMade } from './madeFiles'
 
 interface WatchedFile {

@@ -42,7 +42,7 @@ export function stubTikTokHost() {
     'draft:load': ({ name }: { name: string }) => host.drafts.get(name) ?? null,
     'draft:save': ({ name, text }: { name: string; text: string }) =>
       void host.drafts.set(name, text),
-    'drive:source_key': ({ filePath }: { filePath: string }) => `${filePath} ${folder}`,
+    'drive:source_key': ({ filePath }: { filePath: string }) => `${folder}${filePath}:1:1`,
     probe_media: () => ({ duration_secs: 10, width: 1080, height: 1920 }),
     'tiktok:jobs_list': () => structuredClone(host.jobs),
     'tiktok:jobs_save'({ projectId, jobs }: { projectId: string; jobs: UploadJob[] }) {

@@ -3,6 +3,7 @@ import { copyFile, readdir, readFile, stat, utimes } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
+import { isSameVersion } from '../../../common/files'
 import { EDITOR_MEDIA_DIR } from '../../../common/projects'
 import { makeFolder, succeeds } from '../../lib/files'
 import { haveRoom } from '../../lib/haveRoom'
@@ -23,20 +24,20 @@ const LAST_ROOM_BYTES = 2 ** 30
 
 const CHUNK_BYTES = 2 ** 20
 
-/** Memory cards keep times no more exactly. */
-const SAME_TIME_MS = 2000
-
 /** Copies a file that the editor plays into the project, so that it is there when the original isn't. */
 export const keepMedia = Effect.fnUntraced(function* ({ projectDir, assetId, path }: Media) {
   // The document may come from another computer, and the id becomes a part of the path.
   if (!/^[\w-]{1,100}$/.test(assetId)) return yield* refuse(`Not the id of a file: ${assetId}`)
   const copy = join(projectDir, EDITOR_MEDIA_DIR, assetId, basename(path))
-  const { size, atime, mtime } = yield* inFolder(dirname(path), () => stat(path))
+  const { size, atime, mtime, mtimeMs } = yield* inFolder(dirname(path), () => stat(path))
   const { inProject } = yield* ProjectRegistry
   const isThere = yield* inProject(projectDir, async () => {
     await makeFolder(dirname(copy))
     const found = await stat(copy).catch(() => null)
-    return found?.size === size && Math.abs(found.mtimeMs - mtime.getTime()) < SAME_TIME_MS
+    return (
+      found !== null &&
+      isSameVersion({ size, mtime: mtimeMs }, { size: found.size, mtime: found.mtimeMs })
+    )
   })
   if (isThere) return copy // the page had gone before it heard of it
 

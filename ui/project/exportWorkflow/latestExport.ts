@@ -3,8 +3,8 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { z } from 'zod'
 import { text } from '../../../common/checks'
 import { isObject } from '../../../common/configValues'
+import { type FileVersion, fileVersion, isSameVersion } from '../../../common/files'
 import { invokeFsExists } from '../../client/ipcClient'
-import { type FileVersion, fileVersion, isSameVersion } from '../fileVersion'
 
 /** What was last made of a video, and from what. It is kept with the video, and goes with it. */
 export const latestExport = z.object({

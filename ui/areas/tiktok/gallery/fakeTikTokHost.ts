@@ -64,5 +64,5 @@ export const tiktokAnswers: typeof answers = {
     return tiktokHost.post()
   },
   'tiktok:upload_cancel': () => undefined,
-  'drive:source_key': ({ filePath }) => filePath,
+  'drive:source_key': ({ filePath }) => `${filePath}:1:1`,
 }

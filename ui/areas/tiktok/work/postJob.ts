@@ -2,7 +2,7 @@ import { type FailureName, fileProblemIn, isFailure } from '../../../../common/e
 import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../../common/tiktok'
 import { invokeFsExists, invokeTiktokUploadJobStates } from '../../../client/ipcClient'
 import { withJobChange, withTimesAhead } from './jobList'
-import { postedVideos, sourceKeyOf } from './postedVideos'
+import { posterOf, sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
 import { findProfile, type TikTokProfile } from './tiktokProfiles'
@@ -61,7 +61,7 @@ export async function postJob(
     if (!job || job.isCancelled) return failed('TikTokAborted')
     const profile = findProfile(job.profileId)
     if (!profile) return failed('TikTokLoginExpired')
-    const owner = sourceKey === null ? undefined : postedVideos.get()[sourceKey]
+    const owner = posterOf(sourceKey)
     if (owner !== undefined && owner !== profile.id) return failed('PostedElsewhere')
     jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
     try {

@@ -378,7 +378,7 @@ test('what a crash leaves in two places stays in one', async () => {
   stored.A.videos = inDrafts
   drafts.set('tiktok-compose', JSON.stringify({ ...file, drafts: stored }))
   const back = { status: 'failed', backInDraft: 'saved' } as const
-  posted.sourceKey = `/films/B1.mp4 ${project.id}`
+  posted.sourceKey = `${project.id}/films/B1.mp4:1:1`
   jobs[project.id] = [posted, { ...failed, ...back }, { ...failed, ...back, id: latest.id }]
 
   const work = await open()

@@ -1,5 +1,5 @@
 import { isFinished } from './jobList'
-import { postedVideos } from './postedVideos'
+import { posterOf } from './postedVideos'
 import type { AddNotice, VideoPlace } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
 
@@ -12,7 +12,7 @@ export function videoPlace(
   const isIt = ({ videoPath }: { videoPath: string }) => videoPath === video.path
   const waiting = jobs.get().find((job) => isIt(job) && !isFinished(job)) ?? plan.get().find(isIt)
   if (waiting) return { kind: 'taken', profileId: waiting.profileId }
-  const owner = video.sourceKey === null ? undefined : postedVideos.get()[video.sourceKey]
+  const owner = posterOf(video.sourceKey)
   if (owner !== undefined && owner !== profileId) return { kind: 'taken', profileId: owner }
   for (const [id, { videos }] of Object.entries(drafts.get())) {
     if (!videos.some(({ path }) => path === video.path)) continue

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import type { UploadJob } from '../../../../common/tiktok'
+import { posterOf, rememberPostedVideo } from './postedVideos'
+
+const post = (profileId: string, sourceKey: string) =>
+  rememberPostedVideo({ sourceKey, profileId } as UploadJob)
+
+test.each([
+  ['the file itself', 'Sale: 20%.mp4:5000:1700000001234', 'first'],
+  ['a copy from a drive that keeps even seconds', 'Sale: 20%.mp4:5000:1700000000000', 'first'],
+  ['a film that was made anew', 'Sale: 20%.mp4:5000:1700000061234', undefined],
+  ['one of another size', 'Sale: 20%.mp4:5001:1700000001234', undefined],
+  ['one of another name', '20%.mp4:5000:1700000001234', undefined],
+  ['a file that is away', null, undefined],
+])('who has posted %s', (_, sourceKey, profileId) => {
+  post('first', 'Sale: 20%.mp4:5000:1700000001234')
+  post('second', 'Sale: 20%.mp4:5000:1700000000000')
+  expect(posterOf(sourceKey)).toBe(profileId)
+})
