@@ -3,7 +3,11 @@ import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/chann
 import type { OpenDialogOptions, SaveDialogOptions } from '../../common/dialogs'
 import type { PushConfig } from '../../common/notifications'
 
-type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
+/** Where there is no single record, the compiler shows this text in place of the names of its fields. */
+type Fields<Name extends ChannelName> =
+  ChannelArgs<Name> extends [] | [object]
+    ? ChannelArgs<Name>[0]
+    : Record<'This channel takes no single record: use recordOperation.', never>
 
 /**
  * An operation whose parameters become the named fields of the channel's record, in this order.
@@ -12,7 +16,10 @@ type Fields<Name extends ChannelName> = ChannelArgs<Name>[0]
 const operation =
   <Name extends ChannelName, const Names extends (keyof Fields<Name>)[]>(
     channel: Name,
-    ...names: Names & (keyof Fields<Name> extends Names[number] ? unknown : never)
+    ...names: Names &
+      (keyof Fields<Name> extends Names[number]
+        ? unknown
+        : Exclude<keyof Fields<Name>, Names[number]>)
   ) =>
   async (
     ...values: { [Index in keyof Names]: Fields<Name>[Names[Index]] }

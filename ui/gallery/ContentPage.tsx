@@ -15,6 +15,7 @@ import { Alert, AlertAction, AlertDescription, AlertTitle } from '../kit/content
 import { Collapsible, CollapsiblePanel, CollapsibleTrigger } from '../kit/content/Collapsible'
 import { EmptyState } from '../kit/content/Empty'
 import { HeaderContent } from '../kit/content/HeaderContent'
+import { Pager } from '../kit/content/Pager'
 import { Skeleton } from '../kit/content/Skeleton'
 import {
   Frame,
@@ -77,6 +78,9 @@ export function ContentPage() {
             <TableLoadingRow colSpan={3} />
           </TableBody>
         </Table>
+      </Sample>
+      <Sample title="Pager">
+        <Pagers />
       </Sample>
       <Sample title="Tabs">
         <TabStrips />
@@ -155,6 +159,28 @@ function FramedTable() {
         onPageChange={setPage}
       />
     </Frame>
+  )
+}
+
+function Pagers() {
+  const { t } = useTranslation()
+  const [page, setPage] = useState(2)
+  return (
+    <>
+      <Pager
+        label={t('tiktok.downloader.pageOf', { page, total: 3 })}
+        currentPage={page}
+        totalPages={3}
+        onPageChange={setPage}
+      />
+      <Pager
+        label={t('tiktok.downloader.loadingMore')}
+        currentPage={2}
+        totalPages={3}
+        disabled
+        onPageChange={() => {}}
+      />
+    </>
   )
 }
 

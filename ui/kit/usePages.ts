@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-/** The rows of one page, and what `TablePagination` needs to show the others. */
+/** The rows of one page, and what `TablePagination` or `Pager` needs to show the others. */
 export function usePages<Row>(all: readonly Row[], pageSize: number) {
   const [chosen, choose] = useState(1)
   const totalPages = Math.max(1, Math.ceil(all.length / pageSize))

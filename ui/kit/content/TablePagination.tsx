@@ -2,6 +2,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
 import { Button } from '../controls/Button'
+import { PageTurner } from './Pager'
 
 interface TablePaginationProps {
   /** Counted from 1, as every page here. */
@@ -35,38 +36,38 @@ export function TablePagination(props: TablePaginationProps) {
         </span>
       )}
       <div className="ms-auto flex items-center gap-2">
-        <Button
-          variant="outline"
-          size="sm"
-          disabled={currentPage <= 1}
-          onClick={() => onPageChange(currentPage - 1)}
+        <PageTurner
+          currentPage={currentPage}
+          totalPages={totalPages}
+          onPageChange={onPageChange}
+          previous={
+            <>
+              <ChevronLeft />
+              {t('affiliateScreen.prev')}
+            </>
+          }
+          next={
+            <>
+              {t('affiliateScreen.next')}
+              <ChevronRight />
+            </>
+          }
         >
-          <ChevronLeft />
-          {t('affiliateScreen.prev')}
-        </Button>
-        <div className="flex gap-1">
-          {pageWindow(currentPage, totalPages).map((page) => (
-            <Button
-              key={page}
-              variant={page === currentPage ? 'default' : 'ghost'}
-              size="sm"
-              className="w-8 px-0 tabular-nums"
-              aria-current={page === currentPage ? 'page' : undefined}
-              onClick={() => onPageChange(page)}
-            >
-              {page}
-            </Button>
-          ))}
-        </div>
-        <Button
-          variant="outline"
-          size="sm"
-          disabled={currentPage >= totalPages}
-          onClick={() => onPageChange(currentPage + 1)}
-        >
-          {t('affiliateScreen.next')}
-          <ChevronRight />
-        </Button>
+          <div className="flex gap-1">
+            {pageWindow(currentPage, totalPages).map((page) => (
+              <Button
+                key={page}
+                variant={page === currentPage ? 'default' : 'ghost'}
+                size="sm"
+                className="w-8 px-0 tabular-nums"
+                aria-current={page === currentPage ? 'page' : undefined}
+                onClick={() => onPageChange(page)}
+              >
+                {page}
+              </Button>
+            ))}
+          </div>
+        </PageTurner>
       </div>
     </div>
   )

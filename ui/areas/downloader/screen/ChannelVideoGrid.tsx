@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import type { TikTokVideo } from '../../../../common/downloader'
+import { Pager } from '../../../kit/content/Pager'
 import { Button } from '../../../kit/controls/Button'
 import { ChannelVideoCard } from './ChannelVideoCard'
-import { Paging } from './Paging'
 import type { Channel } from './useChannel'
 
 interface ChannelVideoGridProps {
@@ -17,7 +17,7 @@ export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideo
   const { videos, selected, toggle, selectAll, clearSelection, paging } = channel
   if (videos.length === 0) return <p className="text-sm">{t('tiktok.downloader.noVideos')}</p>
 
-  const { page, totalPages, shown, hasMore, isLoading, turnBack, turnOn } = paging
+  const { page, totalPages, shown, hasMore, isLoading, turnTo } = paging
   const label = isLoading ? 'loadingMore' : hasMore ? 'pageCurrent' : 'pageOf'
   return (
     <section className="grid grid-cols-1 gap-4">
@@ -48,10 +48,12 @@ export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideo
           />
         ))}
       </ul>
-      <Paging
+      <Pager
         label={t(`tiktok.downloader.${label}`, { page, total: totalPages })}
-        onPrevious={page > 1 && !isLoading ? turnBack : null}
-        onNext={(page < totalPages || hasMore) && !isLoading ? turnOn : null}
+        currentPage={page}
+        totalPages={hasMore ? totalPages + 1 : totalPages}
+        disabled={isLoading}
+        onPageChange={turnTo}
       />
     </section>
   )

@@ -1,16 +1,17 @@
 import { useAtom } from '@xstate/store-react'
 import { Trash2 } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { Pager } from '../../../kit/content/Pager'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Card, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
+import { usePages } from '../../../kit/usePages'
 import { useWork } from '../../../project/work'
 import { type DownloadJob, isActive } from '../work/downloadJobs'
 import { downloadWork } from '../work/downloadWork'
 import { DownloadJobRow } from './DownloadJobRow'
 import { NothingHere } from './NothingHere'
-import { Paging } from './Paging'
 
 const ROWS_PER_PAGE = 20
 
@@ -46,14 +47,12 @@ export function DownloadsPanel() {
 function History({ jobs }: { jobs: DownloadJob[] }) {
   const { t } = useTranslation()
   const { actions } = useWork(downloadWork)
-  const [chosen, setPage] = useState(1)
-  const total = Math.ceil(jobs.length / ROWS_PER_PAGE)
-  const page = Math.min(chosen, total)
+  const { rows, pages } = usePages(jobs, ROWS_PER_PAGE)
   return (
     <JobSection
       title={t('tiktok.downloader.sectionHistory')}
       jobs={jobs}
-      shown={jobs.slice((page - 1) * ROWS_PER_PAGE, page * ROWS_PER_PAGE)}
+      shown={rows}
       action={
         <Button variant="ghost" size="sm" onClick={actions.clearHistory}>
           <Trash2 />
@@ -61,13 +60,10 @@ function History({ jobs }: { jobs: DownloadJob[] }) {
         </Button>
       }
     >
-      {total > 1 && (
-        <Paging
-          label={t('tiktok.uploader.pageOf', { page, total })}
-          onPrevious={page > 1 ? () => setPage(page - 1) : null}
-          onNext={page < total ? () => setPage(page + 1) : null}
-        />
-      )}
+      <Pager
+        label={t('tiktok.uploader.pageOf', { page: pages.currentPage, total: pages.totalPages })}
+        {...pages}
+      />
     </JobSection>
   )
 }

@@ -55,10 +55,9 @@ export function useChannel() {
       shown: pages[page - 1] ?? [],
       hasMore: query.hasNextPage,
       isLoading: query.isFetching,
-      turnBack: () => actions.browse({ page: page - 1 }),
-      async turnOn() {
-        if (page >= pages.length) await query.fetchNextPage()
-        if (browsing.get().lookup === lookup) actions.browse({ page: page + 1 })
+      async turnTo(next: number) {
+        if (next > pages.length) await query.fetchNextPage()
+        if (browsing.get().lookup === lookup) actions.browse({ page: next })
       },
     },
   }

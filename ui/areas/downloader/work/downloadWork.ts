@@ -147,7 +147,6 @@ function actionsOn(
     cancelAll() {
       const queued = jobs.get().filter(isActive)
       if (queued.length === 0) return
-      if (queued.length === 0) return
       const current = queued.find(({ status }) => status === 'downloading')
       change((all) => all.map(asCancelled))
       if (!current) return

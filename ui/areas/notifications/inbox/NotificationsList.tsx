@@ -4,8 +4,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '../../../kit/content/Empty'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
+import { Pager } from '../../../kit/content/Pager'
 import { Skeleton } from '../../../kit/content/Skeleton'
-import { Button } from '../../../kit/controls/Button'
 import { notificationsInboxQuery } from '../notifications'
 import { useOpenNotification } from '../work/useOpenNotification'
 import { NotificationRow } from './NotificationRow'
@@ -33,14 +33,17 @@ export function NotificationsList() {
       />
     )
   }
+  const totalPages = Math.ceil(data.total / NOTIFICATIONS_PAGE_SIZE)
   return (
     <section className="flex flex-col gap-2">
       {data.items.map((item) => (
         <NotificationRow key={item.id} item={item} onOpen={openNotification} />
       ))}
       <Pager
-        page={page}
-        pageCount={Math.max(1, Math.ceil(data.total / NOTIFICATIONS_PAGE_SIZE))}
+        texts="notifications"
+        label={t('notifications.pageOf', { page, total: totalPages })}
+        currentPage={page}
+        totalPages={totalPages}
         onPageChange={setPage}
       />
     </section>
@@ -54,35 +57,3 @@ const LoadingRows = () => (
     ))}
   </div>
 )
-
-interface PagerProps {
-  page: number
-  pageCount: number
-  onPageChange(page: number): void
-}
-
-function Pager({ page, pageCount, onPageChange }: PagerProps) {
-  const { t } = useTranslation()
-  if (pageCount === 1) return null
-  return (
-    <nav className="flex items-center justify-end gap-2 text-muted-foreground text-sm tabular-nums">
-      {t('notifications.pageOf', { page, total: pageCount })}
-      <Button
-        variant="outline"
-        size="sm"
-        disabled={page <= 1}
-        onClick={() => onPageChange(page - 1)}
-      >
-        {t('notifications.prev')}
-      </Button>
-      <Button
-        variant="outline"
-        size="sm"
-        disabled={page >= pageCount}
-        onClick={() => onPageChange(page + 1)}
-      >
-        {t('notifications.next')}
-      </Button>
-    </nav>
-  )
-}

@@ -1,21 +1,18 @@
 import type { Node, NodeProps } from '@xyflow/react'
-import { Film, HardDriveDownload, Mic } from 'lucide-react'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import type { ProjectFile } from '../../../../common/projects'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
-import { AddMenu } from '../../../kit/canvas/AddMenu'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
-import { focusNode } from '../../../kit/canvas/useLeadToStep'
-import { MenuItem } from '../../../kit/overlays/Menu'
+import { AddMediaMenu } from '../../../media/AddMediaMenu'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { MEDIA_EXTENSIONS, pickMediaFiles, playedFile } from '../../../media/mediaFiles'
-import { GeneratedVideoPicker } from '../../../project/outputs/GeneratedVideoPicker'
+import { AddVideosMenu } from '../../../project/outputs/AddVideosMenu'
 import type { VideoNote } from '../../../project/outputs/GeneratedVideos'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import type { DriveImport } from '../../drive/useDriveImport'
@@ -135,55 +132,34 @@ interface AddClipsProps {
   driveImport: DriveImport
 }
 
-/** Adds files of this computer, or from one of the other places, and removes all of them. */
-function AddClips({ poolKey, onAdd, driveImport }: AddClipsProps) {
-  const { t } = useTranslation()
-  const { dir, mediaPoolRef } = useVideoWorkflow()
+/** Fills a pool from this computer or from other places, and empties it. */
+function AddClips({ poolKey, ...menu }: AddClipsProps) {
+  const { mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const noteOf = useNotes(poolKey)
-  const [isPicking, setPicking] = useState(false)
-  const isVideo = isVideoPoolKey(poolKey)
-  const picker = { open: isPicking, onOpenChange: setPicking }
 
-  function clear() {
+  function onClear() {
     const ids = items.map(({ id }) => id)
     mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key: poolKey, ids })
-    setTimeout(() => focusNode(poolKey)) // once the dialog has gone
   }
 
-  return (
-    <>
-      <AddMenu
-        label={t(isVideo ? 'workflow.addVideo' : 'workflow.addAudio')}
-        onAdd={async () => onAdd(await pickMediaFiles(isVideo ? 'video' : 'audio'))}
-        isWaiting={driveImport.progress !== null}
-        clear={{
-          title: t(isVideo ? 'workflow.clearTitleVideo' : 'workflow.clearTitleAudio'),
-          count: items.length,
-          onClear: clear,
-        }}
-      >
-        <MenuItem disabled={driveImport.progress !== null} onClick={driveImport.start}>
-          <HardDriveDownload />
-          {t('workflow.addFromDrive')}
-        </MenuItem>
-        <MenuItem onClick={() => setPicking(true)}>
-          {isVideo ? <Film /> : <Mic />}
-          {t(isVideo ? 'workflowOutputs.menu' : 'workflow.addFromVoice')}
-        </MenuItem>
-      </AddMenu>
-      {isVideo ? (
-        <GeneratedVideoPicker
-          projectDir={dir}
-          sources={OTHER_VIDEOS}
-          addedPaths={items.map(({ originalPath }) => originalPath)}
-          noteOf={noteOf}
-          onAdd={onAdd}
-          {...picker}
-        />
-      ) : (
-        <VoicePickerDialog onAdd={onAdd} {...picker} />
-      )}
-    </>
+  return isVideoPoolKey(poolKey) ? (
+    <AddVideosMenu
+      {...menu}
+      step={poolKey}
+      paths={items.map(({ originalPath }) => originalPath)}
+      sources={OTHER_VIDEOS}
+      noteOf={noteOf}
+      clear={{ onClear }}
+    />
+  ) : (
+    <AddMediaMenu
+      {...menu}
+      type="audio"
+      step={poolKey}
+      count={items.length}
+      picker={(state) => <VoicePickerDialog onAdd={menu.onAdd} {...state} />}
+      clear={{ onClear }}
+    />
   )
 }

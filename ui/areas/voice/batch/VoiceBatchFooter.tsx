@@ -1,4 +1,4 @@
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { readyVoiceCount, SendToPoolsButton } from './SendToPoolsButton'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchHint } from './VoiceBatchHint'
@@ -7,7 +7,7 @@ import { VoiceBatchSubmitButton } from './VoiceBatchSubmitButton'
 
 /** Stands under the canvas while the step that has the voices made is out of view. */
 export function VoiceBatchFooter() {
-  const { batch, balance } = useVoiceWorkflow().state
+  const { batch, balance } = useVoiceFlow().state
   const { summary, missing } = batch
   const isPending = summary.pending.length > 0
   return (

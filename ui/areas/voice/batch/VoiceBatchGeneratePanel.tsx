@@ -1,11 +1,11 @@
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchHint } from './VoiceBatchHint'
 import { VoiceBatchProgress } from './VoiceBatchProgress'
 import { VoiceBatchSubmitButton } from './VoiceBatchSubmitButton'
 
 export function VoiceBatchGeneratePanel() {
-  const { batch, balance } = useVoiceWorkflow().state
+  const { batch, balance } = useVoiceFlow().state
   const { summary, missing } = batch
   return (
     <div className="grid gap-4">

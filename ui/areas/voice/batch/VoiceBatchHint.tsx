@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 
 /** What the user has to do before voices can be made, and why the last batch was not accepted. */
 export function VoiceBatchHint() {
   const { t } = useTranslation()
-  const { submitting, errorKey } = useVoiceWorkflow().state.batch
+  const { submitting, errorKey } = useVoiceFlow().state.batch
   const hintKey = useHintKey()
   if (submitting) return null
   return (
@@ -20,7 +20,7 @@ export function VoiceBatchHint() {
 }
 
 function useHintKey() {
-  const { isBusy, sourceProblem, batch } = useVoiceWorkflow().state
+  const { isBusy, sourceProblem, batch } = useVoiceFlow().state
   if (isBusy) return 'voice.pendingBlock'
   if (sourceProblem) return sourceProblem
   const { pending, started } = batch.summary

@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { VOICE_SECTIONS } from '../work/voiceJob'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { SendToPoolsButton } from './SendToPoolsButton'
 
 /** How many voices each section has, and the way to the videos. */
 export function VoiceBatchNextPanel() {
   const { t } = useTranslation()
-  const { summary } = useVoiceWorkflow().state.batch
+  const { summary } = useVoiceFlow().state.batch
   return (
     <NextStepFrame arrowFrom="top">
       <dl className="grid gap-1.5 text-sm">

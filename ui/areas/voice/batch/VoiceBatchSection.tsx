@@ -6,13 +6,13 @@ import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { boxJob, isBoxPending } from '../work/boxJob'
 import type { VoiceSection } from '../work/voiceBatch'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { VoiceBatchBoxRow } from './VoiceBatchBoxRow'
 
 /** The scripts for one section of the videos, each in its box. */
 export function VoiceBatchSection({ section }: { section: VoiceSection }) {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { jobs, batch } = state
   const id = useId()
   const list = useRef<HTMLUListElement>(null)

@@ -2,12 +2,12 @@ import { RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 
 /** Has the voices made that are missing, or all of them again. */
 export function VoiceBatchSubmitButton({ className = '' }: { className?: string }) {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { summary, submitting, canSubmit } = state.batch
   const { pending, credits, started, running, saving } = summary
   const count = pending.length

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { MAX_BATCH_BOXES } from '../work/voiceBatch'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { VOICE_SECTIONS } from '../work/voiceJob'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceBatchSection } from './VoiceBatchSection'
 
 /** The scripts of all sections. */
@@ -15,7 +15,7 @@ export function VoiceBatchTextPanel() {
           <VoiceBatchSection key={section} section={section} />
         ))}
       </div>
-      {useVoiceWorkflow().state.batch.isFull && (
+      {useVoiceFlow().state.batch.isFull && (
         <p className="border-t px-4 py-2.5 text-muted-foreground text-xs">
           {t('voiceBatch.limit', { num: MAX_BATCH_BOXES })}
         </p>

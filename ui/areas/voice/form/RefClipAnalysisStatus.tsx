@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { REF_LANGUAGE_KEYS } from './RefLanguagePicker'
 
 /** Says what keeps the text of a recording waiting. */
 export function RefClipAnalysisStatus() {
   const { t } = useTranslation()
-  const { recording, refLanguage, knowsWords } = useVoiceWorkflow().state
+  const { recording, refLanguage, knowsWords } = useVoiceFlow().state
   if (recording?.probe.status !== 'probing') return null
   const { modelShare } = recording
   return (

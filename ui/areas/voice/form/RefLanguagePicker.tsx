@@ -1,7 +1,7 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { SttLanguage } from '../../../../common/speech'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { Chips } from './Chips'
 
 export const REF_LANGUAGE_KEYS = {
@@ -14,7 +14,7 @@ const LANGUAGES: SttLanguage[] = ['vi', 'en']
 /** What is spoken in the recording. */
 export function RefLanguagePicker() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const id = useId()
   return (
     <div className="flex flex-wrap items-center justify-between gap-2">

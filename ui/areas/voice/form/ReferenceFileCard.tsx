@@ -5,7 +5,7 @@ import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
 import { REF_AUDIO_EXTENSIONS } from '../work/recording/referenceClip'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { AddTile } from './AddTile'
 import { ReferencePreviewButton } from './ReferencePreviewButton'
 import { ReferenceProbeBadge } from './ReferenceProbeBadge'
@@ -13,7 +13,7 @@ import { ReferenceProbeBadge } from './ReferenceProbeBadge'
 /** The recording of a voice: a place for it while there is none, and then how it turned out. */
 export function ReferenceFileCard() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { recording, isLocked: disabled } = state
   const probe = recording?.probe
   const browse = () => actions.handlePickAudio()

@@ -8,7 +8,7 @@ import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
 import type { ReferenceProbe } from '../work/recording/referenceClip'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { RefClipAnalysisStatus } from './RefClipAnalysisStatus'
 import { ReferenceFileCard } from './ReferenceFileCard'
 import { RefLanguagePicker } from './RefLanguagePicker'
@@ -23,7 +23,7 @@ const PACE_KEYS = {
 /** Takes a recording of a voice, and what is said in it. */
 export function ReferenceUploadForm() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { recording, settings, isLocked } = state
   return (
     <div className="grid gap-3">
@@ -62,7 +62,7 @@ export function ReferenceUploadForm() {
 function RefTextField({ probe }: { probe: ReferenceProbe }) {
   const { t } = useTranslation()
   const id = useId()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { cloneSource } = state.settings
   const text = cloneSource.refText
   const isTooLong = text.length > LONGEST_REF_TEXT

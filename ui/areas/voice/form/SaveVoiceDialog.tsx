@@ -3,8 +3,8 @@ import type { TFunction } from 'i18next'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DesignSource } from '../work/voiceDesign'
+import { useVoiceFlow } from '../work/voiceFlow'
 import type { VoiceJob } from '../work/voiceJob'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceNameDialog } from './VoiceNameDialog'
 
 interface SaveVoiceDialogProps {
@@ -17,7 +17,7 @@ interface SaveVoiceDialogProps {
 /** Keeps a voice that was designed, to read other texts with it. */
 export function SaveVoiceDialog({ job, open, onClose }: SaveVoiceDialogProps) {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const [typed, setTyped] = useState<string | null>(null)
   const { data, isPending, mutate, reset } = useMutation({
     mutationFn: (name: string) => actions.handleKeepVoice(job, name),

@@ -2,9 +2,9 @@ import { AudioLines, Brush, type LucideIcon, Mic } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { genModeOf } from '../work/voiceSettings'
 import { VOICE_GEN_MODES, type VoiceGenMode } from '../work/voiceSource'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { DesignAttributePicker } from './DesignAttributePicker'
 import { ReferenceUploadForm } from './ReferenceUploadForm'
 import { TemplateVoicePicker, UserVoicePicker } from './VoiceSourcePicker'
@@ -14,7 +14,7 @@ const ICONS: Record<VoiceGenMode, LucideIcon> = { design: Brush, template: Audio
 /** The choice of the voice that reads. */
 export function VoiceSourceCard() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { settings, isLocked } = state
   return (
     <NodeCard className="gap-3 p-4">

@@ -4,8 +4,8 @@ import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { cn } from '../../../kit/cn'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { ownVoice } from '../work/voiceSource'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { UserVoiceCard } from './UserVoiceCard'
 import { useSampleVoices } from './useSampleVoices'
 import { AddVoiceCard, TemplateVoiceCard } from './VoiceChoiceCard'
@@ -13,7 +13,7 @@ import { AddVoiceCard, TemplateVoiceCard } from './VoiceChoiceCard'
 /** The service's own voices. */
 export function TemplateVoicePicker() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { status, templates, reload } = useSampleVoices()
   return (
     <VoiceSourcePicker hint={t('voice.clone.templatesHintOnly')}>
@@ -51,7 +51,7 @@ export function TemplateVoicePicker() {
 /** The voices that the user keeps, and the way to another one. */
 export function UserVoicePicker() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { voices, isLocked } = state
   return (
     <VoiceSourcePicker hint={t('voice.clone.mineHint')}>

@@ -4,11 +4,11 @@ import type { PickedRecording } from '../work/recording/referenceClip'
 import { actionsOn, type VoiceActions } from '../work/voiceActions'
 import type { VoiceBatchSummary } from '../work/voiceBatch'
 import { voiceBatchDraft } from '../work/voiceBatchDraft'
+import { VoiceFlowContext } from '../work/voiceFlow'
 import type { VoiceJob } from '../work/voiceJob'
 import { type VoiceSettings, voiceSettings } from '../work/voiceSettings'
 import { stateOf, type VoiceAnswers, type VoiceState, withAnswers } from '../work/voiceState'
 import { makeVoiceStore, type VoiceStore } from '../work/voiceStore'
-import { VoiceWorkflowContext } from '../workflow/voiceWorkflow'
 
 /** As if the user had filled this in. */
 export function sampleStore(
@@ -41,7 +41,7 @@ export function SampleVoices({ answers = {}, children, ...given }: SampleVoicesP
     state: { ...state, ...given.state },
     actions: { ...actionsOn(store), ...given.actions },
   }
-  return <VoiceWorkflowContext value={flow}>{children}</VoiceWorkflowContext>
+  return <VoiceFlowContext value={flow}>{children}</VoiceFlowContext>
 }
 
 const nothing: VoiceBatchSummary = {

@@ -12,15 +12,15 @@ import { SpeedCard } from '../form/SpeedCard'
 import { TranscriptCard } from '../form/TranscriptCard'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
 import { voiceErrorText, voicePhaseLabel } from '../form/voiceTexts'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { StandInNotice } from '../workflow/StandInNotice'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 import { VoiceJobsTable } from './VoiceJobsTable'
 import { VoiceResultCard } from './VoiceResultCard'
 
 /** The text, the voice that reads it, and what has become of them. */
 export function VoiceCreateView({ onBack }: { onBack(): void }) {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { settings, isBusy, resultJob } = state
   const failure = voiceErrorText(state, t)
   return (
@@ -72,7 +72,7 @@ const SOURCE_HINTS = {
 
 function Generate() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { isBusy, hasPending, sourceProblem, problem } = state
   const hint = hasPending ? 'voice.pendingBlock' : sourceProblem && SOURCE_HINTS[sourceProblem]
   const hintId = useId()
@@ -102,7 +102,7 @@ function Generate() {
 /** All voices of the project, for who doesn't want to leave the form. */
 function History() {
   const { t } = useTranslation()
-  const { jobs } = useVoiceWorkflow().state
+  const { jobs } = useVoiceFlow().state
   if (jobs.length === 0) return null
   return (
     <Collapsible>

@@ -8,9 +8,9 @@ import { Button } from '../../../kit/controls/Button'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useOpenProject } from '../../../project/activeProject'
 import { useNews, useWork } from '../../../project/work'
-import { useVoiceFlow } from '../work/useVoiceFlow'
+import { useProjectVoices } from '../work/useProjectVoices'
+import { useVoiceFlow, VoiceFlowContext } from '../work/voiceFlow'
 import { voiceWork } from '../work/voiceWork'
-import { useVoiceWorkflow, VoiceWorkflowContext } from '../workflow/voiceWorkflow'
 import { CreditBadge } from './CreditBadge'
 import { VoiceCreateView } from './VoiceCreateView'
 import { VoiceJobsTable } from './VoiceJobsTable'
@@ -18,11 +18,11 @@ import { VoiceJobsTable } from './VoiceJobsTable'
 /** One voice at a time, and a list of all that the project has. */
 export function VoiceGeneratorPage() {
   const { t } = useTranslation()
-  const flow = useVoiceFlow()
+  const flow = useProjectVoices()
   const { isCreating } = useWork(voiceWork)
   useNews(voiceWork)
   return (
-    <VoiceWorkflowContext value={flow}>
+    <VoiceFlowContext value={flow}>
       <HeaderContent
         title={t('tools.voiceGenerator.name')}
         description={t('tools.voiceGenerator.description')}
@@ -34,14 +34,14 @@ export function VoiceGeneratorPage() {
           <VoiceList onCreate={() => isCreating.set(true)} />
         )}
       </HeaderContent>
-    </VoiceWorkflowContext>
+    </VoiceFlowContext>
   )
 }
 
 function VoiceList({ onCreate }: { onCreate(): void }) {
   const { t } = useTranslation()
   const { dir } = useOpenProject()
-  const { jobs } = useVoiceWorkflow().state
+  const { jobs } = useVoiceFlow().state
   return (
     <section className="grid grid-cols-1 gap-3">
       <div className="flex flex-wrap items-center gap-2">

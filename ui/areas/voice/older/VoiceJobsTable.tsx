@@ -13,7 +13,7 @@ import {
 import { TablePagination } from '../../../kit/content/TablePagination'
 import { usePages } from '../../../kit/usePages'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { VoiceJobRow } from './VoiceJobRow'
 
 const PAGE_SIZE = 5
@@ -21,7 +21,7 @@ const PAGE_SIZE = 5
 /** The voices of the project, the latest first. */
 export function VoiceJobsTable() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { rows, pages } = usePages(state.jobs, PAGE_SIZE)
   const [deletedId, setDeletedId] = useState<string | null>(null)
   const deleted = state.jobs.find(({ id }) => id === deletedId) ?? null // it may arrive meanwhile

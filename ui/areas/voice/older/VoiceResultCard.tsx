@@ -8,8 +8,8 @@ import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useReveal } from '../../../media/useReveal'
 import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
+import { useVoiceFlow } from '../work/voiceFlow'
 import type { VoiceJob } from '../work/voiceJob'
-import { useVoiceWorkflow } from '../workflow/voiceWorkflow'
 
 /** The voice that was just made. */
 export function VoiceResultCard({ job }: { job: VoiceJob }) {
@@ -53,7 +53,7 @@ export function VoiceResultCard({ job }: { job: VoiceJob }) {
 /** Only a voice that was designed can be kept, to read other texts with it. */
 function KeepVoice({ job }: { job: VoiceJob }) {
   const { t } = useTranslation()
-  const { keptJobId } = useVoiceWorkflow().state
+  const { keptJobId } = useVoiceFlow().state
   const [isKeeping, setKeeping] = useState(false)
   const isKept = keptJobId === job.id
   return (

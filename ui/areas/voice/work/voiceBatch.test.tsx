@@ -6,7 +6,7 @@ import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 import { stubVoiceHost } from '../../../testing/voiceHost'
 import { summarizeVoiceBatch } from './summarizeVoiceBatch'
-import { useVoiceFlow } from './useVoiceFlow'
+import { useProjectVoices } from './useProjectVoices'
 import type { VoiceActions } from './voiceActions'
 import type { VoiceSection } from './voiceBatch'
 import { voiceCreditsQuery } from './voiceCredits'
@@ -36,7 +36,7 @@ async function open() {
   onTestFinished(close)
   const actions = workIn('/shop', voiceWork)?.actions as VoiceActions
   actions.handleSettingsChange({ mode: 'design', design: { gender: 'female', age: '', pitch: '' } })
-  const batch = await renderHook(() => useVoiceFlow().state.batch)
+  const batch = await renderHook(() => useProjectVoices().state.batch)
   return {
     batch,
     close,

@@ -4,13 +4,13 @@ import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
 import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
 import { SpeedCard } from '../form/SpeedCard'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { useLeadTo } from './useLeadTo'
-import { useVoiceWorkflow } from './voiceWorkflow'
 
 /** How fast the voice reads, and the button that has it made. */
 export function VoiceGenerateNode() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   return (
     <NodeFrame label={t('voiceWorkflow.tabGenerate')} className="w-[480px]">
       <TargetHandle position="top" />
@@ -28,7 +28,7 @@ export function VoiceGenerateNode() {
 
 function VoiceSingleGeneratePanel() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const hintKey = useHintKey()
   const leadTo = useLeadTo()
 
@@ -53,7 +53,7 @@ function VoiceSingleGeneratePanel() {
 
 /** What keeps the button from being pressed. */
 function useHintKey() {
-  const { isBusy, hasPending, sourceProblem, settings } = useVoiceWorkflow().state
+  const { isBusy, hasPending, sourceProblem, settings } = useVoiceFlow().state
   if (isBusy) return null
   if (hasPending) return 'voice.pendingBlock'
   if (sourceProblem) return sourceProblem

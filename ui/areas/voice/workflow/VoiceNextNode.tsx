@@ -1,10 +1,10 @@
 import { NextStepNode } from '../../../project/nextStep/NextStepNode'
 import { VoiceBatchNextPanel } from '../batch/VoiceBatchNextPanel'
-import { useVoiceWorkflow } from './voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 
 /** Hands the voices on to the videos. */
 export function VoiceNextNode() {
-  const { batch, resultJob, jobs } = useVoiceWorkflow().state
+  const { batch, resultJob, jobs } = useVoiceFlow().state
   if (batch.active) return <VoiceBatchNextPanel />
   const latest = resultJob?.localPath ?? jobs.find(({ localPath }) => localPath)?.localPath
   return (

@@ -15,13 +15,14 @@ import { useOpenProject } from '../../../project/activeProject'
 import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
 import { voiceErrorText } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
+import { useVoiceFlow } from '../work/voiceFlow'
+import { useResultsTitle } from './useResultsTitle'
 import { VoiceResultRow } from './VoiceResultRow'
-import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
 
 /** The voices of the project, and how far the next ones are. */
 export function VoiceResultsNode() {
   const { t } = useTranslation()
-  const { state } = useVoiceWorkflow()
+  const { state } = useVoiceFlow()
   const { jobs, isBusy } = state
   const problem = voiceErrorText(state, t)
   return (
@@ -46,7 +47,7 @@ export function VoiceResultsNode() {
 }
 
 function Header() {
-  const { jobs, isBusy, batch } = useVoiceWorkflow().state
+  const { jobs, isBusy, batch } = useVoiceFlow().state
   const { dir } = useOpenProject()
   const title = useResultsTitle()
   const { running, done, started } = batch.summary
@@ -66,7 +67,7 @@ function Header() {
 }
 
 function Voices() {
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   const { jobs, resultJob, keptJobId } = state
   const [isKeeping, setKeeping] = useState(false)
   const [deletedId, setDeletedId] = useState<string | null>(null)

@@ -2,13 +2,14 @@ import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { LeadButton } from '../../../kit/canvas/LeadButton'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { viewOf } from './useLeadTo'
-import { useResultsTitle, useVoiceWorkflow } from './voiceWorkflow'
+import { useResultsTitle } from './useResultsTitle'
 
 /** Leads to the choice of a voice, and onwards, while these are out of view. */
 export function VoiceSignpost() {
   const { t } = useTranslation()
-  const { sourceReady } = useVoiceWorkflow().state
+  const { sourceReady } = useVoiceFlow().state
   return (
     <div className="flex gap-2">
       <LeadButton to="voice" landmark="step-1" viewOf={viewOf}>
@@ -23,7 +24,7 @@ export function VoiceSignpost() {
 /** To the button that has a voice made, or else to the voices. A batch has its button under the canvas. */
 function Onwards() {
   const { t } = useTranslation()
-  const { jobs, isBusy, canGenerate, batch } = useVoiceWorkflow().state
+  const { jobs, isBusy, canGenerate, batch } = useVoiceFlow().state
   const title = useResultsTitle()
   const seesGenerate = useIsInView('generate')
   const step = canGenerate && !seesGenerate && !batch.active ? 'generate' : 'results'

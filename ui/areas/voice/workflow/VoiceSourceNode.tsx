@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { StandInNotice } from './StandInNotice'
-import { useVoiceWorkflow } from './voiceWorkflow'
 
 /** Whose voice reads. */
 export function VoiceSourceNode() {
@@ -11,7 +11,7 @@ export function VoiceSourceNode() {
   return (
     <NodeFrame label={t('voiceWorkflow.tabVoice')} className="w-[480px]">
       <VoiceSourceCard />
-      <StandInNotice standIn={useVoiceWorkflow().state.standIn} />
+      <StandInNotice standIn={useVoiceFlow().state.standIn} />
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

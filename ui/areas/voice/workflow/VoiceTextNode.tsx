@@ -5,12 +5,12 @@ import { VoiceBatchIntroDialog } from '../batch/VoiceBatchIntroDialog'
 import { VoiceBatchModeSwitch } from '../batch/VoiceBatchModeSwitch'
 import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
 import { TranscriptCard } from '../form/TranscriptCard'
-import { useVoiceWorkflow } from './voiceWorkflow'
+import { useVoiceFlow } from '../work/voiceFlow'
 
 /** What is read: one text, or many. */
 export function VoiceTextNode() {
   const { t } = useTranslation()
-  const { state, actions } = useVoiceWorkflow()
+  const { state, actions } = useVoiceFlow()
   return (
     <NodeFrame
       label={t('voiceWorkflow.tabText')}

@@ -14,6 +14,7 @@ import { useOpenProject } from '../../../project/activeProject'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { useNews } from '../../../project/work'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
+import { useVoiceFlow, type VoiceFlow, VoiceFlowContext } from '../work/voiceFlow'
 import { voiceWork } from '../work/voiceWork'
 import { dueView, useLeadTo } from './useLeadTo'
 import { VoiceGenerateNode } from './VoiceGenerateNode'
@@ -22,7 +23,6 @@ import { VoiceResultsNode } from './VoiceResultsNode'
 import { VoiceSignpost } from './VoiceSignpost'
 import { VoiceSourceNode } from './VoiceSourceNode'
 import { VoiceTextNode } from './VoiceTextNode'
-import { useVoiceWorkflow, VoiceWorkflowContext } from './voiceWorkflow'
 
 type StepNodeType = Node<{ labelKey: `voiceWorkflow.step${1 | 2 | 3}` }>
 
@@ -75,15 +75,11 @@ const VOICE_WORKFLOW_NODES: Node[] = [
 ]
 
 /** The canvas of steps, and what stands around it. */
-export function VoiceWorkflowCanvas({
-  workflow,
-}: {
-  workflow: ReturnType<typeof useVoiceWorkflow>
-}) {
+export function VoiceWorkflowCanvas({ flow }: { flow: VoiceFlow }) {
   const { id } = useOpenProject()
   const leadTo = useLeadTo()
   const { resetAt, markReset } = useWorkflowResetMark(id, 'voice-workflow')
-  const { state, actions } = workflow
+  const { state, actions } = flow
   const { settings, batch } = state
   const jobs = state.jobs.filter(({ createdAt }) => Date.parse(createdAt) > resetAt)
   const hasTexts =
@@ -99,7 +95,7 @@ export function VoiceWorkflowCanvas({
   }
   const hasInput = state.sourceReady || hasTexts || jobs.length > 0
   return (
-    <VoiceWorkflowContext value={{ actions, state: { ...state, jobs } }}>
+    <VoiceFlowContext value={{ actions, state: { ...state, jobs } }}>
       <WorkflowResetContext value={hasInput ? reset : null}>
         <div className="flex h-full flex-col gap-2">
           <div className="min-h-0 grow">
@@ -108,7 +104,7 @@ export function VoiceWorkflowCanvas({
           {batch.active && <Footer />}
         </div>
       </WorkflowResetContext>
-    </VoiceWorkflowContext>
+    </VoiceFlowContext>
   )
 }
 
@@ -123,7 +119,7 @@ function Footer() {
 
 function Canvas() {
   const { t } = useTranslation()
-  const { isBusy, isDone, isFailed, batch } = useVoiceWorkflow().state
+  const { isBusy, isDone, isFailed, batch } = useVoiceFlow().state
   const { pending, started } = batch.summary
   const isBatchMade = batch.active && started > 0 && pending.length === 0
   const hasNews = useNews(voiceWork)
@@ -155,7 +151,7 @@ function RoomForTexts() {
 
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */
 function useEdges(): Edge[] {
-  const { sourceReady, settings, isBusy, jobs, batch } = useVoiceWorkflow().state
+  const { sourceReady, settings, isBusy, jobs, batch } = useVoiceFlow().state
   const { pending, running } = batch.summary
   const hasText = batch.active ? pending.length > 0 : settings.text.trim() !== ''
   const isMaking = isBusy || (batch.active && running > 0)

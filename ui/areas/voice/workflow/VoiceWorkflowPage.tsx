@@ -5,13 +5,13 @@ import { TopbarPortal, topbarInlineHostId } from '../../../kit/layout/TopbarPort
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useOpenProject } from '../../../project/activeProject'
 import { TutorialButton } from '../../../project/tutorial/Tutorial'
-import { useVoiceFlow } from '../work/useVoiceFlow'
+import { useProjectVoices } from '../work/useProjectVoices'
 import { VoiceCreditsLeft } from './VoiceCreditsLeft'
 import { VoiceWorkflowCanvas } from './VoiceWorkflowCanvas'
 
 /** From a text to its voice: one by one, or many for the sections of the videos. */
 export function VoiceWorkflowPage() {
-  const flow = useVoiceFlow()
+  const flow = useProjectVoices()
   return (
     <>
       <TopbarPortal hostId={topbarInlineHostId}>
@@ -22,7 +22,7 @@ export function VoiceWorkflowPage() {
         <OpenFolderButton path={joinHostPath(useOpenProject().dir, VOICES_DIR)} />
       </TopbarPortal>
       <ReactFlowProvider>
-        <VoiceWorkflowCanvas workflow={flow} />
+        <VoiceWorkflowCanvas flow={flow} />
       </ReactFlowProvider>
     </>
   )

@@ -8,7 +8,7 @@ import { renderHook } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
 import { stubVoiceHost } from '../../../testing/voiceHost'
 import { voicePhaseLabel } from '../form/voiceTexts'
-import { useVoiceFlow } from './useVoiceFlow'
+import { useProjectVoices } from './useProjectVoices'
 import { EMPTY_DESIGN_SOURCE } from './voiceDesign'
 import { readVoiceJobs, upsertVoiceJob } from './voiceJobs'
 import { genModeOf, voiceSettings } from './voiceSettings'
@@ -57,7 +57,7 @@ const Screen = ({ children }: { children: ReactNode }) => useAtom(isOnScreen) &&
 
 async function open() {
   onTestFinished(keepWorking(await startWork([voiceWork], project), () => {}))
-  const flow = await renderHook(useVoiceFlow, Screen)
+  const flow = await renderHook(useProjectVoices, Screen)
   return { state: () => flow.current.state, actions: flow.current.actions }
 }
 

@@ -6,18 +6,13 @@ import { storedLanguage } from '../../../i18n/i18n'
 import { useWork } from '../../../project/work'
 import { ownVoicesQuery } from './ownVoices'
 import { knowsWordsQuery } from './recording/pickRecording'
-import type { VoiceActions } from './voiceActions'
 import { voiceCreditsQuery } from './voiceCredits'
-import { type VoiceState, withAnswers } from './voiceState'
+import type { VoiceFlow } from './voiceFlow'
+import { withAnswers } from './voiceState'
 import { voiceWork } from './voiceWork'
 
-export interface VoiceFlow {
-  state: VoiceState
-  actions: VoiceActions
-}
-
 /** The voices of the open project, and what can be done with them. */
-export function useVoiceFlow(): VoiceFlow {
+export function useProjectVoices(): VoiceFlow {
   const { state, voiceRef, actions } = useWork(voiceWork)
   const own = useAtom(state)
   const making = useSelector(voiceRef, (snapshot) => snapshot)
