@@ -4,8 +4,9 @@ import { orFallback, whileInUse } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
 import { ProjectManager } from './ProjectManager'
+import { findProject, takeUpProject } from './takeUpProject'
 
-export function projectRows({ runForPage, runToEnd }: Host) {
+export function projectRows({ runForPage, runToEnd, folders }: Host) {
   const projects = <A, E>(work: (projects: ProjectManager['Service']) => Effect.Effect<A, E>) =>
     runToEnd(ProjectManager.use(work))
 
@@ -23,10 +24,9 @@ export function projectRows({ runForPage, runToEnd }: Host) {
     update_project_timestamp: ({ projectId }) =>
       projects((store) => store.updateProjectTimestamp(projectId)),
     get_project_dir: ({ projectId }) => projects((store) => store.getProjectDir(projectId)),
-    find_project: ({ dir }) =>
-      projects((store) => store.findProject(dir).pipe(orFallback('find_project', null))),
+    find_project: ({ dir }) => runToEnd(findProject(dir).pipe(orFallback('find_project', null))),
     take_up_project: ({ dir, projectId }) =>
-      projects((store) => store.takeUpProject(dir, projectId)),
+      runToEnd(takeUpProject(folders.appDataDir, dir, projectId)),
     migrate_default_project: () =>
       projects((store) =>
         store.migrateDefaultProject.pipe(orFallback('migrate_default_project', null)),
