@@ -1,18 +1,16 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, mkdir } from 'node:fs/promises'
-import { basename, dirname, isAbsolute, join } from 'node:path'
+import { mkdir } from 'node:fs/promises'
+import { dirname, isAbsolute, join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import { findNameFault } from '../../../common/fileNames'
 import type { ProjectMeta, ProjectStats } from '../../../common/projects'
-import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
 import { IoError, type SilentFolderError } from '../../lib/errors'
 import { exists, isInside, makeFolder, remove, removeIfPossible } from '../../lib/files'
-import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
 import { TaskState } from '../../services/TaskState'
-import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
-import { countProjectMedia, listProjectFiles } from './projectFiles'
+import { migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
+import { countProjectMedia } from './projectFiles'
 import { copyToFolder, findProjectBelow, isOwnPlace, writeProjectFile } from './projectRecord'
 
 function validateProjectName(name: string) {
@@ -55,11 +53,13 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
   }
 }
 
-const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
-  const tasks = yield* TaskState
-  const registry = yield* ProjectRegistry
-  const { folderOf, readRegistry, writeRegistry, inTurn, inProject } = registry
-
+/** The list itself, which works in no folder but for the copies of its records. */
+function projectList({
+  folderOf,
+  readRegistry,
+  writeRegistry,
+  inTurn,
+}: ProjectRegistry['Service']) {
   const find = (projectId: string) =>
     Effect.map(readRegistry, (projects) => projects.find(({ id }) => id === projectId))
 
@@ -81,19 +81,6 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     return dir ? copyToFolder(project, dir) : Effect.void
   }
 
-  const getProjectsStats = Effect.gen(function* () {
-    const count = (project: ProjectMeta) => {
-      const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
-      const dir = folderOf(project)
-      if (!dir) return Effect.succeed(none)
-      return inFolder(dir, async (): Promise<ProjectStats> => {
-        if (!project.isUnmade && !(await exists(dir))) return { ...none, isMissing: true }
-        return { ...none, ...(await countProjectMedia(dir)) }
-      }).pipe(Effect.orElseSucceed(() => none))
-    }
-    return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
-  })
-
   const register = Effect.fnUntraced(function* (project: ProjectMeta) {
     const projects = yield* readRegistry
     if (projects.some(({ name }) => name === project.name)) {
@@ -106,6 +93,46 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const projects = yield* readRegistry
     yield* writeRegistry(projects.filter(({ id }) => id !== projectId))
   }, inTurn)
+
+  const renameProject = Effect.fnUntraced(
+    function* (projectId: string, newName: string) {
+      const projects = yield* readRegistry
+      if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
+        return yield* refuseTaken(newName)
+      }
+      const project = projects.find(({ id }) => id === projectId)
+      if (!project) return yield* refuse(`Project not found: ${projectId}`)
+      return yield* storeChanged(projects, { ...project, name: newName, updatedAt: Date.now() })
+    },
+    inTurn,
+    Effect.flatMap(copyToOwnFolder),
+  )
+
+  const updateProjectTimestamp = (projectId: string) =>
+    Effect.flatMap(change(projectId, { updatedAt: Date.now() }), copyToOwnFolder)
+
+  return { find, change, register, unregister, renameProject, updateProjectTimestamp }
+}
+
+const makeProjectManager = Effect.gen(function* () {
+  const tasks = yield* TaskState
+  const registry = yield* ProjectRegistry
+  const { folderOf, readRegistry } = registry
+  const list = projectList(registry)
+  const { find, change, register, unregister } = list
+
+  const getProjectsStats = Effect.gen(function* () {
+    const count = (project: ProjectMeta) => {
+      const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
+      const dir = folderOf(project)
+      if (!dir) return Effect.succeed(none)
+      return inFolder(dir, async (): Promise<ProjectStats> => {
+        if (!project.isUnmade && !(await exists(dir))) return { ...none, isMissing: true }
+        return { ...none, ...(await countProjectMedia(dir)) }
+      }).pipe(Effect.orElseSucceed(() => none))
+    }
+    return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
+  })
 
   const createProject = Effect.fnUntraced(function* (name: string, parentPath: string) {
     yield* validateProjectName(name)
@@ -129,40 +156,6 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     yield* Effect.ignore(change(project.id, MADE))
     return project
   })
-
-  const copyFileToProject = Effect.fnUntraced(function* (
-    srcPath: string,
-    projectDir: string,
-    subfolder: string,
-  ) {
-    if (!isAbsolute(srcPath)) return yield* refuse(`Source path must be absolute: ${srcPath}`)
-    if (subfolder.includes('..') || isAbsolute(subfolder)) {
-      return yield* refuse(`Invalid subfolder: ${subfolder}`)
-    }
-    const target = join(projectDir, subfolder, basename(srcPath))
-    yield* registry.saveInProject(projectDir, async () => {
-      await makeFolder(dirname(target))
-      await copyFile(srcPath, target)
-    })
-    return target
-  })
-
-  const renameProject = Effect.fnUntraced(
-    function* (projectId: string, newName: string) {
-      const projects = yield* readRegistry
-      if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
-        return yield* refuseTaken(newName)
-      }
-      const project = projects.find(({ id }) => id === projectId)
-      if (!project) return yield* refuse(`Project not found: ${projectId}`)
-      return yield* storeChanged(projects, { ...project, name: newName, updatedAt: Date.now() })
-    },
-    inTurn,
-    Effect.flatMap(copyToOwnFolder),
-  )
-
-  const updateProjectTimestamp = (projectId: string) =>
-    Effect.flatMap(change(projectId, { updatedAt: Date.now() }), copyToOwnFolder)
 
   /** Another project below a folder, whether it is in the list or was removed from there. */
   const projectInside = Effect.fnUntraced(function* (folder: string) {
@@ -220,67 +213,21 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     return dir
   })
 
-  /** Makes a project of the pools and the workflow that were saved before there were projects. */
-  const migrateDefaultProject = Effect.gen(function* () {
-    if ((yield* readRegistry).length > 0) return null
-    const storageDir = join(appDataDir, 'storage')
-    const names = ['media-pool.json', 'workflow.json']
-    const found = yield* tryIo(() =>
-      Promise.all(names.map((name) => exists(join(storageDir, name)))),
-    )
-    if (!found.includes(true)) return null
-
-    const now = Date.now()
-    const project: ProjectMeta = { id: 'default', name: 'Default', createdAt: now, updatedAt: now }
-    const dir = join(appDataDir, 'projects', project.id)
-    yield* tryIo(async () => {
-      await scaffoldProjectDir(dir)
-      for (const name of names) {
-        const text = await readFileGraceful(join(storageDir, name))
-        if (text !== null) await enqueueWrite(join(dir, name), text)
-      }
-      await writeProjectFile(dir, project)
-    })
-    yield* writeRegistry([project])
-    // The old files go last: until the project is registered they are all that can be found.
-    for (const name of names) yield* Effect.ignore(tryIo(() => remove(join(storageDir, name))))
-    return project
-  }).pipe(inTurn)
-
-  /** Leaves what running work may need; the next clean-up removes it. */
-  const cleanUp = (projectDir: string, folders: string[]) =>
-    inProject(projectDir, async () => {
-      const isNeeded = () => tasks.isWorkingIn(projectDir)
-      for (const folder of folders) await emptyDir(join(projectDir, folder), isNeeded)
-    })
-
   return {
     listProjects: readRegistry,
     getProjectsStats,
     createProject,
-    copyFileToProject,
-    renameProject,
+    renameProject: list.renameProject,
     deleteProject,
-    updateProjectTimestamp,
+    updateProjectTimestamp: list.updateProjectTimestamp,
     getProjectDir,
-    migrateDefaultProject,
-    getAppDataDir: tryIo(async () => {
-      await makeFolder(appDataDir)
-      return appDataDir
-    }),
-    cleanupTempFiles: (projectDir: string) => cleanUp(projectDir, ['.tmp']),
-    cleanupNormalizedFiles: (projectDir: string) =>
-      cleanUp(projectDir, ['normalized/video', 'normalized/audio']),
-    listProjectFiles: (projectDir: string, outputDirs: string[]) =>
-      inProject(projectDir, () => listProjectFiles(projectDir, outputDirs)),
   }
 })
 
 /** Makes, changes and removes projects, and looks after their folders. */
 export class ProjectManager extends Context.Service<
   ProjectManager,
-  Effect.Success<ReturnType<typeof makeProjectManager>>
+  Effect.Success<typeof makeProjectManager>
 >()('desktop/ProjectManager') {
-  static layer = (appDataDir: string) =>
-    Layer.effect(ProjectManager, makeProjectManager(appDataDir))
+  static layer = Layer.effect(ProjectManager, makeProjectManager)
 }
