@@ -31,7 +31,7 @@ export const makeRuntime = ({ appDataDir, resourcesDir, assetsDir }: Folders) =>
     Layer.mergeAll(
       FfmpegRunner.layer,
       HardwareAccel.layer,
-      ProjectManager.layer(appDataDir),
+      ProjectManager.layer,
       StorageManager.layer(appDataDir),
     ).pipe(
       Layer.provideMerge(

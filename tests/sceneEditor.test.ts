@@ -1,7 +1,7 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DEFAULT_SCENE_EDITS, type SceneEdits, toSplitEdits } from '../common/sceneEdits'
+import { DEFAULT_SCENE_EDITS, type SceneEdits, toSplitEdits } from '../common/scenes/edits'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
 import { signIn } from './support/signIn'

@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import { Effect } from 'effect'
-import type { PixelSize } from '../../common/sceneEdits'
+import type { PixelSize } from '../../common/scenes/crop'
 import type { ProbeOutput } from '../lib/media/probeResult'
 import { FfmpegRunner } from './FfmpegRunner'
 import { fillFrame } from './fillFrame'

@@ -6,6 +6,7 @@ import { LINK_SCHEME, PRODUCT_NAME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
 import { launchBrowser } from './launchBrowser'
+import { PageLoading } from './PageLoading'
 import { prepareProfile } from './prepareProfile'
 
 interface Options {
@@ -22,15 +23,7 @@ interface Options {
   onLink: (link: string) => void
 }
 
-/** Longer than it takes to notice that a page hangs. */
-const LONGEST_LOOP_MS = 60_000
-
 const LONGEST_WAIT_FOR_MANAGER_MS = 500
-
-/** How often in a row the page may fail to load. Each time it is waited for twice as long. */
-const MOST_VAIN_LOADS = 7
-const SHORTEST_PAUSE_MS = 100
-const LONGEST_LOAD_MS = 5000
 
 const MINIMUM = { width: 960, height: 600 }
 
@@ -43,24 +36,17 @@ const FIRST_SIGHT = `data:text/html,<title>${PRODUCT_NAME}</title><style>:root{c
 /** The application's window: a browser without its own controls, driven over a pipe. */
 export class BrowserWindow {
   readonly #options: Options
+  readonly #loading: PageLoading
   #browser: Browser | undefined
   #page: Page | undefined
   #session: CDPSession | undefined
   #web: BrowserContext | undefined
   #opening: Promise<void> | undefined
-  #reloading = false
-  #isLoadDue = false
-  /** The load whose page is not there yet. */
-  #awaited: symbol | undefined
-  /** Since the page was last there with all its parts. */
-  #vainLoads = 0
-  /** Where the page is. */
-  #route = '/'
   #hasFrame = false
-  #lostAt = 0
 
   constructor(options: Options) {
     this.#options = options
+    this.#loading = new PageLoading(options.address)
   }
 
   /** Opens the window, or brings an open one forward. */
@@ -74,9 +60,7 @@ export class BrowserWindow {
     // As large as it was: a maximized window remembers it.
     if ((await this.#state()) === 'minimized') await this.#setState('normal')
     await this.#page.bringToFront()
-    if (this.#vainLoads <= MOST_VAIN_LOADS) return
-    this.#vainLoads = 0
-    await this.#load()
+    await this.#loading.loadIfGivenUp()
   }
 
   async hide() {
@@ -168,7 +152,7 @@ export class BrowserWindow {
     if (!page) throw new Error('The browser opened no page.')
     await this.#adopt(page)
     this.#hasFrame = !headless && (process.platform !== 'linux' || (await this.#isManaged()))
-    await this.#load()
+    await this.#loading.load()
     logGraphics(browser).catch((error) => log.warn('[main] gpu unknown', error))
   }
 
@@ -183,34 +167,24 @@ export class BrowserWindow {
   }
 
   async #adopt(page: Page) {
-    this.#session = await page.createCDPSession()
+    const session = await page.createCDPSession()
+    this.#session = session
     this.#page = page // not before, or a page that has died meanwhile would stay
     // This denies whatever it doesn't name.
     const allowed: Permission[] = ['notifications', 'clipboard-sanitized-write']
     await page.browserContext().overridePermissions(WINDOW_ORIGIN, allowed)
     page.on('dialog', async (dialog) => {
       if (dialog.type() !== 'beforeunload') return
-      if (this.#reloading || this.#options.mayClose()) return dialog.accept()
+      if (this.#loading.isReplacing || this.#options.mayClose()) return dialog.accept()
       await dialog.dismiss()
       await this.hide()
     })
     page.on('framenavigated', (frame) => {
-      if (frame !== page.mainFrame()) return
-      this.#countAsTouched()
-      const { origin, pathname, search } = new URL(frame.url())
-      if (origin === WINDOW_ORIGIN && pathname !== '/start') this.#route = pathname + search
+      if (frame === page.mainFrame()) this.#countAsTouched()
     })
     // A page of the web may still be open, and would keep the browser running without a window.
     page.once('close', () => this.close())
-    page.on('domcontentloaded', async () => {
-      // Whatever came before is no place to go back to.
-      this.#session?.send('Page.resetNavigationHistory').catch(() => {})
-      if (!page.url().startsWith('chrome-error:')) return
-      const code = page.$eval('.error-code', (element) => element.textContent)
-      this.#loadAgain(`did-fail-load: ${await code.catch(() => 'unknown')}`)
-    })
-    page.on('load', () => this.#look(page))
-    page.on('error', (error) => this.#loadAgain(`render-process-gone: ${error.message}`))
+    this.#loading.follow(page, session)
   }
 
   /** The browser closes a page that nobody has touched yet without asking it. */
@@ -218,67 +192,9 @@ export class BrowserWindow {
     this.#session?.send('Runtime.evaluate', { expression: '', userGesture: true }).catch(() => {})
   }
 
-  async #load() {
-    const load = Symbol()
-    this.#awaited = load
-    this.#isLoadDue = false
-    this.#reloading = true
-    const longest = LONGEST_LOAD_MS * 2 ** this.#vainLoads
-    setTimeout(longest, null, { ref: false }).then(() => this.#failed(load, 'no end'))
-    const url = `${this.#options.address}&route=${encodeURIComponent(this.#route)}`
-    try {
-      const answer = await this.#session?.send('Page.navigate', { url })
-      // A page that was cut off before its script took the key from the address is still there.
-      if (answer && !answer.loaderId) await this.#session?.send('Page.reload')
-      if (answer?.errorText) this.#failed(load, answer.errorText)
-    } catch (error) {
-      log.warn('[main] the page did not load', error)
-    }
-    this.#reloading = false
-  }
-
-  /** Without its network process, the browser takes what has come of the page for all there is. */
-  async #look(page: Page) {
-    if (!page.url().startsWith(WINDOW_ORIGIN)) return
-    const isWhole = () =>
-      'api' in globalThis && !globalThis.lacksParts && document.getElementById('root') !== null
-    const found = await page.evaluate(isWhole).catch(() => null) // null when it has just crashed
-    if (found === false) await this.#loadAgain('did-fail-load: parts are missing')
-    if (!found) return
-    this.#awaited = undefined
-    this.#vainLoads = 0
-  }
-
-  /** A load that is no longer awaited has ended well, or for the next one. */
-  #failed(load: symbol, reason: string) {
-    if (this.#awaited === load) this.#loadAgain(`did-fail-load: ${reason}`)
-  }
-
-  /** A page that never loads is left alone in the end, until its user asks for the window again. */
-  async #loadAgain(reason: string) {
-    log.error(`[main] ${reason}`)
-    if (this.#isLoadDue) return
-    if (!this.#awaited) this.#noteLoss()
-    else if (++this.#vainLoads > 1) this.#route = '/'
-    this.#awaited = undefined
-    if (this.#vainLoads > MOST_VAIN_LOADS) {
-      log.error('[main] the page is not loaded any more')
-      return
-    }
-    this.#isLoadDue = true
-    await setTimeout(this.#vainLoads && SHORTEST_PAUSE_MS * 2 ** this.#vainLoads)
-    if (this.#isLoadDue) await this.#load()
-  }
-
-  /** A lost page comes back to where it was, unless that is where it is lost again and again. */
-  #noteLoss() {
-    if (Date.now() < this.#lostAt + LONGEST_LOOP_MS) this.#route = '/'
-    this.#lostAt = Date.now()
-  }
-
   async #gone(browser: Browser) {
-    this.#browser = this.#page = this.#session = this.#web = this.#awaited = undefined
-    this.#vainLoads = 0
+    this.#browser = this.#page = this.#session = this.#web = undefined
+    this.#loading.stop()
     const program = browser.process()
     if (program && program.exitCode === null && program.signalCode === null) {
       await once(program, 'exit')
@@ -288,7 +204,7 @@ export class BrowserWindow {
       log.info('[main] window closed; the application goes on. Start it again to see it.')
     } else {
       log.error(`[main] browser gone: ${program?.signalCode ?? program?.exitCode}`)
-      this.#noteLoss()
+      this.#loading.noteLoss()
       await this.#opening?.catch(() => {}) // it may end well, and yet without a window
       await this.show()
     }

@@ -1,4 +1,4 @@
-import type { PixelSize } from '../../../common/sceneEdits'
+import type { PixelSize } from '../../../common/scenes/crop'
 
 /** The size of a video that is made so small that its longer side has this length at most. */
 export function sizeWithin(edge: number, { width, height }: PixelSize): PixelSize {

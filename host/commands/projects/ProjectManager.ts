@@ -1,27 +1,17 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, mkdir } from 'node:fs/promises'
-import { basename, dirname, isAbsolute, join } from 'node:path'
+import { mkdir } from 'node:fs/promises'
+import { dirname, isAbsolute, join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import { findNameFault } from '../../../common/fileNames'
-import type { Move, ProjectMeta, ProjectStats, TakenUpProject } from '../../../common/projects'
-import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
-import { followDrafts } from '../../lib/drafts'
+import type { ProjectMeta, ProjectStats } from '../../../common/projects'
 import { IoError, type SilentFolderError } from '../../lib/errors'
 import { exists, isInside, makeFolder, remove, removeIfPossible } from '../../lib/files'
-import { orFallback, tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
 import { TaskState } from '../../services/TaskState'
-import {
-  findProjectBelow,
-  followMoves,
-  followMovesOutside,
-  isThere,
-  movedAlong,
-  readProjectFile,
-} from './movedProjects'
-import { emptyDir, migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
-import { countProjectMedia, listProjectFiles } from './projectFiles'
+import { migrateLegacyDirs, removeLeftovers, scaffoldProjectDir } from './projectDirs'
+import { countProjectMedia } from './projectFiles'
+import { copyToFolder, findProjectBelow, isOwnPlace, writeProjectFile } from './projectRecord'
 
 function validateProjectName(name: string) {
   const trimmed = name.trim()
@@ -47,28 +37,8 @@ const refuseTaken = (name: string) =>
 const isNameTooLong = (error: IoError | SilentFolderError) =>
   error instanceof IoError && (error.cause as NodeJS.ErrnoException).code === 'ENAMETOOLONG'
 
-/** Of the folder of a project. */
-interface ProjectMove extends Move {
-  id: string
-}
-
 /** What changes in the record of a new project once it has its folder. */
 const MADE = { isUnmade: undefined }
-
-/** The name, or else the first of "Clips 2", "Clips 3" and so on that no project has. */
-function freeName(name: string, projects: ProjectMeta[]) {
-  const isTaken = (wanted: string) => projects.some((project) => project.name === wanted)
-  let free = name
-  for (let number = 2; isTaken(free); number++) free = `${name} ${number}`
-  return free
-}
-
-/** The user may have put something else where the project was. */
-const isOwnPlace = async ({ id }: ProjectMeta, dir: string) =>
-  !(await exists(dir)) || (await readProjectFile(dir))?.id === id
-
-const writeProjectFile = (projectDir: string, project: ProjectMeta) =>
-  enqueueWrite(join(projectDir, 'project.json'), JSON.stringify(project))
 
 /** Removes what it made when it fails, since the next attempt refuses a folder that exists. */
 async function makeProjectDir(projectDir: string, project: ProjectMeta) {
@@ -83,11 +53,13 @@ async function makeProjectDir(projectDir: string, project: ProjectMeta) {
   }
 }
 
-const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
-  const tasks = yield* TaskState
-  const registry = yield* ProjectRegistry
-  const { folderOf, readRegistry, writeRegistry, inTurn, inProject } = registry
-
+/** The list itself, which works in no folder but for the copies of its records. */
+function projectList({
+  folderOf,
+  readRegistry,
+  writeRegistry,
+  inTurn,
+}: ProjectRegistry['Service']) {
   const find = (projectId: string) =>
     Effect.map(readRegistry, (projects) => projects.find(({ id }) => id === projectId))
 
@@ -104,30 +76,10 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     return project && (yield* storeChanged(projects, { ...project, ...fields }))
   }, inTurn)
 
-  /**
-   * The project's folder has a copy of its record. It may stay behind, when the folder is gone or
-   * its disk can't be written: the registry counts.
-   */
-  const copyToFolder = (project: ProjectMeta | undefined) => {
+  const copyToOwnFolder = (project: ProjectMeta | undefined) => {
     const dir = project && folderOf(project)
-    if (!dir) return Effect.void
-    return inFolder(dir, async () => {
-      if (await isOwnPlace(project, dir)) await writeProjectFile(dir, project)
-    }).pipe(orFallback('project.json', undefined))
+    return dir ? copyToFolder(project, dir) : Effect.void
   }
-
-  const getProjectsStats = Effect.gen(function* () {
-    const count = (project: ProjectMeta) => {
-      const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
-      const dir = folderOf(project)
-      if (!dir) return Effect.succeed(none)
-      return inFolder(dir, async (): Promise<ProjectStats> => {
-        if (!project.isUnmade && !(await exists(dir))) return { ...none, isMissing: true }
-        return { ...none, ...(await countProjectMedia(dir)) }
-      }).pipe(Effect.orElseSucceed(() => none))
-    }
-    return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
-  })
 
   const register = Effect.fnUntraced(function* (project: ProjectMeta) {
     const projects = yield* readRegistry
@@ -141,6 +93,46 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     const projects = yield* readRegistry
     yield* writeRegistry(projects.filter(({ id }) => id !== projectId))
   }, inTurn)
+
+  const renameProject = Effect.fnUntraced(
+    function* (projectId: string, newName: string) {
+      const projects = yield* readRegistry
+      if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
+        return yield* refuseTaken(newName)
+      }
+      const project = projects.find(({ id }) => id === projectId)
+      if (!project) return yield* refuse(`Project not found: ${projectId}`)
+      return yield* storeChanged(projects, { ...project, name: newName, updatedAt: Date.now() })
+    },
+    inTurn,
+    Effect.flatMap(copyToOwnFolder),
+  )
+
+  const updateProjectTimestamp = (projectId: string) =>
+    Effect.flatMap(change(projectId, { updatedAt: Date.now() }), copyToOwnFolder)
+
+  return { find, change, register, unregister, renameProject, updateProjectTimestamp }
+}
+
+const makeProjectManager = Effect.gen(function* () {
+  const tasks = yield* TaskState
+  const registry = yield* ProjectRegistry
+  const { folderOf, readRegistry } = registry
+  const list = projectList(registry)
+  const { find, change, register, unregister } = list
+
+  const getProjectsStats = Effect.gen(function* () {
+    const count = (project: ProjectMeta) => {
+      const none: ProjectStats = { id: project.id, videos: 0, voices: 0 }
+      const dir = folderOf(project)
+      if (!dir) return Effect.succeed(none)
+      return inFolder(dir, async (): Promise<ProjectStats> => {
+        if (!project.isUnmade && !(await exists(dir))) return { ...none, isMissing: true }
+        return { ...none, ...(await countProjectMedia(dir)) }
+      }).pipe(Effect.orElseSucceed(() => none))
+    }
+    return yield* Effect.forEach(yield* readRegistry, count, { concurrency: 'unbounded' })
+  })
 
   const createProject = Effect.fnUntraced(function* (name: string, parentPath: string) {
     yield* validateProjectName(name)
@@ -164,40 +156,6 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     yield* Effect.ignore(change(project.id, MADE))
     return project
   })
-
-  const copyFileToProject = Effect.fnUntraced(function* (
-    srcPath: string,
-    projectDir: string,
-    subfolder: string,
-  ) {
-    if (!isAbsolute(srcPath)) return yield* refuse(`Source path must be absolute: ${srcPath}`)
-    if (subfolder.includes('..') || isAbsolute(subfolder)) {
-      return yield* refuse(`Invalid subfolder: ${subfolder}`)
-    }
-    const target = join(projectDir, subfolder, basename(srcPath))
-    yield* registry.saveInProject(projectDir, async () => {
-      await makeFolder(dirname(target))
-      await copyFile(srcPath, target)
-    })
-    return target
-  })
-
-  const renameProject = Effect.fnUntraced(
-    function* (projectId: string, newName: string) {
-      const projects = yield* readRegistry
-      if (projects.some(({ id, name }) => name === newName && id !== projectId)) {
-        return yield* refuseTaken(newName)
-      }
-      const project = projects.find(({ id }) => id === projectId)
-      if (!project) return yield* refuse(`Project not found: ${projectId}`)
-      return yield* storeChanged(projects, { ...project, name: newName, updatedAt: Date.now() })
-    },
-    inTurn,
-    Effect.flatMap(copyToFolder),
-  )
-
-  const updateProjectTimestamp = (projectId: string) =>
-    Effect.flatMap(change(projectId, { updatedAt: Date.now() }), copyToFolder)
 
   /** Another project below a folder, whether it is in the list or was removed from there. */
   const projectInside = Effect.fnUntraced(function* (folder: string) {
@@ -255,135 +213,21 @@ const makeProjectManager = Effect.fnUntraced(function* (appDataDir: string) {
     return dir
   })
 
-  const projectIn = (dir: string) => inFolder(dir, () => readProjectFile(dir))
-
-  /** The project of a folder, if it could be taken up there: the list has it nowhere else. */
-  const findProject = Effect.fnUntraced(function* (dir: string) {
-    const project = yield* projectIn(dir)
-    const listed = project && (yield* find(project.id))
-    const place = listed && folderOf(listed)
-    const there = place && (yield* Effect.orElseSucceed(projectIn(place), () => null))
-    return there && there.id === project?.id ? null : project
-  })
-
-  /** Projects whose folders are gone from their places, and have moved along with this one. */
-  const movedWith = Effect.fnUntraced(function* (own: ProjectMove) {
-    const moves: ProjectMove[] = []
-    for (const project of yield* readRegistry) {
-      const from = folderOf(project)
-      const to = from && project.id !== own.id && movedAlong(from, own)
-      if (!to || (yield* isThere(from))) continue
-      const found = yield* Effect.orElseSucceed(projectIn(to), () => null)
-      if (found?.id === project.id) moves.push({ id: project.id, from, to })
-    }
-    return moves
-  })
-
-  /** Gives the projects their new folders, and adds the one that was found if the list lacks it. */
-  const settle = Effect.fnUntraced(function* (found: ProjectMeta, moves: readonly ProjectMove[]) {
-    const listed = yield* readRegistry
-    const isNew = !listed.some(({ id }) => id === found.id)
-    const name = isNew ? freeName(found.name, listed) : found.name
-    const projects = isNew ? [...listed, { ...found, name, updatedAt: Date.now() }] : listed
-    const settled = projects.map((project) => {
-      const move = moves.find(({ id }) => id === project.id)
-      return move ? { ...project, dir: move.to } : project
-    })
-    yield* writeRegistry(settled)
-    return settled
-  }, inTurn)
-
-  /**
-   * Has a project in the folder where it is now, with all that is in there. It may have been moved, or
-   * removed from the list. With an id, the folder must be that project's.
-   */
-  const takeUpProject = Effect.fnUntraced(function* (dir: string, projectId?: string) {
-    const found = yield* projectId ? projectIn(dir) : findProject(dir)
-    if (!isAbsolute(dir) || !found || (projectId && found.id !== projectId)) {
-      return yield* refuse(`Not the folder of the project: ${dir}`, 'otherFolder')
-    }
-    const own = { id: found.id, from: folderOf((yield* find(found.id)) ?? found) ?? dir, to: dir }
-    const moves = [own, ...(own.from === dir ? [] : yield* movedWith(own))] as const
-    const beside: Move[] = []
-    if (own.from !== dir) {
-      for (const { from, to } of moves) {
-        beside.push(...(yield* followMoves(to, moves)))
-        yield* inFolder(to, () => followDrafts(from, to))
-      }
-    }
-    const projects = yield* settle(found, moves)
-    const project = projects.find(({ id }) => id === found.id) as ProjectMeta
-    for (const { id } of moves) yield* copyToFolder(projects.find((settled) => settled.id === id))
-    // Where another project has taken the old place, paths into it are that project's.
-    const isFree = ({ from }: Move) => !projects.some((settled) => folderOf(settled) === from)
-    const free = [...moves, ...beside].filter(isFree)
-    yield* followMovesOutside(appDataDir, free)
-    return { project, moves: free } satisfies TakenUpProject
-  })
-
-  /** Makes a project of the pools and the workflow that were saved before there were projects. */
-  const migrateDefaultProject = Effect.gen(function* () {
-    if ((yield* readRegistry).length > 0) return null
-    const storageDir = join(appDataDir, 'storage')
-    const names = ['media-pool.json', 'workflow.json']
-    const found = yield* tryIo(() =>
-      Promise.all(names.map((name) => exists(join(storageDir, name)))),
-    )
-    if (!found.includes(true)) return null
-
-    const now = Date.now()
-    const project: ProjectMeta = { id: 'default', name: 'Default', createdAt: now, updatedAt: now }
-    const dir = join(appDataDir, 'projects', project.id)
-    yield* tryIo(async () => {
-      await scaffoldProjectDir(dir)
-      for (const name of names) {
-        const text = await readFileGraceful(join(storageDir, name))
-        if (text !== null) await enqueueWrite(join(dir, name), text)
-      }
-      await writeProjectFile(dir, project)
-    })
-    yield* writeRegistry([project])
-    // The old files go last: until the project is registered they are all that can be found.
-    for (const name of names) yield* Effect.ignore(tryIo(() => remove(join(storageDir, name))))
-    return project
-  }).pipe(inTurn)
-
-  /** Leaves what running work may need; the next clean-up removes it. */
-  const cleanUp = (projectDir: string, folders: string[]) =>
-    inProject(projectDir, async () => {
-      const isNeeded = () => tasks.isWorkingIn(projectDir)
-      for (const folder of folders) await emptyDir(join(projectDir, folder), isNeeded)
-    })
-
   return {
     listProjects: readRegistry,
     getProjectsStats,
     createProject,
-    copyFileToProject,
-    renameProject,
+    renameProject: list.renameProject,
     deleteProject,
-    updateProjectTimestamp,
+    updateProjectTimestamp: list.updateProjectTimestamp,
     getProjectDir,
-    findProject,
-    takeUpProject,
-    migrateDefaultProject,
-    getAppDataDir: tryIo(async () => {
-      await makeFolder(appDataDir)
-      return appDataDir
-    }),
-    cleanupTempFiles: (projectDir: string) => cleanUp(projectDir, ['.tmp']),
-    cleanupNormalizedFiles: (projectDir: string) =>
-      cleanUp(projectDir, ['normalized/video', 'normalized/audio']),
-    listProjectFiles: (projectDir: string, outputDirs: string[]) =>
-      inProject(projectDir, () => listProjectFiles(projectDir, outputDirs)),
   }
 })
 
 /** Makes, changes and removes projects, and looks after their folders. */
 export class ProjectManager extends Context.Service<
   ProjectManager,
-  Effect.Success<ReturnType<typeof makeProjectManager>>
+  Effect.Success<typeof makeProjectManager>
 >()('desktop/ProjectManager') {
-  static layer = (appDataDir: string) =>
-    Layer.effect(ProjectManager, makeProjectManager(appDataDir))
+  static layer = Layer.effect(ProjectManager, makeProjectManager)
 }

@@ -1,40 +1,11 @@
 import { readdir } from 'node:fs/promises'
 import { basename, dirname, isAbsolute, join, relative } from 'node:path'
 import { Effect } from 'effect'
-import { z } from 'zod'
-import { number, text } from '../../../common/checks'
-import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
-import { type Move, movedPath, type ProjectMeta, withMovedPaths } from '../../../common/projects'
+import { type Move, movedPath, withMovedPaths } from '../../../common/projects'
 import { enqueue, readFileGraceful, readIfThere, writeFileAtomic } from '../../lib/atomicFile'
 import { exists, isInside } from '../../lib/files'
 import { tryIo, whileInUse } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
-
-const projectRecord = z.object({
-  id: text.min(1),
-  name: text.min(1),
-  createdAt: number,
-  updatedAt: number,
-  dir: text.optional(),
-})
-
-/** The record of the project whose folder this is; null for any other folder. */
-export async function readProjectFile(dir: string): Promise<ProjectMeta | null> {
-  const stored = await readFileGraceful(join(dir, 'project.json')).catch(() => null)
-  return projectRecord.safeParse(parseJsonOrNull(stored ?? '')).data ?? null
-}
-
-/** Any project whose folder lies somewhere below this one. */
-export async function findProjectBelow(folder: string): Promise<ProjectMeta | null> {
-  if (!(await exists(folder))) return null
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  for (const { name, parentPath } of entries) {
-    const isBelow = name === 'project.json' && relative(folder, parentPath) !== ''
-    const project = isBelow ? await readProjectFile(parentPath) : null
-    if (project) return project
-  }
-  return null
-}
 
 /** The highest folder that may have moved as a whole: a drive that has another letter now. */
 function wholeMove({ from, to }: Move): Move {

@@ -1,5 +1,6 @@
-import { readdir, stat } from 'node:fs/promises'
-import { extname, isAbsolute, join, parse } from 'node:path'
+import { copyFile, readdir, stat } from 'node:fs/promises'
+import { basename, dirname, extname, isAbsolute, join, parse } from 'node:path'
+import { Effect } from 'effect'
 import { VIDEO_EXTENSIONS } from '../../../common/media'
 import {
   type ProjectFile,
@@ -9,6 +10,10 @@ import {
 } from '../../../common/projects'
 import { type MediaPools, POOL_KEYS } from '../../../common/videos'
 import { readFileGraceful } from '../../lib/atomicFile'
+import { makeFolder } from '../../lib/files'
+import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
+import { TaskState } from '../../services/TaskState'
+import { emptyDir } from './projectDirs'
 
 type MediaType = ProjectFile['file_type']
 
@@ -92,3 +97,31 @@ const missing =
     if (error.code === 'ENOENT' || error.code === 'ENOTDIR') return instead
     throw error
   }
+
+export const copyFileToProject = Effect.fnUntraced(function* (
+  srcPath: string,
+  projectDir: string,
+  subfolder: string,
+) {
+  if (!isAbsolute(srcPath)) return yield* refuse(`Source path must be absolute: ${srcPath}`)
+  if (subfolder.includes('..') || isAbsolute(subfolder)) {
+    return yield* refuse(`Invalid subfolder: ${subfolder}`)
+  }
+  const { saveInProject } = yield* ProjectRegistry
+  const target = join(projectDir, subfolder, basename(srcPath))
+  yield* saveInProject(projectDir, async () => {
+    await makeFolder(dirname(target))
+    await copyFile(srcPath, target)
+  })
+  return target
+})
+
+/** Leaves what running work may need; the next clean-up removes it. */
+export const cleanUp = Effect.fnUntraced(function* (projectDir: string, folders: string[]) {
+  const tasks = yield* TaskState
+  const { inProject } = yield* ProjectRegistry
+  yield* inProject(projectDir, async () => {
+    const isNeeded = () => tasks.isWorkingIn(projectDir)
+    for (const folder of folders) await emptyDir(join(projectDir, folder), isNeeded)
+  })
+})

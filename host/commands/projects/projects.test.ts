@@ -38,9 +38,10 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'projects-'))
   appDataDir = join(folder, 'data')
   clips = join(folder, 'clips')
-  runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
+  const folders = { appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' }
+  runtime = makeRuntime(folders)
   const { runPromise: run } = runtime
-  rows = projectRows({ runForPage: run, runToEnd: run } as Host)
+  rows = projectRows({ runForPage: run, runToEnd: run, folders } as Host)
 })
 afterEach(async () => {
   vi.useRealTimers()

@@ -1,11 +1,15 @@
 import { Effect } from 'effect'
 import { loadDraft, saveDraft, setDraftAside } from '../../lib/drafts'
-import { orFallback, whileInUse } from '../../lib/tryIo'
+import { makeFolder } from '../../lib/files'
+import { orFallback, tryIo, whileInUse } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import type { Host, Rows } from '../room'
+import { migrateDefaultProject } from './defaultProject'
 import { ProjectManager } from './ProjectManager'
+import { cleanUp, copyFileToProject, listProjectFiles } from './projectFiles'
+import { findProject, takeUpProject } from './takeUpProject'
 
-export function projectRows({ runForPage, runToEnd }: Host) {
+export function projectRows({ runForPage, runToEnd, folders }: Host) {
   const projects = <A, E>(work: (projects: ProjectManager['Service']) => Effect.Effect<A, E>) =>
     runToEnd(ProjectManager.use(work))
 
@@ -23,26 +27,31 @@ export function projectRows({ runForPage, runToEnd }: Host) {
     update_project_timestamp: ({ projectId }) =>
       projects((store) => store.updateProjectTimestamp(projectId)),
     get_project_dir: ({ projectId }) => projects((store) => store.getProjectDir(projectId)),
-    find_project: ({ dir }) =>
-      projects((store) => store.findProject(dir).pipe(orFallback('find_project', null))),
+    find_project: ({ dir }) => runToEnd(findProject(dir).pipe(orFallback('find_project', null))),
     take_up_project: ({ dir, projectId }) =>
-      projects((store) => store.takeUpProject(dir, projectId)),
+      runToEnd(takeUpProject(folders.appDataDir, dir, projectId)),
     migrate_default_project: () =>
-      projects((store) =>
-        store.migrateDefaultProject.pipe(orFallback('migrate_default_project', null)),
+      runToEnd(
+        migrateDefaultProject(folders.appDataDir).pipe(orFallback('migrate_default_project', null)),
       ),
-    get_app_data_dir: () => projects((store) => store.getAppDataDir),
+    get_app_data_dir: () =>
+      runToEnd(
+        tryIo(async () => {
+          await makeFolder(folders.appDataDir)
+          return folders.appDataDir
+        }),
+      ),
     copy_file_to_project: ({ srcPath, projectDir, subfolder }) =>
-      projects((store) => store.copyFileToProject(srcPath, projectDir, subfolder)),
+      runToEnd(copyFileToProject(srcPath, projectDir, subfolder)),
     list_project_files: ({ projectDir, outputDirs }) =>
-      projects((store) =>
-        store
-          .listProjectFiles(projectDir, outputDirs)
-          .pipe(orFallback('list_project_files', { inputs: [], outputs: [] })),
+      runToEnd(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => listProjectFiles(projectDir, outputDirs)),
+        ).pipe(orFallback('list_project_files', { inputs: [], outputs: [] })),
       ),
-    cleanup_temp_files: ({ projectDir }) => projects((store) => store.cleanupTempFiles(projectDir)),
+    cleanup_temp_files: ({ projectDir }) => runToEnd(cleanUp(projectDir, ['.tmp'])),
     cleanup_normalized_files: ({ projectDir }) =>
-      projects((store) => store.cleanupNormalizedFiles(projectDir)),
+      runToEnd(cleanUp(projectDir, ['normalized/video', 'normalized/audio'])),
 
     'draft:load': ({ projectDir, name }) =>
       runForPage(

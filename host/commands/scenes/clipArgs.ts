@@ -1,7 +1,7 @@
 import { resolve } from 'node:path'
 import { DEFAULT_FPS } from '../../../common/media'
-import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/sceneEdits'
 import type { PartEdits } from '../../../common/scenes'
+import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/scenes/crop'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
 import {

@@ -1,6 +1,6 @@
 import { extname } from 'node:path'
-import { contains, keptParts } from '../../../common/sceneEdits'
 import type { SceneCut, SplitEdits } from '../../../common/scenes'
+import { contains, keptParts } from '../../../common/scenes/edits'
 import type { Span } from '../../lib/media/readThrough'
 
 export const UNCHANGED: SplitEdits = {

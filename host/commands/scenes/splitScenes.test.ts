@@ -10,8 +10,8 @@ import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { cropForPreset, outputSize } from '../../../common/sceneEdits'
 import type { SceneSplitInput, SplitEdits } from '../../../common/scenes'
+import { cropForPreset, outputSize } from '../../../common/scenes/crop'
 import { turnRight } from '../../../scripts/sampleClips.mjs'
 import {
   clickTimes,

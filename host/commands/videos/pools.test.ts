@@ -17,9 +17,15 @@ let rows: ReturnType<typeof projectRows> & ReturnType<typeof videoRows>
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'pools-'))
   const appDataDir = join(folder, 'data')
-  runtime = makeRuntime({ appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' })
+  const folders = { appDataDir, resourcesDir: '', downloadDir: '', assetsDir: '' }
+  runtime = makeRuntime(folders)
   const { runPromise: run } = runtime
-  const host = { runForPage: run, runToEnd: run, sender: () => () => {} } as unknown as Host
+  const host = {
+    runForPage: run,
+    runToEnd: run,
+    folders,
+    sender: () => () => {},
+  } as unknown as Host
   rows = { ...projectRows(host), ...videoRows(host) }
   dir = (await rows.create_project({ name: 'Clips', parentPath: folder })).dir as string
 })

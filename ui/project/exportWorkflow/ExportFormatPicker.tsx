@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { EXPORT_FORMATS, type SceneSettings } from '../../../common/sceneEdits'
+import { EXPORT_FORMATS, type SceneSettings } from '../../../common/scenes/edits'
 import { PresetToggleGroup } from '../../kit/controls/PresetToggleGroup'
 import { SettingField } from '../../kit/controls/SettingField'
 

@@ -1,6 +1,6 @@
 import { CopyCheck } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { baseEditedTools, EDIT_TOOL_IDS } from '../../../../common/sceneEdits'
+import { baseEditedTools, EDIT_TOOL_IDS } from '../../../../common/scenes/edits'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'

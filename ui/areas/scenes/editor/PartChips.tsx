@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-react'
 import { memo, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { EditToolId } from '../../../../common/sceneEdits'
+import type { EditToolId } from '../../../../common/scenes/edits'
 import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'

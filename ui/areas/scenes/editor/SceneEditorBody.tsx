@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { cropFractionAspect, type EditToolId, type SceneEdits } from '../../../../common/sceneEdits'
+import { cropFractionAspect } from '../../../../common/scenes/crop'
+import type { EditToolId, SceneEdits } from '../../../../common/scenes/edits'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'

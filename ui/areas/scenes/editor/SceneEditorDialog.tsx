@@ -1,7 +1,7 @@
 import { RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { type EditToolId, videoEditedTools } from '../../../../common/sceneEdits'
+import { type EditToolId, videoEditedTools } from '../../../../common/scenes/edits'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { VideoEditorDialog } from '../../../timeline/VideoEditorDialog'

@@ -1,6 +1,6 @@
 import { Eye, EyeOff, RotateCcw, Scissors, WandSparkles } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/sceneEdits'
+import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/scenes/edits'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { TimeLeft } from '../../../kit/job/JobWorking'

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import type { CropRect } from '../../../../common/media'
-import type { LookEdits } from '../../../../common/sceneEdits'
+import type { LookEdits } from '../../../../common/scenes/edits'
 import { VideoProblemNotice } from '../../../media/VideoProblemNotice'
 import { CropOverlay } from './CropOverlay'
 import { FULL_FRAME, stageToLocal } from './cropDrag'

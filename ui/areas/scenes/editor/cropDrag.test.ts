@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CropRect } from '../../../../common/media'
-import { cropFractionAspect } from '../../../../common/sceneEdits'
+import { cropFractionAspect } from '../../../../common/scenes/crop'
 import {
   type CropHandle,
   moveCrop,

@@ -1,5 +1,6 @@
 import type { CropRect } from '../../../../common/media'
-import { type LookEdits, MIN_CROP_FRACTION } from '../../../../common/sceneEdits'
+import { MIN_CROP_FRACTION } from '../../../../common/scenes/crop'
+import type { LookEdits } from '../../../../common/scenes/edits'
 
 export interface Point {
   x: number

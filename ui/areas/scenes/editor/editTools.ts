@@ -9,7 +9,7 @@ import {
   Scissors,
   Volume2,
 } from 'lucide-react'
-import type { EditToolId } from '../../../../common/sceneEdits'
+import type { EditToolId } from '../../../../common/scenes/edits'
 
 /** What stands for each tool; its name is the text `editWorkflow.tool.<id>`. */
 export const EDIT_TOOLS: Record<EditToolId, LucideIcon> = {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildSceneSegments } from '../../../../common/sceneEdits'
+import { buildSceneSegments } from '../../../../common/scenes/edits'
 import { leapFrom, segmentAt } from './preview'
 
 /** 1-3, 3-5, 5-6 and 6-8 of a longer video; 3-6 is dropped. */

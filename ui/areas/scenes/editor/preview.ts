@@ -1,4 +1,4 @@
-import type { SceneSegment } from '../../../../common/sceneEdits'
+import type { SceneSegment } from '../../../../common/scenes/edits'
 
 /** The part that is shown at this time; what was trimmed away counts to the part beside it. */
 export function segmentAt(segments: SceneSegment[], time: number): number {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import type { CropPreset, EditToolId, LookEdits } from '../../../../common/sceneEdits'
+import type { CropPreset } from '../../../../common/scenes/crop'
+import type { EditToolId, LookEdits } from '../../../../common/scenes/edits'
 
 /** How the settings of the tools are written. */
 export function useToolTexts() {

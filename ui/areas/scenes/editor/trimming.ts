@@ -1,6 +1,6 @@
 import { clamp } from '../../../../common/arithmetic'
-import { MIN_PART_GAP } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
+import { MIN_PART_GAP } from '../../../../common/scenes/edits'
 
 /** Cuts that the user has set. */
 export const toTypedCuts = (times: number[]): SceneCut[] =>

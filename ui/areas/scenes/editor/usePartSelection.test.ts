@@ -1,6 +1,6 @@
 import { act, useState } from 'react'
 import { expect, test } from 'vitest'
-import { buildSceneSegments } from '../../../../common/sceneEdits'
+import { buildSceneSegments } from '../../../../common/scenes/edits'
 import { renderHook } from '../../../testing/render'
 import { usePartSelection } from './usePartSelection'
 

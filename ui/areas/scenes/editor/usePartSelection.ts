@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { contains, middle, type SceneSegment } from '../../../../common/sceneEdits'
+import { contains, middle, type SceneSegment } from '../../../../common/scenes/edits'
 import type { ScenePlayer } from './useScenePlayer'
 
 /** In seconds past the start of a part, so that its own first picture is shown. */

@@ -4,7 +4,7 @@ import {
   DEFAULT_SCENE_EDITS,
   type EditToolId,
   type SceneEdits,
-} from '../../../../common/sceneEdits'
+} from '../../../../common/scenes/edits'
 import { renderHook } from '../../../testing/render'
 import { usePartTargeting } from './usePartTargeting'
 

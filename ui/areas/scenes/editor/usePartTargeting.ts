@@ -8,7 +8,7 @@ import {
   type SceneEdits,
   setPartOverride,
   videoEditedTools,
-} from '../../../../common/sceneEdits'
+} from '../../../../common/scenes/edits'
 import type { SceneVideo } from '../work/sceneVideo'
 import type { ScenePlayer } from './useScenePlayer'
 

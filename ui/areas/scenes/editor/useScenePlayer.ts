@@ -4,7 +4,7 @@ import {
   effectivePartEdits,
   type SceneSegment,
   sceneVideoSegments,
-} from '../../../../common/sceneEdits'
+} from '../../../../common/scenes/edits'
 import { onEachFrame, seekVideo, timeOf } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
 import type { SceneVideo } from '../work/sceneVideo'

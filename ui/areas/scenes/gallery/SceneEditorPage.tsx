@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
-import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/sceneEdits'
+import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/scenes/edits'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { LONG_NAME } from '../../../gallery/sampleData'

@@ -1,4 +1,4 @@
-import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/sceneEdits'
+import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/scenes/edits'
 import { hostState } from '../../../gallery/fakeHost'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'

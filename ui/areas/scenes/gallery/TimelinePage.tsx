@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type RefObject, useRef, useState } from 'react'
-import { buildSceneSegments, type EditToolId } from '../../../../common/sceneEdits'
+import { buildSceneSegments, type EditToolId } from '../../../../common/scenes/edits'
 import { hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleBars } from '../../../gallery/SampleBars'

@@ -1,7 +1,7 @@
 import { Pause, Play, Scissors } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { MIN_PART_GAP, partOverrideTools } from '../../../../common/sceneEdits'
+import { MIN_PART_GAP, partOverrideTools } from '../../../../common/scenes/edits'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { VideoProblemNotice } from '../../../media/VideoProblemNotice'

@@ -1,12 +1,12 @@
 import { X } from 'lucide-react'
 import { memo, type PointerEvent, type RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { PixelSize } from '../../../../common/scenes/crop'
 import {
   buildSceneSegments,
   type EditToolId,
-  type PixelSize,
   type SceneSegment,
-} from '../../../../common/sceneEdits'
+} from '../../../../common/scenes/edits'
 import { cn } from '../../../kit/cn'
 import { FrameStrip, wholeFilm } from '../../../timeline/FrameStrip'
 import { TimeBubble } from '../../../timeline/TimeBubble'

@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { EditToolId, SceneSegment } from '../../../../common/sceneEdits'
+import type { EditToolId, SceneSegment } from '../../../../common/scenes/edits'
 import { cn } from '../../../kit/cn'
 import { EDIT_TOOLS } from '../editor/editTools'
 

@@ -1,5 +1,5 @@
 import type { PointerEvent, RefObject } from 'react'
-import { MIN_PART_GAP, type SceneSegment } from '../../../../common/sceneEdits'
+import { MIN_PART_GAP, type SceneSegment } from '../../../../common/scenes/edits'
 import { useDragged } from '../../../timeline/useDragged'
 import { timeAt, useTimelineDrag } from '../../../timeline/useTimelineDrag'
 

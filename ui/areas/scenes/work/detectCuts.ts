@@ -1,7 +1,7 @@
 import { toast } from 'sonner'
 import { fileProblemIn, isFailure } from '../../../../common/errors'
-import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
+import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/scenes/edits'
 import { invokeCancelTask, invokeSceneDetect } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'

@@ -1,5 +1,5 @@
 import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
-import { hasKeptPart, type SceneSettings, toSplitEdits } from '../../../../common/sceneEdits'
+import { hasKeptPart, type SceneSettings, toSplitEdits } from '../../../../common/scenes/edits'
 import { invokeSceneSplit, joinHostPath } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { extensionOf } from '../../../kit/format'

@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { listOf, maybe, number, record, settings, text } from '../../../../common/checks'
+import type { SceneCut } from '../../../../common/scenes'
 import {
   DEFAULT_SCENE_EDITS,
   DEFAULT_SCENE_SETTINGS,
   EXPORT_FORMATS,
   type SceneEdits,
-} from '../../../../common/sceneEdits'
-import type { SceneCut } from '../../../../common/scenes'
+} from '../../../../common/scenes/edits'
 import { latestExport } from '../../../project/exportWorkflow/latestExport'
 import type { SceneVideo } from './sceneVideo'
 

@@ -1,5 +1,6 @@
+import type { SceneCut } from '../../../../common/scenes'
+import { applyAllCrop } from '../../../../common/scenes/crop'
 import {
-  applyAllCrop,
   cutsWithRoom,
   DEFAULT_SCENE_EDITS,
   keptParts,
@@ -10,8 +11,7 @@ import {
   type SceneSettings,
   toSplitEdits,
   videoEditedTools,
-} from '../../../../common/sceneEdits'
-import type { SceneCut } from '../../../../common/scenes'
+} from '../../../../common/scenes/edits'
 import { recipeOf } from '../../../project/exportWorkflow/latestExport'
 import type { SceneVideo } from './sceneVideo'
 

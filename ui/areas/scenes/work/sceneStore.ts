@@ -1,6 +1,6 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
-import type { SceneSettings } from '../../../../common/sceneEdits'
+import type { SceneSettings } from '../../../../common/scenes/edits'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
 import { gatherLooks } from '../../../media/videoFiles'

@@ -1,5 +1,5 @@
-import type { CutVideo, SceneEdits, SceneSettings } from '../../../../common/sceneEdits'
 import type { SceneCut } from '../../../../common/scenes'
+import type { CutVideo, SceneEdits, SceneSettings } from '../../../../common/scenes/edits'
 import type { VideoFault } from '../../../media/videoFiles'
 import type { LatestExport } from '../../../project/exportWorkflow/latestExport'
 import type {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/sceneEdits'
 import type { SceneDetectResult } from '../../../../common/scenes'
+import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/scenes/edits'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'

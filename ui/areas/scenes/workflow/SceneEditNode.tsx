@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../common/sceneEdits'
+import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../common/scenes/edits'
 import { CutText } from '../../../kit/content/CutText'
 import { EditNode } from '../../../project/exportWorkflow/EditNode'
 import { EDIT_TOOLS } from '../editor/editTools'

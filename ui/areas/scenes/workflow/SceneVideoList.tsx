@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { hasKeptPart, outputSize } from '../../../../common/sceneEdits'
+import { outputSize } from '../../../../common/scenes/crop'
+import { hasKeptPart } from '../../../../common/scenes/edits'
 import { DoneMark } from '../../../project/exportWorkflow/VideoCard'
 import { VideoList } from '../../../project/exportWorkflow/VideoList'
 import { formatTimecode } from '../../../timeline/times'

@@ -1,7 +1,7 @@
 import { createMemoryHistory } from '@tanstack/react-router'
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { DEFAULT_SCENE_EDITS } from '../../../../common/sceneEdits'
+import { DEFAULT_SCENE_EDITS } from '../../../../common/scenes/edits'
 import { areaRoutes } from '../../../app/routes'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { SampleApp } from '../../../gallery/SampleApp'

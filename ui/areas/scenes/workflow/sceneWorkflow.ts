@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react'
-import { hasKeptPart, keptParts } from '../../../../common/sceneEdits'
+import { hasKeptPart, keptParts } from '../../../../common/scenes/edits'
 import { type ExportPlan, planExport } from '../../../project/exportWorkflow/exportPlan'
 import { isEdited } from '../work/sceneList'
 import type { SceneState, SceneVideo } from '../work/sceneVideo'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { flag, listOf, maybe, number, text, textOrNull } from '../../../../common/checks'
-import { EXPORT_FORMATS } from '../../../../common/sceneEdits'
+import { EXPORT_FORMATS } from '../../../../common/scenes/edits'
 import { forEachTemplate, TEMPLATE_IDS } from '../../../../common/titles'
 import { baseName } from '../../../kit/format'
 import { latestExport } from '../../../project/exportWorkflow/latestExport'

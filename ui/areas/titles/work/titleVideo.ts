@@ -1,4 +1,4 @@
-import type { SceneSettings } from '../../../../common/sceneEdits'
+import type { SceneSettings } from '../../../../common/scenes/edits'
 import type { TemplateId } from '../../../../common/titles'
 import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { VideoFault } from '../../../media/videoFiles'

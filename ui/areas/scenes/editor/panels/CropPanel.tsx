@@ -6,7 +6,7 @@ import {
   cropForPreset,
   croppedFrameSize,
   detectCropPreset,
-} from '../../../../../common/sceneEdits'
+} from '../../../../../common/scenes/crop'
 import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
 import { FULL_FRAME } from '../cropDrag'
 import { useToolTexts } from '../toolTexts'

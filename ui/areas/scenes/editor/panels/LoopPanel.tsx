@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { LOOP_PRESETS } from '../../../../../common/sceneEdits'
+import { LOOP_PRESETS } from '../../../../../common/scenes/edits'
 import { NumberStepper } from '../../../../kit/controls/NumberStepper'
 import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
 import { useToolTexts } from '../toolTexts'

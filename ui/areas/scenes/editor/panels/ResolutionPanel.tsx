@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { croppedFrameSize, outputSize, RESOLUTION_HEIGHTS } from '../../../../../common/sceneEdits'
+import { croppedFrameSize, outputSize } from '../../../../../common/scenes/crop'
+import { RESOLUTION_HEIGHTS } from '../../../../../common/scenes/edits'
 import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
 import type { PanelProps } from './panelProps'
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { SPEED_RANGE } from '../../../../../common/sceneEdits'
+import { SPEED_RANGE } from '../../../../../common/scenes/edits'
 import { Slider } from '../../../../kit/controls/Slider'
 import { useToolTexts } from '../toolTexts'
 import type { PanelProps } from './panelProps'

@@ -6,7 +6,7 @@ import {
   type EditToolId,
   type SceneEdits,
   toolResetPatch,
-} from '../../../../../common/sceneEdits'
+} from '../../../../../common/scenes/edits'
 import { Button } from '../../../../kit/controls/Button'
 import { CropPanel } from './CropPanel'
 import { FlipPanel } from './FlipPanel'

@@ -1,7 +1,7 @@
 import { Volume2, VolumeX } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { VOLUME_RANGE } from '../../../../../common/sceneEdits'
+import { VOLUME_RANGE } from '../../../../../common/scenes/edits'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { Slider } from '../../../../kit/controls/Slider'
 import { useToolTexts } from '../toolTexts'

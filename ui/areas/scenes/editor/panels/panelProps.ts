@@ -1,4 +1,5 @@
-import type { LookEdits, PixelSize } from '../../../../../common/sceneEdits'
+import type { PixelSize } from '../../../../../common/scenes/crop'
+import type { LookEdits } from '../../../../../common/scenes/edits'
 
 /** What every tool's controls get. */
 export interface PanelProps {

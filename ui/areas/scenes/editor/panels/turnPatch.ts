@@ -1,4 +1,5 @@
-import { CROP_PRESET_RATIOS, cropForPreset, type LookEdits } from '../../../../../common/sceneEdits'
+import { CROP_PRESET_RATIOS, cropForPreset } from '../../../../../common/scenes/crop'
+import type { LookEdits } from '../../../../../common/scenes/edits'
 import type { PanelProps } from './panelProps'
 
 /** Turns the picture; a crop of a certain form gets that form again. */
