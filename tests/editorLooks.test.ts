@@ -8,6 +8,7 @@ import {
   type TextSpec,
 } from '../common/editor'
 import { DEFAULT_CHROMA_KEY } from '../common/editor/chroma'
+import { EFFECT_KINDS } from '../common/editor/looks'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
 import { signIn } from './support/signIn'
@@ -32,8 +33,10 @@ const text: TextSpec = {
 const area = { widthPx: 800, heightPx: 900, strokeWidth: 60, cornerRadius: 200 }
 const words = ['Váy', 'mới'].map((word, at) => ({ text: word, startSec: at, endSec: at + 1 }))
 
-/** One of each family, all at once, in rows of four. */
-const KINDS: Record<string, Partial<EditorClip>> = {
+type Kinds = Record<string, Partial<EditorClip>>
+
+/** One of each family. */
+const FAMILIES: Kinds = {
   colours: { color: { brightness: 1.1, contrast: 1.3, saturation: 0.6, warmth: 0.7 } },
   blur: { fx: { kind: 'blur', intensity: 1 } },
   sepia: { fx: { kind: 'sepia', intensity: 0.8 } },
@@ -52,25 +55,35 @@ const KINDS: Record<string, Partial<EditorClip>> = {
   arrow: { assetId: '', shape: { ...area, kind: 'arrow', fill: null, stroke: '#22d3ee' } },
 }
 
-const clips = Object.entries(KINDS).map(([id, own], at): EditorClip => {
-  const place = { x: ((at % 4) - 1.5) * 270, y: (Math.floor(at / 4) - 1.5) * 480 }
-  const rotation = id === 'turned text' || id === 'arrow' ? 40 : 0
-  return {
-    id,
-    trackId: id,
-    assetId: 'film',
-    startSec: 0,
-    durationSec: 1,
-    inSec: 0,
-    outSec: 1,
-    transform: { ...DEFAULT_CLIP_TRANSFORM, ...place, scale: 0.2, rotation },
-    volume: 1,
-    speed: 1,
-    fadeInSec: 0,
-    fadeOutSec: 0,
-    ...own,
-  }
-})
+/** The film as it is, and with each effect. */
+const EFFECTS: Kinds = { plain: {} }
+for (const kind of EFFECT_KINDS) EFFECTS[`half ${kind}`] = { fx: { kind, intensity: 0.5 } }
+
+/** Shows them all at once, in rows of four. */
+const inRows = (kinds: Kinds, startSec: number, durationSec: number) =>
+  Object.entries(kinds).map(([id, own], at): EditorClip => {
+    const place = { x: ((at % 4) - 1.5) * 270, y: (Math.floor(at / 4) - 1.5) * 480 }
+    const rotation = id === 'turned text' || id === 'arrow' ? 40 : 0
+    return {
+      id,
+      trackId: id,
+      assetId: 'film',
+      startSec,
+      durationSec,
+      inSec: 0,
+      outSec: durationSec,
+      transform: { ...DEFAULT_CLIP_TRANSFORM, ...place, scale: 0.2, rotation },
+      volume: 1,
+      speed: 1,
+      fadeInSec: 0,
+      fadeOutSec: 0,
+      ...own,
+    }
+  })
+
+const families = inRows(FAMILIES, 0, 1)
+const effects = inRows(EFFECTS, 1, 0.2)
+const clips = [...families, ...effects]
 
 const tracks = clips.map(({ id }): EditorScene['tracks'][number] => ({
   id,
@@ -106,8 +119,12 @@ async function openEditor() {
   await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
 }
 
-/** Each of its pixels stands for four by four of the video, so that noise and edges don't count. */
-const [WIDTH, HEIGHT] = [270, 480]
+/**
+ * What is compared of a clip and its margins. Each pixel stands for about four by four of the video, so that noise and
+ * edges don't count.
+ */
+const TILE = { width: 68, height: 120 }
+const [WIDTH, HEIGHT] = [4 * TILE.width, 4 * TILE.height]
 
 const previewPixels = () =>
   app.page.$eval(
@@ -130,19 +147,41 @@ const exportedPixels = async (file: string, frame: number) => {
   return ffmpeg('-i', file, '-vf', small, ...output)
 }
 
-/** By how much the clips of both pictures differ on average, of 255. */
-function differences(one: ArrayLike<number>, other: ArrayLike<number>) {
-  const sums = clips.map(() => 0)
-  for (let at = 0; at < one.length; at++) {
+/** The pixels of each clip. */
+function tilesOf(picture: ArrayLike<number>) {
+  const tiles = Array.from({ length: 16 }, (): number[] => [])
+  for (let at = 0; at < picture.length; at++) {
     const [x, y] = [Math.floor(at / 3) % WIDTH, Math.floor(at / 3 / WIDTH)]
-    const tile = Math.floor((4 * x) / WIDTH) + 4 * Math.floor((4 * y) / HEIGHT)
-    sums[tile] = (sums[tile] ?? 0) + Math.abs((one[at] ?? 0) - (other[at] ?? 0))
+    const tile = Math.floor(x / TILE.width) + 4 * Math.floor(y / TILE.height)
+    tiles[tile]?.push(picture[at] ?? 0)
   }
-  const size = one.length / clips.length
-  return Object.fromEntries(clips.map(({ id }, tile) => [id, (sums[tile] ?? 0) / size]))
+  return tiles
 }
 
+/** By how much the values of both differ on average. */
+const difference = (one: number[] = [], other: number[] = []) =>
+  one.reduce((sum, value, at) => sum + Math.abs(value - (other[at] ?? 0)), 0) / one.length
+
+/** What sets each clip apart from the first. */
+const contrastsIn = (tiles: number[][]) =>
+  tiles.map((tile) => tile.map((value, at) => value - (tiles[0]?.[at] ?? 0)))
+
+/** Of 255. */
 const TOLERANCE = 10
+
+/**
+ * The clips that are seen otherwise than exported. Some effects change so little that nobody would miss them, so what
+ * sets a clip apart from the first is compared too: where one picture has nothing of it, they differ by all there is.
+ */
+function missesIn(shown: EditorClip[], preview: number[][], exported: number[][]) {
+  const [seen, made] = [contrastsIn(preview), contrastsIn(exported)]
+  return shown.flatMap(({ id }, tile) => {
+    const apart = difference(preview[tile], exported[tile])
+    const contrast = difference(seen[tile]) + difference(made[tile])
+    const unlike = tile === 0 ? 0 : difference(seen[tile], made[tile]) / contrast
+    return apart < TOLERANCE && unlike < 0.5 ? [] : [{ id, apart, unlike }]
+  })
+}
 
 test('all that can be done to a picture is seen as it is exported', async () => {
   await openEditor()
@@ -157,13 +196,11 @@ test('all that can be done to a picture is seen as it is exported', async () => 
 
   const lanes = await page.waitForSelector('[data-slot=timeline-lanes]')
   const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
-  for (const frame of [10, 15, 20]) {
+  for (const frame of [10, 15, 20, 33]) {
+    const shown = frame < 30 ? families : effects
     await page.mouse.click(x + (48 * frame) / 30, y - 8)
-    const exported = await exportedPixels(file, frame)
-    const farthest = async () =>
-      Object.entries(differences(await previewPixels(), exported)).filter(
-        ([, difference]) => difference > TOLERANCE,
-      )
-    await expect.poll(farthest, { message: `frame ${frame}` }).toEqual([])
+    const exported = tilesOf(await exportedPixels(file, frame))
+    const misses = async () => missesIn(shown, tilesOf(await previewPixels()), exported)
+    await expect.poll(misses, { message: `frame ${frame}` }).toEqual([])
   }
 })

@@ -11,20 +11,17 @@ export interface ColorGrade {
 
 export const NEUTRAL_GRADE: ColorGrade = { brightness: 1, contrast: 1, saturation: 1, warmth: 0 }
 
-/** What a picture goes through: filters of style sheets, by their names there, and one of our own. */
-export type LookFilter =
-  | 'brightness'
-  | 'contrast'
-  | 'saturate'
-  | 'warmth'
-  | 'grayscale'
-  | 'sepia'
-  | 'invert'
-  | 'hue-rotate'
-  | 'blur'
+/** No effect has these: the page has a single filter for warmth, and the others do nothing at 1. */
+type GradeFilter = 'brightness' | 'contrast' | 'saturate' | 'warmth'
 
-export interface LookStep {
-  filter: LookFilter
+/** These do nothing at 0, as an effect without strength. */
+type EffectFilter = 'grayscale' | 'sepia' | 'invert' | 'hue-rotate' | 'blur'
+
+/** What a picture goes through: filters of style sheets, by their names there, and one of our own. */
+export type LookFilter = GradeFilter | EffectFilter
+
+export interface LookStep<Filter = LookFilter> {
+  filter: Filter
   /** In pixels for a blur, and in degrees for a hue. */
   amount: number
 }
@@ -38,7 +35,7 @@ const EFFECTS = {
   hue: { filter: 'hue-rotate', amount: 360 },
   vignette: null,
   grain: null,
-} satisfies Record<string, LookStep | null>
+} satisfies Record<string, LookStep<EffectFilter> | null>
 
 export type EffectKind = keyof typeof EFFECTS
 
@@ -51,7 +48,12 @@ export interface ClipEffect {
   intensity: number
 }
 
-export const isOverlayFx = (kind: EffectKind) => EFFECTS[kind] === null
+/** Page and host each have a painter for these. */
+export type PaintedKind = {
+  [Kind in EffectKind]: (typeof EFFECTS)[Kind] extends null ? Kind : never
+}[EffectKind]
+
+const isPainted = (kind: EffectKind): kind is PaintedKind => EFFECTS[kind] === null
 
 /** A vignette begins at this share of the way from the middle to a corner, where it is darkest. */
 export const VIGNETTE = { from: 0.35, darkest: 0.85 }
@@ -60,7 +62,7 @@ export const VIGNETTE = { from: 0.35, darkest: 0.85 }
 export const GRAIN = 0.22
 
 /** The filters of a grade, in their order. */
-const GRADING: [part: keyof ColorGrade, filter: LookFilter][] = [
+const GRADING: [part: keyof ColorGrade, filter: GradeFilter][] = [
   ['brightness', 'brightness'],
   ['contrast', 'contrast'],
   ['saturation', 'saturate'],
@@ -93,22 +95,33 @@ export const lookSteps = ({ color, fx }: Look): LookStep[] => [
   ...(fx ? effectSteps(fx) : []),
 ]
 
+/** What is painted over the picture of a clip after that, if anything. */
+export function paintingOf({ fx }: Look) {
+  if (!fx || !isPainted(fx.kind)) return
+  const intensity = clamp01(fx.intensity)
+  return intensity > 0 ? { kind: fx.kind, intensity } : undefined
+}
+
 /** How much of its red, green and blue a picture keeps. */
 export const warmthGains = (warmth: number) => [1 + 0.3 * warmth, 1, 1 - 0.3 * warmth] as const
 
-const UNITS: Partial<Record<LookFilter, string>> = { blur: 'px', 'hue-rotate': 'deg' }
+/** How a canvas writes each filter. It has `scale` pixels for one of the design. */
+const CANVAS_FILTERS: Record<LookFilter, (amount: number, scale: number) => string> = {
+  brightness: (gain) => `brightness(${gain})`,
+  contrast: (gain) => `contrast(${gain})`,
+  saturate: (amount) => `saturate(${amount})`,
+  warmth: () => 'url(#ve-warmth)', // a filter of the page, with `warmthMatrix`
+  grayscale: (amount) => `grayscale(${amount})`,
+  sepia: (amount) => `sepia(${amount})`,
+  invert: (amount) => `invert(${amount})`,
+  'hue-rotate': (degrees) => `hue-rotate(${degrees}deg)`,
+  blur: (radius, scale) => `blur(${radius * scale}px)`,
+}
 
-/**
- * The same as the filter of a canvas, which has `scale` pixels for one of the design. For warmth, the page has a
- * filter with `warmthMatrix`.
- */
+/** The same as the filter of a canvas. */
 export const clipFilterText = (clip: Look, scale = 1): string =>
   lookSteps(clip)
-    .map(({ filter, amount }) => {
-      if (filter === 'warmth') return 'url(#ve-warmth)'
-      const length = filter === 'blur' ? amount * scale : amount
-      return `${filter}(${Number(length.toFixed(3))}${UNITS[filter] ?? ''})`
-    })
+    .map(({ filter, amount }) => CANVAS_FILTERS[filter](amount, scale))
     .join(' ') || 'none'
 
 export function warmthMatrix(warmth: number): string {

@@ -7,7 +7,7 @@ import { TONE_MAP } from '../../lib/media/colours'
 import { rounded, secondsArg } from '../../lib/media/filters'
 import { editorClip, movementOf, resizeFilter, shakeRoom, zoomFilters } from './animations'
 import type { Canvas, Layer, Pictures, Placed } from './layers'
-import { CANVAS_COLOURS, CANVAS_COLOURS_OF_RGB, grainFilters, lookFilters } from './looks'
+import { CANVAS_COLOURS, CANVAS_COLOURS_OF_RGB, lookFilters, paintFilters } from './looks'
 
 /*
  * What is done to the pictures of one clip, before they are laid on the canvas.
@@ -93,17 +93,17 @@ export function clipFilters(placed: Placed, name: string, canvas: Canvas, isBack
   const { clip, pictures, first, end, skipped } = placed
   const { visual } = clip
   const { fps } = canvas
-  const { width, height } = drawnSize(visual)
+  const size = drawnSize(visual, shakeRoom(clip))
   const { scale } = movementOf(clip, canvas)
   return [
     ...timingFilters(pictures, skipped, fps, pictures.isStill ? 1 : end - first),
     ...sizeFilters(placed),
-    ...lookFilters(visual, pictures.mayBeClear, drawnSize(visual, shakeRoom(clip)), name),
+    ...lookFilters(visual, pictures.mayBeClear, size, name),
     ...(pictures.mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black
     ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
     `settb=1/${fps},setpts=N+${first}`, // from here on, `t` is the time on the timeline
-    ...zoomFilters(clip, width, height),
-    ...grainFilters(visual),
+    ...zoomFilters(clip, size.width, size.height),
+    ...paintFilters(visual, 'frames', size, name),
     ...turnFilters(visual.rotation_deg),
     ...opacityFilters(visual.opacity),
     ...fadeFilters(clip, isBackground),

@@ -1,10 +1,12 @@
-import { clamp01 } from '../../../common/arithmetic'
 import type { ExportVisual } from '../../../common/editor'
 import { type ChromaKey, keyOf } from '../../../common/editor/chroma'
 import {
   GRAIN,
+  type Look,
   type LookFilter,
   lookSteps,
+  type PaintedKind,
+  paintingOf,
   VIGNETTE,
   warmthGains,
 } from '../../../common/editor/looks'
@@ -110,20 +112,54 @@ function vignette(intensity: number, { width, height }: Size, name: string) {
   ].join(';')
 }
 
-/** What changes the look of a picture of this size, whatever its time. */
-export function lookFilters(
-  { chroma, color, fx }: ExportVisual,
-  mayBeClear: boolean,
+function grain(intensity: number) {
+  const share = GRAIN * intensity
+  const mixedWith = (middle: number) => `val*${rounded(1 - share)}+${rounded(middle * share + 0.5)}`
+  const [grey, noColour] = [mixedWith(16 + 219 / 2), mixedWith(128)]
+  return [
+    `lutyuv=${grey}:${noColour}:${noColour}`,
+    `noise=c0s=${Math.round(219 * share)}:c0f=t+u`, // not in what is transparent
+  ].join()
+}
+
+interface Painter {
+  /** Over the picture it moves with that; over the frames it changes, and stays as fine however far a clip is zoomed. */
+  over: 'picture' | 'frames'
+  filter(intensity: number, size: Size, name: string): string
+}
+
+const PAINTERS: Record<PaintedKind, Painter> = {
+  vignette: { over: 'picture', filter: vignette },
+  grain: { over: 'frames', filter: grain },
+}
+
+/** Over what the effect of a clip is painted, if it is. */
+export function paintedOver(clip: Look) {
+  const painting = paintingOf(clip)
+  return painting && PAINTERS[painting.kind].over
+}
+
+/** Paints the effect of a clip, if it belongs over this. */
+export function paintFilters(
+  visual: ExportVisual,
+  over: Painter['over'],
   size: Size,
   name: string,
 ) {
-  const steps = lookSteps({ color, fx })
+  const painting = paintingOf(visual)
+  if (!painting || paintedOver(visual) !== over) return []
+  return [PAINTERS[painting.kind].filter(painting.intensity, size, name)]
+}
+
+/** What changes the look of a picture of this size, whatever its time. */
+export function lookFilters(visual: ExportVisual, mayBeClear: boolean, size: Size, name: string) {
+  const { chroma } = visual
+  const steps = lookSteps(visual)
   const colours = steps.flatMap(({ filter, amount }) =>
     filter === 'blur' ? [] : COLOUR_FILTERS[filter](amount),
   )
   const blurOf = chroma || mayBeClear ? blurClear : blur
   const blurs = steps.flatMap(({ filter, amount }) => (filter === 'blur' ? blurOf(amount) : []))
-  const darkness = fx?.kind === 'vignette' ? clamp01(fx.intensity) : 0
   return [
     ...(chroma ? [chromaFilter(chroma, name)] : []),
     ...(colours.length > 0
@@ -134,18 +170,6 @@ export function lookFilters(
         ]
       : []),
     ...blurs,
-    ...(darkness > 0 ? [vignette(darkness, size, name)] : []),
-  ]
-}
-
-/** Noise is another one in every frame, and as fine however far a clip is zoomed. */
-export function grainFilters({ fx }: ExportVisual) {
-  const share = fx?.kind === 'grain' ? GRAIN * clamp01(fx.intensity) : 0
-  if (share === 0) return []
-  const mixedWith = (middle: number) => `val*${rounded(1 - share)}+${rounded(middle * share + 0.5)}`
-  const [grey, noColour] = [mixedWith(16 + 219 / 2), mixedWith(128)]
-  return [
-    `lutyuv=${grey}:${noColour}:${noColour}`,
-    `noise=c0s=${Math.round(219 * share)}:c0f=t+u`, // not in what is transparent
+    ...paintFilters(visual, 'picture', size, name),
   ]
 }

@@ -5,6 +5,7 @@ import { rounded } from '../../lib/media/filters'
 import { movementOf } from './animations'
 import { clipFilters } from './clipFilters'
 import { type Canvas, type Layer, meets, type Placed, seenWithin } from './layers'
+import { paintedOver } from './looks'
 
 /**
  * Lays the clips over each other on a black canvas, for some frames of the video. Those that fill
@@ -73,14 +74,14 @@ function layOver(placed: Placed, index: number, canvas: Canvas, read: Read) {
 
 /** Whether a clip leaves nothing else to see on the canvas. */
 function coversCanvas({ clip }: Layer, canvas: Canvas) {
-  const { rotation_deg, opacity, chroma, fx, ...visual } = clip.visual
+  const { rotation_deg, opacity, chroma, ...visual } = clip.visual
   const { scale, x, y } = movementOf(clip, canvas)
   const isInPlace = scale === 1 && x === 0 && y === 0 && rotation_deg === 0
   return (
     isInPlace &&
     opacity >= 1 &&
     !chroma &&
-    fx?.kind !== 'vignette' && // its edges would move
+    paintedOver(visual) !== 'picture' && // its edges would move
     seenWidth(visual.center_x, canvas.width) <= visual.draw_w + 1 &&
     seenWidth(visual.center_y, canvas.height) <= visual.draw_h + 1
   )

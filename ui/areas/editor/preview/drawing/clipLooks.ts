@@ -50,7 +50,7 @@ export function withLooks(
   context.filter = clipFilterText({ color, fx }, scale)
   drawPart(context, source, -margin, -margin, width + 2 * margin, height + 2 * margin)
   context.restore()
-  if (fx) paintOver(context, fx, scale, sec)
+  paintOver(context, { fx }, scale, sec)
   return { picture: context.canvas, x: 0, y: 0, width, height }
 }
 

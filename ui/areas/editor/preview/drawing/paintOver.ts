@@ -1,18 +1,33 @@
-import { clamp01 } from '../../../../../common/arithmetic'
-import { type ClipEffect, GRAIN, VIGNETTE } from '../../../../../common/editor/looks'
+import {
+  GRAIN,
+  type Look,
+  type PaintedKind,
+  paintingOf,
+  VIGNETTE,
+} from '../../../../../common/editor/looks'
 
-/** Paints a vignette or grain over a picture, but not over what is transparent. */
+/** Paints on a canvas that has `scale` pixels for one of the design. */
+type Painter = (
+  context: CanvasRenderingContext2D,
+  intensity: number,
+  scale: number,
+  sec: number,
+) => void
+
+const PAINTERS: Record<PaintedKind, Painter> = { vignette: paintVignette, grain: paintGrain }
+
+/** Paints a clip's effect over its picture, but not over what is transparent. */
 export function paintOver(
   context: CanvasRenderingContext2D,
-  { kind, intensity }: ClipEffect,
+  clip: Look,
   scale: number,
   sec: number,
 ): void {
-  const share = clamp01(intensity)
+  const painting = paintingOf(clip)
+  if (!painting) return
   context.save()
   context.globalCompositeOperation = 'source-atop'
-  if (kind === 'vignette') paintVignette(context, share)
-  if (kind === 'grain') paintGrain(context, share * GRAIN, Math.min(1, scale), sec)
+  PAINTERS[painting.kind](context, painting.intensity, scale, sec)
   context.restore()
 }
 
@@ -45,9 +60,15 @@ function makeNoise() {
  * Mixes in so much noise, which is another one in every frame. In a smaller picture each pixel stands for
  * several, whose noise is closer to grey.
  */
-function paintGrain(context: CanvasRenderingContext2D, share: number, scale: number, sec: number) {
+function paintGrain(
+  context: CanvasRenderingContext2D,
+  intensity: number,
+  scale: number,
+  sec: number,
+) {
   const { width, height } = context.canvas
-  const noisy = share * scale
+  const share = GRAIN * intensity
+  const noisy = share * Math.min(1, scale)
   context.globalAlpha = 1 - (1 - share) / (1 - noisy)
   context.fillStyle = 'rgb(127.5 127.5 127.5)'
   context.fillRect(0, 0, width, height)
