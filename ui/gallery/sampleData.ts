@@ -1,3 +1,4 @@
+import type { MediaInfo } from '../../common/media'
 import type { ProjectMeta } from '../../common/projects'
 import type { SessionUser } from '../online/account'
 
@@ -25,3 +26,17 @@ export const projects: ProjectMeta[] = [
 
 export const LONG_NAME =
   'Công ty trách nhiệm hữu hạn một thành viên thời trang và phụ kiện Ánh Dương'
+
+/** What the host tells of a film of a phone. */
+export const sampleFilm = (path: string, duration_secs: number): MediaInfo => ({
+  path,
+  duration_secs,
+  video_codec: 'h264',
+  width: 1080,
+  height: 1920,
+  fps: 30,
+  pixel_format: 'yuv420p',
+  audio_codec: 'aac',
+  sample_rate: 48_000,
+  channels: 2,
+})

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../cn'
 import { Button } from '../controls/Button'
 
 interface Pages {
@@ -50,16 +51,25 @@ interface PagerProps extends Pages {
   label: string
   /** The group that names the buttons. */
   texts?: 'affiliateScreen' | 'notifications'
+  /** At the end of the row, the label leads; in the middle, it stands between the buttons. */
+  align?: 'center' | 'end'
 }
 
 /** Page by page, where there is no room for the numbers of `TablePagination`, or no end to them yet. */
-export function Pager({ label, texts = 'affiliateScreen', ...pages }: PagerProps) {
+export function Pager(props: PagerProps) {
+  const { label, texts = 'affiliateScreen', align = 'center', ...pages } = props
   const { t } = useTranslation()
-  if (pages.totalPages <= 1) return null
+  const isAtEnd = align === 'end'
   return (
-    <nav aria-label={label} className="flex items-center justify-center gap-2">
+    <nav
+      aria-label={label}
+      className={cn('flex items-center gap-2', isAtEnd ? 'justify-end' : 'justify-center')}
+    >
       <PageTurner {...pages} previous={t(`${texts}.prev`)} next={t(`${texts}.next`)}>
-        <span role="status" className="text-muted-foreground text-sm tabular-nums">
+        <span
+          role="status"
+          className={cn('text-muted-foreground text-sm tabular-nums', isAtEnd && 'order-first')}
+        >
           {label}
         </span>
       </PageTurner>

@@ -60,10 +60,12 @@ function History({ jobs }: { jobs: DownloadJob[] }) {
         </Button>
       }
     >
-      <Pager
-        label={t('tiktok.uploader.pageOf', { page: pages.currentPage, total: pages.totalPages })}
-        {...pages}
-      />
+      {pages.totalPages > 1 && (
+        <Pager
+          label={t('tiktok.uploader.pageOf', { page: pages.currentPage, total: pages.totalPages })}
+          {...pages}
+        />
+      )}
     </JobSection>
   )
 }

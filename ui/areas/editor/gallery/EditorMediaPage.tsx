@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { type answers as Answers, answers, hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
-import { LONG_NAME } from '../../../gallery/sampleData'
+import { LONG_NAME, sampleFilm } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { keepWorking, startWork, workIn } from '../../../project/work'
@@ -37,18 +37,7 @@ const SCENES: Record<string, Scene> = {
 const hostAnswers: typeof Answers = {
   'draft:load': () => null,
   'editor:keep_media': ({ path }) => path.replace('/clips', '/shop/editor/media'),
-  probe_media: ({ filePath }) => ({
-    path: filePath,
-    duration_secs: hostState.files.has(filePath) ? 75 : 0,
-    video_codec: 'h264',
-    width: 1080,
-    height: 1920,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
-  }),
+  probe_media: ({ filePath }) => sampleFilm(filePath, hostState.files.has(filePath) ? 75 : 0),
 }
 
 let stopWork = () => {}

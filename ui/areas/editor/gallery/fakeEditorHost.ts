@@ -1,6 +1,7 @@
 import type { EditorScene } from '../../../../common/editor'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { failure } from '../../../gallery/fakeTasks'
+import { sampleFilm } from '../../../gallery/sampleData'
 
 /** A project with a video in the editor. */
 export const editorHost = {
@@ -33,18 +34,7 @@ export const editorAnswers: typeof answers = {
     ],
   }),
   'editor:keep_media': ({ path }) => path,
-  probe_media: ({ filePath }) => ({
-    path: filePath,
-    duration_secs: lengthOf(filePath),
-    video_codec: 'h264',
-    width: 1080,
-    height: 1920,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
-  }),
+  probe_media: ({ filePath }) => sampleFilm(filePath, lengthOf(filePath)),
   cancel_task({ taskId }) {
     cancelled.get(taskId)?.()
     return true

@@ -39,13 +39,16 @@ export function NotificationsList() {
       {data.items.map((item) => (
         <NotificationRow key={item.id} item={item} onOpen={openNotification} />
       ))}
-      <Pager
-        texts="notifications"
-        label={t('notifications.pageOf', { page, total: totalPages })}
-        currentPage={page}
-        totalPages={totalPages}
-        onPageChange={setPage}
-      />
+      {totalPages > 1 && (
+        <Pager
+          texts="notifications"
+          align="end"
+          label={t('notifications.pageOf', { page, total: totalPages })}
+          currentPage={page}
+          totalPages={totalPages}
+          onPageChange={setPage}
+        />
+      )}
     </section>
   )
 }

@@ -4,6 +4,7 @@ import type { ProjectFile } from '../../../../common/projects'
 import type { SceneClip, SceneCut } from '../../../../common/scenes'
 import { type answers, hostState } from '../../../gallery/fakeHost'
 import { failure, fakeTasks } from '../../../gallery/fakeTasks'
+import { sampleFilm } from '../../../gallery/sampleData'
 import { baseName } from '../../../kit/format'
 import type { SceneVideo } from '../work/sceneVideo'
 
@@ -39,16 +40,9 @@ export const sceneAnswers: typeof answers = {
     if (name === 'scene') sceneHost.draft = JSON.parse(text)
   },
   probe_media: ({ filePath }) => ({
-    path: filePath,
-    duration_secs: isThere(filePath) ? sceneHost.secs : 0,
-    video_codec: 'h264',
+    ...sampleFilm(filePath, isThere(filePath) ? sceneHost.secs : 0),
     width: 1920,
     height: 1080,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
   }),
   list_project_files: () => ({ inputs: [], outputs: sceneHost.clips }),
   cancel_task: ({ taskId }) => tasks.cancel(taskId),

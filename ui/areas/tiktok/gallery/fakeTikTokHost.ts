@@ -1,5 +1,6 @@
 import type { TikTokRuntimeStatus, UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
+import { sampleFilm } from '../../../gallery/sampleData'
 import type { ComposeDraft } from '../work/composeDraft'
 
 export const READY = { ready: true, path: '/usr/bin/chrome', version: 'chrome', standIn: false }
@@ -28,18 +29,7 @@ export const tiktokAnswers: typeof answers = {
     name === 'tiktok-compose'
       ? JSON.stringify({ version: 1, drafts: tiktokHost.drafts, selectedTab: null })
       : null,
-  probe_media: ({ filePath }) => ({
-    path: filePath,
-    duration_secs: hostState.files.has(filePath) ? 14 : 0,
-    video_codec: 'h264',
-    width: 1080,
-    height: 1920,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
-  }),
+  probe_media: ({ filePath }) => sampleFilm(filePath, hostState.files.has(filePath) ? 14 : 0),
   'tiktok:jobs_list': () => ({ [hostState.projects[0]?.id ?? '']: tiktokHost.jobs }),
   'tiktok:jobs_save'({ jobs }) {
     tiktokHost.jobs = jobs

@@ -3,6 +3,7 @@ import type { ProjectFile } from '../../../../common/projects'
 import type { CaptionSegment } from '../../../../common/speech'
 import { type answers, hostState } from '../../../gallery/fakeHost'
 import { fakeTasks } from '../../../gallery/fakeTasks'
+import { sampleFilm } from '../../../gallery/sampleData'
 import { baseName } from '../../../kit/format'
 
 /** A project whose videos get titles, and how that goes. */
@@ -44,18 +45,8 @@ export const titleAnswers: typeof answers = {
   'draft:save'({ name, text }) {
     titleHost.drafts[name] = text
   },
-  probe_media: ({ filePath }) => ({
-    path: filePath,
-    duration_secs: hostState.files.has(filePath) ? titleHost.secs : 0,
-    video_codec: 'h264',
-    width: 1080,
-    height: 1920,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
-  }),
+  probe_media: ({ filePath }) =>
+    sampleFilm(filePath, hostState.files.has(filePath) ? titleHost.secs : 0),
   list_project_files: () => ({ inputs: [], outputs: titleHost.videos }),
   'stt:knows_words': () => titleHost.knowsWords,
   'voice:transcribe_segments': ({ filePath }) =>

@@ -1,5 +1,6 @@
 import type { MediaPools } from '../../../../common/videos'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
+import { sampleFilm } from '../../../gallery/sampleData'
 import type { BatchOutput } from '../work/batchOutputs'
 import { selectEstimatable } from '../work/pools'
 
@@ -60,18 +61,7 @@ export const videoAnswers: typeof answers = {
   clear_workflow_state: () => undefined,
   cleanup_normalized_files: () => undefined,
 
-  probe_media: ({ filePath }) => ({
-    path: filePath,
-    duration_secs: secondsOf(filePath),
-    video_codec: 'h264',
-    width: 1080,
-    height: 1920,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
-  }),
+  probe_media: ({ filePath }) => sampleFilm(filePath, secondsOf(filePath)),
   normalize_batch: ({ batchId, input: { items } }) =>
     makeEach(
       `normalize-batch-${batchId}`,
