@@ -1,8 +1,14 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import * as files from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { findEnvFile, loadDotEnv } from './dotEnv'
+
+vi.mock('node:fs', async (original) => {
+  const actual = await original<typeof files>()
+  return { ...actual, lstatSync: vi.fn(actual.lstatSync) }
+})
+const { mkdirSync, mkdtempSync, rmSync, writeFileSync } = files
 
 let folder = ''
 beforeEach(() => {
@@ -10,6 +16,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.unstubAllEnvs()
+  vi.resetAllMocks()
   rmSync(folder, { recursive: true })
 })
 
@@ -44,4 +51,23 @@ test('looks for the file in six folders, the nearest first', () => {
   mkdirSync(join(fifthBelow, '6'), { recursive: true })
   expect(findEnvFile(fifthBelow)).toBe(file)
   expect(findEnvFile(join(fifthBelow, '6'))).toBeNull()
+})
+
+test.skipIf(process.platform === 'win32').each([
+  ['root', true, 0],
+  ['this user', true, 1000],
+  ["the owner of the application's folder", true, 1001],
+  ['somebody else', false, 1002],
+])('a file that belongs to %s counts: %s', (_, counts, owner) => {
+  const application = join(folder, 'app/dist')
+  const near = join(folder, 'app/.env')
+  const far = join(folder, '.env')
+  mkdirSync(application, { recursive: true })
+  for (const file of [near, far]) writeFileSync(file, '')
+  const owners: Record<string, number> = { [application]: 1001, [near]: owner }
+  vi.spyOn(process, 'getuid').mockReturnValue(1000)
+  vi.mocked(files.lstatSync).mockImplementation(
+    (path) => ({ uid: owners[String(path)] ?? 0 }) as files.Stats,
+  )
+  expect(findEnvFile(application)).toBe(counts ? near : far)
 })

@@ -1,13 +1,19 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, lstatSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
 const MOST_FOLDERS = 6
 
-/** The nearest `.env` file, from this folder upward. */
+/**
+ * The nearest `.env` file, from the application's folder upward. It may name programs that are started,
+ * so one that somebody else has put into a folder above, such as /tmp, doesn't count.
+ */
 export function findEnvFile(folder = import.meta.dirname): string | null {
+  // Windows tells no owners, but 0 for each. There, whoever may write above the application can usually
+  // change the application too.
+  const trusted = [0, process.getuid?.(), lstatSync(folder).uid]
   for (let visited = 0; visited < MOST_FOLDERS; visited++) {
     const file = join(folder, '.env')
-    if (existsSync(file)) return file
+    if (existsSync(file) && trusted.includes(lstatSync(file).uid)) return file
     folder = dirname(folder)
   }
   return null
