@@ -125,7 +125,7 @@ test.each([
   ['a path for a version', { version: '../1.0.0' }, { available: false, error: 'check_failed' }],
   ['a failure', null, { available: false, error: 'check_failed' }],
 ])('a feed with %s', async (_, answer, expected) => {
-  feed = answer
+  feed = answer && { bytes: 1, ...answer }
   const nothing = { version: null, notes: null, error: null }
   const check = (isPackaged: boolean) => checkForUpdate({ ...copy(), isPackaged })
   expect(await check(true)).toEqual({ available: true, ...nothing, ...expected })
@@ -223,7 +223,7 @@ test.each<[string, string, () => unknown]>([
     'nobody has signed',
     'no valid signature',
     () => {
-      feed = { version: '1.0.0' }
+      feed = { ...published('1.0.0', archive), signature: undefined }
     },
   ],
   [
@@ -266,12 +266,11 @@ test('an update waits for work that was begun on a new page, and is not download
   expect(downloads).toBe(1)
 })
 
-test('an update of a feed that does not tell its length is installed too', async () => {
-  const { version, file, signature } = published('0.10.0', archive)
-  feed = { version, file, signature }
-  const { update, quit } = application()
-  await update()
-  expect(quit).toHaveBeenCalled()
+test('an update whose feed does not tell its length is neither offered nor downloaded', async () => {
+  feed = { ...published('0.10.0', archive), bytes: undefined }
+  expect(await checkForUpdate(copy())).toMatchObject({ available: false, error: 'check_failed' })
+  await expect(application().update()).rejects.toThrow('bytes')
+  expect(downloads).toBe(0)
 })
 
 test('without a key nothing is offered or downloaded', async () => {

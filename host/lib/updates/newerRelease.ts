@@ -12,8 +12,8 @@ export type ReleaseNotes = z.infer<typeof notes>
 const archive = z.object({
   /** Its address, as seen from the feed. */
   file: text.default(''),
-  /** Its length. Earlier releases don't tell it. */
-  bytes: z.int().positive().optional(),
+  /** Its length: an archive without an end would fill the disk. */
+  bytes: z.int().positive(),
   signature: text.default(''),
 })
 
