@@ -123,6 +123,7 @@ test.each([
   [401, '{"error":"Incorrect API key provided: sk-1"}', /refused the access key.*\(401\)/],
   [404, 'no such model', /refused the request. \(404\)/],
   [200, '<p>Welcome to our WiFi</p>', /not as a language model does/],
+  [200, saying('on and on, '.repeat(2 ** 20)), /not as a language model does/],
 ])('what went wrong with it is told without its key: %i', async (status, answer, told) => {
   const { languageModel } = await startModel(status, answer)
   const { message, ...rest } = await ask({ kind: 'edit', prompt: 'P' }, { languageModel })

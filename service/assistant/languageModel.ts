@@ -46,6 +46,19 @@ const completion = z.object({
 
 const PROBLEMS: Record<number, ModelProblem> = { 401: 'wrongKey', 403: 'wrongKey', 429: 'busy' }
 
+/** What a model thinks before it answers may come along. */
+const LONGEST_ANSWER_CHARS = 2 ** 22
+
+/** The rest of a longer answer is left out, so that it can't be read. An endless one would fill the memory. */
+async function textOf({ body }: Response) {
+  let answer = ''
+  for await (const part of body?.pipeThrough(new TextDecoderStream()) ?? []) {
+    answer += part
+    if (answer.length > LONGEST_ANSWER_CHARS) break
+  }
+  return answer
+}
+
 const hostOf = (address: string) => (URL.canParse(address) && new URL(address).host) || address
 
 export function makeLanguageModel({ address, key, model }: LanguageModelSettings): LanguageModel {
@@ -67,7 +80,7 @@ export function makeLanguageModel({ address, key, model }: LanguageModelSettings
       }).catch(unanswered)
       const { ok, status } = response
       if (!ok) throw new ModelError(PROBLEMS[status] ?? 'refused', status)
-      const answer = completion.safeParse(parseJsonOrNull(await response.text().catch(unanswered)))
+      const answer = completion.safeParse(parseJsonOrNull(await textOf(response).catch(unanswered)))
       if (!answer.success) throw new ModelError('unreadable')
       return answer.data.choices[0].message.content
     },
