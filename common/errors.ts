@@ -65,7 +65,11 @@ export interface HostFailures {
   TikTokDailyLimitReached: never
   TikTokCopyrightBlocked: never
   /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
-  TikTokDownloadFailed: 'offline' | 'linkEnded'
+  TikTokDownloadFailed:
+    | 'offline'
+    | 'linkEnded'
+    /** Only a part of it came, or something else. */
+    | 'incomplete'
   TikTokDownloadAborted: never
 }
 

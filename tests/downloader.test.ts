@@ -13,26 +13,32 @@ import { PROJECT_NAME } from './support/project'
 import { removeFolder } from './support/removeFolder'
 import { signIn } from './support/signIn'
 
-/** Never gets further than half of a film. */
-const slowServer = createServer((_, response) => {
-  response.writeHead(200, { 'Content-Length': 2000 }).write(Buffer.alloc(1000))
+const film = await readFile(join(rootDir, 'resources/films/1.mp4'))
+const half = film.subarray(0, film.length / 2)
+
+/** The first film is whole only once. The other one never gets further than its half. */
+const firstAnswers = [film, half]
+const server = createServer(({ url }, response) => {
+  if (url === '/first') response.end(firstAnswers.shift())
+  else response.writeHead(200, { 'Content-Length': film.length }).write(half)
 })
-await once(slowServer.listen(0, '127.0.0.1'), 'listening')
-const slowFilm = `http://127.0.0.1:${(slowServer.address() as AddressInfo).port}/`
+await once(server.listen(0, '127.0.0.1'), 'listening')
+const site = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 afterAll(() => {
-  slowServer.close()
-  slowServer.closeAllConnections()
+  server.close()
+  server.closeAllConnections()
 })
 
-/** Has the third video of a channel come from there. */
-async function slowDownThird(page: Page) {
+/** Has the first and the third video of a channel come from there. */
+async function replaceFilms(page: Page) {
   await page.setRequestInterception(true)
   page.on('request', async (request) => {
     const isAsked = request.method() === 'GET' && request.url().includes('/videos?')
     if (!isAsked) return request.continue()
     const answer = await fetch(request.url(), { headers: request.headers() })
     const { videos, ...others } = await answer.json()
-    videos[2].playUrl = slowFilm
+    videos[0].playUrl = `${site}/first`
+    videos[2].playUrl = `${site}/third`
     const headers = { 'Access-Control-Allow-Origin': '*' }
     await request.respond({ headers, body: JSON.stringify({ videos, ...others }) })
   })
@@ -53,7 +59,7 @@ const press = (page: Page, text: string) =>
     text,
   )
 
-test('videos of a channel arrive as they are served, and nothing stays of one that was cut off', async () => {
+test('videos of a channel arrive as they are served, and nothing stays of what comes only in part', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-channel-'))
   const userData = join(folder, 'user data')
   let { page, program } = await startProgram(userData)
@@ -69,7 +75,7 @@ test('videos of a channel arrive as they are served, and nothing stays of one th
     const tool = `/projects/${id}/tiktok-downloader`
     const saved = () => readdir(join(dir, 'tiktok-downloads/shop')).catch(() => [])
 
-    await slowDownThird(page)
+    await replaceFilms(page)
     await page.goto(new URL(tool, page.url()).href)
     await page.locator('#tiktok-username').fill('@shop')
     await press(page, 'Find channel')
@@ -82,10 +88,19 @@ test('videos of a channel arrive as they are served, and nothing stays of one th
       expect.stringMatching(/^Sample 1 · Video mẫu 1-\d+.mp4$/),
       expect.stringMatching(/^Sample 2 · Video mẫu 2-\d+.mp4$/),
     ])
-    for (const [index, name] of names.entries()) {
-      const served = await readFile(join(rootDir, `resources/films/${index + 1}.mp4`))
-      expect(served.equals(await readFile(join(dir, 'tiktok-downloads/shop', name)))).toBe(true)
+    const expectWhole = async () => {
+      for (const [index, name] of names.entries()) {
+        const served = await readFile(join(rootDir, `resources/films/${index + 1}.mp4`))
+        expect(served.equals(await readFile(join(dir, 'tiktok-downloads/shop', name)))).toBe(true)
+      }
     }
+    await expectWhole()
+
+    await press(page, 'Sample 1 · Video mẫu 1')
+    await press(page, 'Download selected (1)')
+    await press(page, 'Agree')
+    await page.waitForSelector("::-p-text(TikTok didn't send the whole video)")
+    await expectWhole()
 
     await press(page, 'Sample 3 · Video mẫu 3')
     await press(page, 'Download selected (1)')

@@ -12,6 +12,8 @@ interface Source {
   url: string
   /** The length that the file must have, where it is known before. */
   bytes?: number
+  /** The largest that it may have where nobody tells its length. */
+  mostBytes?: number
 }
 
 /**
@@ -42,7 +44,7 @@ const LONGEST_SILENCE_MS = 30_000
 
 async function fetchInto(
   file: string,
-  { url, bytes }: Source,
+  { url, bytes, mostBytes }: Source,
   onBytes: OnBytes,
   signal: AbortSignal,
 ) {
@@ -63,8 +65,12 @@ async function fetchInto(
     throw new RefusedError(`${status} ${statusText}`, await beginningOf(body as ReadableStream))
   }
   const total = bytes ?? (Number(response.headers.get('Content-Length')) || null)
-  const received = await writeDownload(file, hashed(body as ReadableStream), bytes, (received) =>
-    onBytes(received, total),
+  const received = await writeDownload(
+    file,
+    hashed(body as ReadableStream),
+    bytes,
+    (received) => onBytes(received, total),
+    total === null ? mostBytes : bytes,
   )
   if (total === null) onBytes(received, received)
   return { sha256: hash.digest('hex'), bytes: received }
@@ -84,13 +90,14 @@ export async function writeDownload(
   body: AsyncIterable<Uint8Array>,
   bytes: number | undefined,
   onReceived: (received: number) => void,
+  mostBytes = bytes,
 ) {
   let received = 0
   async function* counted() {
     for await (const chunk of body) {
       received += chunk.length
-      if (bytes !== undefined && received > bytes) {
-        throw new WrongLengthError(`more than its ${bytes} bytes came`)
+      if (mostBytes !== undefined && received > mostBytes) {
+        throw new WrongLengthError(`more than its ${mostBytes} bytes came`)
       }
       yield chunk // comes back when the chunk is written
       onReceived(received)

@@ -1,16 +1,22 @@
-import { randomBytes } from 'node:crypto'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { ManagedRuntime } from 'effect'
+import { Readable } from 'node:stream'
+import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { DownloadProgress } from '../../../common/downloader'
+import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { TaskState } from '../../services/TaskState'
 import { cancelDownload, downloadVideo } from './download'
 
-const film = randomBytes(1.5 * 2 ** 20)
+const film = await readFile(join(import.meta.dirname, '../../../resources/films/1.mp4'))
+
+function* endlessly(bytes: Buffer) {
+  while (true) yield bytes
+}
 
 /** What the next request gets. */
 let serve = (_response: ServerResponse) => {}
@@ -19,7 +25,9 @@ await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
 const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/film.mp4`
 afterAll(() => void server.close())
 
-const runtime = ManagedRuntime.make(TaskState.layer)
+const runtime = ManagedRuntime.make(
+  Layer.merge(FfmpegRunner.layer, TaskState.layer).pipe(Layer.provide(installedFfmpeg)),
+)
 
 let folder: string
 let savePath: string
@@ -33,10 +41,14 @@ beforeEach(async () => {
 
 const download = (onProgress = () => {}) =>
   runtime.runPromise(
-    downloadVideo({ jobId: 'one', url, savePath }, (progress) => {
-      told.push(progress)
-      onProgress()
-    }),
+    downloadVideo(
+      { jobId: 'one', url, savePath },
+      (progress) => {
+        told.push(progress)
+        onProgress()
+      },
+      2 * film.length,
+    ),
   )
 
 const filesLeft = () => readdir(join(folder, 'áo thun')).catch(() => [])
@@ -82,6 +94,21 @@ test.each<[string, object, (response: ServerResponse) => void]>([
     'brings nothing',
     { name: 'TikTokDownloadFailed', message: 'Download response had no body' },
     (response) => void response.writeHead(200).end(),
+  ],
+  [
+    'brings a web page',
+    { name: 'TikTokDownloadFailed', reason: 'incomplete' },
+    (response) => void response.writeHead(200).end('<!doctype html><title>Log in</title>'),
+  ],
+  [
+    'brings half of the video',
+    { name: 'TikTokDownloadFailed', reason: 'incomplete' },
+    (response) => void response.writeHead(200).end(film.subarray(0, film.length / 2)),
+  ],
+  [
+    'has no end',
+    { name: 'TikTokDownloadFailed', reason: 'incomplete' },
+    (response) => void Readable.from(endlessly(film)).pipe(response),
   ],
 ])('a download that %s leaves the earlier one, and nothing else', async (end, error, answer) => {
   await mkdir(join(folder, 'áo thun'))

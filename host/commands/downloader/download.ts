@@ -2,19 +2,25 @@ import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import type { DownloadProgress, DownloadRequest } from '../../../common/downloader'
 import { toSafeFileName } from '../../../common/fileNames'
-import { download, RefusedError } from '../../lib/download'
+import { download, RefusedError, WrongLengthError } from '../../lib/download'
 import {
   CancelledError,
   IoError,
+  problemOf,
   TikTokDownloadAborted,
   TikTokDownloadFailed,
 } from '../../lib/errors'
 import { makeFolder, moveFile, removeQuietly, replaceOpen } from '../../lib/files'
+import { having } from '../../lib/media/readThrough'
 import { isIoFailure, tryIo } from '../../lib/tryIo'
 import { whileAnswering } from '../../lib/whileAnswering'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask, TaskState } from '../../services/TaskState'
 
 const PROGRESS_EVERY_MS = 200
+
+/** TikTok's longest videos play for an hour, and take less. */
+const LARGEST_VIDEO_BYTES = 2 ** 31
 
 type Tell = (progress: DownloadProgress) => void
 type Place = Pick<DownloadRequest, 'jobId' | 'savePath'>
@@ -24,12 +30,17 @@ const partialOf = ({ jobId, savePath }: Place) =>
   join(dirname(savePath), `.${toSafeFileName(jobId)}.mp4`)
 
 /** Fetches a video, which takes its place only once it is whole: until then, an earlier one stays. */
-export const downloadVideo = (request: DownloadRequest, tell: Tell) => {
+export const downloadVideo = (
+  request: DownloadRequest,
+  tell: Tell,
+  mostBytes = LARGEST_VIDEO_BYTES,
+) => {
   const { jobId, savePath } = request
   const partial = partialOf(request)
   const work = Effect.gen(function* () {
     yield* tryIo(() => makeFolder(dirname(savePath)))
-    const bytes = yield* fetchInto(partial, request, tell)
+    const bytes = yield* fetchInto(partial, request, tell, mostBytes)
+    yield* beVideo(partial)
     yield* tryIo(() => moveFile(partial, savePath, replaceOpen)).pipe(Effect.uninterruptible)
     tell({ jobId, status: 'completed', downloaded: bytes, total: bytes, errorCode: null })
     return { jobId, savePath }
@@ -56,6 +67,7 @@ const fetchInto = Effect.fnUntraced(function* (
   file: string,
   { jobId, url }: DownloadRequest,
   tell: Tell,
+  mostBytes: number,
 ) {
   let toldAt = 0
   const onBytes = (downloaded: number, total: number | null) => {
@@ -64,10 +76,24 @@ const fetchInto = Effect.fnUntraced(function* (
     toldAt = now
     tell({ jobId, status: 'downloading', downloaded, total, errorCode: null })
   }
-  const { bytes } = yield* download({ url }, file, onBytes).pipe(Effect.mapError(failureOf))
+  const { bytes } = yield* download({ url, mostBytes }, file, onBytes).pipe(
+    Effect.mapError(failureOf),
+  )
   if (bytes > 0) return bytes
-  return yield* new TikTokDownloadFailed({ message: 'Download response had no body' })
+  const message = 'Download response had no body'
+  return yield* new TikTokDownloadFailed({ message, reason: 'incomplete' })
 })
+
+/** A site may answer with a page in the place of a video, or with the part of it that it has itself. */
+const beVideo = (file: string) =>
+  FfmpegRunner.use((runner) => runner.inspect(file)).pipe(
+    having('video'),
+    Effect.mapError((error) => {
+      if (!['DAMAGED', 'NO_PICTURE'].includes(problemOf(error) ?? '')) return error
+      const { message } = error
+      return new TikTokDownloadFailed({ message, cause: error, reason: 'incomplete' })
+    }),
+  )
 
 function failureOf({ message, cause }: Error) {
   if (isIoFailure(cause)) return new IoError({ cause })
@@ -75,7 +101,8 @@ function failureOf({ message, cause }: Error) {
     const refusal = `Download failed (${message}): ${cause.said}`
     return new TikTokDownloadFailed({ message: refusal, reason: 'linkEnded' })
   }
-  return new TikTokDownloadFailed({ message, cause, reason: 'offline' })
+  const reason = cause instanceof WrongLengthError ? 'incomplete' : 'offline'
+  return new TikTokDownloadFailed({ message, cause, reason })
 }
 
 /** Without effect for a video that isn't on its way, but for what a killed host had received of it. */
