@@ -35,6 +35,8 @@ export interface HostFailures {
     | 'vcredist_missing'
     | 'binary_corrupt'
     | 'binary_missing'
+    /** The model itself, and a sound one could not be fetched. */
+    | 'model_damaged'
     /** The model for speech that ships can't write down what is said. */
     | 'knows_no_words'
     | 'unknown'

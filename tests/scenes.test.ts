@@ -1,7 +1,8 @@
-import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { UNCHANGED } from '../host/commands/scenes/segments'
+import { setReleaseHost } from '../host/lib/assets/assetManifest'
 import { readTracks } from '../host/lib/media/tracks'
 import { ffmpeg, x264 } from './support/clips'
 import { startHostAlone } from './support/host'
@@ -22,12 +23,11 @@ const taskId = 'task'
 const detect = () =>
   app.invoke('scene_detect', { taskId, input: { input_path: video, threshold: 0.5 } })
 
-test('the page learns that a model is damaged, and the next try takes another one', async () => {
+test('the model that ships takes the place of a damaged download', async () => {
   const model = join(app.userData, 'assets/v1/models/autoshot.onnx')
   await mkdir(dirname(model), { recursive: true })
   await writeFile(model, 'damaged')
-  await expect(detect()).rejects.toMatchObject({ name: 'OnnxError', reason: 'unknown' })
-  await rm(model)
+  setReleaseHost('')
   expect((await detect()).cuts).toHaveLength(2)
 })
 

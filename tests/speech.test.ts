@@ -87,20 +87,6 @@ test('languages without a model are refused', async () => {
   await expect(analyze(clip, 'fr')).rejects.toThrow('Unsupported STT language: fr')
 })
 
-test('a wrong model fails only what needs it, and only until it is replaced', async () => {
-  const wrong = join(models, 'v1/autoshot.onnx') // ends the process that loads it
-  await cp(join(models, 'stt-en/v1'), downloaded('stt-en'), { recursive: true })
-  await cp(wrong, join(downloaded('stt-en'), 'encoder.int8.onnx'))
-
-  const [english, vietnamese] = await Promise.allSettled([analyze(clip, 'en'), analyze(clip, 'vi')])
-  const reason = 'Failed to initialise the sherpa-onnx ASR recognizer (en)'
-  expect(english).toMatchObject({ reason: { message: expect.stringContaining(reason) } })
-  expect(vietnamese).toMatchObject({ value: { tokens: [' mua', ' cho'] } })
-
-  await cp(join(models, 'stt-en/v1'), downloaded('stt-en'), { recursive: true })
-  expect(await analyze(clip, 'en')).toMatchObject({ tokens: [' who', ' more'] })
-})
-
 test.skipIf(process.platform === 'win32')(
   'work ends when it is cancelled or its page has gone, and leaves no file',
   async () => {

@@ -110,6 +110,11 @@ export class OnnxError extends failure('OnnxError')<{
   reason?: HostFailures['OnnxError']
 }> {}
 
+/** Wraps a failure of work with a model, and keeps its reason. */
+export const onnxError =
+  (message: string) => (cause: Error & { reason?: HostFailures['OnnxError'] }) =>
+    new OnnxError({ message, cause, reason: cause.reason })
+
 /** A download fails with it too. */
 export class DriveUploadError extends failure('DriveUploadError')<{
   message: string

@@ -3,8 +3,9 @@ import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
 import type { CaptionSegment, SpeechSpan, SttAnalysis, SttLanguage } from '../../common/speech'
 import { findModel, MODELS, type ModelFolders } from '../lib/assets/assetsPath'
+import { openModel } from '../lib/assets/openModel'
 import { builtProgram } from '../lib/builtProgram'
-import { OnnxError } from '../lib/errors'
+import { OnnxError, onnxError } from '../lib/errors'
 import { log } from '../lib/log'
 import { makeJobProcess } from '../lib/programs/jobProcess'
 
@@ -36,35 +37,29 @@ const LEAST_BYTES_FOR_WORDS = 1_000_000
 const knowsWords = ({ folder, files }: SpeechModel) =>
   statSync(join(folder, files.encoder)).size >= LEAST_BYTES_FOR_WORDS
 
-const failWith = (message: string) =>
-  Effect.mapError((cause: Error) => new OnnxError({ message, cause }))
+const failWith = (message: string) => Effect.mapError(onnxError(message))
+
+function modelIn(folder: string, language: SttLanguage): SpeechModel {
+  const [encoder, decoder, joiner, tokens] = MODELS[language].files
+  const files = { encoder, decoder, joiner, tokens }
+  return { folder, files, modelType: MODEL_TYPES[language] }
+}
 
 const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
   // One for each model, so that a damaged one ends no work but its own.
   const makeProcess = makeJobProcess<SpeechJobs>(builtProgram('models'))
-  const recognizers = { vi: yield* makeProcess, en: yield* makeProcess }
-  const detector = yield* makeProcess
-
-  function resolveModel(language: SttLanguage): SpeechModel | null {
-    const folder = findModel(folders, MODELS[language])
-    const [encoder, decoder, joiner, tokens] = MODELS[language].files
-    const files = { encoder, decoder, joiner, tokens }
-    return folder === null ? null : { folder, files, modelType: MODEL_TYPES[language] }
-  }
-
-  const getRecognizer = Effect.fnUntraced(function* (language: SttLanguage) {
-    const model = resolveModel(language)
-    if (model === null) {
-      const folder = join(folders.assetsDir, MODELS[language].subdir)
-      const message = `STT model (${language}) not found in ${folder}, bundled resources, or dev fallback`
-      return yield* new OnnxError({ message })
-    }
-    const { run } = recognizers[language]
-    yield* run('loadRecognizer', model).pipe(
-      failWith(`Failed to initialise the sherpa-onnx ASR recognizer (${language})`),
-    )
-    return { run, model }
+  const makeRecognizer = Effect.fnUntraced(function* (language: SttLanguage) {
+    const { run } = yield* makeProcess
+    return openModel(folders, MODELS[language], `STT model (${language})`, (folder) => {
+      const model = modelIn(folder, language)
+      return run('loadRecognizer', model).pipe(
+        failWith(`Failed to initialise the sherpa-onnx ASR recognizer (${language})`),
+        Effect.as({ run, model }),
+      )
+    })
   })
+  const recognizers = { vi: yield* makeRecognizer('vi'), en: yield* makeRecognizer('en') }
+  const detector = yield* makeProcess
 
   /** Null when that can't be told: the rest of an analysis is of use without it. */
   const detectSpeech = (wavPath: string) =>
@@ -76,16 +71,16 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
     )
 
   return {
-    hasModel: (language: SttLanguage) => resolveModel(language) !== null,
+    hasModel: (language: SttLanguage) => findModel(folders, MODELS[language]) !== null,
 
     /** Where it knows none, what an analysis tells of words is made up; its times are right. */
     knowsWords(language: SttLanguage) {
-      const model = resolveModel(language)
-      return model !== null && knowsWords(model)
+      const folder = findModel(folders, MODELS[language])
+      return folder !== null && knowsWords(modelIn(folder, language))
     },
 
     analyze: Effect.fnUntraced(function* (wavPath: string, language: SttLanguage) {
-      const { run, model } = yield* getRecognizer(language)
+      const { run, model } = yield* recognizers[language]
       const [heard, speech] = yield* Effect.all(
         [run('analyze', { wavPath, model }), detectSpeech(wavPath)],
         { concurrency: 'unbounded' },
@@ -97,7 +92,7 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
       wavPath: string,
       language: SttLanguage = 'vi',
     ) {
-      const { run, model } = yield* getRecognizer(language)
+      const { run, model } = yield* recognizers[language]
       if (!knowsWords(model)) {
         const message = `The STT model (${language}) knows no words`
         return yield* new OnnxError({ message, reason: 'knows_no_words' })

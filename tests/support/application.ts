@@ -61,16 +61,16 @@ export const invoke = <Name extends ChannelName>(
 
 /**
  * The whole application without a window, on a data folder of its own. Its dialogs are answered by
- * the test, or with `ownDesktop` as on a computer without a display.
+ * the test, or with `ownDesktop` as on a computer without a display. `root` is where it is installed.
  */
-export async function startApplication({ ownDesktop = false } = {}) {
+export async function startApplication({ ownDesktop = false, root = rootDir } = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-app-'))
   const userData = join(folder, 'user data')
   const recorder = recordingDesktop()
   let service: Awaited<ReturnType<typeof startService>> | undefined
   const args = headlessArgs(userData)
   const application = await startHost({
-    rootDir,
+    rootDir: root,
     args,
     service: {
       startReleases,

@@ -16,12 +16,13 @@ import { connectInPlaceOfPage } from './placeOfPage'
 import { recordingDesktop } from './recordingDesktop'
 import { removeFolder } from './removeFolder'
 
-/** The host without its window, for tests that only send requests. */
-export async function startHostAlone() {
+const shipped = join(rootDir, 'resources')
+
+/** The host without its window, for tests that only send requests. What it downloads is always whole. */
+export async function startHostAlone({ resourcesDir = shipped } = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'quorvane-host-'))
   const userData = join(folder, 'user data')
-  const resourcesDir = join(rootDir, 'resources')
-  const releases = await startReleases({ resourcesDir, publishedDir: resourcesDir })
+  const releases = await startReleases({ resourcesDir: shipped, publishedDir: shipped })
   setReleaseHost(releases.address)
 
   const server = new LoopbackServer({

@@ -6,14 +6,13 @@ import { SttSession } from '../../services/SttSession'
 import type { Host, Rows } from '../room'
 
 export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
-  const { assetsDir } = folders
   const sendAssetProgress = sender('assets:download_progress')
   const sendSttProgress = sender('stt:download_progress')
   return {
-    'assets:check': () => checkAssets(assetsDir),
+    'assets:check': () => checkAssets(folders),
     'assets:download': () => {
       let last = { index: 0, count: 0 }
-      const download = downloadAssets(assetsDir, (progress) => {
+      const download = downloadAssets(folders, (progress) => {
         last = progress
         sendAssetProgress(progress)
       })
@@ -32,7 +31,7 @@ export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
       const report = (error: Error) =>
         Effect.sync(() => captureError('stt_model_download_failed', error, { language }))
       return runToEnd(
-        downloadSttModel(assetsDir, language, sendSttProgress).pipe(Effect.tapError(report)),
+        downloadSttModel(folders, language, sendSttProgress).pipe(Effect.tapError(report)),
       )
     },
   } satisfies Rows<'downloads'>

@@ -1,9 +1,9 @@
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type { HostFailures } from '../../../common/errors'
-import { findModel, MODELS, type ModelFolders } from '../../lib/assets/assetsPath'
+import { MODELS, type ModelFolders } from '../../lib/assets/assetsPath'
+import { openModel } from '../../lib/assets/openModel'
 import { builtProgram } from '../../lib/builtProgram'
-import { OnnxError } from '../../lib/errors'
+import { onnxError } from '../../lib/errors'
 import { makeJobProcess } from '../../lib/programs/jobProcess'
 
 /** What its process can do. The functions are in `autoshot.ts`; data is copied there and back. */
@@ -12,27 +12,21 @@ export type AutoShotJobs = {
 }
 
 const makeAutoShotSession = Effect.fnUntraced(function* (folders: ModelFolders) {
-  const { subdir, files } = MODELS.autoshot
   const jobs = yield* makeJobProcess<AutoShotJobs>(builtProgram('models'))
+  const open = openModel(folders, MODELS.autoshot, 'AutoShot model', (folder) => {
+    const modelPath = join(folder, ...MODELS.autoshot.files)
+    return Effect.as(jobs.run('scoreFrames', { modelPath, frames: new Uint8Array() }), modelPath)
+  })
   return {
     /**
      * Tells of each frame how likely a new shot begins with it, but for those at either end, which
      * only show what is around the others. Without frames it opens the model.
      */
-    scoreFrames: Effect.fnUntraced(function* (frames: Uint8Array) {
-      const folder = findModel(folders, MODELS.autoshot)
-      if (folder === null) {
-        const message = `AutoShot model not found in ${join(folders.assetsDir, subdir)}, bundled resources, or dev fallback`
-        return yield* new OnnxError({ message })
-      }
-      const modelPath = join(folder, ...files)
-      return yield* jobs.run('scoreFrames', { modelPath, frames }).pipe(
-        Effect.mapError((cause: Error & { reason?: HostFailures['OnnxError'] }) => {
-          const { reason } = cause
-          return new OnnxError({ message: 'AutoShot inference failed', cause, reason })
-        }),
-      )
-    }),
+    scoreFrames: (frames: Uint8Array) =>
+      open.pipe(
+        Effect.andThen((modelPath) => jobs.run('scoreFrames', { modelPath, frames })),
+        Effect.mapError(onnxError('AutoShot inference failed')),
+      ),
   }
 })
 

@@ -1,7 +1,6 @@
 import { createRequire } from 'node:module'
-import { inspect } from 'node:util'
 import type { InferenceSession } from 'onnxruntime-node'
-import type { HostFailures } from '../../../common/errors'
+import { classifyOnnxLoadFailure } from '../../lib/onnxLoadFailure'
 import { keepOpened } from '../../lib/programs/keepOpened'
 import type { AutoShotJobs } from './AutoShotSession'
 import {
@@ -82,18 +81,4 @@ async function openModel(modelPath: string) {
     const message = `Failed to load AutoShot ONNX model from ${modelPath}`
     throw Object.assign(new Error(message, { cause }), { reason: classifyOnnxLoadFailure(cause) })
   }
-}
-
-/** How the systems word it when the library for models can't be loaded. */
-const LOAD_FAILURES: [RegExp, HostFailures['OnnxError']][] = [
-  [/dynamic link library|initialization routine/i, 'vcredist_missing'],
-  [/cannot run %1|not a valid win32|bad image/i, 'binary_corrupt'],
-  [/cannot find module|no such file/i, 'binary_missing'],
-  // Windows says in its own language that it lacks what the library needs.
-  [/\\win32\\.*ERR_DLOPEN_FAILED/s, 'vcredist_missing'],
-]
-
-export function classifyOnnxLoadFailure(thrown: unknown) {
-  const text = inspect(thrown) // with all its causes
-  return LOAD_FAILURES.find(([words]) => words.test(text))?.[1] ?? 'unknown'
 }

@@ -8,7 +8,7 @@ import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { TaskState } from '../../services/TaskState'
 import { AutoShotSession } from './AutoShotSession'
-import { classifyOnnxLoadFailure, scoreFrames } from './autoshot'
+import { scoreFrames } from './autoshot'
 import { detectScenes, pickCuts } from './detectScenes'
 
 const modelPath = join(import.meta.dirname, '../../../resources/models/v1/autoshot.onnx')
@@ -94,15 +94,4 @@ test('a run of likely pictures is one cut, at the first of the likeliest', () =>
     { frame: 3, pts_time: 3, score: 0.8 },
     { frame: 6, pts_time: 6, score: 0.7 },
   ])
-})
-
-test.each([
-  ['A dynamic link library (DLL) initialization routine failed.', 'vcredist_missing'],
-  ['%1 is not a valid Win32 application.', 'binary_corrupt'],
-  ["Cannot find module '../bin/onnxruntime_binding.node'", 'binary_missing'],
-  ['Không tìm thấy. C:\\bin\\win32\\x64\\a.node ERR_DLOPEN_FAILED', 'vcredist_missing'],
-  ['Protobuf parsing failed.', 'unknown'],
-])('knows why models can not be loaded: %s', (message, reason) => {
-  const error = new Error('Import failed', { cause: new Error(message) })
-  expect(classifyOnnxLoadFailure(error)).toBe(reason)
 })

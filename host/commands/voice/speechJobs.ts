@@ -1,6 +1,7 @@
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { OfflineRecognizer, Wave } from 'sherpa-onnx-node'
+import { classifyOnnxLoadFailure } from '../../lib/onnxLoadFailure'
 import { keepOpened } from '../../lib/programs/keepOpened'
 import type { SpeechJobs, SpeechModel } from '../../services/SttSession'
 import { buildSegments, type Recognition } from './captions'
@@ -55,7 +56,26 @@ export const speechJobs: SpeechJobs = {
 }
 
 /** Loaded when it is first used: a process for other models does without it. */
-const loadSherpa = async () => (await import('sherpa-onnx-node')).default
+async function loadSherpa() {
+  try {
+    return (await import('sherpa-onnx-node')).default
+  } catch (error) {
+    throw Object.assign(new Error('The library for speech can not be loaded', { cause: error }), {
+      reason: classifyOnnxLoadFailure(refusalOfSherpa()),
+    })
+  }
+}
+
+/** Why the system refuses the library, which its package keeps to itself. */
+function refusalOfSherpa() {
+  const platform = process.platform === 'win32' ? 'win' : process.platform
+  try {
+    return createRequire(import.meta.url)(`sherpa-onnx-${platform}-${process.arch}`)
+  } catch (error) {
+    console.error('[speech]', error) // only the message and the reason reach the host
+    return error
+  }
+}
 
 const readWave = async (path: string) => (await loadSherpa()).readWave(path)
 

@@ -6,6 +6,8 @@ import { FFMPEG_SUBDIR, MODELS, type Model } from './assetsPath'
 export interface AssetEntry {
   /** Its path inside the asset folder, with "/" on every platform. */
   rel: string
+  /** Where a copy of the application that brings it along has it, inside the folder of its resources. */
+  shipped: string
   url: string
   /** The digest it must have; a file without one is never installed. */
   sha256?: string
@@ -27,6 +29,7 @@ export const releaseAddress = (path: string) => releases + path
 
 const entry = (rel: string, path: string): AssetEntry => ({
   rel,
+  shipped: path,
   url: releaseAddress(path),
   ...published[path],
   executable: false,
@@ -35,7 +38,7 @@ const entry = (rel: string, path: string): AssetEntry => ({
 const entries = (subdir: string, folder: string, names: readonly string[]) =>
   names.map((name) => entry(`${subdir}/${name}`, `${folder}/${name}`))
 
-const modelFiles = ({ subdir, published, files }: Model) =>
+export const modelFiles = ({ subdir, published, files }: Model) =>
   entries(subdir, `/models/${published}`, files)
 
 /** The folder of the release file host that holds this platform's programs. */
@@ -62,7 +65,8 @@ export function assetManifest(
     sidecarName('ffprobe'),
   ])
   const ready = programs.filter(({ sha256 }) => sha256 !== undefined)
-  return [...models, ...ready.map((program) => ({ ...program, executable: true }))]
+  const asPrograms = ready.map((file) => ({ ...file, shipped: file.rel, executable: true }))
+  return [...models, ...asPrograms]
 }
 
 export function sttModelManifest(language: SttLanguage): AssetEntry[] {

@@ -3,13 +3,14 @@ import { mkdir, mkdtemp, readdir, readlink, rm, stat, symlink, writeFile } from 
 import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { Effect } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AssetProgress } from '../../../common/assets'
 import { assetManifest, setReleaseHost } from './assetManifest'
 import { checkAssets, downloadAssets, downloadSttModel } from './assets'
+import type { ModelFolders } from './assetsPath'
 
 /** What is published, by path. */
 const { contents } = vi.hoisted(() => ({
@@ -47,6 +48,7 @@ const decoder = '/models/stt-vi/v1/decoder.onnx'
 let answers: Record<string, RequestListener>
 let requests: string[]
 let assetsDir: string
+let folders: ModelFolders
 
 const server = createServer((request, response) => {
   const path = request.url ?? ''
@@ -72,6 +74,7 @@ beforeEach(async () => {
   setReleaseHost(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`)
   runOn('linux', 'x64')
   assetsDir = await mkdtemp(join(tmpdir(), 'quorvane-assets-'))
+  folders = { assetsDir, resourcesDir: join(assetsDir, 'shipped') }
   return () => rm(assetsDir, { recursive: true })
 })
 
@@ -104,10 +107,10 @@ test('only what is missing is downloaded, with its progress', async () => {
   await writeFile(join(assetsDir, 'models/autoshot.onnx'), 'finds cuts')
   await writeFile(join(assetsDir, 'models/autoshot.onnx.part'), '')
   const missing = models.slice(1)
-  expect(await checkAssets(assetsDir)).toEqual({ ready: false, missing })
+  expect(await checkAssets(folders)).toEqual({ ready: false, missing })
 
   const reports: AssetProgress[] = []
-  await run(downloadAssets(assetsDir, (progress) => reports.push(progress)))
+  await run(downloadAssets(folders, (progress) => reports.push(progress)))
 
   const file = { file: 'stt/tokens.txt', index: 4, count: 4, received: 3, total: 3 }
   expect(reports.slice(-2)).toEqual([
@@ -115,12 +118,32 @@ test('only what is missing is downloaded, with its progress', async () => {
     { phase: 'verify', ...file },
   ])
   expect(reports.filter(({ phase }) => phase === 'verify').map(({ file }) => file)).toEqual(missing)
-  expect(await checkAssets(assetsDir)).toEqual({ ready: true, missing: [] })
+  expect(await checkAssets(folders)).toEqual({ ready: true, missing: [] })
+})
+
+test('of what ships, only a damaged file is downloaded, and its lack keeps nobody out', async () => {
+  const shipped = (path: string) => join(folders.resourcesDir, path)
+  for (const [path, text] of Object.entries(contents)) {
+    await mkdir(dirname(shipped(path)), { recursive: true })
+    await writeFile(shipped(path), text)
+  }
+  expect(await checkAssets(folders)).toEqual({ ready: true, missing: [] })
+
+  await writeFile(shipped(decoder), 'the')
+  expect(await checkAssets(folders)).toEqual({ ready: false, missing: models.slice(1) })
+  answers[decoder] = (_, response) => response.writeHead(404).end()
+  await run(downloadAssets(folders, () => {}))
+  expect((await checkAssets(folders)).ready).toBe(false)
+
+  answers = {}
+  await run(downloadAssets(folders, () => {}))
+  expect(await checkAssets(folders)).toEqual({ ready: true, missing: [] })
+  expect(requests).toEqual([decoder, decoder])
 })
 
 test.runIf(process.platform !== 'win32')('a downloaded program can be started', async () => {
   runOn('darwin', 'arm64')
-  await run(downloadAssets(assetsDir, () => {}))
+  await run(downloadAssets(folders, () => {}))
   expect((await stat(join(assetsDir, 'ffmpeg/ffprobe'))).mode & 0o111).toBe(0o111)
 })
 
@@ -150,7 +173,7 @@ const failures: [string, string, RequestListener][] = [
 ]
 test.each(failures)('an answer that is %s ends the download', async (_, reason, answer) => {
   answers[decoder] = answer
-  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
+  await expect(run(downloadAssets(folders, () => {}))).rejects.toThrow(
     `Asset download failed for stt/decoder.onnx (${reason})`,
   )
   expect((await installed()).sort()).toEqual(['autoshot.onnx', 'encoder.int8.onnx'])
@@ -160,7 +183,7 @@ test('a server that falls silent does not hold the download up for ever', async 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   answers[decoder] = (_, response) => void response.write('the')
   const reports: AssetProgress[] = []
-  const download = run(downloadAssets(assetsDir, (progress) => reports.push(progress)))
+  const download = run(downloadAssets(folders, (progress) => reports.push(progress)))
   const outcome = expect(download).rejects.toThrow('stt/decoder.onnx (no answer any more)')
   while (reports.at(-1)?.file !== 'stt/decoder.onnx') await new Promise(setImmediate)
   vi.advanceTimersByTime(30_000)
@@ -170,14 +193,14 @@ test('a server that falls silent does not hold the download up for ever', async 
 
 test('an altered file is not installed, and fetched again the next time', async () => {
   answers[decoder] = (_, response) => response.end('the decodes')
-  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
+  await expect(run(downloadAssets(folders, () => {}))).rejects.toThrow(
     /^Asset integrity check failed for stt\/decoder.onnx: expected [0-9a-f]{64}, got [0-9a-f]{64}$/,
   )
-  expect(await checkAssets(assetsDir)).toEqual({ ready: false, missing: models.slice(2) })
+  expect(await checkAssets(folders)).toEqual({ ready: false, missing: models.slice(2) })
   expect(await installed()).toHaveLength(2)
 
   answers = {}
-  await run(downloadAssets(assetsDir, () => {}))
+  await run(downloadAssets(folders, () => {}))
   expect(await installed()).toHaveLength(5)
 })
 
@@ -187,7 +210,7 @@ test('a host that cannot be reached is named as the reason', async () => {
   const { port } = closed.address() as AddressInfo
   await new Promise((resolve) => closed.close(resolve))
   setReleaseHost(`http://127.0.0.1:${port}`)
-  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
+  await expect(run(downloadAssets(folders, () => {}))).rejects.toThrow(
     `Asset download failed for models/autoshot.onnx (connect ECONNREFUSED 127.0.0.1:${port})`,
   )
 })
@@ -195,14 +218,14 @@ test('a host that cannot be reached is named as the reason', async () => {
 test.runIf(process.platform === 'linux')('a full disk keeps no partial file', async () => {
   await mkdir(join(assetsDir, 'models'))
   await symlink('/dev/full', join(assetsDir, 'models/autoshot.onnx.part'))
-  await expect(run(downloadAssets(assetsDir, () => {}))).rejects.toThrow(
+  await expect(run(downloadAssets(folders, () => {}))).rejects.toThrow(
     'Asset download failed for models/autoshot.onnx (ENOSPC: no space left on device, write)',
   )
   expect(await installed()).toEqual([])
 })
 
 test('a file without a published digest is not even asked for', async () => {
-  await expect(run(downloadSttModel(assetsDir, 'en', () => {}))).rejects.toThrow(
+  await expect(run(downloadSttModel(folders, 'en', () => {}))).rejects.toThrow(
     'Asset download failed for stt-en/encoder.int8.onnx (it has no published digest)',
   )
   expect(requests).toEqual([])
@@ -214,7 +237,7 @@ test.each<[string, RequestListener]>([
 ])('a download cancelled when its file %s leaves nothing behind', async (_, answer) => {
   answers['/models/v1/autoshot.onnx'] = answer
   const controller = new AbortController()
-  const download = downloadAssets(assetsDir, () => controller.abort())
+  const download = downloadAssets(folders, () => controller.abort())
   await expect(run(download, controller)).rejects.toThrow('interrupted')
   expect(await installed()).toEqual([])
   if (process.platform === 'linux') await expect.poll(open).toEqual([])
@@ -222,9 +245,9 @@ test.each<[string, RequestListener]>([
 
 test('downloads that want the same files fetch each of them once', async () => {
   await Promise.all([
-    run(downloadAssets(assetsDir, () => {})),
-    run(downloadAssets(assetsDir, () => {})),
-    run(downloadSttModel(assetsDir, 'vi', () => {})),
+    run(downloadAssets(folders, () => {})),
+    run(downloadAssets(folders, () => {})),
+    run(downloadSttModel(folders, 'vi', () => {})),
   ])
   expect(requests.sort()).toEqual(Object.keys(contents).slice(0, 5).sort())
   expect(await installed()).toHaveLength(5)
@@ -232,7 +255,7 @@ test('downloads that want the same files fetch each of them once', async () => {
 
 test('the progress of a speech model runs over all its files', async () => {
   const reports: AssetProgress[] = []
-  await run(downloadSttModel(assetsDir, 'vi', (progress) => reports.push(progress)))
+  await run(downloadSttModel(folders, 'vi', (progress) => reports.push(progress)))
   const verified = reports.filter(({ phase }) => phase === 'verify')
   expect(verified.map(({ received, total }) => [received, total])).toEqual([
     [11, 35],

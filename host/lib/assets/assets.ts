@@ -1,5 +1,7 @@
-import { chmod } from 'node:fs/promises'
-import { join } from 'node:path'
+import { createHash } from 'node:crypto'
+import { createReadStream, existsSync } from 'node:fs'
+import { chmod, mkdir, stat, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 import { Cache, Effect, Semaphore } from 'effect'
 import type { AssetCheck, AssetProgress } from '../../../common/assets'
 import type { SttLanguage } from '../../../common/speech'
@@ -9,49 +11,87 @@ import { log } from '../log'
 import { runProgram } from '../programs/runProgram'
 import { tryIo } from '../tryIo'
 import { type AssetEntry, assetManifest, sttModelManifest } from './assetManifest'
+import type { ModelFolders } from './assetsPath'
 
 type OnProgress = (progress: AssetProgress) => void
 
-/** Whether everything is there that the first start downloads. */
-export async function checkAssets(assetsDir: string): Promise<AssetCheck> {
-  const missing = await missingOf(assetManifest() ?? [], assetsDir)
+/** Whether everything is there that the application can't do without. */
+export async function checkAssets(folders: ModelFolders): Promise<AssetCheck> {
+  const missing = await missingOf(assetManifest() ?? [], folders)
   return { ready: missing.length === 0, missing: missing.map(({ rel }) => rel) }
 }
 
 /** Installs what is missing; the first failure ends the download and keeps what is installed. */
 export const downloadAssets = Effect.fnUntraced(function* (
-  assetsDir: string,
+  folders: ModelFolders,
   onProgress: OnProgress,
 ) {
   const manifest = assetManifest()
   if (!manifest) return log.info('[assets] unsupported platform - nothing to download')
-  const missing = yield* Effect.promise(() => missingOf(manifest, assetsDir))
+  const missing = yield* Effect.promise(() => missingOf(manifest, folders))
   if (missing.length === 0) return log.info('[assets] all assets already present')
   log.info('[assets] downloading', missing.length)
-  yield* downloadAll(missing, assetsDir, onProgress)
-  log.info('[assets] all assets ready')
+  const shipsAltered = missing.every(({ shipped }) =>
+    existsSync(join(folders.resourcesDir, shipped)),
+  )
+  yield* installAll(missing, folders, onProgress).pipe(
+    Effect.andThen(Effect.sync(() => log.info('[assets] all assets ready'))),
+    // A damaged model keeps nobody out: only what needs it fails, and the next start tries again.
+    Effect.catchIf(
+      () => shipsAltered,
+      (error) => Effect.sync(() => log.warn('[assets] going on with what ships', error)),
+    ),
+  )
 })
 
 /** Installs what is missing of a speech model; the progress is that of all its files together. */
 export const downloadSttModel = Effect.fnUntraced(function* (
-  assetsDir: string,
+  folders: ModelFolders,
   language: SttLanguage,
   onProgress: OnProgress,
 ) {
-  const missing = yield* Effect.promise(() => missingOf(sttModelManifest(language), assetsDir))
+  const missing = yield* Effect.promise(() => missingOf(sttModelManifest(language), folders))
   const bytesOf = (entries: AssetEntry[]) => entries.reduce((sum, { bytes = 0 }) => sum + bytes, 0)
   const total = bytesOf(missing)
   const onModelProgress: OnProgress = (progress) => {
     const earlier = bytesOf(missing.slice(0, progress.index - 1))
     onProgress({ ...progress, received: earlier + progress.received, total })
   }
-  yield* downloadAll(missing, assetsDir, total > 0 ? onModelProgress : onProgress)
+  yield* installAll(missing, folders, total > 0 ? onModelProgress : onProgress)
   log.info('[assets] stt model ready', language, missing.length)
 })
 
-async function missingOf(entries: AssetEntry[], assetsDir: string) {
-  const present = await Promise.all(entries.map(({ rel }) => exists(join(assetsDir, rel))))
-  return entries.filter((_, index) => !present[index])
+/** Neither downloaded nor shipped. Hashing would hold up each start, so damage shows when a model is opened. */
+async function missingOf(entries: AssetEntry[], { assetsDir, resourcesDir }: ModelFolders) {
+  const isDownloaded = await Promise.all(entries.map(({ rel }) => exists(join(assetsDir, rel))))
+  const ships = await Promise.all(
+    entries.map(async ({ shipped, bytes }) => {
+      const file = await stat(join(resourcesDir, shipped)).catch(() => null)
+      return file !== null && file.size === bytes
+    }),
+  )
+  // The files of a folder are only used together.
+  const needed = new Set(entries.filter((_, index) => !ships[index]).map(({ rel }) => dirname(rel)))
+  return entries.filter(({ rel }, index) => !isDownloaded[index] && needed.has(dirname(rel)))
+}
+
+/** When files that are as they were published were last changed, by their paths. */
+const sound = new Map<string, number>()
+
+/** How a file differs from the published one; null where it is the same. */
+export async function differenceOf(file: string, { bytes, sha256 }: AssetEntry) {
+  try {
+    const { size, mtimeMs } = await stat(file)
+    if (size !== bytes) return 'length'
+    if (sound.get(file) === mtimeMs) return null // for hashing 100 MB takes up to 0.2 s
+    const hash = createHash('sha256')
+    for await (const chunk of createReadStream(file)) hash.update(chunk)
+    if (hash.digest('hex') !== sha256) return 'content'
+    sound.set(file, mtimeMs)
+    return null
+  } catch {
+    return 'content' // it is missing, or its disk can't read it any more
+  }
 }
 
 /** The same file may be asked for twice, as by a page that was loaded again during a download. */
@@ -59,17 +99,18 @@ const turns = Effect.runSync(
   Cache.make({ capacity: 100, lookup: (_target: string) => Semaphore.make(1) }),
 )
 
-const downloadAll = Effect.fnUntraced(function* (
+export const installAll = Effect.fnUntraced(function* (
   entries: AssetEntry[],
-  assetsDir: string,
+  { assetsDir, resourcesDir }: ModelFolders,
   onProgress: OnProgress,
 ) {
   for (const [index, entry] of entries.entries()) {
     const target = join(assetsDir, entry.rel)
     const place = { file: entry.rel, index: index + 1, count: entries.length }
     const turn = yield* Cache.get(turns, target)
+    const shipped = join(resourcesDir, entry.shipped)
     yield* turn.withPermit(
-      downloadOne(entry, target, (bytes) => onProgress({ ...bytes, ...place })),
+      install(entry, shipped, target, (bytes) => onProgress({ ...bytes, ...place })),
     )
   }
 })
@@ -77,30 +118,43 @@ const downloadAll = Effect.fnUntraced(function* (
 type OnBytes = (progress: Pick<AssetProgress, 'phase' | 'received' | 'total'>) => void
 
 /** A file stands under its final name only when it is complete, verified and ready for use. */
-const downloadOne = Effect.fnUntraced(function* (
+const install = Effect.fnUntraced(function* (
   entry: AssetEntry,
+  shipped: string,
   target: string,
   onBytes: OnBytes,
 ) {
-  const { rel, sha256, executable } = entry
-  if (yield* Effect.promise(() => exists(target))) return // another download has just brought it
+  const isSound = (file: string) =>
+    Effect.promise(async () => (await differenceOf(file, entry)) === null)
+  if (yield* isSound(target)) return // another download has just brought it
   const partial = `${target}.part`
-  const failed = (cause: Error) =>
-    new Error(`Asset download failed for ${rel} (${cause.message})`, { cause })
   yield* Effect.gen(function* () {
-    if (!sha256) return yield* Effect.fail(failed(new Error('it has no published digest')))
-    const file = yield* download(entry, partial, (received, total) =>
-      onBytes({ phase: 'download', received, total: total ?? 0 }),
-    ).pipe(Effect.mapError(failed))
-    onBytes({ phase: 'verify', received: file.bytes, total: file.bytes })
-    if (file.sha256 !== sha256) {
-      const difference = `expected ${sha256}, got ${file.sha256}`
-      return yield* Effect.fail(new Error(`Asset integrity check failed for ${rel}: ${difference}`))
-    }
-    if (executable) yield* makeRunnable(partial)
+    if (yield* isSound(shipped)) yield* tryIo(() => copy(shipped, partial))
+    else yield* fetchSound(entry, partial, onBytes)
+    if (entry.executable) yield* makeRunnable(partial)
     yield* tryIo(() => moveFile(partial, target))
   }).pipe(Effect.ensuring(removeQuietly(partial)))
-  log.info('[assets] installed', rel)
+  log.info('[assets] installed', entry.rel)
+})
+
+async function copy(from: string, to: string) {
+  await mkdir(dirname(to), { recursive: true })
+  await writeFile(to, createReadStream(from), { flush: true })
+}
+
+const fetchSound = Effect.fnUntraced(function* (entry: AssetEntry, to: string, onBytes: OnBytes) {
+  const { rel, sha256 } = entry
+  const failed = (cause: Error) =>
+    new Error(`Asset download failed for ${rel} (${cause.message})`, { cause })
+  if (!sha256) return yield* Effect.fail(failed(new Error('it has no published digest')))
+  const file = yield* download(entry, to, (received, total) =>
+    onBytes({ phase: 'download', received, total: total ?? 0 }),
+  ).pipe(Effect.mapError(failed))
+  onBytes({ phase: 'verify', received: file.bytes, total: file.bytes })
+  if (file.sha256 !== sha256) {
+    const difference = `expected ${sha256}, got ${file.sha256}`
+    return yield* Effect.fail(new Error(`Asset integrity check failed for ${rel}: ${difference}`))
+  }
 })
 
 /** What fails here shows when the program is started. */

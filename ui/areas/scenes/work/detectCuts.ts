@@ -1,5 +1,5 @@
 import { toast } from 'sonner'
-import { fileProblemIn, isFailure } from '../../../../common/errors'
+import { fileProblemIn } from '../../../../common/errors'
 import type { SceneCut } from '../../../../common/scenes'
 import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/scenes/edits'
 import { invokeCancelTask, invokeSceneDetect } from '../../../client/ipcClient'
@@ -7,6 +7,7 @@ import { describeError, inBackground, logError, reportError } from '../../../cli
 import { i18n } from '../../../i18n/i18n'
 import { extensionOf } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
+import { modelProblem } from '../../../media/modelProblems'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
 import { withFoundCuts } from './sceneList'
 import type { SceneStore } from './sceneStore'
@@ -113,17 +114,9 @@ export function cancelDetection(store: SceneStore, path: string): void {
 
 /** The user may have gone on with another video, or to another tool. */
 function tellFailure(name: string, error: unknown) {
-  const loadFailure = isFailure(error, 'OnnxError') && MODEL_FAILURES[error.reason ?? 'unknown']
-  const description = loadFailure
-    ? `${i18n.t(loadFailure)}. ${i18n.t(`${loadFailure}Help`)}`
+  const problem = modelProblem(error)
+  const description = problem
+    ? `${problem.title}. ${problem.help}`
     : (fileProblemText(fileProblemIn(error)) ?? i18n.t('sceneDetector.error'))
   toast.error(i18n.t('sceneWorkflow.notDetected', { name }), { description, duration: 20_000 })
-}
-
-const MODEL_FAILURES: Partial<
-  Record<string, 'sceneDetector.errorVcredist' | 'sceneDetector.errorBinaryCorrupt'>
-> = {
-  vcredist_missing: 'sceneDetector.errorVcredist',
-  binary_corrupt: 'sceneDetector.errorBinaryCorrupt',
-  binary_missing: 'sceneDetector.errorBinaryCorrupt',
 }

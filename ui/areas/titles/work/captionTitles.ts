@@ -1,5 +1,7 @@
+import { toast } from 'sonner'
 import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
+import { modelProblem } from '../../../media/modelProblems'
 import { endSummary } from '../../../project/exportWorkflow/videoExport'
 import { hasCaptions, withCaptions, withVideos } from '../clips/clipBatch'
 import { changedSince } from './titleBatch'
@@ -71,6 +73,8 @@ async function captionVideo(
   } catch (error) {
     logError(`[title-subtitles] transcribe failed (${video.path}): ${describeError(error)}`)
     reportError('title_auto_caption_failed', error)
+    const { title, help } = modelProblem(error) ?? {}
+    if (title) toast.error(title, { id: title, description: help, duration: 20_000 }) // once for all videos
     setStage('error')
     return 'failed'
   }
