@@ -17,7 +17,7 @@ interface DriveAccountControlsProps {
 
 export function DriveAccountControls({ drive, connection }: DriveAccountControlsProps) {
   const { t } = useTranslation()
-  const lastError = useAtom(driveLastError)
+  const lastError = useAtom(driveLastError())
   const { connected = false, needsReconnect = false, email } = drive.data ?? {}
   const { underWay, problem, connect, disconnect } = connection
   const isConnecting = underWay === 'connect'
