@@ -6,7 +6,7 @@ import { bodyOf } from './body'
 import type { DriveVisits } from './google/driveVisits'
 import type { Google } from './google/google'
 import type { Seal } from './seal'
-import type { SignedIn } from './session'
+import { asNow, type SignedIn } from './session'
 
 interface StoredItem extends DriveItem {
   /** Tells whether a file is there already. */
@@ -81,6 +81,7 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
       return c.json({ url: visits.start(c, { step: 'connect', picks }) })
     })
     .post('/disconnect', (c) => {
+      c.var.ifNotKept(asNow(c.var.account, 'driveAccount'))
       c.var.account.driveAccount = null
       return c.json({})
     })
@@ -91,22 +92,25 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
       const isReplaced = (item: StoredItem) =>
         item.source_key === sourceKey &&
         (item.status === 'failed' || item.drive_file_id === driveFileId)
-      account.driveItems = [
-        ...account.driveItems.filter((item) => !isReplaced(item)),
-        {
-          id: crypto.randomUUID(),
-          file_name: fileName,
-          size_bytes: sizeBytes,
-          status: driveFileId ? 'uploaded' : 'failed',
-          error,
-          created_at: Date.now(),
-          source_key: sourceKey,
-          drive_file_id: driveFileId,
-        },
-      ]
-      if (driveFileId) {
-        account.driveUploads = account.driveUploads.filter(({ id }) => id !== driveFileId)
+      const replaced = account.driveItems.filter(isReplaced)
+      const added: StoredItem = {
+        id: crypto.randomUUID(),
+        file_name: fileName,
+        size_bytes: sizeBytes,
+        status: driveFileId ? 'uploaded' : 'failed',
+        error,
+        created_at: Date.now(),
+        source_key: sourceKey,
+        drive_file_id: driveFileId,
       }
+      account.driveItems = [...account.driveItems.filter((item) => !isReplaced(item)), added]
+      const ended = account.driveUploads.filter(({ id }) => id === driveFileId)
+      account.driveUploads = account.driveUploads.filter((upload) => !ended.includes(upload))
+      c.var.ifNotKept(() => {
+        const others = account.driveItems.filter((item) => item !== added)
+        account.driveItems = [...others, ...replaced]
+        account.driveUploads = [...account.driveUploads, ...ended]
+      })
       return c.json({})
     })
     // What follows needs the user's Drive.

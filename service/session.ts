@@ -37,6 +37,14 @@ export interface Keeping {
   }
 }
 
+/** For `ifNotKept`: these fields are again what they are now. */
+export function asNow<Part extends object>(part: Part, ...fields: (keyof Part)[]): () => void {
+  const now = { ...part }
+  return () => {
+    for (const field of fields) part[field] = now[field]
+  }
+}
+
 /** For tokens and codes that nobody may guess. */
 export const randomText = () => bytesToHex(randomBytes(32))
 

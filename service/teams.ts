@@ -4,7 +4,7 @@ import type { MyTeams, Team } from '../common/account'
 import { text } from '../common/checks'
 import { bodyOf } from './body'
 import type { Visits } from './pages/visits'
-import type { SignedIn } from './session'
+import { asNow, type SignedIn } from './session'
 
 export interface TeamsState {
   teams: Team[]
@@ -26,6 +26,7 @@ export const teams = (visits: TeamVisits) =>
       const { account } = c.var
       const { teamId } = await bodyOf(c, z.object({ teamId: text }))
       if (!isIn(account, teamId)) return c.notFound()
+      c.var.ifNotKept(asNow(account, 'teams'))
       account.teams = account.teams.map((team) => ({ ...team, isActive: team.teamId === teamId }))
       return c.json(myTeams(account))
     })

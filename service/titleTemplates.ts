@@ -102,9 +102,14 @@ export function titleTemplates(state: TitleTemplatesState, images: StoredFiles) 
       const change = await bodyOf(c, z.object({ shared: flag }))
       const own = ownTemplate(c)
       if (!own) return c.notFound()
-      state.titleTemplates = state.titleTemplates.map((template) =>
-        template === own ? { ...own, ...change } : template,
-      )
+      const changed = { ...own, ...change }
+      const replace = (one: KeptTemplate, other: KeptTemplate) => {
+        state.titleTemplates = state.titleTemplates.map((template) =>
+          template === one ? other : template,
+        )
+      }
+      replace(own, changed)
+      c.var.ifNotKept(() => replace(changed, own))
       return c.json({})
     })
     .delete('/:id', async (c) => {

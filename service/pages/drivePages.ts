@@ -5,6 +5,7 @@ import { PRODUCT_NAME } from '../../common/product'
 import { type DriveFile, newDriveFileId } from '../drive'
 import { type DriveVisit, type DriveVisits, endVisit } from '../google/driveVisits'
 import type { Google, SentFile } from '../google/google'
+import { asNow } from '../session'
 import type { Account, ServiceState } from '../state'
 import { languageOf, page, textsFor } from './layout'
 import { backToPage, checkFormToken, visitPages } from './visits'
@@ -56,6 +57,8 @@ export function drivePages(state: ServiceState, visits: DriveVisits, google: Goo
           if (!emailForm.safeParse(email).success) {
             return connectPage(c, visit, email, textsFor(c).invalidEmail)
           }
+          c.var.ifNotKept(asNow(account, 'driveAccount'))
+          c.var.ifNotKept(asNow(visit, 'step', 'link'))
           account.driveAccount = { email, needsReconnect: false }
           if (visit.picks) visit.step = 'pick'
           else endVisit(visit, 'connected')

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import { html } from 'hono/html'
 import type { Team } from '../../common/account'
 import type { OnlineUser } from '../../common/online'
+import { asNow } from '../session'
 import type { Account, ServiceState } from '../state'
 import { isIn, letGo, ownTeam, type TeamVisits, takeIn } from '../teams'
 import { partDesigns } from '../titleTemplates'
@@ -23,6 +24,8 @@ export const teamPages = (state: ServiceState, visits: TeamVisits) =>
       const team = ownTeam(account)
       const other = state.accounts.find(({ user }) => [taken, gone].includes(user.id))
       if (team && other && other !== account) {
+        c.var.ifNotKept(asNow(other, 'teams'))
+        c.var.ifNotKept(asNow(state, 'titleTemplates'))
         const isMember = isIn(other, team.teamId)
         if (taken && !isMember) takeIn(other, team)
         if (gone && isMember) {

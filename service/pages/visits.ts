@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { HTTPException } from 'hono/http-exception'
-import { randomText, type SignedIn, type UserState } from '../session'
+import { type Keeping, randomText, type SignedIn, type UserState } from '../session'
 import { page, textsFor } from './layout'
 
 /** A page that the application opens in the browser of its user, for them alone. */
@@ -43,7 +43,7 @@ export function createVisits<Asked>(folder: string) {
 }
 
 interface Visited<Asked, Account> {
-  Variables: { visit: Visit & Asked; account: Account }
+  Variables: { visit: Visit & Asked; account: Account } & Keeping['Variables']
 }
 
 /** The pages of visits. Other users of the computer can read with which address a browser was started. */

@@ -9,7 +9,7 @@ import {
   newApplication,
 } from '../../common/referrals'
 import { bodyOf } from '../body'
-import type { SignedIn, UserState } from '../session'
+import { asNow, type SignedIn, type UserState } from '../session'
 import { type Commission, type EarningsState, earnings, sumOf } from './earnings'
 import {
   createNetwork,
@@ -92,6 +92,7 @@ export function collaborators(state: { accounts: Collaborator[] }) {
       .post('/me/application', async (c) => {
         const { account } = c.var
         await bodyOf(c, newApplication)
+        c.var.ifNotKept(asNow(account, 'application', 'membership'))
         const fault = network.add(account, undefined, FIRST_PERCENT)
         if (fault) return refuse(c, fault)
         const createdAt = new Date().toISOString()
@@ -114,6 +115,7 @@ export function collaborators(state: { accounts: Collaborator[] }) {
         const { email, commissionPercent } = await bodyOf(c, newMember)
         if (!z.email().safeParse(email).success) return refuse(c, 'email')
         const known = state.accounts.find(({ user }) => isSameEmail(user.email, email))
+        c.var.ifNotKept(asNow(known ?? account, 'membership', 'invites'))
         const fault = known
           ? network.add(known, account, commissionPercent)
           : network.invite(email, account, commissionPercent)
@@ -123,12 +125,14 @@ export function collaborators(state: { accounts: Collaborator[] }) {
         const { commissionPercent } = await bodyOf(c, rate)
         const member = findBelow(c)
         if (!member || !isActive(member.membership)) return refuse(c, 'notBelow')
+        c.var.ifNotKept(asNow(member, 'membership'))
         const fault = network.changeRate(member, commissionPercent)
         return fault ? refuse(c, fault) : c.json({})
       })
       .delete('/downline/:userId', (c) => {
         const member = findBelow(c)
         if (!member?.membership) return refuse(c, 'notBelow')
+        c.var.ifNotKept(asNow(member, 'membership'))
         member.membership = { ...member.membership, status: 'removed' }
         return c.json({})
       })
@@ -141,6 +145,7 @@ export function collaborators(state: { accounts: Collaborator[] }) {
         const { account } = c.var
         const others = account.invites.filter(({ id }) => id !== c.req.param('id'))
         if (others.length === account.invites.length) return refuse(c, 'noInvite')
+        c.var.ifNotKept(asNow(account, 'invites'))
         account.invites = others
         return c.json({})
       })

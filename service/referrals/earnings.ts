@@ -7,7 +7,7 @@ import {
   type Payouts,
 } from '../../common/referrals'
 import { bodyOf } from '../body'
-import type { SignedIn } from '../session'
+import { asNow, type SignedIn } from '../session'
 import { inMonth } from './referrals'
 import { refuse } from './refuse'
 
@@ -70,6 +70,7 @@ export const earnings = new Hono<SignedIn<EarningsState>>()
     const isAvailable = inState(account, 'available')
     const amountVnd = sumOf(account.commissions.filter(isAvailable))
     if (amountVnd === 0) return refuse(c, 'nothingLeft')
+    c.var.ifNotKept(asNow(account, 'commissions', 'payouts'))
     const id = crypto.randomUUID()
     account.commissions = account.commissions.map((commission) =>
       isAvailable(commission) ? { ...commission, payoutId: id } : commission,

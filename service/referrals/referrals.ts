@@ -10,7 +10,7 @@ import {
   type ReferralConversions,
 } from '../../common/referrals'
 import { bodyOf } from '../body'
-import type { SignedIn, UserState } from '../session'
+import { asNow, type SignedIn, type UserState } from '../session'
 
 /** A plan that somebody bought through a user's link. */
 export interface Sale extends Conversion {
@@ -64,6 +64,7 @@ export function referrals(state: { accounts: Referrer[] }) {
       const { code } = await bodyOf(c, z.object({ code: text.regex(REFERRAL_CODE_PATTERN) }))
       const owner = ownerOf(code)
       if (owner && owner !== account) return c.body(null, 409)
+      c.var.ifNotKept(asNow(account, 'referralCode', 'earlierCodes'))
       const codes = [account.referralCode, ...account.earlierCodes]
       account.earlierCodes = codes.filter((earlier) => earlier && earlier !== code)
       account.referralCode = code
@@ -102,6 +103,7 @@ export function referrals(state: { accounts: Referrer[] }) {
       const { account } = c.var
       const owner = ownerOf((await bodyOf(c, z.object({ code: text }))).code)
       if (!owner || owner === account) return c.json({ claimed: false })
+      c.var.ifNotKept(asNow(account, 'referrerId'))
       account.referrerId ??= owner.user.id
       return c.json({ claimed: account.referrerId === owner.user.id })
     })

@@ -4,7 +4,7 @@ import { z } from 'zod'
 import { number, text } from '../../common/checks'
 import { type CloudVoiceRecord, LONGEST_REF_TEXT, LONGEST_VOICE_NAME } from '../../common/voice'
 import { bodyOf } from '../body'
-import type { SignedIn } from '../session'
+import { asNow, type SignedIn } from '../session'
 import type { VoiceFiles } from './voiceFiles'
 
 type KeptVoice = Omit<CloudVoiceRecord, 'previewUrl'>
@@ -99,6 +99,7 @@ export function library(files: VoiceFiles) {
     .patch('/:id', async (c) => {
       const change = await bodyOf(c, z.object({ name }))
       const { account } = c.var
+      c.var.ifNotKept(asNow(account, 'voiceLibrary'))
       account.voiceLibrary = account.voiceLibrary.map((voice) =>
         voice.id === c.req.param('id') ? { ...voice, ...change } : voice,
       )

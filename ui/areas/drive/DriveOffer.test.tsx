@@ -3,11 +3,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { hostState, sendHostEvent } from '../../gallery/fakeHost'
 import { routesTo, SampleApp } from '../../gallery/SampleApp'
 import { i18n } from '../../i18n/i18n'
+import { checkSession } from '../../online/account'
 import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
 import { DriveOffer } from './DriveOffer'
-import { isDriveAutoBackupEnabled, setDriveAutoBackup } from './work/autoBackup'
+import { isDriveAutoBackupEnabled } from './work/autoBackup'
 import { getDriveUploadQueue } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')
@@ -16,10 +17,9 @@ const VIDEO = '/shop/videos/video_1.mp4'
 const screens = routesTo(() => <DriveOffer paths={[VIDEO]} />, '/', '/google-drive')
 
 beforeEach(async () => {
-  setDriveAutoBackup(false)
-  localStorage.clear()
   hostState.files.set(VIDEO, { url: '', size: 7 })
   await signIn()
+  await checkSession() // each test has a user of its own
   await render(<SampleApp path="/" screens={screens} user={null} projects={[]} />)
   await press('Back up to Drive')
 })

@@ -56,6 +56,6 @@ export function useDriveUploadQueue(): { rows: DriveUploadRow[]; summary: DriveU
 
 /** Whether files are backed up by themselves, and the switch for it. */
 export const useDriveAutoBackup = (): [enabled: boolean, setEnabled: typeof setDriveAutoBackup] => [
-  useAtom(autoBackup),
+  useAtom(autoBackup()) === 'true',
   setDriveAutoBackup,
 ]

@@ -49,6 +49,7 @@ const videos = (count: number, name: string) =>
 const SCENES: Record<string, Scene> = {
   Uploading: { items: uploaded(3, 4), uploads: videos(5, 'Váy hoa') },
   'Not connected': { account: null },
+  'Disconnected elsewhere': { account: null, uploads: videos(1, 'Váy hoa') },
   Empty: {},
   'Needs a reconnect': { account: needsReconnect, items: uploaded(2, 3) },
   'Service out of reach': { isServiceDown: true },
@@ -63,16 +64,19 @@ const SCENES: Record<string, Scene> = {
 function prepare({ account = connected, items = [], uploads = [], isServiceDown }: Scene) {
   serviceState.driveAccount = account
   serviceState.driveItems = items
-  if (isServiceDown) answerNext('/server/drive/status', () => Promise.reject(new Error('offline')))
+  for (const part of isServiceDown ? ['status', 'items'] : []) {
+    answerNext(`/server/drive/${part}`, () => Promise.reject(new Error('offline')))
+  }
 
   clearUploads()
-  setDriveAutoBackup(account !== null)
+  setDriveAutoBackup(account !== null || uploads.length > 0)
   enqueueDriveUploads(uploads)
-  const [done, uploading, failed] = uploads
+  const [failed, done, uploading] = uploads
   if (done) markDone(done)
   if (failed) {
-    markFailed(failed, 'settings.driveStorageFull')
-    setDriveLastError('settings.driveStorageFull')
+    const problem = account ? 'settings.driveStorageFull' : 'settings.driveConnect'
+    markFailed(failed, problem)
+    setDriveLastError(problem)
   }
   if (uploading) {
     markUploading(uploading)
@@ -108,7 +112,6 @@ function Parts() {
         drive={{
           data: { connected: data !== null, needsReconnect: false, ...data },
           isPending: false,
-          isError: false,
         }}
         connection={{ ...idle, ...connection }}
       />

@@ -10,20 +10,18 @@ import { driveLastError } from '../work/autoBackup'
 import type { DriveConnection } from '../work/useDriveConnection'
 
 interface DriveAccountControlsProps {
-  /** Without data while it is loading, and when the service does not answer. */
-  drive: { data?: DriveStatus | undefined; isPending: boolean; isError: boolean }
+  /** Without data while it is loading. */
+  drive: { data?: DriveStatus | undefined; isPending: boolean }
   connection: DriveConnection
 }
 
 export function DriveAccountControls({ drive, connection }: DriveAccountControlsProps) {
   const { t } = useTranslation()
-  const lastError = useAtom(driveLastError)
+  const lastError = useAtom(driveLastError())
   const { connected = false, needsReconnect = false, email } = drive.data ?? {}
-  const { underWay, connect, disconnect } = connection
+  const { underWay, problem, connect, disconnect } = connection
   const isConnecting = underWay === 'connect'
 
-  const isOutOfReach = drive.isError && !drive.data
-  const problem = connection.problem ?? (isOutOfReach ? 'settings.driveFailed' : null)
   const backupProblem =
     lastError && !problem ? `${t('drive.notAllBackedUp')} ${t(lastError)}` : null
   const warning = needsReconnect ? t('settings.driveReauth') : backupProblem

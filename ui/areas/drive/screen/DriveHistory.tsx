@@ -1,7 +1,9 @@
+import type { UseQueryResult } from '@tanstack/react-query'
 import { ChevronDown, CloudUpload } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { DriveItem } from '../../../../common/drive'
 import { Collapsible, CollapsiblePanel, CollapsibleTrigger } from '../../../kit/content/Collapsible'
+import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { TableEmptyRow, TableLoadingRow } from '../../../kit/content/Table'
 import { formatDate } from '../../../kit/formatDate'
 import type { DriveUploadRow } from '../work/uploadQueue'
@@ -10,15 +12,15 @@ import { DriveItemRow, DriveQueueRow } from './driveRows'
 import { groupDriveItemsByDay } from './groupDriveItemsByDay'
 
 interface DriveHistoryProps {
-  items: DriveItem[]
+  items: UseQueryResult<DriveItem[]>
   queue: DriveUploadRow[]
-  isLoading: boolean
 }
 
 /** What is on its way to Drive, and below it, day by day, what the service has recorded. */
-export function DriveHistory({ items, queue, isLoading }: DriveHistoryProps) {
+export function DriveHistory({ items: query, queue }: DriveHistoryProps) {
   const { t } = useTranslation()
-  if (queue.length === 0 && items.length === 0) {
+  const { data: items = [], isError, isLoading } = query
+  if (queue.length === 0 && items.length === 0 && !isError) {
     return (
       <DriveTable>
         {isLoading ? (
@@ -40,6 +42,7 @@ export function DriveHistory({ items, queue, isLoading }: DriveHistoryProps) {
           ))}
         </DriveTable>
       )}
+      {isError && <LoadFailure query={query}>{t('drive.historyLoadError')}</LoadFailure>}
       {days.map(([day, items], index) => (
         <DriveHistoryDay key={day} day={day} items={items} defaultOpen={index === 0} />
       ))}

@@ -9,7 +9,7 @@ import { DriveHistory } from './DriveHistory'
 export function DriveHistorySection() {
   const { t } = useTranslation()
   const { rows, summary } = useDriveUploadQueue()
-  const { data: items = [], isLoading } = useQuery({
+  const items = useQuery({
     queryKey: driveItemsQueryKey,
     queryFn: listDriveItems,
     ...freshQueryOptions, // a file may have been backed up while another screen was open
@@ -22,7 +22,7 @@ export function DriveHistorySection() {
         active > 0 ? t('drive.historyUploading', { done, total }) : t('drive.historyDesc')
       }
     >
-      <DriveHistory items={items} queue={rows} isLoading={isLoading} />
+      <DriveHistory items={items} queue={rows} />
     </Section>
   )
 }

@@ -95,11 +95,34 @@ test('an access that has expired is said once, with the ways out of it', async (
   expect(screen()).not.toMatch(/lan@example|out of space/)
 })
 
-test('a service out of reach is not taken for a Drive that was never connected', async () => {
-  const { answerNext } = await signIn()
-  answerNext('/server/drive/status', () => Promise.reject(new TypeError('offline')))
+test('what could not be loaded is not taken for a Drive that is not connected, or empty', async () => {
+  const { answerNext } = await signIn({
+    driveAccount: { email: 'lan@example.com', needsReconnect: false },
+  })
+  const refuse = () => new Response('', { status: 500 })
+  answerNext('/server/drive/status', refuse)
+  answerNext('/server/drive/items', refuse)
   await open()
-  await expect.poll(screen).toContain('Could not connect Google Drive')
+  await expect.poll(screen).toContain("Couldn't load your Drive account")
+  expect(screen()).not.toContain('Connect Google Drive')
+  await press('Retry')
+  await expect.poll(screen).toContain("Couldn't load the upload history")
+  expect(screen()).toContain('lan@example.com')
+  expect(screen()).not.toContain('Nothing uploaded')
+  await press('Retry')
+  await expect.poll(screen).toContain('Nothing uploaded to Drive yet.')
+})
+
+test('a backup without a Drive can be switched off', async () => {
+  await signIn()
+  setDriveAutoBackup(true)
+  enqueueDriveUploads(['/one'])
+  markFailed('/one', 'settings.driveConnect')
+  await open()
+  await expect.poll(screen).toContain('Connect Google DriveTry again')
+  await act(async () => document.querySelector<HTMLElement>('[role=checkbox]')?.click())
+  expect(isDriveAutoBackupEnabled()).toBe(false)
+  expect(document.body.textContent).not.toContain('failed to back up')
 })
 
 test('what is on its way stands above what was backed up, which only opens for the latest day', async () => {

@@ -7,8 +7,9 @@ import { useFreshDrive } from '../driveHooks'
 import {
   autoBackupFiles,
   isDriveAutoBackupEnabled,
-  setDriveLastError,
+  isSwitchInherited,
   subscribeDriveAutoBackup,
+  takeOverSwitch,
 } from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
@@ -26,7 +27,12 @@ export function DriveBackups() {
 /** Until the returned function is called, the queue is this user's. */
 export function keepBackups(userId: string): () => void {
   const kept = unfinishedBackups.of(userId)
-  const goOn = () => autoBackupFiles(kept.get())
+  const backUp = (paths: string[]) => {
+    if (!isSwitchInherited()) return autoBackupFiles(paths)
+    unfinishedBackups.write(userId, Array.from(new Set([...kept.get(), ...paths])))
+    takeOverSwitch() // which has them go on, should it be on
+  }
+  const goOn = () => backUp(kept.get())
   const unsubscribe = subscribeDriveUploadQueue(() => {
     const rows = getDriveUploadQueue()
     const done = new Set(rows.filter(isDone).map(({ path }) => path))
@@ -39,7 +45,7 @@ export function keepBackups(userId: string): () => void {
   })
   const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
   addEventListener('online', goOn)
-  const stopHearing = hearMade(autoBackupFiles)
+  const stopHearing = hearMade(backUp)
   goOn()
   return () => {
     removeEventListener('online', goOn)
@@ -47,6 +53,5 @@ export function keepBackups(userId: string): () => void {
     unsubscribe()
     unsubscribeSwitch()
     clearUploads()
-    setDriveLastError(null)
   }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { checkSession } from '../../../online/account'
 import { API_BASE } from '../../../online/service'
 import { setSessionToken } from '../../../online/session'
 import { tellMade } from '../../../project/madeFiles'
@@ -7,6 +8,9 @@ import {
   autoBackupFile,
   autoBackupFiles,
   getDriveLastError,
+  isDriveAutoBackupChosen,
+  isDriveAutoBackupEnabled,
+  isSwitchInherited,
   setDriveAutoBackup,
   setDriveLastError,
 } from './autoBackup'
@@ -265,6 +269,41 @@ test("a user's files wait for them while somebody else is signed in", async () =
   onTestFinished(keepBackups('lan'))
   await expect.poll(queued).toEqual(['/a done', '/b done'])
   expect(sent()).toEqual(['/a', '/b'])
+})
+
+test('the one switch of earlier versions goes on for who backed up with it, and for nobody else', async () => {
+  localStorage.clear()
+  localStorage.setItem('quorvane:drive-auto-backup', 'true')
+  const driveAccount = { email: 'lan@example.com', needsReconnect: false }
+  let leave = () => {}
+  /** The next user makes a video. */
+  async function enter(account: typeof driveAccount | null, waiting?: string, refusals = 0) {
+    leave()
+    const { answerNext } = await signIn({ driveAccount: account })
+    const { id } = await checkSession()
+    if (waiting) localStorage.setItem(`quorvane:drive-unfinished:${id}`, `["${waiting}"]`)
+    for (let count = 0; count < refusals; count++) {
+      answerNext('/server/drive/status', () => new Response('', { status: 500 }))
+    }
+    leave = keepBackups(id)
+    tellMade(['/new'])
+  }
+  onTestFinished(() => leave())
+
+  await enter(driveAccount, undefined, 2)
+  expect(queued()).toEqual([])
+  dispatchEvent(new Event('online'))
+  await expect.poll(queued).toEqual(['/new done'])
+
+  await enter(null, '/failed')
+  await expect.poll(isSwitchInherited).toBe(false)
+  expect([queued(), isDriveAutoBackupEnabled()]).toEqual([[], false])
+
+  await enter(driveAccount)
+  expect([queued(), isDriveAutoBackupChosen()]).toEqual([[], false])
+
+  await enter(driveAccount, '/failed')
+  await expect.poll(queued).toEqual(['/failed done', '/new done'])
 })
 
 test('who signs out before their upload begins has none begin later', async () => {

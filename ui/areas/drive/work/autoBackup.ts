@@ -5,9 +5,12 @@ import { isWithin } from '../../../../common/projects'
 import { invokeFsExists, invokeListProjects, invokePing } from '../../../client/ipcClient'
 import { describeError, logError, logInfo, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { createMemoCache } from '../../../kit/memoCache'
 import { recall, remember } from '../../../kit/remember'
+import { signedInId } from '../../../online/account'
 import { sessionEnded } from '../../../online/session'
 import { backupToDrive } from './backupToDrive'
+import { getDriveStatus } from './driveClient'
 import { type DriveProblem, driveErrorKey } from './driveProblem'
 import {
   clearFailed,
@@ -24,21 +27,44 @@ const SWITCH_KEY = 'quorvane:drive-auto-backup'
 const SWITCHED = 'quorvane:drive-auto-backup-changed'
 const LAST_ERROR_KEY = 'quorvane:drive-last-error'
 
-/** Whether files are backed up by themselves. */
-export const autoBackup = createAtom(recall(SWITCH_KEY, textOrNull) === 'true')
+/** What one user has switched on, or what went wrong for them, is no other's. */
+const own = (key: string) => `${key}:${signedInId() ?? ''}`
 
-export const isDriveAutoBackupEnabled = () => autoBackup.get()
+const switches = createMemoCache((key: string) => createAtom(recall(key, textOrNull)))
+
+/** Whether the user's files are backed up by themselves, as "true" or "false"; null until they say so. */
+export const autoBackup = () => switches.read(own(SWITCH_KEY))
+
+export const isDriveAutoBackupEnabled = () => autoBackup().get() === 'true'
 
 /** Whether the user has ever said if they want backups. */
-export const isDriveAutoBackupChosen = () => recall(SWITCH_KEY, textOrNull) !== null
+export const isDriveAutoBackupChosen = () => autoBackup().get() !== null || isSwitchInherited()
 
 /** Clears the last error too: whoever sets the switch has seen it. */
 export function setDriveAutoBackup(enabled: boolean): void {
-  remember(SWITCH_KEY, String(enabled))
-  autoBackup.set(enabled)
+  remember(own(SWITCH_KEY), String(enabled))
+  autoBackup().set(String(enabled))
   if (!enabled) clearFailed()
   setDriveLastError(null)
   dispatchEvent(new Event(SWITCHED))
+}
+
+/**
+ * Earlier versions had one switch for all users of the computer. It may be that of whoever has a list of
+ * backups from then, and of the first who signs in, until `takeOverSwitch` has found out.
+ */
+export function isSwitchInherited(): boolean {
+  if (autoBackup().get() !== null || recall(SWITCH_KEY, textOrNull) === null) return false
+  const isFirst = !Object.keys(localStorage).some((key) => key.startsWith(`${SWITCH_KEY}:`))
+  return isFirst || recall(own('quorvane:drive-unfinished'), textOrNull) !== null
+}
+
+/** Who has no Drive never switched the backup on. Never rejects: without an answer, ask again later. */
+export async function takeOverSwitch(): Promise<void> {
+  const ended = sessionEnded()
+  const drive = await getDriveStatus().catch(() => null)
+  if (!drive || ended.aborted || !isSwitchInherited()) return
+  setDriveAutoBackup(drive.connected && recall(SWITCH_KEY, textOrNull) === 'true')
 }
 
 /** Calls back whenever the switch is set, also to what it was. */
@@ -47,22 +73,19 @@ export function subscribeDriveAutoBackup(listener: () => void): () => void {
   return () => removeEventListener(SWITCHED, listener)
 }
 
+const isProblem = (key: unknown) => typeof key === 'string' && i18n.exists(key)
+const storedProblem = z.custom<DriveProblem>(isProblem).nullable().catch(null)
+const lastErrors = createMemoCache((key: string) => createAtom(recall(key, storedProblem)))
+
 /** Of the latest backup that failed, until one succeeds with no failed file left in the queue. */
-export const driveLastError = createAtom<DriveProblem | null>(loadLastError())
+export const driveLastError = () => lastErrors.read(own(LAST_ERROR_KEY))
 
-function loadLastError(): DriveProblem | null {
-  const isProblem = (key: unknown) => typeof key === 'string' && i18n.exists(key)
-  const problem = recall(LAST_ERROR_KEY, z.custom<DriveProblem>(isProblem).nullable().catch(null))
-  // Earlier versions said so of every failure.
-  return problem === 'settings.driveFailed' ? 'drive.problem.unknown' : problem
-}
-
-export const getDriveLastError = () => driveLastError.get()
+export const getDriveLastError = () => driveLastError().get()
 
 export function setDriveLastError(key: DriveProblem | null): void {
-  if (key === null) localStorage.removeItem(LAST_ERROR_KEY)
-  else remember(LAST_ERROR_KEY, key)
-  driveLastError.set(key)
+  if (key === null) localStorage.removeItem(own(LAST_ERROR_KEY))
+  else remember(own(LAST_ERROR_KEY), key)
+  driveLastError().set(key)
 }
 
 /** Backs up files that the application has just written, one after the other. Never rejects. */
@@ -101,9 +124,9 @@ export async function autoBackupFile(path: string): Promise<void> {
       () => true,
       () => false,
     )
+    const place = await placeOf(path)
     // Cut off, and not failed: it goes on after the next start or sign-in.
     if (!isHostThere || ended.aborted) return
-    const place = await placeOf(path)
     if (!isDriveAutoBackupEnabled() || place === 'deleted') return removeUpload(path)
 
     const key = place === 'projectGone' ? 'drive.problem.projectGone' : driveErrorKey(failure)
