@@ -51,6 +51,9 @@ test('a project that was moved, or left the list, comes back with all its files'
   await rename(inFolder('Old shop'), inFolder('Shop')) // as a drive that is connected again
   await press('Try again')
   await sees('Import media')
+  const problems = async () =>
+    (await readFile(join(dir, 'media-pool.json'), 'utf8')).match(/PROBE_FAILED/g)
+  await expect.poll(problems).toHaveLength(2) // nothing more is saved of these clips
   await rename(inFolder('Shop'), inFolder('Old shop'))
   await visit('/projects')
   await press('Summer Folder not found')
