@@ -41,6 +41,14 @@ export const outputStem = (path: string) => toSafeFileName(shortenName(fileStem(
 /** Alike for two names that some disk takes for the same. */
 export const nameKey = (name: string) => name.normalize().toLowerCase()
 
+/**
+ * Whether a stored name is that of a single file or folder, and leads nowhere else. What earlier versions have
+ * made may bear names that `findNameFault` refuses. On Windows a colon follows the name of a drive, or stands
+ * before a hidden part of a file.
+ */
+export const isSingleName = (name: string, isOnWindows: boolean) =>
+  !/^[. ]*$|[/\\\p{Cc}]/u.test(name) && !(isOnWindows && name.includes(':'))
+
 export type NameFault = 'empty' | 'tooLong' | 'invalid' | 'reserved'
 
 /** Why some file system wouldn't take this name; null when all do. */

@@ -3,9 +3,10 @@ import { listOf, text } from '../../common/checks'
 import { nameKey, outputStem } from '../../common/fileNames'
 import { invokeFsReaddir, joinHostPath } from '../client/ipcClient'
 import { loadProjectSettings, saveProjectSettings } from './projectDraft'
+import { storedName } from './storedFiles'
 
 /** A name in a folder of the project, and the file from which everything with that name is made. */
-const namedOutput = z.object({ name: text, source: text })
+const namedOutput = z.object({ name: storedName, source: text })
 type NamedOutput = z.infer<typeof namedOutput>
 
 interface NameOptions {

@@ -389,8 +389,12 @@ test('a project whose old place another one has taken leaves that one alone', as
   )
 })
 
-test('what waits to be posted is found where its project is now', async () => {
+test.each([
+  ['in the list', true],
+  ['removed from the list', false],
+])('what waits to be posted is found where its project is now, %s', async (_, isListed) => {
   const { id, dir = '' } = await create('Clips')
+  if (!isListed) await rows.delete_project({ projectId: id, deleteFiles: false })
   const moved = join(clips, 'Moved')
   const plan = (projectDir: string) => ({ entries: [{ videoPath: join(projectDir, 'a.mp4') }] })
   const file = await put(join(appDataDir, 'tiktok-upload-plan.json'), JSON.stringify(plan(dir)))

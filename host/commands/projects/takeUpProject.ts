@@ -96,7 +96,10 @@ export const takeUpProject = Effect.fnUntraced(function* (
   }
   // Where another project has taken the old place, paths into it are that project's.
   const isFree = ({ from }: Move) => !projects.some((settled) => folderOf(settled) === from)
-  const free = [...moves, ...beside].filter(isFree)
+  // One that is not in the list may be somebody else's, and says itself where it was. A folder that is still
+  // there has not moved.
+  const hasMoved = listed || !(yield* isThere(own.from))
+  const free = hasMoved ? [...moves, ...beside].filter(isFree) : []
   yield* followMovesOutside(appDataDir, free)
   return { project, moves: free } satisfies TakenUpProject
 })

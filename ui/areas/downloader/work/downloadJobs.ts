@@ -25,6 +25,12 @@ export const downloadJobs = listOf(downloadJob).catch([])
 export const isActive = ({ status }: DownloadJob): boolean =>
   status === 'queued' || status === 'downloading'
 
+/**
+ * What has come of a video bears the id of its job, and is removed by that. A project may come from somebody
+ * else, and must not name another file of the user's.
+ */
+export const hasOwnId = ({ id }: DownloadJob): boolean => z.uuid().safeParse(id).success
+
 export const asCancelled = (job: DownloadJob): DownloadJob =>
   isActive(job) ? { ...job, status: 'cancelled' } : job
 

@@ -16,6 +16,7 @@ import {
   type DownloadJob,
   downloadFileName,
   downloadJobs,
+  hasOwnId,
   isActive,
 } from './downloadJobs'
 
@@ -62,7 +63,7 @@ export const downloadWork: ProjectWork<DownloadWork> = {
   async start({ id, dir }) {
     const legacyKey = `quorvane:tiktok-download-jobs:${id}`
     const stored = await loadProjectSettings(dir, 'tiktok-downloads', downloadJobs, legacyKey)
-    for (const { id, savePath } of stored.filter(isActive)) {
+    for (const { id, savePath } of stored.filter(isActive).filter(hasOwnId)) {
       inBackground(invokeTiktokDownloadCancel({ jobId: id, savePath }))
     }
     const jobs = createAtom(stored.map(asCancelled))

@@ -8,12 +8,13 @@ import {
   type SceneEdits,
 } from '../../../../common/scenes/edits'
 import { latestExport } from '../../../project/exportWorkflow/latestExport'
+import { storedName } from '../../../project/storedFiles'
 import type { SceneVideo } from './sceneVideo'
 
 const storedVideo = z
   .object({
     path: text,
-    baseName: text,
+    baseName: storedName.catch(''),
     cuts: z.array(record<SceneCut>()).nullable().catch(null),
     edits: record<Partial<SceneEdits>>(),
     durationSecs: maybe(number),

@@ -31,11 +31,21 @@ export const clipRecipe = ({ cuts, edits }: SceneVideo, { format }: SceneSetting
 export const countClips = (video: SceneVideo): number =>
   video.durationSecs ? keptParts(video, video.durationSecs).length : 1
 
+type NameFor = (path: string, taken: string[]) => string
+
+/** Names anew what was stored under a name that can't be used. */
+export const withNames = (videos: SceneVideo[], nameFor: NameFor): SceneVideo[] =>
+  videos.reduce((all, video, index) => {
+    if (video.baseName) return all
+    const taken = all.map(({ baseName }) => baseName)
+    return all.with(index, { ...video, baseName: nameFor(video.path, taken) })
+  }, videos)
+
 /** Adds what is new, as far as there is room. */
 export function withNewVideos(
   videos: SceneVideo[],
   paths: string[],
-  nameFor: (path: string, taken: string[]) => string,
+  nameFor: NameFor,
 ): SceneVideo[] {
   const all = [...videos]
   for (const path of new Set(paths)) {

@@ -12,7 +12,7 @@ import {
 import { loadOutputNames, type OutputNames } from '../../../project/outputNames'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { EMPTY_DRAFT, sceneDraft } from './sceneDraft'
-import { snapshotOf, withSnapshot } from './sceneList'
+import { snapshotOf, withNames, withSnapshot } from './sceneList'
 import type { Detections, SceneVideo } from './sceneVideo'
 
 /** The videos of a project that are cut and edited, and what is done with them. */
@@ -36,7 +36,9 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const stored = (await loadProjectDraft(projectDir, 'scene', sceneDraft, legacyKey)) ?? EMPTY_DRAFT
   const known = stored.videos.map(({ baseName, path }) => ({ name: baseName, source: path }))
   const names = await loadOutputNames(projectDir, EDITED_VIDEOS_DIR, known)
-  const videos = createAtom(stored.videos)
+  const videos = createAtom(
+    withNames(stored.videos, (path, taken) => names.nameFor(path, { taken })),
+  )
   const videoExport = makeVideoExport<SceneVideo>((change) =>
     videos.set((all) => changeEach(all, change)),
   )

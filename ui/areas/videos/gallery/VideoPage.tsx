@@ -143,7 +143,8 @@ async function openScene(name: string): Promise<Scene> {
   const pools = Object.fromEntries(POOL_KEYS.map((key) => [key, itemsOf(key)])) as MediaPools
   const outputs = Array.from({ length: made }, (_, index) => {
     const output = `video_${index + 1}.mp4`
-    return { id: output, name: output, sizeLabel: '11.3 MB', path: `/videos/${output}` }
+    const path = `/home/lan/Videos/${projects[0]?.name}/videos/${output}`
+    return { id: output, name: output, sizeLabel: '11.3 MB', path }
   })
   Object.assign(answers, usual, videoAnswers, host)
   const usualWork = { stepMs: 0, silentAfter: Number.POSITIVE_INFINITY }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { collectOutputs } from './batchOutputs'
+import { collectOutputs, loadBatchOutputs } from './batchOutputs'
 
 test('lists the finished videos in order, also those whose size nobody knows', async () => {
   const stat = async (path: string) => {
@@ -24,4 +24,16 @@ test('lists the finished videos in order, also those whose size nobody knows', a
     ['1.mp4', 'unknown'],
     ['3.mp4', '1,00 MB'],
   ])
+})
+
+test('the last videos are found where the project is now, and nowhere else', async () => {
+  const paths = ['C:\\shop\\videos\\1.mp4', '/own/film.mp4', '/own/..']
+  const stored = paths.map((path) => ({ id: path, name: '1.mp4', sizeLabel: '', path }))
+  const there = ['/shop/videos/1.mp4', '/own/film.mp4', '/shop']
+  vi.stubGlobal('api', {
+    invoke: async () => JSON.stringify(stored),
+    fs: { exists: async (path: string) => there.includes(path) },
+    path: { join: (...parts: string[]) => parts.join('/') },
+  })
+  expect((await loadBatchOutputs('/shop')).map(({ path }) => path)).toEqual(['/shop/videos/1.mp4'])
 })

@@ -13,6 +13,7 @@ import {
 } from '../../../../common/videos'
 import { baseName } from '../../../kit/format'
 import { playedFile } from '../../../media/mediaFiles'
+import { storedName } from '../../../project/storedFiles'
 import type { EarlierFiles } from '../../../project/tools'
 
 export const EMPTY_POOLS: MediaPools = {
@@ -100,7 +101,7 @@ export function withVersions(
 
 /** As it is stored, also by other versions: their fields stay. */
 const poolItem: z.ZodType<PoolItem> = z.looseObject({
-  id: text,
+  id: storedName.catch(() => crypto.randomUUID()), // it names the copy
   originalPath: text,
   fileName: text,
   previewUrl: text.catch(''),

@@ -5,6 +5,7 @@ import { answers, hostState, sendHostEvent, serviceState } from '../../../galler
 import { SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { i18n } from '../../../i18n/i18n'
+import { PROJECT_DIR } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { videoAnswers, videoWork } from '../gallery/fakeVideoHost'
@@ -91,7 +92,7 @@ test('after a batch, the user learns that the next one would repeat videos', asy
 })
 
 test('a cancelled batch without a video says that those below it are from before', async () => {
-  const path = '/shop/videos/video_1.mp4'
+  const path = `${PROJECT_DIR}/videos/video_1.mp4`
   hostState.files.set(path, { url: '', size: 7 })
   videoWork.outputs = [{ id: 'old', name: 'video_1.mp4', sizeLabel: '7 MB', path }]
   onTestFinished(() => void Object.assign(videoWork, { outputs: [] }))

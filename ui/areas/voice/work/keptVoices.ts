@@ -14,7 +14,9 @@ import { baseName } from '../../../kit/format'
 import { createMemoCache } from '../../../kit/memoCache'
 import { isSaved, saveInBackground } from '../../../project/backgroundSaves'
 import { loadProjectSettings } from '../../../project/projectDraft'
+import { storedFile } from '../../../project/storedFiles'
 import type { OpenProject } from '../../../project/work'
+import { storedRecording } from './recording/ownFiles'
 import { isVoiceFile, type VoiceJob } from './voiceJob'
 import {
   clearBrowserStorage,
@@ -50,15 +52,22 @@ export async function loadKeptVoices({ id, dir }: OpenProject): Promise<void> {
   const inProject = await loadProjectSettings(dir, DRAFT, voiceList)
   const inBrowser = storedInBrowser(id)
   kept.dir = dir
-  kept.list.set(withFilesIn(dir, joined(joined(kept.list.get(), inProject), inBrowser)))
+  const known = joined(kept.list.get(), withRecordingsIn(dir, inProject))
+  kept.list.set(withFilesIn(dir, joined(known, inBrowser)))
   if (inBrowser.jobs.length > 0) inBackground(moveFromBrowser(id, dir))
 }
 
 /** The same folder may have another path on another computer. */
 const withFilesIn = (dir: string, { jobs, deleted }: VoiceList): VoiceList => ({
   jobs: jobs.map(({ localPath, ...job }) =>
-    localPath ? { ...job, localPath: joinHostPath(dir, VOICES_DIR, baseName(localPath)) } : job,
+    localPath ? { ...job, localPath: storedFile(joinHostPath(dir, VOICES_DIR), localPath) } : job,
   ),
+  deleted,
+})
+
+/** Of those that the user has brought in this run, one may lie elsewhere. */
+const withRecordingsIn = (dir: string, { jobs, deleted }: VoiceList): VoiceList => ({
+  jobs: jobs.map((job) => ({ ...job, recording: storedRecording(dir, job.recording) })),
   deleted,
 })
 
@@ -106,7 +115,7 @@ const save = (projectId: string, projectDir: string) =>
         )
         if (!theirs) throw error
         const { list } = keptVoices(projectId)
-        list.set(withFilesIn(dir, joined(list.get(), theirs)))
+        list.set(withFilesIn(dir, joined(list.get(), withRecordingsIn(dir, theirs))))
         await invokeDraftSave(dir, DRAFT, JSON.stringify(list.get()))
       }),
   })

@@ -82,6 +82,17 @@ test('a project keeps all its voices, wherever it is opened', async () => {
   expect(readVoiceJobs(project)[0]?.localPath).toBe('/shop/voices/j149.wav')
 })
 
+test('a recording is looked for in the project, unless the user has brought it in this run', async () => {
+  await load()
+  const path = 'D:\\own\\Lan.wav'
+  const placeOf = () => readVoiceJobs(project)[0]?.recording?.path
+  upsertVoiceJob(project, job('a', { recording: { path, text: '' } }))
+  await load()
+  expect(placeOf()).toBe(path)
+  await loadElsewhere()
+  expect(placeOf()).toBe('/shop/voices/samples/Lan.wav')
+})
+
 test('no more is saved than what the service could not tell again', async () => {
   await load()
   upsertVoiceJob(project, job('a'))

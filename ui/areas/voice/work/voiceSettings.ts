@@ -3,6 +3,7 @@ import { settings, text } from '../../../../common/checks'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { loadProjectSettings } from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
+import { storedClip } from './recording/ownFiles'
 import { DESIGN_OPTIONS, type DesignAttribute, type DesignSource } from './voiceDesign'
 import { DEFAULT_VOICE_SOURCE, type VoiceGenMode, type VoiceSource } from './voiceSource'
 
@@ -68,9 +69,14 @@ type Stored = Record<string, unknown>
 export async function loadVoiceSettings({ id, dir }: OpenProject): Promise<VoiceSettings> {
   const legacyKey = `quorvane:voice-settings:${id}`
   const stored = await loadProjectSettings(dir, 'voice-settings', voiceSettings, legacyKey)
-  const { refAudioPath } = stored.cloneSource
-  const isThere = !refAudioPath || (await invokeFsExists(refAudioPath).catch(() => true))
-  return isThere ? stored : { ...stored, cloneSource: DEFAULT_VOICE_SOURCE }
+  const { cloneSource } = stored
+  if (!cloneSource.refAudioPath) return stored
+  const refAudioPath = storedClip(dir, cloneSource.refAudioPath)
+  const isThere = refAudioPath && (await invokeFsExists(refAudioPath).catch(() => true))
+  return {
+    ...stored,
+    cloneSource: isThere ? { ...cloneSource, refAudioPath } : DEFAULT_VOICE_SOURCE,
+  }
 }
 
 /** The tab that the user is on. */

@@ -5,6 +5,7 @@ import type { SttLanguage } from '../../../../common/speech'
 import { recall, remember } from '../../../kit/remember'
 import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
+import { storedRecording } from './recording/ownFiles'
 import type { PickedRecording } from './recording/referenceClip'
 import type { KeepProblem } from './recording/voiceFile'
 import type { VoiceBatchStatus } from './voiceBatch'
@@ -41,7 +42,12 @@ export async function loadVoiceStore(project: OpenProject): Promise<VoiceStore> 
     loadVoiceSettings(project),
     loadProjectSettings(dir, 'voice-batch', voiceBatchDraft, `quorvane:voice-batch:${id}`),
   ])
-  return makeVoiceStore(project, settings, batch)
+  const { attempt } = batch
+  const recording = storedRecording(dir, attempt?.recording)
+  return makeVoiceStore(project, settings, {
+    ...batch,
+    attempt: attempt && { ...attempt, recording },
+  })
 }
 
 export function makeVoiceStore(

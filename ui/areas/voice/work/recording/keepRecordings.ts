@@ -4,8 +4,7 @@ import { isOwnVoiceJob } from '../voiceJob'
 import { readVoiceJobs, subscribeVoiceJobs, upsertVoiceJob } from '../voiceJobs'
 import type { VoiceStore } from '../voiceStore'
 import { keepRecording } from './keepVoice'
-import { trashOwnClip } from './ownFiles'
-import { SAMPLES_FOLDER } from './prepareReferenceFile'
+import { SAMPLES_FOLDER, trashOwnClip } from './ownFiles'
 
 /**
  * Keeps each recording from which a voice was taken as one of the user's own, until the returned function

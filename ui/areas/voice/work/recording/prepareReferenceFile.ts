@@ -6,12 +6,11 @@ import {
 } from '../../../../client/ipcClient'
 import { describeError, logError } from '../../../../client/logging'
 import { extractReferenceClip, type Listening } from './extractReferenceClip'
+import { SAMPLES_FOLDER } from './ownFiles'
 import type { ReferenceProbe, ReferenceProblem } from './referenceClip'
 import { LONGEST_CLIP_SECS, SHORTEST_CLIP_SECS } from './refWindow'
 
 const MOST_BYTES = 15 * 1024 ** 2
-/** In a project. */
-export const SAMPLES_FOLDER = ['voices', 'samples']
 
 export type PreparedReference =
   | {
