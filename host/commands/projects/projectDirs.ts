@@ -1,4 +1,4 @@
-import { readdir, rename, rmdir } from 'node:fs/promises'
+import { lstat, readdir, rename, rmdir } from 'node:fs/promises'
 import { basename, join, sep } from 'node:path'
 import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
@@ -12,9 +12,15 @@ export async function scaffoldProjectDir(projectDir: string) {
   }
 }
 
-/** Leaves the folder there, and empty, unless it is needed; that may also begin meanwhile. */
-export async function emptyDir(dir: string, isNeeded: () => boolean) {
-  await makeFolder(dir)
+/** Leaves a folder of the project there, and empty, unless it is needed; that may also begin meanwhile. */
+export async function emptyDir(projectDir: string, folder: string, isNeeded = () => false) {
+  await makeFolder(join(projectDir, folder))
+  let dir = projectDir
+  for (const part of folder.split('/')) {
+    dir = join(dir, part)
+    // In a project from somebody else, it could lead to any folder of the user.
+    if ((await lstat(dir)).isSymbolicLink()) return
+  }
   for (const name of await readdir(dir)) {
     if (isNeeded()) return
     await removeIfPossible(join(dir, name))
@@ -27,10 +33,7 @@ const UNFINISHED = /^\.[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}(\.\w+)*$/
 /** Removes what work that a crash cut short has left in a project. Never fails. */
 export async function removeLeftovers(projectDir: string) {
   try {
-    const temporary = join(projectDir, '.tmp')
-    for (const name of await readdir(temporary).catch(() => [])) {
-      await removeIfPossible(join(temporary, name))
-    }
+    await emptyDir(projectDir, '.tmp')
     for (const path of await readdir(projectDir, { recursive: true })) {
       if (UNFINISHED.test(basename(path))) await removeIfPossible(join(projectDir, path))
     }

@@ -122,6 +122,6 @@ export const cleanUp = Effect.fnUntraced(function* (projectDir: string, folders:
   const { inProject } = yield* ProjectRegistry
   yield* inProject(projectDir, async () => {
     const isNeeded = () => tasks.isWorkingIn(projectDir)
-    for (const folder of folders) await emptyDir(join(projectDir, folder), isNeeded)
+    for (const folder of folders) await emptyDir(projectDir, folder, isNeeded)
   })
 })
