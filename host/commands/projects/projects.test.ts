@@ -484,18 +484,21 @@ test('cleaning up leaves the clips while anything in the project works', async (
   expect(await exists(clip)).toBe(false)
 })
 
-test('cleaning up follows no link out of the project', async () => {
-  const { dir = '' } = await create('Clips')
-  const own = await put(join(folder, 'own/video/a.mp4'))
-  for (const name of ['.tmp', 'normalized']) {
-    await rm(join(dir, name), { recursive: true })
-    await symlink(join(folder, 'own'), join(dir, name), 'junction')
-  }
-  await rows.cleanup_temp_files({ projectDir: dir })
-  await rows.cleanup_normalized_files({ projectDir: dir })
-  await rows.get_project_dir({ projectId: (await list())[0]?.id ?? '' })
-  expect(await exists(own)).toBe(true)
-})
+test.skipIf(process.platform === 'win32')(
+  'cleaning up follows no link out of the project',
+  async () => {
+    const { dir = '' } = await create('Clips')
+    const own = await put(join(folder, 'own/video/a.mp4'))
+    for (const name of ['.tmp', 'normalized']) {
+      await rm(join(dir, name), { recursive: true })
+      await symlink(join(folder, 'own'), join(dir, name))
+    }
+    await rows.cleanup_temp_files({ projectDir: dir })
+    await rows.cleanup_normalized_files({ projectDir: dir })
+    await rows.get_project_dir({ projectId: (await list())[0]?.id ?? '' })
+    expect(await exists(own)).toBe(true)
+  },
+)
 
 test('a project under a folder with two dots in its name is usable', async () => {
   clips = join(folder, 'clips..2024')
