@@ -5,6 +5,7 @@ import { isAllSaved } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
 import { select } from '../document/editorDocument'
 import { addText } from '../document/overlays'
+import { sampleClip } from '../gallery/sampleDocument'
 import { editorWork } from './editorWork'
 
 const file = { text: null as string | null }
@@ -105,9 +106,23 @@ test('a removed file is forgotten when the project is opened again, and its copy
   expect(trash).toHaveBeenCalledExactlyOnceWith({ projectDir: '/shop', assetIds: [stays] })
 })
 
+const sceneWith = (clips: unknown) =>
+  JSON.stringify({ version: 1, projectName: '', tracks: [], clips, assets: [] })
+const clip = sampleClip('a', 0, 2)
+
+test('a file opens that lacks what is not drawn, and keeps what is not known here', async () => {
+  const { fadeInSec, ...older } = clip
+  file.text = sceneWith([{ ...older, glow: 1 }])
+  const { document } = await open()
+  expect(document.get().clips).toEqual([{ ...older, glow: 1 }])
+})
+
 test.each([
   ['{"version":2}', true],
-  ['{"version":1,"projectName":"","tracks":[],"clips":{},"assets":[]}', false],
+  [sceneWith({}), false],
+  [sceneWith([{ ...clip, durationSec: Number.NaN }]), false],
+  [sceneWith([{ ...clip, durationSec: 1e12 }]), false],
+  [sceneWith([{ ...clip, transform: undefined }]), false],
 ])('a file that says %s is left alone until the user decides', async (text, isNewer) => {
   vi.spyOn(console, 'error').mockReturnValue()
   file.text = text
