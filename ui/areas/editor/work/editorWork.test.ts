@@ -10,12 +10,15 @@ import { editorWork } from './editorWork'
 
 const file = { text: null as string | null }
 const trash = vi.fn()
+/** Of the files that the host was told to copy, with what was saved by then. */
+let noted: { assetId: string; path: string; saved: string | null }[]
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   file.text = null
   trash.mockClear()
+  noted = []
   hostState.files.clear()
   Object.assign(answers, {
     'draft:load': () => file.text,
@@ -23,6 +26,9 @@ beforeEach(() => {
       file.text = text
     },
     'editor:trash_other_media': trash,
+    'editor:note_imports'(files: typeof noted) {
+      noted.push(...files.map(({ assetId, path }) => ({ assetId, path, saved: file.text })))
+    },
     'editor:keep_media': () => new Promise(() => {}), // a film of many gigabytes
     probe_media: ({ filePath }: { filePath: string }) => ({
       path: filePath,
@@ -91,6 +97,21 @@ test('a film that is still being copied is saved with its cuts, from where it li
       width: 1080,
       height: 1920,
     },
+  ])
+})
+
+test('the host knows of all files that it is to copy before any of them is saved', async () => {
+  const { actions } = await open()
+  const [first = '', second = ''] = await actions.importFiles([
+    '/phone/a.mp4',
+    '/phone/b.mp4',
+    '/shop/videos/1.mp4',
+  ])
+  await isAllSaved()
+  expect(saved().assets).toHaveLength(3)
+  expect(noted).toEqual([
+    { assetId: first, path: '/phone/a.mp4', saved: null },
+    { assetId: second, path: '/phone/b.mp4', saved: null },
   ])
 })
 
