@@ -389,15 +389,18 @@ test('a project whose old place another one has taken leaves that one alone', as
   )
 })
 
-test('what waits to be posted is found where its project is now', async () => {
-  const { id, dir = '' } = await create('Clips')
-  const moved = join(clips, 'Moved')
-  const plan = (projectDir: string) => ({ entries: [{ videoPath: join(projectDir, 'a.mp4') }] })
-  const file = await put(join(appDataDir, 'tiktok-upload-plan.json'), JSON.stringify(plan(dir)))
-  await rename(dir, moved)
-  await rows.take_up_project({ dir: moved, projectId: id })
-  expect(await readJson(file)).toEqual(plan(moved))
-})
+test.each(['tiktok-upload-plan.json', 'editor-imports.json'])(
+  'what waits in %s is found where its project is now',
+  async (name) => {
+    const { id, dir = '' } = await create('Clips')
+    const moved = join(clips, 'Moved')
+    const plan = (projectDir: string) => ({ entries: [{ videoPath: join(projectDir, 'a.mp4') }] })
+    const file = await put(join(appDataDir, name), JSON.stringify(plan(dir)))
+    await rename(dir, moved)
+    await rows.take_up_project({ dir: moved, projectId: id })
+    expect(await readJson(file)).toEqual(plan(moved))
+  },
+)
 
 test('the list knows where the user last worked, without a write for each save', async () => {
   const [one, two] = [await create('one'), await create('two')]

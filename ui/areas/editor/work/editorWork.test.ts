@@ -5,7 +5,7 @@ import { isAllSaved } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
 import { select } from '../document/editorDocument'
 import { addText } from '../document/overlays'
-import { sampleClip } from '../gallery/sampleDocument'
+import { SAMPLE_ASSETS, sampleClip } from '../gallery/sampleDocument'
 import { editorWork } from './editorWork'
 
 const file = { text: null as string | null }
@@ -127,8 +127,8 @@ test('a removed file is forgotten when the project is opened again, and its copy
   expect(trash).toHaveBeenCalledExactlyOnceWith({ projectDir: '/shop', assetIds: [stays] })
 })
 
-const sceneWith = (clips: unknown) =>
-  JSON.stringify({ version: 1, projectName: '', tracks: [], clips, assets: [] })
+const sceneWith = (clips: unknown, assets: unknown[] = []) =>
+  JSON.stringify({ version: 1, projectName: '', tracks: [], clips, assets })
 const clip = sampleClip('a', 0, 2)
 
 test('a file opens that lacks what is not drawn, and keeps what is not known here', async () => {
@@ -144,6 +144,7 @@ test.each([
   [sceneWith([{ ...clip, durationSec: Number.NaN }]), false],
   [sceneWith([{ ...clip, durationSec: 1e12 }]), false],
   [sceneWith([{ ...clip, transform: undefined }]), false],
+  [sceneWith([], [{ ...SAMPLE_ASSETS[0], height: 1e9 }]), false],
 ])('a file that says %s is left alone until the user decides', async (text, isNewer) => {
   vi.spyOn(console, 'error').mockReturnValue()
   file.text = text

@@ -9,22 +9,27 @@ import type { OpenProject } from '../../../project/work'
 import { type EditorDocument, libraryOf } from '../document/editorDocument'
 import { createTrack } from '../document/tracks'
 
-/** In seconds. The ruler of a longer video would stop the page. */
-const LONGEST = 10_000_000
+// The page would stop over the ruler of a longer video, and over the pictures of a narrower film.
+const LONGEST_SEC = 1_000_000
+const TALLEST = 1000
 
 /** Without any of this, a part of the editor can't be drawn. */
 const drawnTrack = z.object({ id: text })
-const drawnAsset = z.object({
-  id: text,
-  name: text,
-  kind: z.enum(['video', 'image', 'audio']),
-  filePath: text.nullish(),
-  durationSec: number,
-})
+const drawnAsset = z
+  .object({
+    id: text,
+    name: text,
+    kind: z.enum(['video', 'image', 'audio']),
+    filePath: text.nullish(),
+    durationSec: number,
+    width: number.nullish(),
+    height: number.nullish(),
+  })
+  .refine(({ width, height }) => !width || !height || height / width < TALLEST)
 const drawnClip = z.object({
   id: text,
-  startSec: number.max(LONGEST),
-  durationSec: number.min(0).max(LONGEST),
+  startSec: number.max(LONGEST_SEC),
+  durationSec: number.min(0).max(LONGEST_SEC),
   transform: z.object({ x: number, y: number, scale: number, rotation: number, opacity: number }),
   volume: number,
   speed: number,
