@@ -3,7 +3,7 @@ import type { AssetCheck } from './assets'
 import { flag, list, number, record, text } from './checks'
 import type { OpenDialogOptions, SaveDialogOptions } from './dialogs'
 import { downloadRequest } from './downloader'
-import type { EditorExportInput } from './editor'
+import { type EditorExportInput, importedFile } from './editor'
 import type { FileStat } from './files'
 import type {
   FfmpegStatus,
@@ -230,10 +230,10 @@ export const rooms = {
   },
 
   editor: {
+    /** To be told before a document names these files: no others are copied. */
+    'editor:note_imports': takes(z.array(importedFile)).answers(),
     /** Copies a file that the editor plays into the project, and answers where it is. */
-    'editor:keep_media': takes(
-      z.object({ projectDir: text, assetId: text, path: text }),
-    ).answers<string>(),
+    'editor:keep_media': takes(importedFile).answers<string | null>(),
     /** Puts the copies of all other files into the trash. */
     'editor:trash_other_media': takes(
       z.object({ projectDir: text, assetIds: z.array(text) }),

@@ -1,3 +1,5 @@
+import { z } from 'zod'
+import { text } from './checks'
 import type { ClipAnimation, TransitionKind } from './editor/animations'
 import type { ChromaKey } from './editor/chroma'
 import type { ClipEffect, ColorGrade } from './editor/looks'
@@ -42,6 +44,10 @@ export interface SavedAsset {
 }
 
 export type MediaKind = 'video' | 'image' | 'audio'
+
+/** A file outside of the project that is to be copied into it. */
+export const importedFile = z.object({ projectDir: text, assetId: text, path: text })
+export type ImportedFile = z.infer<typeof importedFile>
 
 export interface EditorClip {
   id: string

@@ -1,8 +1,9 @@
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { mkdir, readdir, readFile, utimes, writeFile } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { EditorScene, SavedAsset } from '../common/editor'
 import { invoke, startApplication } from './support/application'
+import { drawPng } from './support/clips'
 import { signIn } from './support/signIn'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -11,34 +12,44 @@ beforeAll(async () => {
 })
 afterAll(() => app.stop())
 
-async function put(path: string, content: string) {
+async function put(path: string, content: string | Buffer) {
   await mkdir(dirname(path), { recursive: true })
   await writeFile(path, content)
   return path
 }
 
-test('what a video uses is copied into its project, and what it no longer uses goes to the trash', async () => {
+test('what the user has imported is copied into its project, and what no video uses goes to the trash', async () => {
   const { page, folder } = app
   const { id, dir = '' } = await invoke(page, 'create_project', { name: 'Áo', parentPath: folder })
-  const asset: SavedAsset = {
-    id: 'film',
-    name: 'film.mp4',
-    kind: 'video',
-    durationSec: 2,
-    width: 160,
-    height: 90,
-    filePath: await put(join(folder, 'phone', 'film.mp4'), 'film'),
-  }
-  const scene: EditorScene = { version: 1, projectName: '', tracks: [], clips: [], assets: [asset] }
+  const pictureAt = (filePath: string): SavedAsset => ({
+    id: basename(filePath, '.png'),
+    name: basename(filePath),
+    kind: 'image',
+    durationSec: 5,
+    width: 16,
+    height: 9,
+    filePath,
+  })
+  const png = await drawPng('color=red:s=16x9')
+  const photo = pictureAt(await put(join(folder, 'phone', 'photo.png'), png))
+  const named = pictureAt(await put(join(folder, 'phone', 'named.png'), png))
+  // As when the application has ended before it was copied.
+  const files = [{ projectDir: dir, assetId: photo.id, path: photo.filePath ?? '' }]
+  await invoke(page, 'editor:note_imports', files)
+
+  const assets = [named, photo]
+  const scene: EditorScene = { version: 1, projectName: '', tracks: [], clips: [], assets }
   const sceneFile = await put(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
-  const unused = join(dir, 'editor', 'media', 'removed')
-  await put(join(unused, 'old.mp4'), 'old film')
+  await utimes(sceneFile, 0, 0)
+  const media = join(dir, 'editor', 'media')
+  await put(join(media, 'removed', 'old.mp4'), 'old film')
 
   await signIn(app)
   await page.goto(new URL(`/projects/${id}/scene-workflow`, page.url()).href)
-  const copy = join(dir, 'editor', 'media', 'film', 'film.mp4')
-  const assets = async () => JSON.parse(await readFile(sceneFile, 'utf8')).assets
-  await expect.poll(assets).toEqual([{ ...asset, filePath: copy }])
-  expect(await readFile(copy, 'utf8')).toBe('film')
-  await expect.poll(() => app.callsOf('trash')).toEqual([[unused]])
+  const copy = join(media, 'photo', 'photo.png')
+  const saved = async () => JSON.parse(await readFile(sceneFile, 'utf8')).assets
+  await expect.poll(saved).toEqual([named, { ...photo, filePath: copy }])
+  expect(await readFile(copy)).toEqual(png)
+  await expect.poll(() => app.callsOf('trash')).toEqual([[join(media, 'removed')]])
+  expect((await readdir(media)).toSorted()).toEqual(['photo', 'removed'])
 })

@@ -104,6 +104,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       Effect.map((known) =>
         Effect.fnUntraced(function* (path: string) {
           const file = yield* inFolder(dirname(path), () => stat(path).catch(() => null))
+          if (file?.isFile() === false) return yield* fail(`${path} is no file`) // a pipe may never end
           return yield* Cache.get(known, { path, version: `${file?.size} ${file?.mtimeMs}` })
         }),
       ),

@@ -2,7 +2,9 @@ import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
+import { Effect } from 'effect'
 import { log } from '../lib/log'
+import { atFile } from '../lib/whileAnswering'
 
 const MEDIA_TYPES: Record<string, string> = {
   mp4: 'video/mp4',
@@ -49,7 +51,7 @@ export async function serveMedia(
   let filePath = ''
   try {
     filePath = mediaFilePath(urlPath)
-    const found = await stat(filePath)
+    const found = await Effect.runPromise(atFile(filePath, () => stat(filePath)))
     if (!found.isFile()) throw new Error('Not a file')
     const { size } = found
     const range = byteRange(request.headers.range, size)

@@ -149,6 +149,7 @@ export const invokeCopyFileToProject = operation(
 )
 export const invokeListProjectFiles = operation('list_project_files', 'projectDir', 'outputDirs')
 export const invokeCleanupNormalizedFiles = operation('cleanup_normalized_files', 'projectDir')
+export const invokeEditorNoteImports = recordOperation('editor:note_imports')
 export const invokeEditorKeepMedia = operation('editor:keep_media', 'projectDir', 'assetId', 'path')
 export const invokeEditorTrashOtherMedia = operation(
   'editor:trash_other_media',

@@ -30,13 +30,16 @@ interface FrameStripProps {
   height: number
 }
 
+/** In pixels, also of a film that is hardly wider than a line. */
+const NARROWEST = 8
+
 /** So many pictures come and go together, for there may be a thousand while the user zooms. */
 const GROUP = 16
 
 /** The pictures of a video along its timeline. They are made for the part that the user looks at. */
 export function FrameStrip({ path, size, part, height }: FrameStripProps) {
   const { inSec, outSec, reverse = false } = part
-  const width = size.height > 0 ? (size.width / size.height) * height : 0
+  const width = size.height > 0 ? Math.max((size.width / size.height) * height, NARROWEST) : 0
   const { from, to, seen, pxPerSecond } = useFilmPart(part)
   const isKnown = width > 0 && pxPerSecond > 0
   // Only steps of these lengths, so that pictures keep their places while the user zooms.

@@ -6,12 +6,14 @@ import {
   readFile,
   rm,
   statfs,
+  utimes,
   writeFile,
 } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
+import { editorImports } from './imports'
 import { keepMedia, trashOtherMedia } from './media'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
@@ -35,43 +37,83 @@ afterEach(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-async function put(...path: string[]) {
+/** A picture of one pixel; what it is called doesn't matter. */
+const PICTURE = Buffer.from('R0lGODlhAQABAIAAAAAAAP///ywAAAAAAQABAAACAUwAOw==', 'base64')
+
+async function put(path: string[], content: string | Buffer = PICTURE) {
   const file = join(folder, ...path)
   await mkdir(dirname(file), { recursive: true })
-  await writeFile(file, 'film')
+  await writeFile(file, content)
   return file
 }
 
+/** As after a start: what the host remembers is on the disk. */
+const imports = () => editorImports(join(folder, 'data'))
+const note = (path: string, assetId = 'a1') =>
+  runtime.runPromise(imports().add([{ projectDir, assetId, path }]))
 const keep = (path: string, assetId = 'a1') =>
-  runtime.runPromise(keepMedia({ projectDir, assetId, path }))
-const copies = () => readdir(join(projectDir, 'editor', 'media'), { recursive: true })
+  runtime.runPromise(keepMedia(imports(), { projectDir, assetId, path }))
+const copies = () =>
+  readdir(join(projectDir, 'editor', 'media'), { recursive: true }).catch(() => [])
 
-test('a film is copied into the project once', async () => {
-  const film = await put('phone', 'film.mp4')
-  const copy = await keep(film)
-  expect(copy).toBe(join(projectDir, 'editor', 'media', 'a1', 'film.mp4'))
-  expect(await readFile(copy, 'utf8')).toBe('film')
+test('a film that was imported is copied into the project once', async () => {
+  const film = await put(['phone', 'film.mp4'])
+  await note(film)
+  const copy = join(projectDir, 'editor', 'media', 'a1', 'film.mp4')
+  expect(await keep(film)).toBe(copy)
+  expect(await readFile(copy)).toEqual(PICTURE)
   await expect(keep(film, '../a1')).rejects.toThrow('Not the id of a file')
 
   vi.mocked(statfs).mockRejectedValue(new Error('copied again'))
   expect(await keep(film)).toBe(copy)
 })
 
-test('a film without room on the disk leaves nothing there', async () => {
-  const film = await put('phone', 'film.mp4')
+test('what only a document names stays where it is, as does what is no film, picture or sound', async () => {
+  const film = await put(['phone', 'film.mp4'])
+  const other = await put(['phone', 'other.mp4'])
+  const key = await put(['home', 'key.png'], '-----BEGIN OPENSSH PRIVATE KEY-----')
+  expect(await keep(film)).toBeNull()
+  await note(film)
+  expect(await keep(other)).toBeNull()
+  await note(key, 'a2')
+  await expect(keep(key, 'a2')).rejects.toThrow('Neither film, picture nor sound')
+  await note(dirname(key), 'a3')
+  await expect(keep(dirname(key), 'a3')).rejects.toThrow('is no file')
+  expect(await copies()).toEqual([])
+})
+
+test('a film without room on the disk leaves nothing there, and is copied later', async () => {
+  const film = await put(['phone', 'film.mp4'])
+  await note(film)
   const { statfs: ask } =
     await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises')
   const full = { ...(await ask(folder)), bavail: 5, bsize: 1 }
   vi.mocked(statfs).mockResolvedValue(full as never)
   await expect(keep(film)).rejects.toMatchObject({ name: 'FfmpegError', reason: 'DISK_FULL' })
   expect(await copies()).toEqual(['a1'])
+  vi.mocked(statfs).mockReset().mockImplementation(ask)
+  expect(await keep(film)).toContain('film.mp4')
 })
 
-test('copies that nobody needs go to the trash', async () => {
+test('copies that nobody needs go to the trash, once nobody edits the video any more', async () => {
   const media = ['data', 'projects', 'default', 'editor', 'media']
-  for (const id of ['used', 'aside', 'removed']) await put(...media, id, 'film.mp4')
+  for (const id of ['used', 'aside', 'removed']) await put([...media, id, 'film.mp4'])
   await writeFile(join(projectDir, 'editor', 'scene.old-1.json'), '{"assets":[{"id":"aside"}]}')
+  const scene = join(projectDir, 'editor', 'scene.json')
+  await writeFile(scene, '{"assets":[{"id":"used"}]}')
   const trash = vi.fn()
-  await runtime.runPromise(trashOtherMedia(projectDir, ['used'], trash))
+  const open = () => runtime.runPromise(trashOtherMedia(imports(), projectDir, ['used'], trash))
+  await open()
+  expect(trash).not.toHaveBeenCalled()
+  await utimes(scene, 0, 0)
+  await open()
   expect(trash.mock.calls).toEqual([[join(folder, ...media, 'removed')]])
+})
+
+test('an import that was undone for good is forgotten', async () => {
+  const film = await put(['phone', 'film.mp4'])
+  await note(film)
+  await note(film, 'a2')
+  await runtime.runPromise(trashOtherMedia(imports(), projectDir, ['a2'], vi.fn()))
+  expect([await keep(film), await keep(film, 'a2')]).toEqual([null, expect.any(String)])
 })

@@ -1,45 +1,71 @@
-import { constants, createReadStream, createWriteStream } from 'node:fs'
+import { constants, createReadStream, createWriteStream, type Stats } from 'node:fs'
 import { copyFile, readdir, readFile, stat, utimes } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
+import type { ImportedFile } from '../../../common/editor'
 import { isSameVersion } from '../../../common/files'
-import { EDITOR_MEDIA_DIR } from '../../../common/projects'
+import { draftPlace, EDITOR_MEDIA_DIR } from '../../../common/projects'
 import { makeFolder, succeeds } from '../../lib/files'
 import { haveRoom } from '../../lib/haveRoom'
+import type { ProbeOutput } from '../../lib/media/probeResult'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { orFallback, tryIo } from '../../lib/tryIo'
 import { inFolder, whileAnswering } from '../../lib/whileAnswering'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
 import { asTask } from '../../services/TaskState'
-
-interface Media {
-  projectDir: string
-  assetId: string
-  path: string
-}
+import type { EditorImports } from './imports'
 
 /** Left for what the user makes next, and for saving it. */
 const LAST_ROOM_BYTES = 2 ** 30
 
 const CHUNK_BYTES = 2 ** 20
 
-/** Copies a file that the editor plays into the project, so that it is there when the original isn't. */
-export const keepMedia = Effect.fnUntraced(function* ({ projectDir, assetId, path }: Media) {
+/**
+ * Copies a file that the user has imported into the project, so that it is there when the original isn't. Null for
+ * any other, which is used where it lies.
+ */
+export const keepMedia = Effect.fnUntraced(function* (imports: EditorImports, media: ImportedFile) {
+  const { projectDir, assetId, path } = media
   // The document may come from another computer, and the id becomes a part of the path.
   if (!/^[\w-]{1,100}$/.test(assetId)) return yield* refuse(`Not the id of a file: ${assetId}`)
   const copy = join(projectDir, EDITOR_MEDIA_DIR, assetId, basename(path))
-  const { size, atime, mtime, mtimeMs } = yield* inFolder(dirname(path), () => stat(path))
   const { inProject } = yield* ProjectRegistry
-  const isThere = yield* inProject(projectDir, async () => {
-    await makeFolder(dirname(copy))
-    const found = await stat(copy).catch(() => null)
-    return (
-      found !== null &&
-      isSameVersion({ size, mtime: mtimeMs }, { size: found.size, mtime: found.mtimeMs })
-    )
-  })
-  if (isThere) return copy // the page had gone before it heard of it
+  const found = yield* inProject(projectDir, () => stat(copy).catch(() => null))
+  const isImport = yield* imports.has(media)
+  if (!found && !isImport) return null
+
+  const original = yield* inFolder(dirname(path), () => stat(path))
+  const isThere = found !== null && isSameVersion(versionOf(found), versionOf(original))
+  if (!isThere) {
+    if (!isImport) return null
+    yield* copyMedia(media, original, copy)
+  }
+  // Until the document is saved, it names the original, and finds the copy by that.
+  yield* imports.forget(({ assetId: id }) => id === assetId)
+  return copy
+})
+
+const versionOf = ({ size, mtimeMs }: Stats) => ({ size, mtime: mtimeMs })
+
+/**
+ * FFmpeg believes the name of a file that it doesn't know, and then finds no size in it. Nor does it in some
+ * animated pictures, but those it knows as photos.
+ */
+const isMedia = ({ streams = [], format }: ProbeOutput) =>
+  format?.format_name?.endsWith('_pipe') ||
+  streams.some(({ width, sample_rate }) => Number(width) > 0 || Number(sample_rate) > 0)
+
+const copyMedia = Effect.fnUntraced(function* (
+  { projectDir, assetId, path }: ImportedFile,
+  { size, atime, mtime }: Stats,
+  copy: string,
+) {
+  const source = yield* FfmpegRunner.use((runner) => runner.look(path))
+  if (!isMedia(source)) return yield* refuse(`Neither film, picture nor sound: ${path}`)
+  const { inProject } = yield* ProjectRegistry
+  yield* inProject(projectDir, () => makeFolder(dirname(copy)))
 
   const write = Effect.fnUntraced(function* (partial: string) {
     const clone = copyFile(path, partial, constants.COPYFILE_FICLONE_FORCE)
@@ -60,18 +86,33 @@ export const keepMedia = Effect.fnUntraced(function* ({ projectDir, assetId, pat
       whileAnswering(dirname(path), whileAnswering(dirname(copy), writeWhole(copy, write))),
     ),
   )
-  return copy
 })
 
 /**
- * Puts the copies of files into the trash that the editor's document no longer has. A document that was set
- * aside may still be needed, and so are its files.
+ * Another computer may have the project open, and undo there what has just been removed. The times of the copies
+ * are those of their originals, and tell nothing of that.
+ */
+const REST_MS = 6 * 3_600_000
+
+/**
+ * Puts the copies of files into the trash that the editor's document no longer has, once it has rested. A document
+ * that was set aside may still be needed, and so are its files.
  */
 export const trashOtherMedia = Effect.fnUntraced(
-  function* (projectDir: string, assetIds: string[], trash: (path: string) => Promise<void>) {
+  function* (
+    imports: EditorImports,
+    projectDir: string,
+    assetIds: string[],
+    trash: (path: string) => Promise<void>,
+  ) {
+    yield* imports.forget(
+      (file) => file.projectDir === projectDir && !assetIds.includes(file.assetId),
+    )
     const folder = join(projectDir, EDITOR_MEDIA_DIR)
     const { inProject } = yield* ProjectRegistry
     const unused = yield* inProject(projectDir, async () => {
+      const { mtimeMs } = await stat(join(projectDir, `${draftPlace('editor')}.json`))
+      if (Date.now() - mtimeMs < REST_MS) return []
       const ids = await readdir(folder).catch(() => [])
       const others = ids.filter((id) => !assetIds.includes(id))
       const documents = others.length > 0 ? await readDocuments(dirname(folder)) : ''

@@ -1,4 +1,4 @@
-import { copyFile, writeFile } from 'node:fs/promises'
+import { copyFile, stat, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
@@ -131,7 +131,10 @@ const stillPicture = Effect.fnUntraced(function* (
 
 /** FFmpeg takes a name such as "50%d.png" for those of many pictures. */
 const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
-  yield* inFolder(dirname(from), () => copyFile(from, to)).pipe(
+  const copy = async () => {
+    if ((await stat(from)).isFile()) await copyFile(from, to) // a pipe may never end
+  }
+  yield* inFolder(dirname(from), copy).pipe(
     Effect.catchTag('IoError', ({ message }) => Effect.fail(new FfmpegError({ message }))),
   )
   const runner = yield* FfmpegRunner

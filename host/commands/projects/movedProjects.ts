@@ -64,9 +64,8 @@ export const followMovesOutside = Effect.fnUntraced(function* (
   appDataDir: string,
   moves: readonly Move[],
 ) {
-  for (const name of ['tiktok-upload-jobs.json', 'tiktok-upload-plan.json']) {
-    yield* whileInUse(followIn(join(appDataDir, name), moves))
-  }
+  const names = ['tiktok-upload-jobs.json', 'tiktok-upload-plan.json', 'editor-imports.json']
+  for (const name of names) yield* whileInUse(followIn(join(appDataDir, name), moves))
 })
 
 const movesBeside = Effect.fnUntraced(function* (stored: string, moves: Moves) {

@@ -391,14 +391,14 @@ test('a project whose old place another one has taken leaves that one alone', as
 })
 
 test.each([
-  ['in the list', true],
-  ['removed from the list', false],
-])('what waits to be posted is found where its project is now, %s', async (_, isListed) => {
+  ['tiktok-upload-plan.json', 'in the list', true],
+  ['editor-imports.json', 'removed from the list', false],
+])('what waits in %s is found where its project is now, %s', async (name, _, isListed) => {
   const { id, dir = '' } = await create('Clips')
   if (!isListed) await rows.delete_project({ projectId: id, deleteFiles: false })
   const moved = join(clips, 'Moved')
   const plan = (projectDir: string) => ({ entries: [{ videoPath: join(projectDir, 'a.mp4') }] })
-  const file = await put(join(appDataDir, 'tiktok-upload-plan.json'), JSON.stringify(plan(dir)))
+  const file = await put(join(appDataDir, name), JSON.stringify(plan(dir)))
   await rename(dir, moved)
   await rows.take_up_project({ dir: moved, projectId: id })
   expect(await readJson(file)).toEqual(plan(moved))

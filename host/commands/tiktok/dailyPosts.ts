@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import { recordOf, text } from '../../../common/checks'
 import { dayKeyOf } from '../../../common/tiktok'
-import { keptRecord } from './keptRecord'
+import { keptRecord } from '../../lib/keptRecord'
 
 /** The jobs that pressed Post, by day and profile. */
 type Posts = Record<string, Record<string, string[]>>

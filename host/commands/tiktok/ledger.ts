@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import { number, recordOf, textOrNull } from '../../../common/checks'
 import type { UploadLedgerEntry } from '../../../common/tiktok'
-import { keptRecord } from './keptRecord'
+import { keptRecord } from '../../lib/keptRecord'
 
 type Ledger = Record<string, UploadLedgerEntry>
 type Phase = UploadLedgerEntry['phase']

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { listOf, recordOf } from '../../../common/checks'
 import { type UploadJob, uploadJob } from '../../../common/tiktok'
-import { keptRecord } from './keptRecord'
+import { keptRecord } from '../../lib/keptRecord'
 
 /** By project, what is to be posted today, and what was lately. It stays on this computer. */
 export function uploadJobs(appDataDir: string) {

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import { listOf } from '../../../common/checks'
 import { type UploadPlanEntry, uploadPlanEntry } from '../../../common/tiktok'
-import { keptRecord } from './keptRecord'
+import { keptRecord } from '../../lib/keptRecord'
 
 /** The videos that are to be posted on later days. */
 export function uploadPlan(appDataDir: string) {

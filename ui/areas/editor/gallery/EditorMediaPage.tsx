@@ -36,6 +36,7 @@ const SCENES: Record<string, Scene> = {
 
 const hostAnswers: typeof Answers = {
   'draft:load': () => null,
+  'editor:note_imports': () => undefined,
   'editor:keep_media': ({ path }) => path.replace('/clips', '/shop/editor/media'),
   probe_media: ({ filePath }) => sampleFilm(filePath, hostState.files.has(filePath) ? 75 : 0),
 }

@@ -33,6 +33,7 @@ export const editorAnswers: typeof answers = {
       { text: 'hôm nay mình thử váy hoa', startSec: 1.2, endSec: 2.8 },
     ],
   }),
+  'editor:note_imports': () => undefined,
   'editor:keep_media': ({ path }) => path,
   probe_media: ({ filePath }) => sampleFilm(filePath, lengthOf(filePath)),
   cancel_task({ taskId }) {

@@ -22,6 +22,7 @@ beforeEach(async () => {
     sample_rate: 48_000,
     channels: 2,
   })
+  answers['editor:note_imports'] = () => undefined
   answers['editor:keep_media'] = ({ path }) => path
   await isAllSaved() // by the test before
   const own = await startWork([editorWork], { id: 'p1', dir: '/shop' })

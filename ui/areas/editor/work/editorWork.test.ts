@@ -5,16 +5,20 @@ import { isAllSaved } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
 import { select } from '../document/editorDocument'
 import { addText } from '../document/overlays'
+import { SAMPLE_ASSETS, sampleClip } from '../gallery/sampleDocument'
 import { editorWork } from './editorWork'
 
 const file = { text: null as string | null }
 const trash = vi.fn()
+/** Of the files that the host was told to copy, with what was saved by then. */
+let noted: { assetId: string; path: string; saved: string | null }[]
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   file.text = null
   trash.mockClear()
+  noted = []
   hostState.files.clear()
   Object.assign(answers, {
     'draft:load': () => file.text,
@@ -22,6 +26,9 @@ beforeEach(() => {
       file.text = text
     },
     'editor:trash_other_media': trash,
+    'editor:note_imports'(files: typeof noted) {
+      noted.push(...files.map(({ assetId, path }) => ({ assetId, path, saved: file.text })))
+    },
     'editor:keep_media': () => new Promise(() => {}), // a film of many gigabytes
     probe_media: ({ filePath }: { filePath: string }) => ({
       path: filePath,
@@ -93,6 +100,21 @@ test('a film that is still being copied is saved with its cuts, from where it li
   ])
 })
 
+test('the host knows of all files that it is to copy before any of them is saved', async () => {
+  const { actions } = await open()
+  const [first = '', second = ''] = await actions.importFiles([
+    '/phone/a.mp4',
+    '/phone/b.mp4',
+    '/shop/videos/1.mp4',
+  ])
+  await isAllSaved()
+  expect(saved().assets).toHaveLength(3)
+  expect(noted).toEqual([
+    { assetId: first, path: '/phone/a.mp4', saved: null },
+    { assetId: second, path: '/phone/b.mp4', saved: null },
+  ])
+})
+
 test('a removed file is forgotten when the project is opened again, and its copy with it', async () => {
   const before = await open()
   await before.actions.importFiles(['/phone/a.mp4', '/phone/b.mp4'])
@@ -105,9 +127,24 @@ test('a removed file is forgotten when the project is opened again, and its copy
   expect(trash).toHaveBeenCalledExactlyOnceWith({ projectDir: '/shop', assetIds: [stays] })
 })
 
+const sceneWith = (clips: unknown, assets: unknown[] = []) =>
+  JSON.stringify({ version: 1, projectName: '', tracks: [], clips, assets })
+const clip = sampleClip('a', 0, 2)
+
+test('a file opens that lacks what is not drawn, and keeps what is not known here', async () => {
+  const { fadeInSec, ...older } = clip
+  file.text = sceneWith([{ ...older, glow: 1 }])
+  const { document } = await open()
+  expect(document.get().clips).toEqual([{ ...older, glow: 1 }])
+})
+
 test.each([
   ['{"version":2}', true],
-  ['{"version":1,"projectName":"","tracks":[],"clips":{},"assets":[]}', false],
+  [sceneWith({}), false],
+  [sceneWith([{ ...clip, durationSec: Number.NaN }]), false],
+  [sceneWith([{ ...clip, durationSec: 1e12 }]), false],
+  [sceneWith([{ ...clip, transform: undefined }]), false],
+  [sceneWith([], [{ ...SAMPLE_ASSETS[0], name: null }]), false],
 ])('a file that says %s is left alone until the user decides', async (text, isNewer) => {
   vi.spyOn(console, 'error').mockReturnValue()
   file.text = text

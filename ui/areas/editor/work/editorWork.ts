@@ -13,7 +13,7 @@ import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
 import { changeMediaView } from './editorView'
 import { importFile } from './mediaFiles'
-import { copyOutsideMedia, watchMedia } from './projectMedia'
+import { copyOutsideMedia, noteImports, watchMedia } from './projectMedia'
 import { keepScene, loadScene, type SaveStatus } from './sceneFile'
 
 export interface EditorWork extends RunningWork {
@@ -82,6 +82,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         rename: (name) => projectName.set(name),
         async importFiles(paths) {
           const imported = await Promise.all(paths.map(importFile))
+          await noteImports(project.dir, imported)
           document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
           return imported.map(({ id }) => id)
         },

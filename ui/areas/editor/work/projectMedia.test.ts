@@ -9,6 +9,7 @@ import { SAMPLE_ASSETS, sampleDocument } from '../gallery/sampleDocument'
 import { copyOutsideMedia, watchMedia } from './projectMedia'
 
 beforeEach(() => {
+  vi.restoreAllMocks()
   vi.spyOn(console, 'error').mockReturnValue()
   hostState.files.clear()
 })
@@ -60,6 +61,16 @@ test('a file that can not be copied is tried once, and the user is told if it is
   expect(keep).toHaveBeenCalledTimes(2)
   expect(tell).toHaveBeenCalledOnce()
   expect(paths(document.get().assets)).toEqual(['/clips/film.mp4', '/clips/song.mp3'])
+})
+
+test('a file that the host does not copy is used where it lies, and nothing is said of it', async () => {
+  answers['editor:keep_media'] = () => null
+  const tell = vi.spyOn(toast, 'warning').mockReturnValue('')
+  const { document, atRest } = open()
+  await atRest()
+  expect(document.get().assets).toEqual(SAMPLE_ASSETS)
+  expect(tell).not.toHaveBeenCalled()
+  expect(console.error).not.toHaveBeenCalled()
 })
 
 test('files that are removed meanwhile are not copied any more', async () => {

@@ -2,7 +2,11 @@ import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { fileProblemIn } from '../../../../common/errors'
 import { isWithin } from '../../../../common/projects'
-import { invokeEditorKeepMedia, invokeFsExists } from '../../../client/ipcClient'
+import {
+  invokeEditorKeepMedia,
+  invokeEditorNoteImports,
+  invokeFsExists,
+} from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { changeEach, withChanges } from '../../../kit/changes'
@@ -39,14 +43,24 @@ export function watchMedia(document: DocumentAtom): () => void {
   }
 }
 
+/** Lets files be copied, also after a crash, that the document is about to have. */
+export const noteImports = (projectDir: string, assets: EditorAsset[]): Promise<void> =>
+  invokeEditorNoteImports(
+    assets.flatMap(({ id, filePath }) =>
+      filePath && !isWithin(projectDir, filePath)
+        ? { projectDir, assetId: id, path: filePath }
+        : [],
+    ),
+  )
+
 interface MediaCopies {
   isCopying: ReadonlyAtom<boolean>
   stop(): void
 }
 
 /**
- * Copies what lies outside of the project into it, one file after the other, until it is stopped. What can't be
- * copied is used where it lies, and tried again when the project opens next.
+ * Copies what was imported from outside of the project into it, one file after the other, until it is stopped. What
+ * can't be copied is used where it lies, and tried again when the project opens next.
  */
 export function copyOutsideMedia(projectDir: string, document: DocumentAtom): MediaCopies {
   const isCopying = createAtom(false)
@@ -66,6 +80,7 @@ export function copyOutsideMedia(projectDir: string, document: DocumentAtom): Me
     await isSaved(projectDir, 'editor')
     try {
       const copied = await invokeEditorKeepMedia(projectDir, id, filePath ?? '')
+      if (!copied) return // somebody else's document names it
       changeAssets(document, (asset) => (asset.id === id ? { ...asset, filePath: copied } : asset))
     } catch (error) {
       logError(`[editor] ${filePath} was not copied: ${describeError(error)}`)

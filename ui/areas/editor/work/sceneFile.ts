@@ -1,6 +1,6 @@
 import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { z } from 'zod'
-import { record, text } from '../../../../common/checks'
+import { number, record, text } from '../../../../common/checks'
 import type { EditorClip, EditorScene, EditorTrack, SavedAsset } from '../../../../common/editor'
 import { invokeDraftSave, invokeListProjects } from '../../../client/ipcClient'
 import { saveInBackground, saveWhenQuiet } from '../../../project/backgroundSaves'
@@ -9,12 +9,48 @@ import type { OpenProject } from '../../../project/work'
 import { type EditorDocument, libraryOf } from '../document/editorDocument'
 import { createTrack } from '../document/tracks'
 
+/** The ruler of a longer video would stop the page. */
+const LONGEST_SEC = 1_000_000
+
+/** Without any of this, a part of the editor can't be drawn. */
+const drawnTrack = z.object({ id: text })
+const drawnAsset = z.object({
+  id: text,
+  name: text,
+  kind: z.enum(['video', 'image', 'audio']),
+  filePath: text.nullish(),
+  durationSec: number,
+  width: number.nullish(),
+  height: number.nullish(),
+})
+const drawnClip = z.object({
+  id: text,
+  startSec: number.max(LONGEST_SEC),
+  durationSec: number.min(0).max(LONGEST_SEC),
+  transform: z.object({ x: number, y: number, scale: number, rotation: number, opacity: number }),
+  volume: number,
+  speed: number,
+  text: z.object({ content: text, fontSize: number }).nullish(),
+  shape: z.object({ widthPx: number, heightPx: number, strokeWidth: number }).nullish(),
+  karaoke: z.object({ words: z.array(record()) }).nullish(),
+  color: z
+    .object({ brightness: number, contrast: number, saturation: number, warmth: number })
+    .optional(),
+  chroma: z.object({ color: text, similarity: number, blend: number }).nullish(),
+  crop: z.object({ x: number, y: number, width: number, height: number }).optional(),
+  audioFx: record().optional(),
+})
+
+/** Passed on as it came, with whatever else it has. */
+const drawable = <Entry>(form: z.ZodType) =>
+  z.custom<Entry>((value) => form.safeParse(value).success)
+
 const sceneForm = z.object({
   version: z.literal(1),
   projectName: text,
-  tracks: z.array(record<EditorTrack>()),
-  clips: z.array(record<EditorClip>()),
-  assets: z.array(record<SavedAsset>()),
+  tracks: z.array(drawable<EditorTrack>(drawnTrack)),
+  clips: z.array(drawable<EditorClip>(drawnClip)),
+  assets: z.array(drawable<SavedAsset>(drawnAsset)),
 })
 
 /** What is kept with the project. */

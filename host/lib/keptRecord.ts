@@ -1,11 +1,11 @@
 import { Effect } from 'effect'
 import type { z } from 'zod'
-import { parseJsonOrNull } from '../../../common/parseJsonOrNull'
-import { readFileGraceful } from '../../lib/atomicFile'
-import { atomicWriteJson } from '../../lib/atomicWriteJson'
-import { moveFile } from '../../lib/files'
-import { log } from '../../lib/log'
-import { tryIo, whileInUse } from '../../lib/tryIo'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
+import { readFileGraceful } from './atomicFile'
+import { atomicWriteJson } from './atomicWriteJson'
+import { moveFile } from './files'
+import { log } from './log'
+import { tryIo, whileInUse } from './tryIo'
 
 interface Options {
   /** These follow folders that move (`movedProjects.ts`), so the file is read each time. */
@@ -14,7 +14,7 @@ interface Options {
 
 /**
  * A record in a file, which is read once. All of this fails while the file can't be read, for an empty
- * record would say that nothing was ever posted.
+ * record would say, for one, that nothing was ever posted.
  */
 export function keptRecord<Value>(
   file: string,
@@ -29,7 +29,7 @@ export function keptRecord<Value>(
     if (text === null) return empty
     const stored = form.safeParse(parseJsonOrNull(text))
     if (stored.success) return stored.data
-    log.error(`[tiktok] damaged, and set aside: ${file}`)
+    log.error(`[stored] damaged, and set aside: ${file}`)
     await moveFile(file, `${file}.damaged`)
     return empty
   }
@@ -65,7 +65,7 @@ export function keptRecord<Value>(
     /** Takes in what has happened anyhow, and says nothing where the disk takes no more. */
     async note(changed: (value: Value) => Value) {
       const next = keep(read().then(changed))
-      await next.then(write).catch((error) => log.warn(`[tiktok] not written: ${file}`, error))
+      await next.then(write).catch((error) => log.warn(`[stored] not written: ${file}`, error))
     },
   }
 }
