@@ -1,9 +1,8 @@
-import { execFileSync } from 'node:child_process'
 import { appendFile, cp, mkdir, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { rootDir } from './support/application'
-import { ffmpeg, x264 } from './support/clips'
+import { ffmpeg, makeEndlessSound, x264 } from './support/clips'
 import { startHostAlone } from './support/host'
 
 let app: Awaited<ReturnType<typeof startHostAlone>>
@@ -91,7 +90,7 @@ test.skipIf(process.platform === 'win32')(
   'work ends when it is cancelled or its page has gone, and leaves no file',
   async () => {
     const endless = join(app.folder, 'endless.wav')
-    execFileSync('mkfifo', [endless])
+    await makeEndlessSound(endless)
     const listening = app.invoke('voice:transcribe_segments', { filePath: endless, taskId: 'a' })
     const end = expect(listening).rejects.toMatchObject({ name: 'CancelledError' })
     await expect.poll(() => readdir(temporary)).toHaveLength(1)

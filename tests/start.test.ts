@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { findBrowser } from '../host/shell/findBrowser'
 import { invoke } from './support/application'
+import { makeEndlessSound } from './support/clips'
 import { startProgram } from './support/program'
 import { removeFolder } from './support/removeFolder'
 
@@ -13,7 +14,7 @@ const programsAbout = (path: string) =>
   execFileSync('ps', ['-eo', 'args'])
     .toString()
     .split('\n')
-    .filter((line) => line.startsWith('/') && line.endsWith(path))
+    .filter((line) => line.startsWith('/') && line.includes(path))
 
 test('the page keeps its storage from start to start, and what is killed leaves nothing running', async () => {
   const userData = await mkdtemp(join(tmpdir(), 'quorvane-start-'))
@@ -44,9 +45,9 @@ test('the page keeps its storage from start to start, and what is killed leaves 
     expect(await second.page.evaluate(() => localStorage.getItem('quorvane:language'))).toBe('en')
     expect(await second.page.evaluate(() => api.secrets.load())).toBe('a token')
 
-    const endless = join(userData, 'endless.mp4')
-    execFileSync('mkfifo', [endless])
-    void invoke(second.page, 'probe_media', { filePath: endless }).catch(() => {})
+    const endless = join(userData, 'endless.wav')
+    await makeEndlessSound(endless)
+    void invoke(second.page, 'voice:transcribe_segments', { filePath: endless }).catch(() => {})
     await expect.poll(() => programsAbout(endless)).toHaveLength(1)
     await invoke(second.page, 'ping') // by then the host has noted the program
     second.program.kill('SIGKILL')

@@ -1,4 +1,5 @@
 import { execFile, spawn } from 'node:child_process'
+import { truncate, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
@@ -19,6 +20,24 @@ export const drawPng = (source: string) =>
   )
 
 export const x264 = ['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p']
+
+/** A sound that takes FFmpeg an hour to read, and hardly any room on the disk. */
+export async function makeEndlessSound(path: string) {
+  const header = Buffer.alloc(44, 0xff) // where it could tell lengths, it says that it knows none
+  header.write('RIFF')
+  header.write('WAVEfmt ', 8)
+  const [floats, channels, rate, bits] = [3, 8, 192_000, 64]
+  header.writeUInt32LE(16, 16)
+  header.writeUInt16LE(floats, 20)
+  header.writeUInt16LE(channels, 22)
+  header.writeUInt32LE(rate, 24)
+  header.writeUInt32LE((rate * channels * bits) / 8, 28)
+  header.writeUInt16LE((channels * bits) / 8, 32)
+  header.writeUInt16LE(bits, 34)
+  header.write('data', 36)
+  await writeFile(path, header)
+  await truncate(path, 2 ** 40)
+}
 
 /** One clip may have this many pictures, so that the next one's numbers follow on. */
 export const PICTURES = 25
