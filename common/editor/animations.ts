@@ -25,7 +25,8 @@ const ANIMATIONS = {
 
 export type TransitionKind = keyof typeof ANIMATIONS
 
-const entranceOf = (kind: TransitionKind): Entrance => ANIMATIONS[kind]
+/** A video may come from a later version, which has others. They are left out. */
+const entranceOf = (kind: TransitionKind): Entrance => ANIMATIONS[kind] ?? {}
 
 /** In the order in which they are offered. */
 export const TRANSITION_KINDS = Object.keys(ANIMATIONS) as TransitionKind[]

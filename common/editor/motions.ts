@@ -76,7 +76,8 @@ export function motionAt<Value>(
 ): { scale: Value | number; dx: Value | number; dy: Value | number } {
   if (!motion) return { scale: 1, dx: 0, dy: 0 }
   const { plus, times, over, clamp } = math
-  const move: Motion = MOTIONS[motion.kind]
+  // A video may come from a later version, which has others. They are left out.
+  const move: Motion = MOTIONS[motion.kind] ?? (() => ({}))
   const done = clamp(over(sec, Math.max(SHORTEST_SEC, durationSec)), 0, 1)
   const { growth = 0, dx = 0, dy = 0 } = move(math, { sec, done })
   const strength = clamp01(motion.intensity)
