@@ -7,7 +7,8 @@
 
 InstallDir "$LOCALAPPDATA\Programs\${PRODUCT}"
 InstallDirRegKey HKCU "${UNINSTALL_KEY}" InstallLocation
-SetCompressor /SOLID lzma
+; Not /SOLID: that unpacks all into the temporary folder first, and takes a full disk for a damaged download.
+SetCompressor lzma
 SetCompressorDictSize 64
 ManifestDPIAware true
 AllowSkipFiles off
@@ -122,9 +123,11 @@ Section
 SectionEnd
 
 Function .onInstFailed
-  SetOutPath "$TEMP" ; Windows removes no folder that a program is in
-  !insertmacro REMOVE_COPY $NEW
-  RMDir "$INSTDIR"
+  ${If} $NEW != "" ; else it has failed before its turn
+    SetOutPath "$TEMP" ; Windows removes no folder that a program is in
+    !insertmacro REMOVE_COPY $NEW
+    RMDir "$INSTDIR"
+  ${EndIf}
 FunctionEnd
 
 Function .onInstSuccess

@@ -9,6 +9,8 @@ LangString NOT_STARTED ${LANG_ENGLISH} "${PRODUCT} could not start."
 LangString NOT_STARTED ${LANG_VIETNAMESE} "Không mở được ${PRODUCT}."
 LangString INCOMPLETE ${LANG_ENGLISH} "It is not completely installed. Run the setup program again."
 LangString INCOMPLETE ${LANG_VIETNAMESE} "Ứng dụng chưa được cài đặt đầy đủ. Hãy chạy lại trình cài đặt."
+LangString FULL ${LANG_ENGLISH} "Is the disk full? Free up some space, then try again."
+LangString FULL ${LANG_VIETNAMESE} "Ổ đĩa đã đầy? Hãy giải phóng dung lượng rồi thử lại."
 
 !define CREATE_NO_WINDOW 0x08000000
 !define STARTUPINFO_BYTES 104
@@ -62,3 +64,8 @@ Section
     ${EndIf}
   ${EndIf}
 SectionEnd
+
+; System::Call needs a file in the temporary folder.
+Function .onInstFailed
+  !insertmacro SHOW "$(FULL)"
+FunctionEnd
