@@ -12,7 +12,7 @@ interface Source {
   url: string
   /** The length that the file must have, where it is known before. */
   bytes?: number
-  /** The largest that it may have where nobody tells its length. */
+  /** The largest that it may have where its length isn't known. What its server says may be wrong. */
   mostBytes?: number
 }
 
@@ -70,7 +70,7 @@ async function fetchInto(
     hashed(body as ReadableStream),
     bytes,
     (received) => onBytes(received, total),
-    total === null ? mostBytes : bytes,
+    mostBytes,
   )
   if (total === null) onBytes(received, received)
   return { sha256: hash.digest('hex'), bytes: received }
