@@ -115,7 +115,7 @@ test('videos of a channel arrive as they are served, and nothing stays of what c
     ;({ page, program } = await startProgram(userData))
     await page.goto(new URL(tool, page.url()).href)
     await page.waitForSelector('#tiktok-downloads ::-p-text(Cancelled)')
-    expect((await saved()).sort()).toEqual(names)
+    await expect.poll(async () => (await saved()).sort()).toEqual(names)
   } finally {
     program.kill('SIGKILL')
     await removeFolder(folder)
