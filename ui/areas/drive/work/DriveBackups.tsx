@@ -10,11 +10,12 @@ import {
   isSwitchInherited,
   subscribeDriveAutoBackup,
   takeOverSwitch,
+  UNFINISHED_LIST,
 } from './autoBackup'
 import { clearUploads, getDriveUploadQueue, isDone, subscribeDriveUploadQueue } from './uploadQueue'
 
 /** The paths of each user's files that are not in their Drive yet. */
-const unfinishedBackups = storedList('drive-unfinished', { entry: text })
+const unfinishedBackups = storedList(UNFINISHED_LIST, { entry: text })
 
 /** Backs up what is made, and goes on with the backups that were cut off or have failed. */
 export function DriveBackups() {

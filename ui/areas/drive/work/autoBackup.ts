@@ -26,6 +26,8 @@ import {
 const SWITCH_KEY = 'quorvane:drive-auto-backup'
 const SWITCHED = 'quorvane:drive-auto-backup-changed'
 const LAST_ERROR_KEY = 'quorvane:drive-last-error'
+/** The name of each user's list of what is still to be backed up. */
+export const UNFINISHED_LIST = 'drive-unfinished'
 
 /** What one user has switched on, or what went wrong for them, is no other's. */
 const own = (key: string) => `${key}:${signedInId() ?? ''}`
@@ -56,7 +58,7 @@ export function setDriveAutoBackup(enabled: boolean): void {
 export function isSwitchInherited(): boolean {
   if (autoBackup().get() !== null || recall(SWITCH_KEY, textOrNull) === null) return false
   const isFirst = !Object.keys(localStorage).some((key) => key.startsWith(`${SWITCH_KEY}:`))
-  return isFirst || recall(own('quorvane:drive-unfinished'), textOrNull) !== null
+  return isFirst || recall(own(`quorvane:${UNFINISHED_LIST}`), textOrNull) !== null
 }
 
 /** Who has no Drive never switched the backup on. Never rejects: without an answer, ask again later. */
