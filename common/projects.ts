@@ -58,6 +58,7 @@ export const DRAFT_NAMES = [
   'tiktok-compose',
   'batch-outputs',
   'batch-settings',
+  'voices',
   'voice-jobs',
   'voice-settings',
   'voice-batch',

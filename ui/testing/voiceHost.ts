@@ -50,6 +50,7 @@ export function stubVoiceHost() {
     on: () => () => {},
     fs: {
       exists: async (path: string) => host.files.has(path),
+      stat: async () => ({ mtime: 0 }),
       readdir: async (folder: string) =>
         [...host.files].flatMap((path) => path.split(`${folder}/`)[1] ?? []),
       trash: async (path: string) => asked('fs:trash', path),

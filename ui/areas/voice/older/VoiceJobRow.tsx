@@ -36,7 +36,7 @@ export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void
         )}
       </TableCell>
       <TableCell className="tabular-nums">
-        {t('voice.jobs.charCount', { count: charCount })}
+        {charCount > 0 && t('voice.jobs.charCount', { count: charCount })}
       </TableCell>
       <TableCell>
         <VoiceJobStatusBadge job={job} />

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
+import { baseName } from '../../../kit/format'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import type { VoiceFile } from '../work/voiceJob'
@@ -15,11 +16,13 @@ interface VoicePickerRowProps {
 /** A press anywhere on it but on the button that plays the voice chooses it. */
 export function VoicePickerRow({ file, box }: VoicePickerRowProps) {
   const { t } = useTranslation()
+  const { text, charCount, localPath } = file
+  const length = charCount > 0 && t('voice.jobs.charCount', { count: charCount })
   const name = useId()
   return (
     <li className="flex items-center gap-3 rounded-lg p-2 hover:bg-accent/50">
       <AudioPlayButton
-        path={file.localPath}
+        path={localPath}
         variant="outline"
         size="icon-lg"
         tabIndex={box.tabIndex}
@@ -29,7 +32,7 @@ export function VoicePickerRow({ file, box }: VoicePickerRowProps) {
         <span id={name} className="grid min-w-0 grow gap-1">
           <VoiceJobKind job={file} />
           <CutText className="font-normal text-muted-foreground">
-            {file.text || t('voice.jobs.charCount', { count: file.charCount })}
+            {text || length || baseName(localPath)}
           </CutText>
         </span>
         <Checkbox {...box} />

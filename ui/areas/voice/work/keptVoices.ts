@@ -17,16 +17,12 @@ import { loadProjectSettings } from '../../../project/projectDraft'
 import { storedFile } from '../../../project/storedFiles'
 import type { OpenProject } from '../../../project/work'
 import { storedRecording } from './recording/ownFiles'
-import { isVoiceFile, type VoiceJob } from './voiceJob'
-import {
-  clearBrowserStorage,
-  joined,
-  storedInBrowser,
-  type VoiceList,
-  voiceList,
-} from './voiceList'
+import { isVoiceFile, type VoiceJob, voiceFileName } from './voiceJob'
+import { joined, storedInBrowser, type VoiceList, voiceList } from './voiceList'
 
-const DRAFT = 'voice-jobs'
+const DRAFT = 'voices'
+/** Of earlier versions, which go on with it on a computer that isn't updated. It stays as they left it. */
+const EARLIER_DRAFT = 'voice-jobs'
 
 function makeKeptVoices() {
   const list = createAtom<VoiceList>({ jobs: [], deleted: [] })
@@ -49,12 +45,19 @@ export const allKeptJobs = (): VoiceJob[] => ofProjects.all().flatMap(({ list })
 
 export async function loadKeptVoices({ id, dir }: OpenProject): Promise<void> {
   const kept = keptVoices(id)
-  const inProject = await loadProjectSettings(dir, DRAFT, voiceList)
+  const [saved, earlier, sounds] = await Promise.all([
+    loadProjectSettings(dir, DRAFT, voiceList),
+    loadProjectSettings(dir, EARLIER_DRAFT, voiceList),
+    invokeFsReaddir(joinHostPath(dir, VOICES_DIR)),
+  ])
   const inBrowser = storedInBrowser(id)
+  // Earlier versions also took those for deleted whose folder had moved.
+  const deleted = inBrowser.deleted.filter((voice) => !sounds.includes(voiceFileName(voice)))
   kept.dir = dir
-  const known = joined(kept.list.get(), withRecordingsIn(dir, inProject))
-  kept.list.set(withFilesIn(dir, joined(known, inBrowser)))
-  if (inBrowser.jobs.length > 0) inBackground(moveFromBrowser(id, dir))
+  const known = joined(kept.list.get(), withRecordingsIn(dir, joined(saved, earlier)))
+  kept.list.set(withFilesIn(dir, joined(known, { ...inBrowser, deleted })))
+  const savedIds = new Set([...saved.jobs.map((job) => job.id), ...saved.deleted])
+  if (kept.list.get().jobs.some((job) => !savedIds.has(job.id))) save(id, dir)
 }
 
 /** The same folder may have another path on another computer. */
@@ -84,10 +87,8 @@ export async function hideMissingVoices({ id, dir }: OpenProject): Promise<void>
   )
 }
 
-async function moveFromBrowser(projectId: string, dir: string) {
-  save(projectId, dir)
-  if (await isSaved(dir, DRAFT)) clearBrowserStorage(projectId)
-}
+/** Whether the disk has the latest list. */
+export const areVoicesSaved = (projectDir: string): Promise<boolean> => isSaved(projectDir, DRAFT)
 
 /** What can't be asked of the service again is on the disk soon. */
 export function changeKeptVoices(projectId: string, change: Partial<VoiceList>): void {

@@ -1,6 +1,7 @@
 import type { VoiceKind } from '../../../../common/voice'
 import { trackFlowStart } from '../../../online/trackFlow'
 import { isSaved } from '../../../project/backgroundSaves'
+import { areVoicesSaved } from './keptVoices'
 import { submitFormOf } from './submitForm'
 import { charsIn, summarizeVoiceBatch } from './summarizeVoiceBatch'
 import { uploadReference } from './uploadReference'
@@ -109,7 +110,7 @@ async function takeJobs({ project, batch }: VoiceStore, kind: VoiceKind, attempt
       recording,
     ),
   )
-  await isSaved(project.dir, 'voice-jobs') // only then the draft may forget them
+  await areVoicesSaved(project.dir) // only then the draft may forget them
   const jobIds = new Map(items.map(({ boxId, id }) => [boxId, id]))
   const linked = (box: VoiceBatchBox) => {
     const jobId = jobIds.get(box.id)

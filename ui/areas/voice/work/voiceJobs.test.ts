@@ -103,42 +103,53 @@ test('no more is saved than what the service could not tell again', async () => 
   expect(host.requests('draft:save')).toHaveLength(saves)
 })
 
-test('what earlier versions kept in the browser is taken over once', async () => {
-  const keys = ['jobs', 'jobs-deleted'].map((name) => `quorvane:voice-${name}:${project}`)
+test('voices of earlier versions stay where they are, and are in the list at each start', async () => {
+  const keep = (name: string, value: unknown) =>
+    localStorage.setItem(`quorvane:${name}:${project}`, JSON.stringify(value))
   const [late, early] = ['2020-02-02', '2020-01-01']
   const stored = { ...job('kept', { createdAt: early, localPath: '/a.wav' }), pinned: true }
   const half = job('half', { createdAt: early, updatedAt: early, status: 'queued' })
   const inBrowser = [null, { ...job('b'), status: 'lost' }, stored, { ...half, text: {} }]
-  localStorage.setItem(keys[0] ?? '', JSON.stringify(inBrowser))
-  localStorage.setItem(keys[1] ?? '', '["gone"]')
-  const inProject = [job('new', { createdAt: late }), { ...half, updatedAt: late }, job('gone')]
-  host.drafts.set('voice-jobs', JSON.stringify(inProject))
+  keep('voice-jobs', inBrowser)
+  keep('voice-jobs-deleted', ['gone', 'moved'])
+  const underWay = [job('new', { createdAt: late }), { ...half, updatedAt: late }, job('gone')]
+  host.drafts.set('voice-jobs', JSON.stringify(underWay))
+  host.drafts.set('voices', JSON.stringify({ jobs: [job('moved', { createdAt: '2019' })] }))
+  host.files.add('/shop/voices/voice_moved.wav') // an earlier version has looked for it elsewhere
+  const before = [{ ...localStorage }, host.drafts.get('voice-jobs')]
   await load()
   expect(readVoiceJobs(project)).toMatchObject([
     { id: 'new' },
     { id: 'half', updatedAt: late },
     { id: 'kept', pinned: true },
+    { id: 'moved' },
   ])
-  await expect.poll(() => keys.map((key) => localStorage.getItem(key))).toEqual([null, null])
-  await loadElsewhere()
-  expect(ids()).toEqual(['new', 'half', 'kept'])
+  removeVoiceJob(project, 'kept')
+  await isAllSaved()
+  expect([{ ...localStorage }, host.drafts.get('voice-jobs')]).toEqual(before)
+
+  // Meanwhile the earlier version has had another one made.
+  project = crypto.randomUUID()
+  keep('voice-jobs', [job('there', { createdAt: '2021' }), ...inBrowser])
+  await load()
+  expect(ids()).toEqual(['there', 'new', 'half', 'moved'])
 })
 
 test('voices of two computers come together', async () => {
   await load()
   upsertVoiceJob(project, job('first'))
   await isAllSaved()
-  const first = host.drafts.get('voice-jobs') ?? ''
+  const first = host.drafts.get('voices') ?? ''
   await loadElsewhere()
   removeVoiceJob(project, 'first')
   upsertVoiceJob(project, job('theirs'))
   await isAllSaved()
-  const theirs = host.drafts.get('voice-jobs') ?? ''
+  const theirs = host.drafts.get('voices') ?? ''
 
-  host.drafts.set('voice-jobs', first)
+  host.drafts.set('voices', first)
   await loadElsewhere()
-  host.drafts.set('voice-jobs', theirs)
-  host.refuseSave({ name: 'ChangedElsewhereError', reason: 'voice-jobs' })
+  host.drafts.set('voices', theirs)
+  host.refuseSave({ name: 'ChangedElsewhereError', reason: 'voices' })
   upsertVoiceJob(project, job('ours', { createdAt: '2999' }))
   await expect.poll(() => ids()).toEqual(['ours', 'theirs'])
   await loadElsewhere()

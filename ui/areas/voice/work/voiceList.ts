@@ -33,19 +33,12 @@ export function joined(one: VoiceList, other: VoiceList): VoiceList {
   return { jobs: latestFirst, deleted: [...deleted] }
 }
 
-// Earlier versions had the latest hundred in the storage of the browser.
-
-const storageKeys = (projectId: string) => ({
-  jobs: `quorvane:voice-jobs:${projectId}`,
-  deleted: `quorvane:voice-jobs-deleted:${projectId}`,
-})
-
+/** Earlier versions have the latest hundred in the storage of the browser. It stays as they left it. */
 export function storedInBrowser(projectId: string): VoiceList {
-  const keys = storageKeys(projectId)
-  const stored = (key: string) => parseJsonOrNull(recall(key, text.catch('')))
-  return { jobs: jobs.parse(stored(keys.jobs)), deleted: deleted.parse(stored(keys.deleted)) }
-}
-
-export function clearBrowserStorage(projectId: string): void {
-  for (const key of Object.values(storageKeys(projectId))) localStorage.removeItem(key)
+  const stored = (name: string) =>
+    parseJsonOrNull(recall(`quorvane:${name}:${projectId}`, text.catch('')))
+  return {
+    jobs: jobs.parse(stored('voice-jobs')),
+    deleted: deleted.parse(stored('voice-jobs-deleted')),
+  }
 }

@@ -278,5 +278,23 @@ test('a crash loses no voice that is made and not fetched yet', async () => {
   willTell({ status: 'completed', downloadUrl: LINK })
   await open()
   await expect.poll(() => job()?.localPath).toBeTruthy()
-  await expect.poll(() => host.drafts.get('voice-jobs')).toContain('/shop/voices/voice_j1.wav')
+  await expect.poll(() => host.drafts.get('voices')).toContain('/shop/voices/voice_j1.wav')
+})
+
+test('a sound in the folder that no list knows is a voice of the project, and not paid again', async () => {
+  for (const name of ['a', 'b', 'c', 'a - Copy']) host.files.add(`/shop/voices/voice_${name}.wav`)
+  const boxes = [
+    { id: '1', text: 'xin chào ', jobId: 'a' },
+    { id: '2', text: 'changed since', jobId: 'b' },
+  ]
+  host.drafts.set('voice-batch', JSON.stringify({ boxes: { open: boxes } }))
+  for (const jobId of ['a', 'b']) willTell({ status: 'completed', createdAt: '2020' }, jobId)
+  const { state } = await open()
+  expect(readVoiceJobs(id)).toHaveLength(3) // before the service has said anything
+  await expect.poll(() => state.get().batch.summary.pending).toMatchObject([{ boxId: '2' }])
+  const found = { kind: 'design', charCount: 8, createdAt: '2020' }
+  expect(readVoiceJobs(id).map(({ id, localPath }) => [id, localPath])).toEqual(
+    ['c', 'b', 'a'].map((name) => [name, `/shop/voices/voice_${name}.wav`]),
+  )
+  expect(readVoiceJobs(id)).toMatchObject([{ charCount: 0 }, found, { ...found, text: 'xin chào' }])
 })

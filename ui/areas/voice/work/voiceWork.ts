@@ -3,6 +3,7 @@ import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
 import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
+import { learnOfFoundVoices, listFoundVoices } from './foundVoices'
 import { hideMissingVoices, loadKeptVoices } from './keptVoices'
 import { keepRecordings, removeOldClips } from './recording/keepRecordings'
 import { takeUpBatch } from './sendVoiceBatch'
@@ -26,7 +27,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
   lossKey: 'voice.sendingStops',
   async start(project) {
     const [store] = await Promise.all([loadVoiceStore(project), loadKeptVoices(project)])
-    await hideMissingVoices(project).catch(() => {})
+    await Promise.all([listFoundVoices(project), hideMissingVoices(project)]).catch(() => {})
     const { voiceRef, batchStatus } = store
     const isSending = createAtom(false)
     voiceRef.subscribe((state) => isSending.set(state.hasTag('sending')))
@@ -37,6 +38,7 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     const stopFollowing = followVoiceJobs(project)
     const stopKeeping = keepRecordings(store)
     inBackground(takeUpBatch(store))
+    inBackground(learnOfFoundVoices(store))
     inBackground(removeOldClips(store))
     return {
       voiceRef,

@@ -57,7 +57,7 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
           <VoiceJobKind job={job} />
           {localPath ? (
             <span className="text-muted-foreground text-xs tabular-nums">
-              {t('voice.jobs.charCount', { count: charCount })}
+              {charCount > 0 && t('voice.jobs.charCount', { count: charCount })}
             </span>
           ) : (
             <VoiceJobStatusBadge job={job} />
