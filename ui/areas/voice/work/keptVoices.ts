@@ -9,7 +9,6 @@ import {
   invokeFsReaddir,
   joinHostPath,
 } from '../../../client/ipcClient'
-import { inBackground } from '../../../client/logging'
 import { baseName } from '../../../kit/format'
 import { createMemoCache } from '../../../kit/memoCache'
 import { isSaved, saveInBackground } from '../../../project/backgroundSaves'
