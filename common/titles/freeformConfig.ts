@@ -29,6 +29,8 @@ export interface FreeformLayer {
   rotation: number
   opacity: number
   text: string
+  /** All videos say the text, unless they have one of their own. Only earlier versions have saved such texts. */
+  written: boolean
   fontSize: number
   fontWeight: (typeof FREEFORM_FONT_WEIGHTS)[number]
   lineHeight: number
@@ -93,8 +95,11 @@ const EARLIER_ROLES = new Map<string, LayerRole>([
   ['comment-user', 'detail'],
   ['comment-likes', 'detail'],
 ])
-/** A text without a room is as high as it is. */
-const STANDS = ['free', 'top', 'bottom'] as const
+/**
+ * Without a room, a text is as high as it is. A fitted one gets smaller letters where a word is too long; a free
+ * one is drawn as it was set, which is how earlier versions drew all of them.
+ */
+const STANDS = ['free', 'fitted', 'top', 'bottom'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
 
@@ -140,37 +145,33 @@ export function mergeFreeformConfig(value: unknown): FreeformConfig {
   return {
     startSec: clampStartSec(startSec),
     holdSec: clampHoldSec(holdSec),
-    layers: given.flatMap((layer, index) =>
-      isObject(layer) ? mergeFreeformLayer(ofToday(layer, given), index) : [],
+    layers: inTodaysPlaces(given).flatMap((layer, index) =>
+      isObject(layer) ? mergeFreeformLayer(layer, index) : [],
     ),
     texts: textOr(texts, ''),
   }
 }
 
-/** Where earlier versions had the first texts of a design. */
-const EARLIER_PLACES = new Map<unknown, number>([
-  ['title', 0.63],
-  ['sub', 0.757],
-])
+/** How earlier versions placed the first texts of a design. */
+const EARLIER_PLACES = [
+  { id: 'title', x: 0.5, y: 0.63, width: 0.76, rotation: 0, fontSize: 74 },
+  { id: 'sub', x: 0.5, y: 0.757, width: 0.76, rotation: 0, fontSize: 52 },
+]
 
-/** The designs that are offered finished. */
-const FINISHED = /^(torn|gradient|intro|news|comment)-/
-
-/**
- * A layer of an earlier version, which said nothing of texts that have a room, or go with a paper. Where the
- * user has put something, it stays.
- */
-function ofToday(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
-  const { id, y, goesWith, stands } = layer
-  const untouched = DEFAULT_LAYERS.find((one) => one.id === id)
-  if (untouched && stands === undefined && y === EARLIER_PLACES.get(id)) {
-    const { y, width, height, stands } = untouched
-    return { ...layer, y, width, height, stands }
+/** Moves these texts to where they are today, unless the user has placed one of them: they were seen together. */
+function inTodaysPlaces(layers: unknown[]): unknown[] {
+  const isUntouched = (layer: unknown) => {
+    if (!isObject(layer)) return true
+    const earlier = EARLIER_PLACES.find(({ id }) => id === layer.id) ?? {}
+    return Object.entries(earlier).every(([key, value]) => (layer[key] ?? value) === value)
   }
-  const design = FINISHED.exec(textOr(id, ''))?.[0]
-  if (!design || goesWith !== undefined || layer.kind === 'text') return layer
-  const ids = all.flatMap((one) => (isObject(one) && one.kind === 'text' ? textOr(one.id, '') : []))
-  return { ...layer, goesWith: ids.filter((text) => text.startsWith(design)) }
+  if (!layers.every(isUntouched)) return layers
+  return layers.map((layer) => {
+    const today = isObject(layer) && DEFAULT_LAYERS.find(({ id }) => id === layer.id)
+    if (!today) return layer
+    const { y, width, height, stands } = today
+    return { ...layer, y, width, height, stands }
+  })
 }
 
 export function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
@@ -188,6 +189,7 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     rotation: clampNumber(given.rotation, -180, 180, 0),
     opacity: clampNumber(given.opacity, 0, 1, 1),
     text: textOr(given.text, ''),
+    written: given.written === true,
     fontSize: clampNumber(given.fontSize, 16, 300, 84),
     fontWeight: oneOf(FREEFORM_FONT_WEIGHTS, given.fontWeight, 900),
     lineHeight: clampNumber(given.lineHeight, 0.8, 2.5, 1.2),
