@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { BarPart } from '../../../timeline/useBarDrag'
 import { captionClipsFromSegments } from './captions'
-import { dragClip, roomForClip, splitTextClip, type TextClip, textSpecOf } from './textClip'
-import { DEFAULT_CAPTION_LOOK, normalizeTextLook } from './textLook'
+import { dragClip, roomForClip, splitTextClip, type TextClip } from './textClip'
+import { DEFAULT_CAPTION_LOOK } from './textLook'
 
 const clip = (startSec: number, endSec: number, text = '', lane: TextClip['lane'] = 'caption') => ({
   id: `${lane}${startSec}`,
@@ -60,15 +60,4 @@ test.each([
 ])('a new text begins %s', (_, sec, room) => {
   const clips = [clip(2, 4), clip(4.8, 5), clip(0, 9, '', 'text')]
   expect(roomForClip(clips, { lane: 'caption', sec, duration: 10 })).toEqual(room)
-})
-
-test.each<[string, stored: object, maxWidth: number | undefined]>([
-  ['are clear of buttons', DEFAULT_CAPTION_LOOK, 720],
-  ['are so after a move too', { ...DEFAULT_CAPTION_LOOK, x: 30 }, 660],
-  ['get so where an earlier version had them', { x: 0, y: 250 }, 720],
-  ['stay where its user has moved them', { x: 0, y: 400 }, undefined],
-  ['stay where its user has made them larger', { x: 0, y: 250, fontSize: 90 }, undefined],
-])('the lines of captions %s', (_, stored, maxWidth) => {
-  const look = normalizeTextLook(JSON.parse(JSON.stringify(stored)))
-  expect(textSpecOf({ ...clip(0, 1), look }).maxWidth).toBe(maxWidth)
 })

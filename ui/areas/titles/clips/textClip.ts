@@ -2,7 +2,7 @@ import type { DrawnText } from '../../../timeline/text/drawText'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { formatTimecode } from '../../../timeline/times'
 import type { BarPart } from '../../../timeline/useBarDrag'
-import { maxWidthOf, type TextLook } from './textLook'
+import { maxWidthAt, type TextLook } from './textLook'
 
 /** What was said, and what the user adds. Later lanes lie above earlier ones. */
 export const TEXT_LANES = ['caption', 'text'] as const
@@ -45,10 +45,12 @@ export const isClipVisible = ({ text, startSec, endSec }: TextClip) =>
 export const isClipAt = ({ startSec, endSec }: ClipTimes, sec: number) =>
   startSec <= sec && sec < endSec
 
-export function textSpecOf({ text, look }: TextClip): DrawnText {
-  const { x, y, avoidsButtons, ...style } = look
-  return { ...style, content: text, maxWidth: maxWidthOf(look), fontFamily: TEXT_FONT_STACK }
-}
+export const textSpecOf = ({ text, look: { x, y, ...look } }: TextClip): DrawnText => ({
+  ...look,
+  content: text,
+  maxWidth: maxWidthAt({ x, y }),
+  fontFamily: TEXT_FONT_STACK,
+})
 
 /** Where a lane has room for a new text: from this second on, or after the text that shows then. */
 export function roomForClip(

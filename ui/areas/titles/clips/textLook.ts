@@ -7,8 +7,6 @@ export interface TextLook
   extends Pick<TextSpec, 'fontSize' | 'fontWeight' | 'color' | 'align' | 'background' | 'stroke'> {
   x: number
   y: number
-  /** No line is so long that a button hides it. Those of earlier versions could be, and stay if the user chose them. */
-  avoidsButtons: boolean
 }
 
 export const DEFAULT_CAPTION_LOOK: TextLook = {
@@ -20,7 +18,6 @@ export const DEFAULT_CAPTION_LOOK: TextLook = {
   stroke: '#000000',
   x: 0,
   y: 250,
-  avoidsButtons: true,
 }
 
 export const DEFAULT_TEXT_LOOK: TextLook = {
@@ -36,8 +33,7 @@ const USUAL_LOOKS = { caption: DEFAULT_CAPTION_LOOK, text: DEFAULT_TEXT_LOOK }
 export const isInUsualPlace = (lane: keyof typeof USUAL_LOOKS, { x, y }: TextLook) =>
   x === USUAL_LOOKS[lane].x && y === USUAL_LOOKS[lane].y
 
-const styleOf = ({ x, y, avoidsButtons, ...style }: TextLook) =>
-  JSON.stringify(Object.entries(style).sort())
+const styleOf = ({ x, y, ...style }: TextLook) => JSON.stringify(Object.entries(style).sort())
 
 /** The look of captions with another design: what its maker has left as it was changes nothing. */
 export function adoptLook(present: TextLook, chosen: TextLook): TextLook {
@@ -56,11 +52,9 @@ const isColor = (value: unknown): value is string =>
 const BUTTONS = { left: 360, top: -240 }
 const NARROWEST = 600
 
-/** How long the lines of a text are, so that no button hides them; undefined where that doesn't matter. */
-export const maxWidthOf = ({ x, y, avoidsButtons }: TextLook) =>
-  avoidsButtons && y >= BUTTONS.top
-    ? clampNumber(2 * (BUTTONS.left - x), NARROWEST, TEXT_MAX_WIDTH, 0)
-    : undefined
+/** How long the lines of a text are, so that no button hides them; undefined where there are none. */
+export const maxWidthAt = ({ x, y }: Pick<TextLook, 'x' | 'y'>) =>
+  y < BUTTONS.top ? undefined : clampNumber(2 * (BUTTONS.left - x), NARROWEST, TEXT_MAX_WIDTH, 0)
 
 /** The middle of a text never leaves the frame. */
 export const placeOnVideo = (x: unknown, y: unknown, usual = DEFAULT_CAPTION_LOOK) => ({
@@ -73,7 +67,7 @@ export function normalizeTextLook(value: unknown, usual = DEFAULT_CAPTION_LOOK):
   const given = isObject(value) ? value : {}
   const colorOrNone = (key: 'background' | 'stroke') =>
     given[key] === null || isColor(given[key]) ? given[key] : usual[key]
-  const look: TextLook = {
+  return {
     fontSize: clampNumber(given.fontSize, 24, 220, usual.fontSize),
     fontWeight: WEIGHTS.find((weight) => weight === given.fontWeight) ?? usual.fontWeight,
     color: isColor(given.color) ? given.color : usual.color,
@@ -81,8 +75,5 @@ export function normalizeTextLook(value: unknown, usual = DEFAULT_CAPTION_LOOK):
     background: colorOrNone('background'),
     stroke: colorOrNone('stroke'),
     ...placeOnVideo(given.x, given.y ?? given.offsetY, usual),
-    avoidsButtons: true,
   }
-  const isUntouched = JSON.stringify(look) === JSON.stringify(usual)
-  return { ...look, avoidsButtons: given.avoidsButtons === true || isUntouched }
 }
