@@ -26,10 +26,10 @@ test.each([
     { layers: [{ id: 'title', y: 0.63, color: '#ff0000' }] }, // where an earlier version had it
     { layers: [{ y: 0.625, stands: 'bottom', color: '#ff0000' }] },
   ],
-  [{ layers: [{ id: 'title', y: 0.3 }] }, { layers: [{ y: 0.3, stands: 'free' }] }],
+  [{ layers: [{ id: 'title', y: 0.3 }] }, { layers: [{ y: 0.3, stands: 'set' }] }],
   [
     { layers: [{ id: 'title', y: 0.63, width: 0.98 }] }, // the second line was deleted
-    { layers: [{ y: 0.63, width: 0.98, stands: 'free' }] },
+    { layers: [{ y: 0.63, width: 0.98, stands: 'set' }] },
   ],
   [
     {
@@ -40,8 +40,8 @@ test.each([
     },
     {
       layers: [
-        { y: 0.63, width: 0.76, stands: 'free' },
-        { y: 0.757, width: 0.76, stands: 'free' },
+        { y: 0.63, width: 0.76, stands: 'set' },
+        { y: 0.757, width: 0.76, stands: 'set' },
       ],
     },
   ],
@@ -53,7 +53,17 @@ test.each([
         { id: 'shop', x: 0.2 },
       ],
     },
-    { layers: [{ stands: 'bottom' }, { y: 0.774, stands: 'top' }, { x: 0.2, stands: 'free' }] },
+    { layers: [{ stands: 'bottom' }, { y: 0.774, stands: 'top' }, { x: 0.2, stands: 'set' }] },
+  ],
+  [
+    {
+      layers: [
+        { id: 'torn-box', kind: 'image', duration: 5 },
+        { id: 'torn-title', kind: 'text' },
+        { id: 'torn-slogan1', kind: 'text', start: 5 }, // when the paper is gone
+      ],
+    },
+    { layers: [{ goesWith: ['torn-title'] }, { goesWith: [] }, { goesWith: [] }] },
   ],
   [{ layers: [{ cropTop: 1.2, x: Number.NaN }] }, { layers: [{ cropTop: 0.95, x: 0.5 }] }],
 ])('%j becomes a complete design', (given, expected) => {

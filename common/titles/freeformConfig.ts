@@ -29,8 +29,6 @@ export interface FreeformLayer {
   rotation: number
   opacity: number
   text: string
-  /** All videos say the text, unless they have one of their own. Only earlier versions have saved such texts. */
-  written: boolean
   fontSize: number
   fontWeight: (typeof FREEFORM_FONT_WEIGHTS)[number]
   lineHeight: number
@@ -96,10 +94,10 @@ const EARLIER_ROLES = new Map<string, LayerRole>([
   ['comment-likes', 'detail'],
 ])
 /**
- * Without a room, a text is as high as it is. A fitted one gets smaller letters where a word is too long; a free
- * one is drawn as it was set, which is how earlier versions drew all of them.
+ * A free text has no room and is as high as it is; words that are too long get smaller letters. One that is `set`
+ * keeps its letters and its width, as all did in earlier versions.
  */
-const STANDS = ['free', 'fitted', 'top', 'bottom'] as const
+const STANDS = ['free', 'set', 'top', 'bottom'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
 
@@ -146,7 +144,7 @@ export function mergeFreeformConfig(value: unknown): FreeformConfig {
     startSec: clampStartSec(startSec),
     holdSec: clampHoldSec(holdSec),
     layers: inTodaysPlaces(given).flatMap((layer, index) =>
-      isObject(layer) ? mergeFreeformLayer(layer, index) : [],
+      isObject(layer) ? mergeFreeformLayer(withItsTexts(layer, given), index) : [],
     ),
     texts: textOr(texts, ''),
   }
@@ -174,6 +172,20 @@ function inTodaysPlaces(layers: unknown[]): unknown[] {
   })
 }
 
+/** The designs that are offered finished. */
+const FINISHED = /^(torn|gradient|intro|news|comment)-/
+
+/** In earlier versions, the papers of a finished design were there without their texts. */
+function withItsTexts(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
+  const { id, kind, goesWith, start = 0, duration = 5 } = layer
+  const design = FINISHED.exec(textOr(id, ''))?.[0]
+  if (!design || goesWith !== undefined || kind === 'text') return layer
+  const end = Number(start) + Number(duration)
+  const texts = all.filter(isObject).filter((one) => one.kind === 'text')
+  const ids = texts.flatMap((one) => (Number(one.start ?? 0) < end ? textOr(one.id, '') : []))
+  return { ...layer, goesWith: ids.filter((text) => text.startsWith(design)) }
+}
+
 export function mergeFreeformLayer(given: Record<string, unknown>, index: number): FreeformLayer {
   const [cropLeft, cropRight] = clampCropPair(given.cropLeft, given.cropRight)
   const [cropTop, cropBottom] = clampCropPair(given.cropTop, given.cropBottom)
@@ -189,7 +201,6 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     rotation: clampNumber(given.rotation, -180, 180, 0),
     opacity: clampNumber(given.opacity, 0, 1, 1),
     text: textOr(given.text, ''),
-    written: given.written === true,
     fontSize: clampNumber(given.fontSize, 16, 300, 84),
     fontWeight: oneOf(FREEFORM_FONT_WEIGHTS, given.fontWeight, 900),
     lineHeight: clampNumber(given.lineHeight, 0.8, 2.5, 1.2),
@@ -206,7 +217,7 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     cropRight,
     cropBottom,
     height: clampNumber(given.height, 0.001, 1, 0.12),
-    stands: oneOf(STANDS, given.stands, 'free'),
+    stands: oneOf(STANDS, given.stands, 'set'),
     makesRoomFor: textOr(given.makesRoomFor, ''),
     goesWith: Array.isArray(given.goesWith) ? given.goesWith.filter(isText) : [],
     around: isObject(given.around) ? mergeSurround(given.around) : null,

@@ -31,7 +31,7 @@ const hasRoom = ({ stands }: FreeformLayer) => stands === 'top' || stands === 'b
 
 /** Gives a text letters so small that its words stay whole and that it fits into its room. */
 function fitText(layer: FreeformLayer): FreeformLayer {
-  if (!isSeen(layer) || layer.stands === 'free') return layer
+  if (!isSeen(layer) || layer.stands === 'set') return layer
   const room = hasRoom(layer) ? heightOf(layer) : Number.POSITIVE_INFINITY
   let fitted = layer
   let size = measureText(layer)

@@ -19,7 +19,7 @@ const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => str
   ...config,
   texts: '',
   layers: config.layers.map((layer) =>
-    layer.kind === 'text' ? { ...layer, text: textOf(layer), written: false } : layer,
+    layer.kind === 'text' ? { ...layer, text: textOf(layer) } : layer,
   ),
 })
 
@@ -40,12 +40,9 @@ export const PRESET_SAMPLE_TEXTS: ReadonlySet<string> = new Set(
   FINISHED_TEXTS.concat(createTextLayer()).map(({ text }) => text.trim()),
 )
 
-/** Whether the layer is there for each video to say something of its own. */
-const isForVideos = ({ id, text }: FreeformLayer) =>
+/** Whether the layer's own text only shows where each video says something of its own. */
+const isSample = ({ id, text }: FreeformLayer) =>
   FINISHED_TEXTS.some((layer) => layer.id === id) || PRESET_SAMPLE_TEXTS.has(text.trim())
-
-/** Whether the layer's own text only shows where that is. */
-const isSample = (layer: FreeformLayer) => !layer.written && isForVideos(layer)
 
 /** A label that no video has written goes along with what the videos say. */
 const labelOf = ({ role, text }: FreeformLayer) =>
@@ -62,8 +59,7 @@ export const editedTextOf = (config: FreeformConfig, layer: FreeformLayer) =>
 /** Whether the video has a title, or any other text, of its own. */
 export function hasCustomText({ texts, layers }: FreeformConfig) {
   const typed = parseLayerTexts(texts)
-  const textOf = ({ id, text, written }: FreeformLayer) => typed.get(id) ?? (written ? text : '')
-  return layers.some((layer) => isPlace(layer) && textOf(layer).trim() !== '')
+  return layers.some((layer) => isPlace(layer) && typed.get(layer.id)?.trim())
 }
 
 const isPlace = ({ kind, role }: FreeformLayer) => kind === 'text' && role !== 'detail'
@@ -104,7 +100,7 @@ const titlesOf = ({ layers }: FreeformConfig) =>
     .filter(isPlace)
     .sort(
       (one, other) =>
-        Number(isForVideos(other)) - Number(isForVideos(one)) || other.fontSize - one.fontSize,
+        Number(isSample(other)) - Number(isSample(one)) || other.fontSize - one.fontSize,
     )
 
 /** The texts of a design, in the order in which the user writes them. */
@@ -145,7 +141,7 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     if (left.get(id)?.trim() === '' && !isSample(layer)) left.delete(id)
     if (left.has(id)) move(id, id)
   }
-  for (const { id } of titlesOf(to).filter(isForVideos)) {
+  for (const { id } of titlesOf(to).filter(isSample)) {
     if (carried.get(id)?.trim()) continue
     const next = [...left].find(([from, text]) => text.trim() && !isDetail(from))
     if (next) move(next[0], id)

@@ -7,7 +7,7 @@ export const createTextLayer = (id = newId()): FreeformLayer =>
     {
       id,
       text: 'Tiêu đề của bạn',
-      stands: 'fitted',
+      stands: 'free',
       strokeWidth: 6,
       effectIn: 'pop',
       effectOut: 'fade',
