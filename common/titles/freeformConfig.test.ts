@@ -26,15 +26,44 @@ test.each([
     { layers: [{ id: 'title', y: 0.63, color: '#ff0000' }] }, // where an earlier version had it
     { layers: [{ y: 0.625, stands: 'bottom', color: '#ff0000' }] },
   ],
-  [{ layers: [{ id: 'title', y: 0.3 }] }, { layers: [{ y: 0.3, stands: 'free' }] }],
+  [{ layers: [{ id: 'title', y: 0.3 }] }, { layers: [{ y: 0.3, stands: 'set' }] }],
+  [
+    { layers: [{ id: 'title', y: 0.63, width: 0.98 }] }, // the second line was deleted
+    { layers: [{ y: 0.63, width: 0.98, stands: 'set' }] },
+  ],
   [
     {
       layers: [
-        { id: 'news-bar', kind: 'box' },
-        { id: 'news-headline', kind: 'text' },
+        { id: 'title', x: 0.5, y: 0.63, width: 0.76, fontSize: 110 },
+        { id: 'sub', x: 0.5, y: 0.757, width: 0.76, fontSize: 52 },
       ],
     },
-    { layers: [{ goesWith: ['news-headline'] }, { goesWith: [] }] },
+    {
+      layers: [
+        { y: 0.63, width: 0.76, stands: 'set' },
+        { y: 0.757, width: 0.76, stands: 'set' },
+      ],
+    },
+  ],
+  [
+    {
+      layers: [
+        { id: 'title', x: 0.5, y: 0.63, width: 0.76, fontSize: 74 },
+        { id: 'sub', x: 0.5, y: 0.757, width: 0.76, fontSize: 52 },
+        { id: 'shop', x: 0.2 },
+      ],
+    },
+    { layers: [{ stands: 'bottom' }, { y: 0.774, stands: 'top' }, { x: 0.2, stands: 'set' }] },
+  ],
+  [
+    {
+      layers: [
+        { id: 'torn-box', kind: 'image', duration: 5 },
+        { id: 'torn-title', kind: 'text' },
+        { id: 'torn-slogan1', kind: 'text', start: 5 }, // when the paper is gone
+      ],
+    },
+    { layers: [{ goesWith: ['torn-title'] }, { goesWith: [] }, { goesWith: [] }] },
   ],
   [{ layers: [{ cropTop: 1.2, x: Number.NaN }] }, { layers: [{ cropTop: 0.95, x: 0.5 }] }],
 ])('%j becomes a complete design', (given, expected) => {

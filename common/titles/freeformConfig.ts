@@ -93,8 +93,11 @@ const EARLIER_ROLES = new Map<string, LayerRole>([
   ['comment-user', 'detail'],
   ['comment-likes', 'detail'],
 ])
-/** A text without a room is as high as it is. */
-const STANDS = ['free', 'top', 'bottom'] as const
+/**
+ * A free text has no room and is as high as it is; words that are too long get smaller letters. One that is `set`
+ * keeps its letters and its width, as all did in earlier versions.
+ */
+const STANDS = ['free', 'set', 'top', 'bottom'] as const
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 export const FREEFORM_FONT_WEIGHTS = [500, 600, 700, 800, 900] as const
 
@@ -140,36 +143,46 @@ export function mergeFreeformConfig(value: unknown): FreeformConfig {
   return {
     startSec: clampStartSec(startSec),
     holdSec: clampHoldSec(holdSec),
-    layers: given.flatMap((layer, index) =>
-      isObject(layer) ? mergeFreeformLayer(ofToday(layer, given), index) : [],
+    layers: inTodaysPlaces(given).flatMap((layer, index) =>
+      isObject(layer) ? mergeFreeformLayer(withItsTexts(layer, given), index) : [],
     ),
     texts: textOr(texts, ''),
   }
 }
 
-/** Where earlier versions had the first texts of a design. */
-const EARLIER_PLACES = new Map<unknown, number>([
-  ['title', 0.63],
-  ['sub', 0.757],
-])
+/** How earlier versions placed the first texts of a design. */
+const EARLIER_PLACES = [
+  { id: 'title', x: 0.5, y: 0.63, width: 0.76, rotation: 0, fontSize: 74 },
+  { id: 'sub', x: 0.5, y: 0.757, width: 0.76, rotation: 0, fontSize: 52 },
+]
+
+/** Moves these texts to where they are today, unless the user has placed one of them: they were seen together. */
+function inTodaysPlaces(layers: unknown[]): unknown[] {
+  const isUntouched = (layer: unknown) => {
+    if (!isObject(layer)) return true
+    const earlier = EARLIER_PLACES.find(({ id }) => id === layer.id) ?? {}
+    return Object.entries(earlier).every(([key, value]) => (layer[key] ?? value) === value)
+  }
+  if (!layers.every(isUntouched)) return layers
+  return layers.map((layer) => {
+    const today = isObject(layer) && DEFAULT_LAYERS.find(({ id }) => id === layer.id)
+    if (!today) return layer
+    const { y, width, height, stands } = today
+    return { ...layer, y, width, height, stands }
+  })
+}
 
 /** The designs that are offered finished. */
 const FINISHED = /^(torn|gradient|intro|news|comment)-/
 
-/**
- * A layer of an earlier version, which said nothing of texts that have a room, or go with a paper. Where the
- * user has put something, it stays.
- */
-function ofToday(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
-  const { id, y, goesWith, stands } = layer
-  const untouched = DEFAULT_LAYERS.find((one) => one.id === id)
-  if (untouched && stands === undefined && y === EARLIER_PLACES.get(id)) {
-    const { y, width, height, stands } = untouched
-    return { ...layer, y, width, height, stands }
-  }
+/** In earlier versions, the papers of a finished design were there without their texts. */
+function withItsTexts(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
+  const { id, kind, goesWith, start = 0, duration = 5 } = layer
   const design = FINISHED.exec(textOr(id, ''))?.[0]
-  if (!design || goesWith !== undefined || layer.kind === 'text') return layer
-  const ids = all.flatMap((one) => (isObject(one) && one.kind === 'text' ? textOr(one.id, '') : []))
+  if (!design || goesWith !== undefined || kind === 'text') return layer
+  const end = Number(start) + Number(duration)
+  const texts = all.filter(isObject).filter((one) => one.kind === 'text')
+  const ids = texts.flatMap((one) => (Number(one.start ?? 0) < end ? textOr(one.id, '') : []))
   return { ...layer, goesWith: ids.filter((text) => text.startsWith(design)) }
 }
 
@@ -204,7 +217,7 @@ export function mergeFreeformLayer(given: Record<string, unknown>, index: number
     cropRight,
     cropBottom,
     height: clampNumber(given.height, 0.001, 1, 0.12),
-    stands: oneOf(STANDS, given.stands, 'free'),
+    stands: oneOf(STANDS, given.stands, 'set'),
     makesRoomFor: textOr(given.makesRoomFor, ''),
     goesWith: Array.isArray(given.goesWith) ? given.goesWith.filter(isText) : [],
     around: isObject(given.around) ? mergeSurround(given.around) : null,

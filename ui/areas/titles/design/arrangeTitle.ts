@@ -27,10 +27,12 @@ const STEP = 0.97
 
 const isSeen = ({ kind, text }: FreeformLayer) => kind === 'text' && text.trim() !== ''
 
+const hasRoom = ({ stands }: FreeformLayer) => stands === 'top' || stands === 'bottom'
+
 /** Gives a text letters so small that its words stay whole and that it fits into its room. */
 function fitText(layer: FreeformLayer): FreeformLayer {
-  if (!isSeen(layer)) return layer
-  const room = layer.stands === 'free' ? Number.POSITIVE_INFINITY : heightOf(layer)
+  if (!isSeen(layer) || layer.stands === 'set') return layer
+  const room = hasRoom(layer) ? heightOf(layer) : Number.POSITIVE_INFINITY
   let fitted = layer
   let size = measureText(layer)
   while (!size.isWhole || size.height > room) {
@@ -59,7 +61,7 @@ const GAP = 18
 
 /** Puts a text to the top or the bottom of its room, or next to the one that it makes room for. */
 function inRoom(layer: FreeformLayer, fitted: FreeformLayer, all: FreeformLayer[]): FreeformLayer {
-  if (layer.stands === 'free' || !isSeen(layer)) return fitted
+  if (!hasRoom(layer) || !isSeen(layer)) return fitted
   const neighbour = all.find((one) => one.id === layer.makesRoomFor && isSeen(one))
   const free = (heightOf(layer) - measureText(fitted).height) / 2
   const shift = (neighbour ? measureText(neighbour).height + GAP : 0) - free

@@ -4,7 +4,14 @@ const newId = () => crypto.randomUUID().slice(0, 8)
 
 export const createTextLayer = (id = newId()): FreeformLayer =>
   mergeFreeformLayer(
-    { id, text: 'Tiêu đề của bạn', strokeWidth: 6, effectIn: 'pop', effectOut: 'fade' },
+    {
+      id,
+      text: 'Tiêu đề của bạn',
+      stands: 'free',
+      strokeWidth: 6,
+      effectIn: 'pop',
+      effectOut: 'fade',
+    },
     0,
   )
 

@@ -67,6 +67,7 @@ const SAVED: Scene['saved'] = {
     shared: true,
   },
   Trống: savedDesign({ layers: [] }),
+  'Khung viền mới': { ...savedDesign({ version: 99 }), shared: true },
 }
 const SAID = [
   'Chào cả nhà mình nha',

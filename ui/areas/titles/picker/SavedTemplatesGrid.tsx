@@ -5,8 +5,9 @@ import type { TemplateId } from '../../../../common/titles'
 import { describeError, logError } from '../../../client/logging'
 import { Spinner } from '../../../kit/controls/Spinner'
 import type { TitleConfig } from '../work/titleTemplates'
+import { NewerTemplateTile } from './NewerTemplateTile'
 import { SavedTemplateMenu } from './SavedTemplateMenu'
-import { inlineTemplateImages, type SavedTitleTemplate } from './savedTemplates'
+import { type Design, inlineTemplateImages, type SavedTitleTemplate } from './savedTemplates'
 import { TemplateTile } from './TemplateTile'
 import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTemplates'
 
@@ -22,10 +23,10 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
   const problemOf = useRequestProblem()
   const { data: templates, error, refetch } = useSavedTitleTemplates()
   const applying = useMutation({ mutationFn: inlineTemplateImages })
-  const apply = (template: SavedTitleTemplate) =>
+  const apply = (id: string, design: Design) =>
     // Who has gone elsewhere meanwhile doesn't want it any more, so this is not for the mutation itself.
-    applying.mutate(template, {
-      onSuccess: (config) => onApply(template.templateId, config, template.id),
+    applying.mutate(design, {
+      onSuccess: (config) => onApply(design.templateId, config, id),
       onError(failure) {
         logError(`[title-templates] apply failed: ${describeError(failure)}`)
         toast.error(t('titleWorkflow.saved.applyError'))
@@ -47,20 +48,27 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
   }
   return (
     <div className="grid grid-cols-2 gap-3">
-      {templates.map((template) => (
-        <div key={template.id} className="relative grid grid-cols-1">
-          <TemplateTile
-            name={template.name}
-            note={noteOf(template)}
-            templateId={template.templateId}
-            config={template.config}
-            active={template.id === appliedId}
-            disabled={disabled || applying.isPending}
-            onSelect={() => apply(template)}
-          />
-          {template.mine && <SavedTemplateMenu template={template} />}
-        </div>
-      ))}
+      {templates.map((template) => {
+        const { id, name, templateId, config, mine } = template
+        return (
+          <div key={id} className="relative grid grid-cols-1">
+            {config ? (
+              <TemplateTile
+                name={name}
+                note={noteOf(template)}
+                templateId={templateId}
+                config={config}
+                active={id === appliedId}
+                disabled={disabled || applying.isPending}
+                onSelect={() => apply(id, { templateId, config })}
+              />
+            ) : (
+              <NewerTemplateTile name={name} note={noteOf(template)} />
+            )}
+            {mine && <SavedTemplateMenu template={template} />}
+          </div>
+        )
+      })}
     </div>
   )
 

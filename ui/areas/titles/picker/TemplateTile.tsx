@@ -7,10 +7,20 @@ import { TitlePicture } from '../preview/TitlePicture'
 import { withFixedSamples } from '../work/fixedTexts'
 import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 
-interface TemplateTileProps {
+interface TileNameProps {
   name: string
   /** Whose design it is, and who else has it. */
   note?: string
+}
+
+export const TileName = ({ name, note }: TileNameProps) => (
+  <>
+    <CutText className="max-w-full text-xs">{name}</CutText>
+    {note && <CutText className="max-w-full text-muted-foreground text-xs">{note}</CutText>}
+  </>
+)
+
+interface TemplateTileProps extends TileNameProps {
   templateId?: TemplateId
   config: TitleConfig
   active: boolean
@@ -52,8 +62,7 @@ export const TemplateTile = ({
           height={192}
         />
       </span>
-      <CutText className="max-w-full text-xs">{name}</CutText>
-      {note && <CutText className="max-w-full text-muted-foreground text-xs">{note}</CutText>}
+      <TileName name={name} note={note} />
     </button>
   )
 }

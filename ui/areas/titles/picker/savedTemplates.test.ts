@@ -26,9 +26,9 @@ const imagesIn = (config: TitleConfig, templateId: TemplateId = 'freeform') =>
   picturesOf(templateId, config).slice(templateId === 'freeform' ? 1 : 0)
 
 async function savedDesign() {
-  const [template] = await listTitleTemplates()
-  if (!template) throw new Error('There is no design')
-  return template
+  const [{ templateId, config } = {}] = await listTitleTemplates()
+  if (!templateId || !config) throw new Error('There is no design')
+  return { templateId, config }
 }
 
 test.each<[TemplateId, TitleConfig]>([
@@ -71,6 +71,17 @@ test.each<[config: object, templateId?: string]>([
 ])('a design that could be no title is left out', async (config, templateId) => {
   answerDesign(config, templateId)
   expect(await listTitleTemplates()).toEqual([])
+})
+
+test.each([
+  [{ layers: [] }, true],
+  [{ layers: [], version: 1 }, true],
+  [{ layers: [], version: 2 }, false],
+])('%j can be used: %s', async (config, expected) => {
+  answerDesign(config)
+  expect(await listTitleTemplates()).toEqual([
+    expect.objectContaining({ name: 'Son', config: expected ? expect.anything() : null }),
+  ])
 })
 
 test.each([

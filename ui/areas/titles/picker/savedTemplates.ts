@@ -46,10 +46,16 @@ function ask<Answer>(
   })
 }
 
+/**
+ * Members of a team may have different versions of the application. This number goes up whenever the one before
+ * would draw a new design wrongly, or save it so.
+ */
+const DESIGN_VERSION = 1
+
 /** A design as it is saved, with the look of captions. */
 export type SavedDesign = TitleConfig & { captionLook?: unknown }
 
-interface Design {
+export interface Design {
   templateId: TemplateId
   config: SavedDesign
 }
@@ -69,11 +75,14 @@ function addressOf(image: string) {
   return at < 0 ? '' : API_BASE + image.slice(at)
 }
 
-/** A design of titles that the user, or someone in their team, keeps at the service. */
+/** A design of titles that the user, or someone in their team, keeps at the service; null for one of a newer version. */
 const savedTemplate = savedTemplateRecord
   .transform(({ config, ...template }) => {
     const given = parseJsonOrNull(config)
     const templateId = knownTemplate(template.templateId)
+    if (isObject(given) && Number(given.version) > DESIGN_VERSION) {
+      return { ...template, templateId, config: null }
+    }
     const whole = mergeDesign(templateId, given)
     // What earlier versions have saved may say what only was a sample.
     const design = isFreeform(whole) ? whole : withoutTitles(templateId, whole)
@@ -83,10 +92,12 @@ const savedTemplate = savedTemplateRecord
     const saved: SavedDesign = { ...withPictures(templateId, design, pictures), captionLook }
     return { ...template, templateId, config: saved }
   })
-  .refine(({ templateId, config }) =>
-    isFreeform(config)
-      ? isTitle(config)
-      : Object.values(pickContent(templateId, config)).every(isTitleText),
+  .refine(
+    ({ templateId, config }) =>
+      !config ||
+      (isFreeform(config)
+        ? isTitle(config)
+        : Object.values(pickContent(templateId, config)).every(isTitleText)),
   )
 export type SavedTitleTemplate = z.infer<typeof savedTemplate>
 
@@ -105,7 +116,7 @@ export async function createTitleTemplate(template: NewTitleTemplate) {
   const stored = await withImages(template, (image) =>
     image.startsWith('data:image/') ? uploadTitleTemplateImage(image) : image,
   )
-  const body = { ...template, config: JSON.stringify(stored) }
+  const body = { ...template, config: JSON.stringify({ ...stored, version: DESIGN_VERSION }) }
   await ask('create', '', z.unknown(), { method: 'POST', body })
 }
 
@@ -134,8 +145,8 @@ export async function deleteTitleTemplate(id: string) {
 }
 
 /** The design with the pictures themselves, so that it holds without the service. */
-export const inlineTemplateImages = (template: SavedTitleTemplate) =>
-  withImages(template, async (address) => {
+export const inlineTemplateImages = (design: Design) =>
+  withImages(design, async (address) => {
     if (address.startsWith('data:')) return address
     const response = await fetch(address, { signal: AbortSignal.timeout(LONGEST_TRANSFER_MS) })
     const picture = await response.blob()
