@@ -52,8 +52,8 @@ export interface ProjectFiles {
 }
 
 /**
- * The settings and the unfinished work that are kept with a project, each with the number of its form. An earlier
- * version of the application leaves a draft with a higher number alone, where it would drop what it doesn't know.
+ * The settings and the unfinished work that are kept with a project, each with the number of its form. It goes up with
+ * every change of that: what has a higher number is left alone, for a save would drop whatever is not known here.
  */
 export const DRAFT_VERSIONS = {
   pools: 1,

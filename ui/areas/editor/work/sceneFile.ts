@@ -99,8 +99,7 @@ const sceneOf = ({ document, projectName }: Edited): EditorScene => ({
   ),
 })
 
-const textOf = (edited: Edited) =>
-  JSON.stringify(sceneOf(edited) satisfies StoredDraft<'editor'>)
+const textOf = (edited: Edited) => JSON.stringify(sceneOf(edited) satisfies StoredDraft<'editor'>)
 
 /** `idle`: there was nothing to save yet. */
 export type SaveStatus = 'idle' | 'saving' | 'saved' | 'error'
