@@ -1,3 +1,6 @@
+import { z } from 'zod'
+import { number } from './checks'
+
 /** One project, the same record in the registry and in the project's own `project.json`. */
 export interface ProjectMeta {
   id: string
@@ -48,25 +51,39 @@ export interface ProjectFiles {
   outputs: ProjectFile[]
 }
 
-/** The settings and the unfinished work that are kept with a project. */
-export const DRAFT_NAMES = [
-  'pools',
-  'editor',
-  'scene',
-  'title',
-  'title-pictures',
-  'tiktok-compose',
-  'batch-outputs',
-  'batch-settings',
-  'voices',
-  'voice-jobs',
-  'voice-settings',
-  'voice-batch',
-  'tiktok-downloads',
-  'edited-videos-names',
-  'title-card-names',
-] as const
-export type DraftName = (typeof DRAFT_NAMES)[number]
+/**
+ * The settings and the unfinished work that are kept with a project, each with the number of its form. It goes up with
+ * every change of that: what has a higher number is left alone, for a save would drop whatever is not known here.
+ */
+export const DRAFT_VERSIONS = {
+  pools: 1,
+  editor: 1,
+  scene: 1,
+  title: 1,
+  'title-pictures': 1,
+  'tiktok-compose': 1,
+  'batch-outputs': 1,
+  'batch-settings': 1,
+  voices: 1,
+  'voice-jobs': 1, // the voices of earlier versions
+  'voice-settings': 1,
+  'voice-batch': 1,
+  'tiktok-downloads': 1,
+  'edited-videos-names': 1,
+  'title-card-names': 1,
+} as const
+export type DraftName = keyof typeof DRAFT_VERSIONS
+
+/** Any draft of the first form, and from the second on one that says its number. */
+export type StoredDraft<Name extends DraftName> = (typeof DRAFT_VERSIONS)[Name] extends 1
+  ? unknown
+  : { version: (typeof DRAFT_VERSIONS)[Name] }
+
+const numbered = z.object({ version: number }).catch({ version: 1 })
+
+/** Whether a later version of the application has stored this draft, in a form that is not known here. */
+export const isNewerDraft = (name: DraftName, stored: unknown): boolean =>
+  numbered.parse(stored).version > DRAFT_VERSIONS[name]
 
 /** Where a draft lies in its project, without its ending `.json`. */
 export function draftPlace(name: DraftName): string {

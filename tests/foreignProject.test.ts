@@ -1,7 +1,7 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { isWithin } from '../common/projects'
+import { DRAFT_VERSIONS, type DraftName, draftPlace, isWithin } from '../common/projects'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
 import { stepsOn } from './support/exportWorkflow'
@@ -19,9 +19,14 @@ const projectDir = () => join(app.folder, 'received')
 const own = (name: string) => join(app.folder, 'own', name)
 const ownFilms = ['film.mp4', 'clip-scene-001.mp4', 'clip-scene-009.mp4', '.film.mp4']
 
-async function ownFiles() {
-  const names = (await readdir(own('.'))).sort()
-  return Promise.all(names.map(async (name) => [name, await readFile(own(name), 'latin1')]))
+/** What is in all files of a folder, by their paths. */
+async function filesIn(folder: string) {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  const paths = entries
+    .filter((entry) => entry.isFile())
+    .map(({ parentPath, name }) => join(parentPath, name))
+  const files = paths.map(async (path) => [path, await readFile(path, 'latin1')])
+  return Object.fromEntries(await Promise.all(files))
 }
 
 async function put(file: string, content: unknown) {
@@ -71,7 +76,7 @@ test('a project from somebody else leads to no other file of the user', async ()
   await ffmpeg('-f', 'lavfi', '-i', 'color=s=90x160:d=1', ...x264, clip)
   for (const name of ownFilms) await put(own(name), name)
   await ffmpeg('-f', 'lavfi', '-i', 'sine=d=1', own('Lan.wav'))
-  const before = await ownFiles()
+  const before = await filesIn(own('.'))
   const planFile = join(app.userData, 'tiktok-upload-plan.json')
   const posted = join(app.folder, 'posted')
   const plan = JSON.stringify({ entries: [{ videoPath: join(posted, 'film.mp4') }] })
@@ -98,9 +103,36 @@ test('a project from somebody else leads to no other file of the user', async ()
   const inProject = (folder: string) => readdir(join(projectDir(), folder))
   expect(await inProject('title-card')).toEqual(['clip-title-card.mp4'])
   expect(await inProject('edited-videos/clip')).toEqual(['clip-scene-001.mp4'])
-  expect(await ownFiles()).toEqual(before)
+  expect(await filesIn(own('.'))).toEqual(before)
   expect(await readFile(planFile, 'utf8')).toBe(plan)
   const trashed = app.callsOf('trash').map(String)
   expect(trashed.filter((path) => !isWithin(projectDir(), path))).toEqual([])
   expect(asked.filter((address) => address.includes('/uploads/'))).toEqual([])
+})
+
+test('what a newer version has saved in a project waits for it, and each tool says so', async () => {
+  const { page } = app
+  const dir = join(app.folder, 'newer')
+  await put(join(dir, 'project.json'), { id: 'p2', name: 'Newer', createdAt: 1, updatedAt: 1 })
+  for (const name of Object.keys(DRAFT_VERSIONS) as DraftName[]) {
+    const draft = { version: DRAFT_VERSIONS[name] + 1, later: name }
+    await put(join(dir, `${draftPlace(name)}.json`), draft)
+  }
+  const { project } = await invoke(page, 'take_up_project', { dir })
+  const before = await filesIn(dir)
+
+  const address = `/projects/${project.id}/`
+  await page.goto(new URL(`${address}video-workflow`, page.url()).href)
+  const links = `[data-slot=sidebar-menu-button][href^="${address}"]`
+  await page.waitForSelector(links)
+  const tools = await page.$$(links)
+  expect(tools).toHaveLength(7)
+  for (const tool of tools) {
+    await tool.evaluate((link) => (link as HTMLElement).click())
+    const name = await tool.evaluate(({ textContent }) => textContent)
+    await page.waitForSelector(`h1::-p-text(Update the application to go on with "${name}")`)
+  }
+  await page.goto(new URL('/projects', page.url()).href) // ends the work in the project
+  await page.waitForSelector('::-p-text(Newer)')
+  expect(await filesIn(dir)).toEqual(before)
 })

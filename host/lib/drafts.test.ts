@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, utimes, writeFile } from 'node:f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { DRAFT_VERSIONS } from '../../common/projects'
 import { loadDraft, saveDraft, setDraftAside } from './drafts'
 
 let dir: string
@@ -53,6 +54,11 @@ test('a save replaces only what was last read or written here', async () => {
   await isRefused('mine again')
   expect(await loadDraft(dir, 'editor')).toBe('theirs')
   await save('gone on from theirs')
+
+  const newer = JSON.stringify({ version: DRAFT_VERSIONS.editor + 1 })
+  await writeFile(file, newer)
+  expect(await loadDraft(dir, 'editor')).toBe(newer)
+  await isRefused('what was understood of it')
 
   await rm(file)
   await save('once more')

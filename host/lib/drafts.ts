@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto'
 import { access } from 'node:fs/promises'
-import { dirname, isAbsolute, join, relative } from 'node:path'
-import { DRAFT_NAMES, type DraftName, draftPlace } from '../../common/projects'
+import { dirname, isAbsolute, join } from 'node:path'
+import { parseJsonOrNull } from '../../common/parseJsonOrNull'
+import { DRAFT_VERSIONS, type DraftName, draftPlace, isNewerDraft } from '../../common/projects'
 import { enqueue, enqueueWrite, readIfThere, writeFileAtomic } from './atomicFile'
 import { ChangedElsewhereError } from './errors'
-import { exists, isInside, makeFolder, moveFile } from './files'
+import { exists, makeFolder, moveFile } from './files'
 
 /**
  * What the page knows of each draft, as a digest by its file. Another computer may change them too, on a
@@ -14,23 +15,25 @@ const known = new Map<string, string>()
 
 const digestOf = (text: string) => createHash('sha256').update(text).digest('base64')
 
-const isName = (name: string): name is DraftName => DRAFT_NAMES.some((draft) => draft === name)
+const isName = (name: string): name is DraftName => Object.hasOwn(DRAFT_VERSIONS, name)
 
 /** Without its ending. Null for anything else than a draft. */
 const placeOf = (projectDir: string, name: string) =>
   isAbsolute(projectDir) && isName(name) ? join(projectDir, draftPlace(name)) : null
 
-const readAndKnow = (file: string) =>
-  enqueue(file, async () => {
-    const text = await readIfThere(file)
-    if (text !== null) known.set(file, digestOf(text))
-    return text
-  })
-
 /** The draft as it was saved, or null when there is none. Fails where it can't be read. */
 export async function loadDraft(projectDir: string, name: string): Promise<string | null> {
   const place = placeOf(projectDir, name)
-  return place && readAndKnow(`${place}.json`)
+  if (!place) return null
+  const file = `${place}.json`
+  return enqueue(file, async () => {
+    const text = await readIfThere(file)
+    // The page understands only a part of what a newer version has stored, and must not replace it.
+    const isNewer = text !== null && isNewerDraft(name as DraftName, parseJsonOrNull(text))
+    if (isNewer) known.delete(file)
+    else if (text !== null) known.set(file, digestOf(text))
+    return text
+  })
 }
 
 /** Replaces only what was last read or written here. */
@@ -66,10 +69,9 @@ export async function setDraftAside(projectDir: string, name: string): Promise<v
   })
 }
 
-/** Goes on in a folder that was moved, once the paths in its files were changed. */
+/** Goes on with a project that was moved, once the paths in its files were changed. */
 export async function followDrafts(from: string, to: string): Promise<void> {
-  for (const file of [...known.keys()].filter((path) => isInside(from, path))) {
-    known.delete(file)
-    await readAndKnow(join(to, relative(from, file)))
+  for (const name of Object.keys(DRAFT_VERSIONS)) {
+    if (known.delete(`${placeOf(from, name)}.json`)) await loadDraft(to, name)
   }
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { z } from 'zod'
-import { text } from '../../common/checks'
+import { listOf, text } from '../../common/checks'
+import type { DraftName } from '../../common/projects'
 import { batchSettings, DEFAULT_BATCH_SETTINGS } from '../../common/videos'
 import {
   loadProjectDraft,
@@ -17,8 +18,8 @@ beforeEach(() => {
   localStorage.setItem('quorvane:scene-draft:/p', '{"of":"old"}')
 })
 
-const load = () =>
-  loadProjectDraft('/p', 'scene', z.object({ of: text }), 'quorvane:scene-draft:/p')
+const scene = z.object({ of: text })
+const load = () => loadProjectDraft('/p', 'scene', scene, 'quorvane:scene-draft:/p')
 const requests = () => invoke.mock.calls.map(([name]) => name)
 
 test.each([
@@ -31,14 +32,24 @@ test.each([
   expect(requests()).toEqual(['draft:load'])
 })
 
-test.each(['{"of":"no', '{"version":2}', '[]'])(
-  'leaves what is no draft where it is: %s',
-  async (stored) => {
-    invoke.mockResolvedValueOnce(stored)
-    await expect(load()).rejects.toThrow(UnreadableDraft)
-    expect(requests()).toEqual(['draft:load'])
-  },
-)
+const texts = listOf(text).catch([])
+
+test.each<[DraftName, string, z.ZodType, isNewer: boolean]>([
+  ['scene', '{"of":"no', scene, false],
+  ['scene', '[]', scene, false],
+  ['scene', '{"version":"1"}', scene, false],
+  ['scene', '{"version":99}', scene, true],
+  ['scene', '{"version":99,"of":"now"}', scene, true],
+  ['title-pictures', '{"version":99}', z.record(text, text).catch({}), true],
+  ['batch-settings', '{"version":99,"count":4}', batchSettings, true],
+  ['tiktok-downloads', '{"version":99,"jobs":[]}', texts, true],
+])('leaves what it can not read where it is: %s with %s', async (name, stored, form, isNewer) => {
+  invoke.mockResolvedValueOnce(stored)
+  const loading = loadProjectDraft('/p', name, form)
+  await expect(loading).rejects.toThrow(UnreadableDraft)
+  await expect(loading).rejects.toMatchObject({ projectDir: '/p', name, isNewer })
+  expect(requests()).toEqual(['draft:load'])
+})
 
 test('a draft that can not be read is not taken for none', async () => {
   const fail = (reason: string) =>

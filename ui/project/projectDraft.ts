@@ -2,7 +2,7 @@ import type { z } from 'zod'
 import { textOrNull } from '../../common/checks'
 import { isFailure } from '../../common/errors'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
-import type { DraftName } from '../../common/projects'
+import { type DraftName, isNewerDraft, type StoredDraft } from '../../common/projects'
 import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
 import { logError } from '../client/logging'
 import { taggedErrorClass } from '../client/taggedError'
@@ -29,6 +29,11 @@ export const orUnreadable = (projectDir: string, name: DraftName) => (error: unk
   throw isOfFile(error) ? new UnreadableDraft({ projectDir, name, isNewer: false }) : error
 }
 
+/** Keeps what a later version has stored out of hands that would drop a part of it. */
+export function refuseNewer(projectDir: string, name: DraftName, stored: unknown): void {
+  if (isNewerDraft(name, stored)) throw new UnreadableDraft({ projectDir, name, isNewer: true })
+}
+
 /**
  * The user's unfinished work as it was last saved; null when there is none. Fails with an
  * `UnreadableDraft` where it can't be understood. `legacyKey` names the browser storage in which earlier
@@ -40,21 +45,44 @@ export async function loadProjectDraft<Draft>(
   form: z.ZodType<Draft>,
   legacyKey?: string,
 ): Promise<Draft | null> {
-  const text =
-    unsavedText(projectDir, name) ??
-    (await invokeDraftLoad(projectDir, name).catch(orUnreadable(projectDir, name)))
+  const unsaved = unsavedText(projectDir, name)
+  if (unsaved !== null) return readDraft(projectDir, name, form, unsaved)
+  const stored = await loadStoredDraft(projectDir, name, form)
+  if (stored !== undefined || !legacyKey) return stored ?? null
+  return form.safeParse(parseJsonOrNull(recall(legacyKey, textOrNull) ?? '')).data ?? null
+}
+
+/** What the disk has, whatever waits to be saved; undefined when there is no file. */
+export async function loadStoredDraft<Draft>(
+  projectDir: string,
+  name: DraftName,
+  form: z.ZodType<Draft>,
+): Promise<Draft | null | undefined> {
+  const text = await invokeDraftLoad(projectDir, name).catch(orUnreadable(projectDir, name))
+  return text === null ? undefined : readDraft(projectDir, name, form, text)
+}
+
+function readDraft<Draft>(
+  projectDir: string,
+  name: DraftName,
+  form: z.ZodType<Draft>,
+  text: string,
+): Draft | null {
   if (text === 'null') return null
-  const stored = parseJsonOrNull(text ?? (legacyKey && recall(legacyKey, textOrNull)) ?? '')
-  const { data, error } = form.safeParse(stored)
+  const stored = parseJsonOrNull(text)
+  refuseNewer(projectDir, name, stored)
+  const { data } = form.safeParse(stored)
   if (stored !== null && data !== undefined) return data
-  if (text === null) return null
   logError(`[draft] ${name} can't be read`)
-  const isNewer = error?.issues.some(({ path }) => path[0] === 'version') ?? false
-  throw new UnreadableDraft({ projectDir, name, isNewer: stored !== null && isNewer })
+  throw new UnreadableDraft({ projectDir, name, isNewer: false })
 }
 
 /** Called on every change: the host writes the latest state only. Null empties the draft. */
-export const saveProjectDraft = (projectDir: string, name: DraftName, draft: unknown): void =>
+export const saveProjectDraft = <Name extends DraftName>(
+  projectDir: string,
+  name: Name,
+  draft: StoredDraft<Name> | null,
+): void =>
   saveInBackground({
     projectDir,
     name,
@@ -72,5 +100,8 @@ export const loadProjectSettings = async <Settings>(
   (await loadProjectDraft(projectDir, name, form, legacyKey)) ?? form.parse(null)
 
 /** Called on every change. */
-export const saveProjectSettings = (projectDir: string, name: DraftName, settings: object): void =>
-  saveProjectDraft(projectDir, name, settings)
+export const saveProjectSettings = <Name extends DraftName>(
+  projectDir: string,
+  name: Name,
+  settings: StoredDraft<Name> & object,
+): void => saveProjectDraft(projectDir, name, settings)

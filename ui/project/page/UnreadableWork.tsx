@@ -21,6 +21,7 @@ export function UnreadableWork({ tool, work, draft }: UnreadableWorkProps) {
   const { t } = useTranslation()
   const texts = useProjectTexts()
   const { projectDir, name, isNewer } = draft
+  const toolName = t(tool.menuNameKey ?? tool.nameKey)
   const retry = useMutation({ mutationFn: () => beginAgain(work) })
   const beginAnew = useMutation({
     async mutationFn() {
@@ -33,7 +34,7 @@ export function UnreadableWork({ tool, work, draft }: UnreadableWorkProps) {
   return (
     <StatusCard
       icon={<FileWarning className="text-warning" />}
-      title={texts.unreadable(t(tool.menuNameKey ?? tool.nameKey))}
+      title={isNewer ? texts.needsUpdate(toolName) : texts.unreadable(toolName)}
       message={isNewer ? texts.savedByNewer : texts.damaged}
       actions={
         <>

@@ -16,8 +16,9 @@ const TEXTS = {
     unreadable: (tool: string) => `Không đọc được phần đã lưu của "${tool}"`,
     damaged:
       'File lưu bị hỏng, chưa chép xong, hoặc đang được một chương trình khác dùng. Ứng dụng không thay đổi gì trong file này.',
+    needsUpdate: (tool: string) => `Hãy cập nhật ứng dụng để làm tiếp với "${tool}"`,
     savedByNewer:
-      'Phần này được lưu bằng phiên bản mới hơn của ứng dụng. Hãy cập nhật ứng dụng rồi thử lại.',
+      'Phần này của dự án đã được lưu bằng phiên bản mới hơn phiên bản trên máy này. Khi cập nhật xong, mọi thứ vẫn còn nguyên.',
     keptBeside: 'Nếu bạn làm lại từ đầu, file cũ vẫn được giữ bên cạnh file mới.',
     beginAnew: 'Làm lại từ đầu',
     contested: (name: string) => `Một máy tính khác cũng đã thay đổi dự án "${name}"`,
@@ -44,8 +45,9 @@ const TEXTS = {
     unreadable: (tool: string) => `What was saved in "${tool}" can't be read`,
     damaged:
       'Its file is damaged, not completely copied yet, or in use by another program. Nothing in it was changed.',
+    needsUpdate: (tool: string) => `Update the application to go on with "${tool}"`,
     savedByNewer:
-      'It was saved by a newer version of the application. Update this one, then try again.',
+      'This part of the project was saved by a newer version than the one on this computer. After the update, all of it is there.',
     keptBeside: 'If you begin anew, the old file is kept beside the new one.',
     beginAnew: 'Begin anew',
     contested: (name: string) => `Another computer has changed "${name}" too`,

@@ -2,6 +2,7 @@ import { createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { z } from 'zod'
 import { number, record, text } from '../../../../common/checks'
 import type { EditorClip, EditorScene, EditorTrack, SavedAsset } from '../../../../common/editor'
+import type { StoredDraft } from '../../../../common/projects'
 import { invokeDraftSave, invokeListProjects } from '../../../client/ipcClient'
 import { saveInBackground, saveWhenQuiet } from '../../../project/backgroundSaves'
 import { loadProjectDraft } from '../../../project/projectDraft'
@@ -98,7 +99,7 @@ const sceneOf = ({ document, projectName }: Edited): EditorScene => ({
   ),
 })
 
-const textOf = (edited: Edited) => JSON.stringify(sceneOf(edited))
+const textOf = (edited: Edited) => JSON.stringify(sceneOf(edited) satisfies StoredDraft<'editor'>)
 
 /** `idle`: there was nothing to save yet. */
 export type SaveStatus = 'idle' | 'saving' | 'saved' | 'error'

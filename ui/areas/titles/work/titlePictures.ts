@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { text } from '../../../../common/checks'
+import type { StoredDraft } from '../../../../common/projects'
 import { invokeDraftSave } from '../../../client/ipcClient'
 import { loadProjectSettings } from '../../../project/projectDraft'
 
@@ -51,7 +52,8 @@ export async function loadTitlePictures(projectDir: string): Promise<TitlePictur
     if ([...used].every((reference) => saved.has(reference))) return
     const all = new Set(used)
     const entries = [...all].map((reference) => [reference, pictures.get(reference)])
-    await invokeDraftSave(dir, 'title-pictures', JSON.stringify(Object.fromEntries(entries)))
+    const draft = Object.fromEntries(entries) satisfies StoredDraft<'title-pictures'>
+    await invokeDraftSave(dir, 'title-pictures', JSON.stringify(draft))
     saved = all
   }
   return {

@@ -1,5 +1,5 @@
 import { type Atom, createAtom } from '@xstate/store-react'
-import { TITLE_CARD_DIR } from '../../../../common/projects'
+import { type StoredDraft, TITLE_CARD_DIR } from '../../../../common/projects'
 import { invokeDraftSave } from '../../../client/ipcClient'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
@@ -64,7 +64,7 @@ export function keepTitleDraft({ projectDir, batch, pictures }: TitleStore): () 
     saveInBackground({
       projectDir,
       name: 'title',
-      text: pictures.toText({ version: 1, ...latest }),
+      text: pictures.toText({ version: 1, ...latest } satisfies StoredDraft<'title'>),
       async store(dir, text) {
         await pictures.save(dir)
         await invokeDraftSave(dir, 'title', text)

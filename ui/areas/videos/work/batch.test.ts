@@ -564,6 +564,12 @@ test('a project opens with the clips it had, whatever else its file holds', asyn
   expect(asked('cleanup_normalized_files')).toHaveLength(1)
 })
 
+test('clips that a newer version has saved are left to it', async () => {
+  answersWith({ load_pools: () => ({ version: 99, vOpen: [storedItem('a')] }) })
+  const starting = videoWork.start({ id: 'p1', dir: '/shop' })
+  await expect(starting).rejects.toMatchObject({ name: 'pools', isNewer: true })
+})
+
 test('a clip that is still being copied is ready by itself when that is done', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

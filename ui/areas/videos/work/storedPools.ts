@@ -1,8 +1,8 @@
+import type { StoredDraft } from '../../../../common/projects'
 import type { MediaPools } from '../../../../common/videos'
 import { invokeLoadPools, invokeSavePools } from '../../../client/ipcClient'
 import { saveInBackground, unsavedText } from '../../../project/backgroundSaves'
-import { orUnreadable } from '../../../project/projectDraft'
-
+import { orUnreadable, refuseNewer } from '../../../project/projectDraft'
 import { restoredPools } from './pools'
 
 const NAME = 'pools'
@@ -11,16 +11,17 @@ export const savePools = (projectDir: string, pools: MediaPools): void =>
   saveInBackground({
     projectDir,
     name: NAME,
-    text: JSON.stringify(pools),
+    text: JSON.stringify(pools satisfies StoredDraft<'pools'>),
     store: (dir, latest) => invokeSavePools(dir, JSON.parse(latest)),
   })
 
 /** The clips of a project as they were saved last, whether the disk has them yet or not. */
 export async function loadPools(projectDir: string): Promise<MediaPools> {
   const unsaved = unsavedText(projectDir, NAME)
-  return restoredPools(
+  const stored =
     unsaved === null
       ? await invokeLoadPools(projectDir).catch(orUnreadable(projectDir, NAME))
-      : JSON.parse(unsaved),
-  )
+      : JSON.parse(unsaved)
+  refuseNewer(projectDir, NAME, stored)
+  return restoredPools(stored)
 }

@@ -1,9 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import { isFailure } from '../../../../common/errors'
-import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
-import { VOICES_DIR } from '../../../../common/projects'
+import { type StoredDraft, VOICES_DIR } from '../../../../common/projects'
 import {
-  invokeDraftLoad,
   invokeDraftSave,
   invokeFsExists,
   invokeFsReaddir,
@@ -12,7 +10,7 @@ import {
 import { baseName } from '../../../kit/format'
 import { createMemoCache } from '../../../kit/memoCache'
 import { isSaved, saveInBackground } from '../../../project/backgroundSaves'
-import { loadProjectSettings } from '../../../project/projectDraft'
+import { loadProjectSettings, loadStoredDraft } from '../../../project/projectDraft'
 import { storedFile } from '../../../project/storedFiles'
 import type { OpenProject } from '../../../project/work'
 import { storedRecording } from './recording/ownFiles'
@@ -105,17 +103,19 @@ const save = (projectId: string, projectDir: string) =>
   saveInBackground({
     projectDir,
     name: DRAFT,
-    text: JSON.stringify(keptVoices(projectId).list.get()),
+    text: textOf(projectId),
     store: (dir, text) =>
       invokeDraftSave(dir, DRAFT, text).catch(async (error) => {
         if (!isFailure(error, 'ChangedElsewhereError')) throw error
         // Another computer has had voices made as well, and all of them are paid for.
-        const { data: theirs } = voiceList.safeParse(
-          parseJsonOrNull((await invokeDraftLoad(dir, DRAFT)) ?? ''),
-        )
-        if (!theirs) throw error
+        const theirs = await loadStoredDraft(dir, DRAFT, voiceList).catch(() => {
+          throw error
+        })
         const { list } = keptVoices(projectId)
-        list.set(withFilesIn(dir, joined(list.get(), withRecordingsIn(dir, theirs))))
-        await invokeDraftSave(dir, DRAFT, JSON.stringify(list.get()))
+        if (theirs) list.set(withFilesIn(dir, joined(list.get(), withRecordingsIn(dir, theirs))))
+        await invokeDraftSave(dir, DRAFT, textOf(projectId))
       }),
   })
+
+const textOf = (projectId: string) =>
+  JSON.stringify(keptVoices(projectId).list.get() satisfies StoredDraft<typeof DRAFT>)

@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { isAllSaved } from '../../../project/backgroundSaves'
 import { renderHook } from '../../../testing/render'
 import { stubVoiceHost } from '../../../testing/voiceHost'
-import { hideMissingVoices, loadKeptVoices } from './keptVoices'
+import { areVoicesSaved, hideMissingVoices, loadKeptVoices } from './keptVoices'
 import type { VoiceJob } from './voiceJob'
 import {
   hasActiveVoiceJobsAnywhere,
@@ -155,6 +155,21 @@ test('voices of two computers come together', async () => {
   await loadElsewhere()
   expect(ids()).toEqual(['ours', 'theirs'])
 })
+
+test.each(['{"version":99,"jobs":[]}', '{"jobs":[{"id"'])(
+  'a list that can not be read is not replaced: %s',
+  async (theirs) => {
+    await load()
+    const refuse = () => host.refuseSave({ name: 'ChangedElsewhereError', reason: 'voices' })
+    host.drafts.set('voices', theirs)
+    refuse()
+    upsertVoiceJob(project, job('ours'))
+    refuse()
+    expect(await areVoicesSaved('/shop')).toBe(false)
+    expect([ids(), host.drafts.get('voices')]).toEqual([['ours'], theirs])
+    await isAllSaved() // now that the host takes it
+  },
+)
 
 test('a voice whose file is away is shown again when that is back, and its drive may be away', async () => {
   await load()
