@@ -22,8 +22,9 @@ export async function listFoundVoices({ id: projectId, dir }: OpenProject): Prom
     const id = VOICE_FILE.exec(name)?.[1]
     if (!id || known.has(id)) continue
     const localPath = joinHostPath(folder, name)
-    const since = new Date((await invokeFsStat(localPath)).mtime).toISOString()
-    const unknown = { kind: 'clone', charCount: 0, createdAt: since, updatedAt: since } as const
+    const createdAt = new Date((await invokeFsStat(localPath)).mtime).toISOString()
+    // Whatever another list knows of it counts as later.
+    const unknown = { kind: 'clone', charCount: 0, createdAt, updatedAt: '' } as const
     const job = jobs.find((one) => one.id === id)
     upsertVoiceJob(projectId, { ...unknown, ...job, id, status: 'completed', localPath })
   }

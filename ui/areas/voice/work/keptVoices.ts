@@ -14,7 +14,7 @@ import { loadProjectSettings, loadStoredDraft } from '../../../project/projectDr
 import { storedFile } from '../../../project/storedFiles'
 import type { OpenProject } from '../../../project/work'
 import { storedRecording } from './recording/ownFiles'
-import { isVoiceFile, type VoiceJob, voiceFileName } from './voiceJob'
+import { isVoiceFile, type VoiceJob } from './voiceJob'
 import { joined, storedInBrowser, type VoiceList, voiceList } from './voiceList'
 
 const DRAFT = 'voices'
@@ -42,16 +42,16 @@ export const allKeptJobs = (): VoiceJob[] => ofProjects.all().flatMap(({ list })
 
 export async function loadKeptVoices({ id, dir }: OpenProject): Promise<void> {
   const kept = keptVoices(id)
-  const [saved, earlier, sounds] = await Promise.all([
+  const [saved, earlier] = await Promise.all([
     loadProjectSettings(dir, DRAFT, voiceList),
     loadProjectSettings(dir, EARLIER_DRAFT, voiceList),
-    invokeFsReaddir(joinHostPath(dir, VOICES_DIR)),
   ])
   const inBrowser = storedInBrowser(id)
-  // Earlier versions also took those for deleted whose folder had moved.
-  const deleted = inBrowser.deleted.filter((voice) => !sounds.includes(voiceFileName(voice)))
-  kept.dir = dir
   const known = joined(kept.list.get(), withRecordingsIn(dir, joined(saved, earlier)))
+  // A sound is deleted when its file is: earlier versions also noted those whose folder was away.
+  const unfinished = known.jobs.filter((job) => !isVoiceFile(job)).map((job) => job.id)
+  const deleted = inBrowser.deleted.filter((voice) => unfinished.includes(voice))
+  kept.dir = dir
   kept.list.set(withFilesIn(dir, joined(known, { ...inBrowser, deleted })))
   const savedIds = new Set([...saved.jobs.map((job) => job.id), ...saved.deleted])
   if (kept.list.get().jobs.some((job) => !savedIds.has(job.id))) save(id, dir)

@@ -114,8 +114,9 @@ test('voices of earlier versions stay where they are, and are in the list at eac
   keep('voice-jobs-deleted', ['gone', 'moved'])
   const underWay = [job('new', { createdAt: late }), { ...half, updatedAt: late }, job('gone')]
   host.drafts.set('voice-jobs', JSON.stringify(underWay))
-  host.drafts.set('voices', JSON.stringify({ jobs: [job('moved', { createdAt: '2019' })] }))
-  host.files.add('/shop/voices/voice_moved.wav') // an earlier version has looked for it elsewhere
+  // An earlier version has looked for its file elsewhere.
+  const moved = job('moved', { createdAt: '2019', localPath: '/shop/voices/voice_moved.wav' })
+  host.drafts.set('voices', JSON.stringify({ jobs: [moved] }))
   const before = [{ ...localStorage }, host.drafts.get('voice-jobs')]
   await load()
   expect(readVoiceJobs(project)).toMatchObject([

@@ -283,6 +283,7 @@ test('a crash loses no voice that is made and not fetched yet', async () => {
 
 test('a sound in the folder that no list knows is a voice of the project, and not paid again', async () => {
   for (const name of ['a', 'b', 'c', 'a - Copy']) host.files.add(`/shop/voices/voice_${name}.wav`)
+  localStorage.setItem(`quorvane:voice-jobs-deleted:${id}`, '["c"]') // while its folder was away
   const boxes = [
     { id: '1', text: 'xin chào ', jobId: 'a' },
     { id: '2', text: 'changed since', jobId: 'b' },
