@@ -28,7 +28,7 @@ test('a normalised clip can be joined as it is, until another program trims it',
   ffmpeg(...'-f lavfi -i testsrc=s=64x64:r=30:d=1'.split(' '), file('source'))
   const source = await look('source')
   const format = { width: 64, height: 64, fps: 30 }
-  const encoding = { encoder: SOFTWARE, hwDecode: false, toneMap: false, loudnorm: null, format }
+  const encoding = { encoder: SOFTWARE, hwDecode: false, toneMap: false, levelling: null, format }
   ffmpeg(...buildVideoNormalizeArgs(source, encoding), file('clip'))
   ffmpeg('-ss', '0.4', '-i', file('clip'), '-c', 'copy', file('trimmed'))
 

@@ -44,8 +44,8 @@ const program = (fault?: Fault) =>
         run('sh', '-c', `trap '' XFSZ; ulimit -f 1; exec ffmpeg "$@"`, 'sh', ...args)
       }
       if (fault !== 'no filters') run('ffmpeg', ...args)
-      if (has('-hwaccel') || has('loudnorm')) {
-        console.error("[AVFilterGraph @ 0x55] No such filter: 'loudnorm'")
+      if (has('-hwaccel') || has('alimiter')) {
+        console.error("[AVFilterGraph @ 0x55] No such filter: 'alimiter'")
         process.exit(1)
       }
       copyFileSync(args[args.indexOf('-i') + 1] ?? '', args.at(-1) ?? '')
@@ -89,7 +89,7 @@ test('a hardware encoder stays in use when it fails at first', async () => {
   expect(result).toMatchObject({ success: true, duration_secs: 3 })
   expect(has('h264_nvenc')).toEqual([true, true, true, true])
   expect(has('-hwaccel cuda')).toEqual([true, true, false, false])
-  expect(has('loudnorm')).toEqual([true, false, true, false])
+  expect(has('alimiter')).toEqual([true, false, true, false])
 })
 
 /** Windows can't limit how much a program writes. */
@@ -103,7 +103,7 @@ test.each(FAULTS)(
     expect(failed.result?.success).toBe(false)
     const { result, has } = await normalize(source, program())
     expect(result?.error).toBeNull()
-    expect(has('loudnorm')).toEqual([true, true])
+    expect(has('alimiter')).toEqual([true, true])
   },
 )
 
@@ -112,7 +112,7 @@ test('what is needed of a clip is encoded, unless there is as much already', asy
   const made = []
   for (const needed of [1.5, 2, 3, 60, undefined, 1]) {
     const { result, has } = await normalize(source, program(), needed)
-    made.push([result?.duration_secs, has('loudnorm')])
+    made.push([result?.duration_secs, has('alimiter')])
   }
   // The loudness is that of the whole clip, however short its copy is.
   const encoded = (times: number) => Array(times).fill(true)

@@ -123,16 +123,16 @@ const CLIP_FILE = [
 ]
 
 interface ClipOptions {
-  /** The filter that evens out the loudness. */
-  loudnorm: string | null
+  /** The filter that brings the sound to the common loudness. */
+  levelling: string | null
   /** When the output ends, in seconds; null to end with the picture. */
   endSecs: number | null
 }
 
 /** The sound lasts exactly as long as the picture; else the sections of a joined video drift apart. */
-const soundArgs = ({ soundIndex }: Source, { loudnorm, endSecs }: ClipOptions) => [
+const soundArgs = ({ soundIndex }: Source, { levelling, endSecs }: ClipOptions) => [
   ...['-map', '0:V:0', '-map', soundIndex === null ? '1:a' : `0:${soundIndex}`],
-  ...['-af', [FROM_START, ...(loudnorm ? [loudnorm] : []), 'apad'].join()],
+  ...['-af', [FROM_START, ...(levelling ? [levelling] : []), 'apad'].join()],
   ...CLIP_SOUND,
   ...(endSecs === null ? ['-shortest'] : ['-t', endArg(endSecs)]),
 ]
@@ -147,12 +147,12 @@ const endArg = (seconds: number) => String(Math.floor(seconds * 1e6) / 1e6)
 
 /**
  * Keeps the picture of a joinable clip as it is, with its marks, and brings the sound to the common format.
- * That was evened out when the clip was made.
+ * That was levelled when the clip was made.
  */
 export const buildVideoCopyArgs = (source: Source) => [
   ...inputArgs(source),
   ...['-c:v', 'copy'],
-  ...soundArgs(source, { loudnorm: null, endSecs: source.pictureSecs }),
+  ...soundArgs(source, { levelling: null, endSecs: source.pictureSecs }),
   ...CLIP_FILE,
 ]
 
@@ -160,14 +160,14 @@ export interface Encoding {
   encoder: HwInfo
   hwDecode: boolean
   toneMap: boolean
-  loudnorm: ClipOptions['loudnorm']
+  levelling: ClipOptions['levelling']
   format: VideoFormat
 }
 
 /** Fits a clip into the frame, on black bars, and gives every picture the same length. */
 export function buildVideoNormalizeArgs(
   source: Source,
-  { encoder, hwDecode, toneMap, loudnorm, format }: Encoding,
+  { encoder, hwDecode, toneMap, levelling, format }: Encoding,
 ) {
   const { fps } = format
   return [
@@ -175,7 +175,7 @@ export function buildVideoNormalizeArgs(
     ...inputArgs(source),
     ...['-vf', pictureFilter(source.colours, format, toneMap)],
     ...pictureArgs(encoder, fps),
-    ...soundArgs(source, { loudnorm, endSecs: wholeFrames(source.pictureSecs, fps) }),
+    ...soundArgs(source, { levelling, endSecs: wholeFrames(source.pictureSecs, fps) }),
     ...[...CLIP_FILE, '-metadata', `comment=${JOINABLE}`],
   ]
 }

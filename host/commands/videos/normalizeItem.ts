@@ -17,7 +17,7 @@ import { inFolder, readyFolder } from '../../lib/whileAnswering'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, SOME_SOUND } from '../../services/finishedTracks'
-import { findLoudnorm, SOME_LOUDNORM, shouldLoudnorm } from './loudness'
+import { findLevelling, SOME_LEVELLING, shouldLevel } from './loudness'
 import {
   buildAudioCopyArgs,
   buildAudioNormalizeArgs,
@@ -123,7 +123,7 @@ const bestEncoding = (source: Source, format: VideoFormat, encoder: HwInfo) => (
   encoder,
   hwDecode: encoder.hw_encoder !== 'None',
   toneMap: source.colours.isHdr,
-  loudnorm: shouldLoudnorm(source),
+  levelling: shouldLevel(source),
 })
 
 /** A hardware encoder stays in use when its decoder can't read the clip. */
@@ -134,16 +134,16 @@ const encodeVideoNormalized = Effect.fnUntraced(function* (
   encode: Encode,
 ) {
   const clips = yield* EncodedClips
-  const loudnorm = yield* Effect.cached(findLoudnorm(source))
+  const levelling = yield* Effect.cached(findLevelling(source))
   const makeOnce = (encoding: typeof best) => {
     // A clip looks the same with either decoder, and begins the same however long it gets.
     const recipe = buildVideoNormalizeArgs(
       { ...source, pictureSecs: null },
-      { ...encoding, hwDecode: false, loudnorm: encoding.loudnorm ? SOME_LOUDNORM : null },
+      { ...encoding, hwDecode: false, levelling: encoding.levelling ? SOME_LEVELLING : null },
     )
     const make = Effect.gen(function* () {
-      const found = encoding.loudnorm ? yield* loudnorm : null
-      yield* encode(buildVideoNormalizeArgs(source, { ...encoding, loudnorm: found }))
+      const found = encoding.levelling ? yield* levelling : null
+      yield* encode(buildVideoNormalizeArgs(source, { ...encoding, levelling: found }))
     })
     return clips.makeOnce(
       Effect.map(
@@ -159,9 +159,9 @@ const encodeVideoNormalized = Effect.fnUntraced(function* (
   const withDecoder = (hwDecode: boolean) =>
     // Not every FFmpeg can map the colours.
     withOrWithout('tone mapping', source, best.toneMap, (toneMap) =>
-      // It fails on some sounds.
-      withOrWithout('loudnorm', source, best.loudnorm, (loudnorm) =>
-        makeOnce({ ...best, hwDecode, toneMap, loudnorm }),
+      // Nor can every FFmpeg level a sound.
+      withOrWithout('levelling', source, best.levelling, (levelling) =>
+        makeOnce({ ...best, hwDecode, toneMap, levelling }),
       ),
     )
   return yield* withOrWithout('hwaccel decode', source, best.hwDecode, withDecoder)
@@ -171,7 +171,7 @@ type Attempt<A, E, R> = (withAid: boolean) => Effect.Effect<A, E | FfmpegError, 
 
 /** A filter is given up for its own failure alone: a full disk must not cost a clip its loudness. */
 function withOrWithout<A, E, R>(
-  aid: 'hwaccel decode' | 'tone mapping' | 'loudnorm',
+  aid: 'hwaccel decode' | 'tone mapping' | 'levelling',
   { path }: Source,
   wanted: boolean,
   attempt: Attempt<A, E, R>,

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { type Effect, Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TaskResult } from '../../../common/media'
-import { ffmpeg, x264 } from '../../../tests/support/clips'
+import { clickTimes, ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -118,30 +118,56 @@ test.each<[string, Make, RegExp]>([
   expect(existsSync(output)).toBe(false)
 })
 
+/** Those of one channel between two seconds. */
+async function samplesOf(path: string, from = 0, to = 60) {
+  const part = `atrim=${from}:${to},pan=mono|c0=c0`
+  const bytes = await ffmpeg('-i', path, '-af', part, '-f', 'f32le', '-')
+  return new Float32Array(Uint8Array.from(bytes).buffer)
+}
+
 /** In decibels. */
-async function loudnessOf(path: string) {
-  const samples = await ffmpeg('-i', path, '-af', 'pan=mono|c0=c0', '-f', 'f32le', '-')
-  let energy = 0
-  for (let at = 0; at < samples.length; at += 4) energy += samples.readFloatLE(at) ** 2
-  return 10 * Math.log10(energy / (samples.length / 4))
+async function loudnessOf(...part: Parameters<typeof samplesOf>) {
+  const samples = await samplesOf(...part)
+  const energy = samples.reduce((sum, sample) => sum + sample ** 2, 0)
+  return 10 * Math.log10(energy / samples.length)
+}
+
+const voice = join(import.meta.dirname, '../voice/speechThenTone.ogg')
+const speech = ['-ss', '1', '-t', '4', '-i', voice]
+
+async function normalised(name: string, sound: string[], filter = 'anull') {
+  const stereo = `${filter},pan=stereo|c0=c0|c1=c0`
+  await ffmpeg(...pictures(6), ...sound, '-af', stereo, '-shortest', ...x264, file(name))
+  const output = file(`normalised ${name}`)
+  expect(await runtime.runPromise(picture(name)(output))).toMatchObject({ error: null })
+  return output
 }
 
 test('hiss of -40 dB, as of clips in which nobody speaks, stays far below speech', async () => {
   const hiss = ['-f', 'lavfi', '-i', 'anoisesrc=a=0.0173:d=4']
-  const speech = [
-    '-ss',
-    '1',
-    '-t',
-    '4',
-    '-i',
-    join(import.meta.dirname, '../voice/speechThenTone.ogg'),
-  ]
-  const heard = async (name: string, sound: string[]) => {
-    await ffmpeg(...pictures(4), ...sound, '-af', 'pan=stereo|c0=c0|c1=c0', ...x264, file(name))
-    await runtime.runPromise(picture(name)(file(`heard ${name}`)))
-    return loudnessOf(file(`heard ${name}`))
-  }
-  const [quiet, spoken] = [await heard('hiss.mp4', hiss), await heard('speech.mp4', speech)]
+  const quiet = await loudnessOf(await normalised('hiss.mp4', hiss))
+  const spoken = await loudnessOf(await normalised('speech.mp4', speech))
   expect(quiet - (await loudnessOf(file('hiss.mp4')))).toBeCloseTo(10, 0)
   expect(spoken - quiet).toBeGreaterThan(8)
+})
+
+test('hiss is raised no more than the louder sound after it', async () => {
+  const horn = '0.1*sin(3000*t)*gt(t,4)+0.003*(2*random(0)-1)'
+  const output = await normalised('horn.mp4', ['-f', 'lavfi', '-i', `aevalsrc='${horn}':d=6`])
+  const raisedBy = async (from: number, to: number) =>
+    (await loudnessOf(output, from, to)) - (await loudnessOf(file('horn.mp4'), from, to))
+  const horned = await raisedBy(4.1, 5.9)
+  expect(horned).toBeGreaterThan(3)
+  expect(await raisedBy(0.1, 3.9)).toBeCloseTo(horned, 0)
+})
+
+test('a clap hides no quiet speech, and is neither cut off nor late', async () => {
+  const clap = "aeval='val(0)/30+0.9*sin(6000*t)*between(t,2,2.1)'"
+  const output = await normalised('clap.mp4', speech, clap)
+  const raised = (await loudnessOf(output, 2.5, 4)) - (await loudnessOf(file('clap.mp4'), 2.5, 4))
+  expect(raised).toBeCloseTo(10, 0)
+  const samples = await samplesOf(output)
+  const peak = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0)
+  expect(peak).toBeLessThan(0.85)
+  expect(await clickTimes(output)).toEqual([expect.closeTo(2, 2)])
 })
