@@ -455,15 +455,29 @@ test('a sound plays on smoothly where it was split', async () => {
   expect(loudness(left, 400, 4, 4.03)).toBeCloseTo(usual)
 })
 
+const backwards = () =>
+  clip({ input_path: file('street.mp4'), duration_sec: 2.5, reverse: true, visual: visual() })
+
+test('an export moves on from the beginning, also while clips are reversed', async () => {
+  const told: number[] = []
+  const input = { clips: [backwards()], output_path: file('backwards.mp4') }
+  const work = exportTimeline('task', input, ({ percent }) => told.push(percent))
+  expect(await runtime.runPromise(work)).toMatchObject({ error: null })
+  expect(told.slice(0, 3)).toEqual([0, 40, 50]) // 60 pictures are reversed at once
+  expect(told.at(-1)).toBeGreaterThan(95)
+  expect(told).toEqual(told.toSorted((one, other) => one - other))
+})
+
 test.each([
   ['while it prepares', 0],
-  ['while it encodes', 1],
+  ['while it reverses a clip', 1],
+  ['while it encodes', 51],
 ])('an export that is cancelled %s leaves all as it was', async (_, percent) => {
   const output_path = file('older.mp4')
   writeFileSync(output_path, 'older')
   vi.stubEnv('TMPDIR', dir)
   const before = readdirSync(dir)
-  const input = { clips: timeline(30).slice(0, 3), output_path }
+  const input = { clips: [...timeline(30).slice(0, 3), backwards()], output_path }
   const cancel = TaskState.useSync((tasks) => tasks.cancelTask('task'))
   const work = exportTimeline('task', input, (progress) => {
     if (progress.percent >= percent) runtime.runSync(cancel)

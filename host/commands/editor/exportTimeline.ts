@@ -22,8 +22,8 @@ import { finishedTracks, type Planned } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asFileTask } from '../../services/TaskState'
 import { buildAudioChain, type Sound } from './audioChain'
-import { type Canvas, type Layer, type Placed, partsOf, placeLayers } from './layers'
-import { prepareClip } from './prepareClip'
+import { type Canvas, clipFrames, type Layer, type Placed, partsOf, placeLayers } from './layers'
+import { isReversed, prepareClip } from './prepareClip'
 import { groupSounds, type SoundGroup } from './soundGroups'
 import { buildVideoChain } from './videoChain'
 
@@ -74,26 +74,39 @@ const render = Effect.fnUntraced(function* (
 
   const { width = DEFAULT_WIDTH, height = DEFAULT_HEIGHT, fps = DEFAULT_FPS } = wanted
   const hasPicture = !isAudioOnly(format)
+  const used = hasPicture ? clips : clips.map((clip) => ({ ...clip, visual: undefined }))
+  const secs = Math.max(...clips.map((clip) => clip.start_sec + clip.duration_sec))
+  const frameCount = Math.max(1, Math.round(secs * fps))
+
+  // A frame takes about as long to be reversed as to be encoded for the video.
+  const toReverse = used.filter(isReversed).map((clip) => clipFrames(clip, fps))
+  const reversedCount = toReverse.reduce((sum, { first, end }) => sum + end - first, 0)
+  const tellFrames = (frames: number) => tell((100 * frames) / (reversedCount + frameCount))
+  let reversed = 0
+  const onReversed = (frames: number) => {
+    reversed += frames
+    tellFrames(reversed)
+  }
   const prepared = yield* Effect.forEach(
-    hasPicture ? clips : clips.map((clip) => ({ ...clip, visual: undefined })),
-    (clip, index) => prepareClip(clip, join(scratch, `${index}`), fps),
+    used,
+    (clip, index) => prepareClip(clip, join(scratch, `${index}`), fps, onReversed),
     { concurrency: recommendedConcurrency() },
   )
   const layers = prepared.flatMap(({ layer }) => layer ?? [])
   const sounds = prepared.flatMap(({ sound }) => sound ?? [])
-  const secs = Math.max(...clips.map((clip) => clip.start_sec + clip.duration_sec))
 
   if (!hasPicture) {
     return yield* writeChecked(output_path, { soundSecs: secs }, (partial) =>
       renderSound(sounds, secs, [...soundCodec(format), partial], scratch, encode, tell),
     )
   }
-  const frameCount = Math.max(1, Math.round(secs * fps))
   const pictureSecs = frameCount / fps
   const soundFile = join(scratch, 'sound.m4a')
   const [parts] = yield* Effect.all(
     [
-      renderPicture(layers, { width, height, fps }, frameCount, scratch, encode, tell),
+      renderPicture(layers, { width, height, fps }, frameCount, scratch, encode, (frames) =>
+        tellFrames(reversedCount + frames),
+      ),
       renderSound(sounds, pictureSecs, [...AAC, soundFile], scratch, encode),
     ],
     { concurrency: 'unbounded' },
@@ -119,14 +132,14 @@ const renderPicture = Effect.fnUntraced(function* (
   frameCount: number,
   scratch: string,
   encode: Encode,
-  tell: Tell,
+  tellFrames: (frames: number) => void,
 ) {
   const placed = placeLayers(layers, canvas.fps)
   const files: string[] = []
   for (const part of partsOf(placed, frameCount)) {
     const file = join(scratch, `part-${part.first}.mp4`)
     yield* encode(pictureEncoding(placed, canvas, part, file), (percent) =>
-      tell((100 * part.first + percent * (part.end - part.first)) / frameCount),
+      tellFrames(part.first + (percent / 100) * (part.end - part.first)),
     )
     files.push(file)
   }

@@ -26,11 +26,19 @@ interface Prepared {
   sound?: Sound
 }
 
+/** Whether the pictures of a clip are encoded before the video, so that they play backwards. */
+export const isReversed = ({ kind, visual, reverse, freeze }: ExportClip) =>
+  kind === 'video' && visual && reverse && !freeze
+
+/** Is told of pictures that were encoded for this. */
+type OnReversed = (frames: number) => void
+
 /** Looks at a clip's file, and makes what can't be read as it is; `scratch` begins the new paths. */
 export const prepareClip = Effect.fnUntraced(function* (
   clip: ExportClip,
   scratch: string,
   fps: number,
+  onReversed: OnReversed,
 ) {
   const { kind, visual, audio, input_path } = clip
   if (kind === 'image') {
@@ -51,8 +59,7 @@ export const prepareClip = Effect.fnUntraced(function* (
   }
   if (visual && pictureTrack) {
     const layer = { clip: { ...clip, visual }, pictures: yield* filmPictures(clip, pictureTrack) }
-    const isReversed = clip.reverse && !clip.freeze
-    prepared.layer = isReversed ? yield* reversed(layer, scratch, fps) : layer
+    prepared.layer = isReversed(clip) ? yield* reversed(layer, scratch, fps, onReversed) : layer
   }
   return prepared
 })
@@ -154,7 +161,12 @@ const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
 const REVERSED_AT_ONCE = 60
 
 /** The same pictures, from the last to the first. */
-const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps: number) {
+const reversed = Effect.fnUntraced(function* (
+  layer: Layer,
+  scratch: string,
+  fps: number,
+  onReversed: OnReversed,
+) {
   const { clip, pictures } = layer
   const runner = yield* FfmpegRunner
   const { first, end: last } = clipFrames(clip, fps)
@@ -173,6 +185,7 @@ const reversed = Effect.fnUntraced(function* (layer: Layer, scratch: string, fps
       ...['-vf', filters.join(), '-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '10', piece],
     ])
     yield* runner.inTurn(encode)
+    onReversed(end - start)
     pieces.push(piece)
   }
   const list = `${scratch}.txt`
