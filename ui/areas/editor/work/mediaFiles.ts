@@ -1,4 +1,4 @@
-import { DESIGN_CANVAS, type MediaKind } from '../../../../common/editor'
+import { DESIGN_CANVAS, type MediaKind, type SavedAsset } from '../../../../common/editor'
 import { baseName, extensionOf } from '../../../kit/format'
 import { mediaUrl } from '../../../kit/localFiles'
 import { MEDIA_EXTENSIONS } from '../../../media/mediaFiles'
@@ -30,13 +30,23 @@ export async function importFile(path: string): Promise<EditorAsset> {
     name: baseName(path),
     kind,
     filePath: path,
-    durationSec: USUAL_SEC,
-    ...(kind === 'audio' ? NO_SIZE : DESIGN_CANVAS),
+    ...usualMeasures(kind),
     ...(await measureFile(kind, path)),
   }
 }
 
 const NO_SIZE = { width: 0, height: 0 }
+
+const usualMeasures = (kind: MediaKind) => ({
+  durationSec: USUAL_SEC,
+  ...(kind === 'audio' ? NO_SIZE : DESIGN_CANVAS),
+})
+
+/** Whether nothing may ever have been read of a file, for what was wrong isn't stored. Few others measure the same. */
+export const isUnread = (asset: SavedAsset): boolean =>
+  Object.entries(usualMeasures(asset.kind)).every(
+    ([measure, usual]) => asset[measure as keyof SavedAsset] === usual,
+  )
 
 type Measured = Partial<Pick<EditorAsset, 'durationSec' | 'width' | 'height' | 'fault'>>
 
