@@ -215,6 +215,13 @@ export interface ExportAudio extends Partial<ClipAudioFx> {
   volume?: number
 }
 
+/** A photo that the page is to draw for the exported file. */
+export interface WantedPhoto {
+  path: string
+  /** In pixels. One that has fewer stays as it is. */
+  width: number
+}
+
 export interface EditorExportProgress {
   task_id: string
   stage: 'encoding'

@@ -1,7 +1,7 @@
 import type { AssetProgress } from './assets'
 import type { DownloadProgress } from './downloader'
 import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from './drive'
-import type { EditorExportProgress } from './editor'
+import type { EditorExportProgress, WantedPhoto } from './editor'
 import type { FfmpegProgress, ViewingCopy } from './media'
 import type { PushPayload } from './notifications'
 import type { UploadProgress } from './tiktok'
@@ -14,6 +14,8 @@ export interface HostEvents {
   'ffmpeg:normalize-batch-progress': NormalizeBatchProgress
   'media:copy': ViewingCopy
   'editor:export_progress': EditorExportProgress
+  /** Its handler answers a PNG. */
+  'editor:draw_photo': WantedPhoto
   'assets:download_progress': AssetProgress
   'stt:download_progress': AssetProgress
   'drive:upload-progress': DriveUploadProgress

@@ -110,11 +110,11 @@ export interface TrimAudioInput {
   fade_seconds?: number
 }
 
-/** A small copy of a film that the page can't play, by the page's id for it. */
+/** A copy of a film or photo that the page can't show, by the page's id for it. */
 export interface ViewingCopy {
   id: string
   /** How much of it is made, from 0 to 100. */
   percent: number
-  /** Where it is, once it can be played. */
+  /** Where it is, once it is whole. */
   file?: string
 }

@@ -8,6 +8,11 @@ export const joinPackets: Jobs['joinPackets'] = async (job) => {
   return joinPackets(job)
 }
 
+export const decodeHeic: Jobs['decodeHeic'] = async (job) => {
+  const { decodeHeic } = await import('./lib/media/decodeHeic') // loads much
+  return decodeHeic(job)
+}
+
 export const generateComboSpecs: Jobs['generateComboSpecs'] = (request) =>
   combo.generateComboSpecs(
     request.clips,

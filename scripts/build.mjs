@@ -75,10 +75,11 @@ export const buildHost = () =>
     ].map(buildProgram),
   )
 
-/** These look for files of their own beside them. */
+/** These look for files of their own beside them, or must be replaceable, as their licence wants it. */
 export const SEPARATE = [
   '@echogarden/espeak-ng-emscripten',
   '@napi-rs/keyring',
+  'libheif-js',
   'onnxruntime-node',
   'open',
   'piscina',

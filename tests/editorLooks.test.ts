@@ -1,4 +1,4 @@
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import {
@@ -11,6 +11,8 @@ import { DEFAULT_CHROMA_KEY } from '../common/editor/chroma'
 import { EFFECT_KINDS } from '../common/editor/looks'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
+import { dropFiles } from './support/dropFiles'
+import { COLOURS, makePhotos } from './support/photos'
 import { signIn } from './support/signIn'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -85,38 +87,51 @@ const families = inRows(FAMILIES, 0, 1)
 const effects = inRows(EFFECTS, 1, 0.2)
 const clips = [...families, ...effects]
 
-const tracks = clips.map(({ id }): EditorScene['tracks'][number] => ({
-  id,
-  kind: 'visual',
-  name: id,
-  hidden: false,
-  locked: false,
-  muted: false,
-}))
-
-async function openEditor() {
+/** Opens a project in the editor whose video has these clips, and answers its folder. */
+async function openEditor(name: string, clips: EditorClip[], assets: EditorScene['assets']) {
   const { page, folder } = app
-  const { id, dir = '' } = await invoke(page, 'create_project', {
-    name: 'Looks',
-    parentPath: folder,
-  })
+  const { id, dir = '' } = await invoke(page, 'create_project', { name, parentPath: folder })
+  const tracks = clips.map(({ id }): EditorScene['tracks'][number] => ({
+    id,
+    kind: 'visual',
+    name: id,
+    hidden: false,
+    locked: false,
+    muted: false,
+  }))
+  const scene: EditorScene = { version: 1, projectName: name, tracks, clips, assets }
+  await mkdir(join(dir, 'editor'), { recursive: true })
+  await writeFile(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
+  await page.setViewport({ width: 1920, height: 1080 })
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+  return dir
+}
+
+function makeFilms() {
   const film = 'testsrc2=s=216x384:r=30:d=1,gblur=sigma=3'
   const boxes = 'drawbox=40:60:130:120:white:fill,drawbox=40:200:130:120:black:fill'
   const green = `color=0x30b040:s=216x384:r=30:d=1,${boxes}`
-  const assets = await Promise.all(
+  return Promise.all(
     Object.entries({ film, green }).map(async ([name, source]) => {
-      const filePath = join(folder, `${name}.mp4`)
+      const filePath = join(app.folder, `${name}.mp4`)
       const marks = ['-vf', 'scale=out_color_matrix=bt709', '-colorspace', 'bt709']
       await ffmpeg('-f', 'lavfi', '-i', source, ...marks, ...x264, '-crf', '5', filePath)
       const size = { durationSec: 1, width: 216, height: 384 }
       return { id: name, name, kind: 'video' as const, filePath, ...size }
     }),
   )
-  const scene: EditorScene = { version: 1, projectName: 'Looks', tracks, clips, assets }
-  await mkdir(join(dir, 'editor'), { recursive: true })
-  await writeFile(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
-  await page.setViewport({ width: 1920, height: 1080 })
-  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+}
+
+async function exportVideo(name: string) {
+  const { page } = app
+  const file = join(app.folder, name)
+  app.answers.saveDialog.push(file)
+  await page.locator('text/Export').click()
+  await page.locator('text/MP4 - video').click()
+  await page.waitForSelector('text/Video exported')
+  await page.locator('[data-slot=dialog-footer] >>> ::-p-text(Close)').click()
+  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+  return file
 }
 
 /**
@@ -184,15 +199,9 @@ function missesIn(shown: EditorClip[], preview: number[][], exported: number[][]
 }
 
 test('all that can be done to a picture is seen as it is exported', async () => {
-  await openEditor()
+  await openEditor('Looks', clips, await makeFilms())
   const { page } = app
-  const file = join(app.folder, 'looks.mp4')
-  app.answers.saveDialog.push(file)
-  await page.locator('text/Export').click()
-  await page.locator('text/MP4 - video').click()
-  await page.waitForSelector('text/Video exported')
-  await page.locator('[data-slot=dialog-footer] >>> ::-p-text(Close)').click()
-  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
+  const file = await exportVideo('looks.mp4')
 
   const lanes = await page.waitForSelector('[data-slot=timeline-lanes]')
   const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
@@ -203,4 +212,52 @@ test('all that can be done to a picture is seen as it is exported', async () => 
     const misses = async () => missesIn(shown, tilesOf(await previewPixels()), exported)
     await expect.poll(misses, { message: `frame ${frame}` }).toEqual([])
   }
+})
+
+/** The colours in the quarters of a photo, as the user would name them. */
+const coloursIn = (tile: number[]) =>
+  [-1, 1].flatMap((down) =>
+    [-1, 1].map((across) => {
+      const [x, y] = [TILE.width / 2 + 13 * across, TILE.height / 2 + 16 * down]
+      const pixel = tile.slice(3 * (y * TILE.width + x)).slice(0, 3)
+      const apart = (colour: number) =>
+        difference(pixel, [colour >> 16, (colour >> 8) & 255, colour & 255])
+      const [nearest] = Object.entries(COLOURS).sort(
+        ([, one], [, other]) => apart(one) - apart(other),
+      )
+      return nearest?.[0]
+    }),
+  )
+
+test('photos of all kinds are seen as they are exported', async () => {
+  const { page, folder } = app
+  const photos = await makePhotos(folder)
+  const dir = await openEditor('Photos', [], [])
+  await page.waitForSelector('text/Import media')
+  await dropFiles(page, photos)
+  const imported = async (): Promise<EditorScene['assets']> => {
+    const text = await readFile(join(dir, 'editor', 'scene.json'), 'utf8')
+    return JSON.parse(text).assets.filter(({ filePath = '' }) => filePath.startsWith(dir))
+  }
+  await expect.poll(imported).toHaveLength(photos.length)
+
+  const assets = await imported()
+  const kinds = Object.fromEntries(assets.map(({ id, name }) => [name, { assetId: id }]))
+  const shown = inRows(kinds, 0, 0.2)
+  await openEditor('Shown', shown, assets)
+  const exported = tilesOf(await exportedPixels(await exportVideo('photos.mp4'), 0))
+  const misses = async () => {
+    const preview = tilesOf(await previewPixels())
+    return shown.flatMap(({ id }, tile) => {
+      const colours = coloursIn(exported[tile] ?? []).join()
+      const apart = difference(preview[tile], exported[tile])
+      return colours === Object.keys(COLOURS).join() && apart < 4 ? [] : [{ id, colours, apart }]
+    })
+  }
+  await expect.poll(misses).toEqual([])
+  // A drawing is as sharp, however small it says that it is.
+  const [small, sizeless] = ['logo.svg', 'sizeless.svg'].map(
+    (name) => exported[shown.findIndex(({ id }) => id === name)],
+  )
+  expect(difference(small, sizeless)).toBeLessThan(1)
 })

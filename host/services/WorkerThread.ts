@@ -3,6 +3,7 @@ import { Context, Effect, Layer } from 'effect'
 import type { ChannelArgs } from '../../common/channels'
 import type { ComboResult, MadeVideos } from '../../common/videos'
 import { builtProgram } from '../lib/builtProgram'
+import type { HeicJob, HeicPixels } from '../lib/media/decodeHeic'
 import type { JoinJob } from '../lib/media/joinPackets'
 import type { CutOut } from '../overlay/cutOut'
 import { recommendedConcurrency } from './HardwareAccel'
@@ -14,6 +15,7 @@ export interface Jobs {
   generateComboSpecs: (request: PlanRequest) => ComboResult
   cutOut: (png: Uint8Array) => CutOut
   joinPackets: (job: JoinJob) => Promise<boolean>
+  decodeHeic: (job: HeicJob) => Promise<HeicPixels | null>
 }
 
 const WORKER_FILE = builtProgram('worker')

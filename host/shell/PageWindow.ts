@@ -129,6 +129,10 @@ export class PageWindow implements AppWindow {
     this.#server.send(event, payload)
   }
 
+  async ask<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]) {
+    return this.#server.page?.call('event', event, payload)
+  }
+
   get pageGone() {
     return this.#server.pageGone
   }

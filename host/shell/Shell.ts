@@ -23,6 +23,8 @@ export interface AppWindow {
   onResized(listener: () => void): void
   /** Sends an event to the page, or nowhere when there is no page. */
   send<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]): void
+  /** The same, and answers what its handler in the page does; fails when the page is lost. */
+  ask<Event extends keyof HostEvents>(event: Event, payload: HostEvents[Event]): Promise<unknown>
   /** Aborted when the page has gone: nobody receives the answers to its requests any more. */
   readonly pageGone: AbortSignal
   /** Has the page save what the user did last, and answers whether it could. */

@@ -18,6 +18,7 @@ const MEDIA_TYPES: Record<string, string> = {
   m4a: 'audio/mp4',
   ogg: 'audio/ogg',
   flac: 'audio/flac',
+  svg: 'image/svg+xml', // browsers know other pictures by their content
 }
 
 const mediaMimeType = (path: string) =>
@@ -66,6 +67,8 @@ export async function serveMedia(
       'Content-Type': mediaMimeType(filePath),
       'Content-Length': end - start + 1,
       'Accept-Ranges': 'bytes',
+      // A drawing may have scripts, which would run where the user opens it in a window of its own.
+      'Content-Security-Policy': 'sandbox',
       'Access-Control-Allow-Origin': '*',
       ...(partial && { 'Content-Range': `bytes ${start}-${end}/${size}` }),
     })

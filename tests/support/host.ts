@@ -84,6 +84,7 @@ const windowOf = (server: LoopbackServer): AppWindow => ({
   isMaximized: async () => false,
   onResized: () => {},
   send: (event, payload) => server.send(event, payload),
+  ask: async (event, payload) => server.page?.call('event', event, payload),
   get pageGone() {
     return server.pageGone
   },

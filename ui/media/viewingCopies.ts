@@ -9,14 +9,14 @@ interface LentCopy extends Omit<ViewingCopy, 'id'> {
   failure?: FileProblem | 'UNKNOWN'
 }
 
-/** By the paths of their films. */
+/** By the paths of their originals. */
 const copies = createAtom<ReadonlyMap<string, LentCopy>>(new Map())
 export const viewingCopies: ReadonlyAtom<ReadonlyMap<string, LentCopy>> = copies
 const askers = new Map<string, { count: number; giveBack(): void }>()
 
 /**
- * Has the host make a small copy of a film that the browser can't play, and keep it until the returned
- * function is called. All who need the same film share its copy; copies are made one after the other.
+ * Has the host make a copy of a film or photo that the browser can't show, and keep it until the returned
+ * function is called. All who need the same one share its copy; those of films are made one after the other.
  */
 export function needViewingCopy(path: string): () => void {
   const film = askers.get(path) ?? { count: 0, giveBack: borrow(path) }

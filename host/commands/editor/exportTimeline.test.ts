@@ -3,7 +3,12 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import type { EditorExportInput, ExportClip, ExportVisual } from '../../../common/editor'
+import type {
+  EditorExportInput,
+  EditorExportProgress,
+  ExportClip,
+  ExportVisual,
+} from '../../../common/editor'
 import { DEFAULT_CHROMA_KEY } from '../../../common/editor/chroma'
 import { framesOf, pictureSecAt } from '../../../common/editor/frames'
 import {
@@ -97,8 +102,11 @@ const visual = (given: Partial<ExportVisual> = {}): ExportVisual => ({
   z_order: 0,
   ...given,
 })
+const noPage = () => Promise.reject(new Error('There is no page'))
 const render = (input: Omit<EditorExportInput, 'width' | 'height'>) =>
-  runtime.runPromise(exportTimeline('task', { width: WIDTH, height: HEIGHT, ...input }, () => {}))
+  runtime.runPromise(
+    exportTimeline('task', { width: WIDTH, height: HEIGHT, ...input }, () => {}, noPage),
+  )
 
 const clamp01 = (value: number) => Math.min(1, Math.max(0, value))
 const mix = (from: Colour, to: Colour, share: number) =>
@@ -461,7 +469,8 @@ const backwards = () =>
 test('an export moves on from the beginning, also while clips are reversed', async () => {
   const told: number[] = []
   const input = { clips: [backwards()], output_path: file('backwards.mp4') }
-  const work = exportTimeline('task', input, ({ percent }) => told.push(percent))
+  const tell = ({ percent }: { percent: number }) => told.push(percent)
+  const work = exportTimeline('task', input, tell, noPage)
   expect(await runtime.runPromise(work)).toMatchObject({ error: null })
   expect(told.slice(0, 3)).toEqual([0, 40, 50]) // 60 pictures are reversed at once
   expect(told.at(-1)).toBeGreaterThan(95)
@@ -479,9 +488,10 @@ test.each([
   const before = readdirSync(dir)
   const input = { clips: [...timeline(30).slice(0, 3), backwards()], output_path }
   const cancel = TaskState.useSync((tasks) => tasks.cancelTask('task'))
-  const work = exportTimeline('task', input, (progress) => {
+  const stopAt = (progress: EditorExportProgress) => {
     if (progress.percent >= percent) runtime.runSync(cancel)
-  })
+  }
+  const work = exportTimeline('task', input, stopAt, noPage)
   const result = await runtime.runPromise(work)
   expect(result).toMatchObject({ success: false, error: 'CancelledError' })
   expect(readdirSync(dir)).toEqual(before)

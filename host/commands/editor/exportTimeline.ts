@@ -22,6 +22,7 @@ import { finishedTracks, type Planned } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
 import { asFileTask } from '../../services/TaskState'
 import { buildAudioChain, type Sound } from './audioChain'
+import { type DrawPhoto, withDrawnPhotos } from './drawnPhotos'
 import { type Canvas, clipFrames, type Layer, type Placed, partsOf, placeLayers } from './layers'
 import { isReversed, prepareClip } from './prepareClip'
 import { groupSounds, type SoundGroup } from './soundGroups'
@@ -37,6 +38,7 @@ export function exportTimeline(
   taskId: string,
   input: EditorExportInput,
   onProgress: (progress: EditorExportProgress) => void,
+  drawPhoto: DrawPhoto,
 ) {
   const { clips, output_path } = input
   if (clips.length === 0) {
@@ -55,7 +57,9 @@ export function exportTimeline(
     taskId,
     output_path,
     clips.map(({ input_path }) => input_path),
-    inScratchFolder('editor', (scratch) => render(input, scratch, encoder(taskId, scratch), tell)),
+    inScratchFolder('editor', (scratch) =>
+      render(input, scratch, encoder(taskId, scratch), tell, drawPhoto),
+    ),
   )
 }
 
@@ -68,6 +72,7 @@ const render = Effect.fnUntraced(function* (
   scratch: string,
   encode: Encode,
   tell: Tell,
+  drawPhoto: DrawPhoto,
 ) {
   tell(0)
   yield* readyFolder(dirname(output_path))
@@ -88,7 +93,7 @@ const render = Effect.fnUntraced(function* (
     tellFrames(reversed)
   }
   const prepared = yield* Effect.forEach(
-    used,
+    yield* withDrawnPhotos(used, scratch, drawPhoto),
     (clip, index) => prepareClip(clip, join(scratch, `${index}`), fps, onReversed),
     { concurrency: recommendedConcurrency() },
   )

@@ -8,6 +8,7 @@ import { isSameVersion } from '../../../common/files'
 import { draftPlace, EDITOR_MEDIA_DIR } from '../../../common/projects'
 import { makeFolder, succeeds } from '../../lib/files'
 import { haveRoom } from '../../lib/haveRoom'
+import { headOf, isPhoto } from '../../lib/media/photoHead'
 import type { ProbeOutput } from '../../lib/media/probeResult'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { orFallback, tryIo } from '../../lib/tryIo'
@@ -62,8 +63,9 @@ const copyMedia = Effect.fnUntraced(function* (
   { size, atime, mtime }: Stats,
   copy: string,
 ) {
-  const source = yield* FfmpegRunner.use((runner) => runner.look(path))
-  if (!isMedia(source)) return yield* refuse(`Neither film, picture nor sound: ${path}`)
+  const isUsable =
+    isPhoto(yield* headOf(path)) || isMedia(yield* FfmpegRunner.use((runner) => runner.look(path)))
+  if (!isUsable) return yield* refuse(`Neither film, picture nor sound: ${path}`)
   const { inProject } = yield* ProjectRegistry
   yield* inProject(projectDir, () => makeFolder(dirname(copy)))
 

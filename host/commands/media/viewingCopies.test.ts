@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { Layer, ManagedRuntime } from 'effect'
+import { Effect, Layer, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { turnRight } from '../../../scripts/sampleClips.mjs'
 import {
@@ -14,11 +14,14 @@ import {
   watch,
   x264,
 } from '../../../tests/support/clips'
+import { COLOURS, makePhotos } from '../../../tests/support/photos'
+import { decodeHeic, type HeicJob } from '../../lib/media/decodeHeic'
 import { standIn } from '../../lib/programs/standIn'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { FfmpegSidecar } from '../../services/FfmpegSidecar'
 import { HardwareAccel } from '../../services/HardwareAccel'
+import { WorkerThread } from '../../services/WorkerThread'
 import { viewingCopies } from './viewingCopies'
 
 let dir: string
@@ -54,10 +57,14 @@ const encoded = () =>
       )
     : []
 
+const thread = Layer.succeed(WorkerThread, {
+  run: (_name, job) => Effect.promise(async () => (await decodeHeic(job as HeicJob)) as never),
+})
+
 /** Lends copies of films by their names; of all that are kept, `mostBytes` stay. */
 function start(mostBytes?: number) {
   const ffmpeg = { ffmpegPath: program(), ffprobePath: 'ffprobe' }
-  const services = Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer).pipe(
+  const services = Layer.mergeAll(FfmpegRunner.layer, HardwareAccel.layer, thread).pipe(
     Layer.provideMerge(EncodedClips.layer(dir, mostBytes)),
     Layer.provide(Layer.succeed(FfmpegSidecar, ffmpeg)),
   )
@@ -137,4 +144,27 @@ test('a copy stays while it is watched, also where there is no room to keep it',
   await expect.poll(() => readdirSync(film('clips'))).toEqual([])
   expect(await pictureNumbers(file)).toHaveLength(PICTURES)
   await copy.takeBack()
+})
+
+test('photos that browsers do not show are copied upright, with what their colours mean', async () => {
+  await makePhotos(dir)
+  const lend = start()
+  for (const [name, hasProfile] of [
+    ['phone.heic', true],
+    ['sent.jpg', true],
+    ['scan.tif', false],
+  ] as const) {
+    const copy = lend(name)
+    const file = await copy.file()
+    const corners = ['-vf', 'scale=2:2:flags=neighbor,format=rgb24', '-f', 'rawvideo', '-']
+    const seen = [...(await ffmpeg('-i', file, ...corners))]
+    const expected = Object.values(COLOURS).flatMap((colour) => [
+      colour >> 16,
+      (colour >> 8) & 255,
+      colour & 255,
+    ])
+    expect(seen, name).toEqual(expected.map((value) => expect.closeTo(value, -1)))
+    expect(readFileSync(file).includes('ICC_PROFILE'), name).toBe(hasProfile)
+    await copy.takeBack()
+  }
 })

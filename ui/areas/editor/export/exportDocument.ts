@@ -21,6 +21,7 @@ import {
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { isHeard, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
+import { exportedPhoto } from './exportedPhoto'
 import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
 import { tellFailure } from './failureToast'
 
@@ -110,6 +111,9 @@ async function exportTo(
       const stopListening = onHostEvent('editor:export_progress', ({ task_id, percent }) => {
         if (task_id === taskId) own.percent.set(percent)
       })
+      const stopDrawing = onHostEvent('editor:draw_photo', (photo) =>
+        exportedPhoto(document, photo),
+      )
       try {
         const clips = await buildExportClips(document, isAudioOnlyFormat(format), isCancelled)
         if (isCancelled()) throw new Error('cancelled before the host knew of it')
@@ -118,6 +122,7 @@ async function exportTo(
         return result
       } finally {
         stopListening()
+        stopDrawing()
       }
     },
     reportFailure: (_, error) => reportError('editor_export_failed', error, { format }),

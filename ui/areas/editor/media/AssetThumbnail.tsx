@@ -1,6 +1,6 @@
 import { FileX, Music } from 'lucide-react'
-import { mediaUrl } from '../../../kit/localFiles'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
+import { usePhoto } from '../../../media/photos'
 import type { EditorAsset } from '../document/editorDocument'
 
 const ICON_CLASS = 'absolute inset-0 m-auto size-5 text-muted-foreground'
@@ -11,9 +11,15 @@ export function AssetThumbnail({ asset }: { asset: EditorAsset }) {
   if (!filePath || fault) return <FileX className={ICON_CLASS} />
   if (kind === 'audio') return <Music className={ICON_CLASS} />
   if (kind === 'video') return <LazyThumbnail path={filePath} />
+  return <Photo path={filePath} />
+}
+
+function Photo({ path }: { path: string }) {
+  const photo = usePhoto(path)
+  if (!photo.src) return null
   return (
     <img
-      src={mediaUrl(filePath)}
+      {...photo}
       alt=""
       loading="lazy"
       decoding="async"

@@ -24,7 +24,7 @@ export function PreviewProblem() {
     })
   if (!file) return null
 
-  const { name, fault, filePath } = file
+  const { name, fault, filePath, kind } = file
   const copy = copies.get(filePath ?? '')
   const reason = fault
     ? (problemText(fault) ?? t(`exportWorkflow.fault.${fault}`))
@@ -32,8 +32,8 @@ export function PreviewProblem() {
   return (
     <VideoProblemNotice
       problem={{
-        text: `${name}: ${reason ?? texts.copying}`,
-        percent: reason ? undefined : copy?.percent,
+        text: `${name}: ${reason ?? (kind === 'image' ? texts.copyingPhoto : texts.copying)}`,
+        percent: reason || kind === 'image' ? undefined : copy?.percent,
       }}
       className="pointer-events-none absolute inset-x-0 top-0 max-h-full overflow-hidden bg-black/80 px-4 text-white wrap-anywhere"
     />

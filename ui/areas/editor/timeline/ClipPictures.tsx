@@ -1,5 +1,5 @@
 import type { EditorClip } from '../../../../common/editor'
-import { mediaUrl } from '../../../kit/localFiles'
+import { usePhoto } from '../../../media/photos'
 import { useVideoFrames } from '../../../media/videoFrames'
 import { FrameStrip } from '../../../timeline/FrameStrip'
 import type { EditorAsset } from '../document/editorDocument'
@@ -13,18 +13,28 @@ interface ClipPicturesProps {
 
 /** What is seen of a file while the clip lasts. */
 export function ClipPictures({ clip, asset, height }: ClipPicturesProps) {
-  const { kind, filePath } = asset
+  const { kind, filePath, fault } = asset
   if (!filePath) return null
   return (
     <div className="absolute inset-0 in-data-hidden:opacity-35">
       {kind === 'image' ? (
-        <Repeated picture={mediaUrl(filePath)} />
+        !fault && <Photo path={filePath} />
       ) : clip.freeze ? (
         <FrozenFrame path={filePath} sec={clip.freeze.sourceSec} />
       ) : (
         <FrameStrip path={filePath} size={asset} part={clip} height={height} />
       )}
     </div>
+  )
+}
+
+function Photo({ path }: { path: string }) {
+  const photo = usePhoto(path)
+  return (
+    <>
+      <img {...photo} alt="" hidden /* a background doesn't tell that it can't be shown */ />
+      {photo.src && <Repeated picture={photo.src} />}
+    </>
   )
 }
 

@@ -12,7 +12,7 @@ import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
 import { changeMediaView } from './editorView'
-import { importFile } from './mediaFiles'
+import { importFiles } from './mediaFiles'
 import { copyOutsideMedia, noteImports, watchMedia } from './projectMedia'
 import { keepScene, loadScene, type SaveStatus } from './sceneFile'
 
@@ -81,10 +81,13 @@ export const editorWork: ProjectWork<EditorWork> = {
         ...steps,
         rename: (name) => projectName.set(name),
         async importFiles(paths) {
-          const imported = await Promise.all(paths.map(importFile))
-          await noteImports(project.dir, imported)
-          document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
-          return imported.map(({ id }) => id)
+          const ids: string[] = []
+          for await (const imported of importFiles(paths)) {
+            await noteImports(project.dir, imported)
+            document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
+            ids.push(...imported.map(({ id }) => id))
+          }
+          return ids
         },
         copy,
         cut(clipIds) {

@@ -84,12 +84,11 @@ test('files that are removed meanwhile are not copied any more', async () => {
   expect(keep.mock.calls.map(([{ path }]) => path)).toEqual(['/clips/film.mp4', '/clips/photo.jpg'])
 })
 
-test('a file that is gone says so, and is used again when it is back', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
+/** Lets files have these lengths; those of 0 seconds can't be read. */
+const answerProbes = (secsOf: (path: string) => number) => {
   answers.probe_media = ({ filePath }) => ({
     path: filePath,
-    duration_secs: hostState.files.has(filePath) ? 12 : 0,
+    duration_secs: secsOf(filePath),
     fps: 30,
     video_codec: 'h264',
     width: 1920,
@@ -100,6 +99,12 @@ test('a file that is gone says so, and is used again when it is back', async () 
     sample_rate: 48_000,
     channels: 2,
   })
+}
+
+test('a file that is gone says so, and is used again when it is back', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  answerProbes((path) => (hostState.files.has(path) ? 12 : 0))
   const document = createAtom(sampleDocument([], { assets: SAMPLE_ASSETS.slice(0, 1) }))
   const film = () => document.get().assets[0]
   onTestFinished(watchMedia(document))
@@ -117,4 +122,17 @@ test('a file that is gone says so, and is used again when it is back', async () 
   hostState.files.delete('/clips/film.mp4')
   tellDeleted(['/clips/film.mp4'])
   await expect.poll(() => film()?.fault).toBe('FILE_GONE')
+})
+
+test('of what nothing could be read before, the user is told again', async () => {
+  const look = vi.fn(() => 0)
+  answerProbes(look)
+  const [known, song] = SAMPLE_ASSETS as [EditorAsset, EditorAsset]
+  const unread = { ...song, durationSec: 5, width: 0, height: 0 }
+  for (const { filePath } of [known, unread])
+    hostState.files.set(filePath ?? '', { url: '', size: 1 })
+  const document = createAtom(sampleDocument([], { assets: [known, unread] }))
+  onTestFinished(watchMedia(document))
+  await expect.poll(() => document.get().assets[1]?.fault).toBe('PROBE_FAILED')
+  expect(look).toHaveBeenCalledExactlyOnceWith('/clips/song.mp3')
 })

@@ -14,7 +14,7 @@ import { fileProblemText } from '../../../media/fileProblems'
 import { isSaved } from '../../../project/backgroundSaves'
 import { watchFiles } from '../../../project/watchFiles'
 import { type EditorAsset, type EditorDocument, libraryOf } from '../document/editorDocument'
-import { measureFile } from './mediaFiles'
+import { isUnread, measureFile } from './mediaFiles'
 
 type DocumentAtom = Atom<EditorDocument>
 
@@ -25,20 +25,25 @@ const changeAssets = (document: DocumentAtom, change: (asset: EditorAsset) => Ed
 /** Notices, until the returned function is called, that files are gone, or back again. */
 export function watchMedia(document: DocumentAtom): () => void {
   const files = createAtom(() =>
-    libraryOf(document.get()).flatMap(({ filePath, fault, kind }) =>
-      filePath ? { path: filePath, fault, kind } : [],
+    libraryOf(document.get()).flatMap((asset) =>
+      asset.filePath ? { ...asset, path: asset.filePath } : [],
     ),
   )
   return watchFiles(files, { measure })
 
   async function measure(path: string) {
-    const file = files.get().find((one) => one.path === path)
+    const same = files.get().filter((one) => one.path === path)
+    const [file] = same
     if (!file) return
     // Its length and size are known; looking at hundreds of files would take long at each start.
-    const isKnown = !file.fault && (await invokeFsExists(path).catch(() => true))
+    const isRead = !file.fault && !isUnread(file)
+    const isKnown = isRead && (await invokeFsExists(path).catch(() => true))
     const found = isKnown ? {} : await measureFile(file.kind, path)
     changeAssets(document, (asset) =>
-      asset.filePath === path ? withChanges(asset, { fault: undefined, ...found }) : asset,
+      // It may have been copied into the project meanwhile, and its path is another one then.
+      same.some(({ id }) => id === asset.id)
+        ? withChanges(asset, { fault: undefined, ...found })
+        : asset,
     )
   }
 }

@@ -4,6 +4,7 @@ import { coversCanvas, drawnSize } from '../../document/clipPlace'
 import { type EditorAsset, type EditorDocument, findAsset } from '../../document/editorDocument'
 import { shownIn } from '../../document/shownClips'
 import type { Films } from '../media/films'
+import { pictureSize } from '../media/photos'
 import type { PictureSize } from '../media/shrinkPicture'
 import { drawMediaClip, drawOverlayClip } from './drawClip'
 
@@ -66,9 +67,6 @@ export function makeStage(canvas: HTMLCanvasElement, films: Films): Stage {
   }
 }
 
-/** In few steps, so that a film isn't read anew with each small change, and never larger than it is. */
-function sizeFor({ width, height }: EditorAsset, share: number): PictureSize {
-  const step = Math.min(1, 2 ** (Math.ceil(2 * Math.log2(share)) / 2))
-  const [across, down] = [width, height].map((side) => Math.max(1, Math.round(side * step)))
-  return { width: across as number, height: down as number }
-}
+/** In few steps, so that a film isn't read anew with each small change. */
+const sizeFor = (asset: EditorAsset, share: number) =>
+  pictureSize(asset, 2 ** (Math.ceil(2 * Math.log2(share)) / 2))
