@@ -47,6 +47,14 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
 })
 
 /**
+ * Whether a film tells no rate, and so no length of any picture: each stays until the next, and the last one until
+ * the file ends. Browsers record in that way.
+ */
+export const hasNoRate = ({ streams, format }: ProbeOutput) =>
+  format?.format_name?.startsWith('matroska') === true &&
+  mainTracks({ streams }).video?.avg_frame_rate === '0/0'
+
+/**
  * Whether a part of a film can't be read without its first picture. In H.264 with full colours, that
  * alone names the version of the encoder, and older ones stored such pictures in their own way.
  */
