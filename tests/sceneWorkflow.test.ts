@@ -1,5 +1,5 @@
 import { readdir } from 'node:fs/promises'
-import { join } from 'node:path'
+import { join, parse } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readTracks } from '../host/lib/media/tracks'
 import { startApplication } from './support/application'
@@ -52,6 +52,7 @@ const numbered = [...numberedPictures(0, { pictures: 45 }), ...click(1.5), ...x2
 test.each([
   ['late clock.mkv', [...numbered, '-output_ts_offset', '5']],
   ['coarse clock.mp4', [...numbered, '-video_track_timescale', '30']],
+  ['no length.webm', [...numbered, '-c:v', 'libvpx', '-c:a', 'libopus', '-live', '1']],
 ])('the picture that is seen where the user cuts begins the next clip: %s', async (name, film) => {
   const { page } = app
   const path = source(name)
@@ -79,7 +80,7 @@ test.each([
   await press('Close')
   await press('Export videos')
   await sees('Saved 1 videos into 3 files')
-  const folder = join(projectDir, 'edited-videos', name.slice(0, -4))
+  const folder = join(projectDir, 'edited-videos', parse(name).name)
   const clips = (await readdir(folder)).sort()
   const numbers = await Promise.all(clips.map((clip) => pictureNumbers(join(folder, clip))))
   expect(numbers.map((shown) => [shown[0], shown.length])).toEqual([

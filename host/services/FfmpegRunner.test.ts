@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { Effect, Fiber, Layer, ManagedRuntime } from 'effect'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { FfmpegProgress } from '../../common/media'
+import { ffmpeg, RECORDED_FILM } from '../../tests/support/clips'
 import { standIn } from '../lib/programs/standIn'
 import { isRunning } from '../lib/scratch'
 import { FFMPEG_MISSING, FfmpegRunner } from './FfmpegRunner'
@@ -49,6 +50,32 @@ test('encodes a video, tells how far it is, and reads it', async () => {
   const info = await runtime.runPromise(runner.probe(file))
   const video = { video_codec: 'h264', width: 64, height: 32, fps: 25, duration_secs: 0.4 }
   expect(info).toMatchObject({ ...video, audio_codec: null })
+})
+
+const picture = ['-f', 'lavfi', '-i', 'testsrc=s=16x16:r=30:d=1']
+/** FFmpeg would guess its length by the first part, which takes hardly any room. */
+const sound = ['-f', 'lavfi', '-i', "aevalsrc='gt(t,1)*random(0)':s=44100:d=3"]
+const noIndex = ['-c:v', 'libvpx', '-c:a', 'libopus', '-live', '1']
+const mp3 = ['-c:a', 'libmp3lame', '-q:a', '2', '-write_xing', '0']
+
+test.each<[string, string[] | null, secs: number, pictureSecs?: number]>([
+  ['recorded in a browser', null, 2.44, 2.44],
+  ['sound goes on.webm', [...picture, ...sound, ...noIndex], 3, 1],
+  ['late clock.mkv', [...picture, ...sound, ...noIndex, '-output_ts_offset', '5'], 3, 1],
+  ['voice.aac', sound, 3],
+  ['voice.mp3', [...sound, ...mp3], 3],
+  ['with a cover.mp3', [...sound, ...picture, ...mp3, '-frames:v', '1'], 3],
+])('knows how long a file is that does not tell it: %s', async (name, args, secs, pictureSecs) => {
+  const { runtime, runner } = start('ffmpeg', 'ffprobe')
+  const file = args ? join(dir, name) : RECORDED_FILM
+  if (args) await ffmpeg(...args, file)
+  const near = (length: number) => expect.closeTo(length, 0.7) // within a tenth
+  expect(await runtime.runPromise(runner.probe(file))).toMatchObject({
+    duration_secs: near(secs),
+    picture_secs: pictureSecs && near(pictureSecs),
+  })
+  const { read } = await runtime.runPromise(runner.inspect(file))
+  expect(read.pictureSecs).toEqual(pictureSecs ? near(pictureSecs) : null)
 })
 
 test('an interrupted run ends FFmpeg, and tells nothing more', async () => {

@@ -6,7 +6,7 @@ import { FfmpegError } from '../lib/errors'
 import { log } from '../lib/log'
 import { TONE_MAP } from '../lib/media/colours'
 import { lastStderrLine, tellsOfFilter } from '../lib/media/errorOutput'
-import { type ProbeOutput, parseProbeResult } from '../lib/media/probeResult'
+import { type ProbeOutput, parseProbeResult, withLengths } from '../lib/media/probeResult'
 import { ProgressParser } from '../lib/media/progressParser'
 import { quickLook } from '../lib/media/quickLook'
 import {
@@ -17,6 +17,7 @@ import {
   UNKNOWN_ENDS,
   WHOLE,
 } from '../lib/media/readThrough'
+import { readTracks } from '../lib/media/tracks'
 import { type ProgramEnd, type ProgramOptions, runProgram } from '../lib/programs/runProgram'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
@@ -110,7 +111,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       ),
     )
 
-  /** All that `ffprobe` tells of a file. */
+  /** All that `ffprobe` tells of a file. Where that isn't its length, or only a guess, the packets tell it. */
   const look = yield* once(
     Effect.fnUntraced(function* (path) {
       const ffprobe = yield* installed(programs.ffprobePath)
@@ -125,10 +126,14 @@ const makeFfmpegRunner = Effect.gen(function* () {
         return yield* fail(lastStderrLine(stderr))
       }
       const lengthIsGuessed = stderr.includes('Estimating duration from bitrate')
-      return yield* Effect.try({
+      const probed = yield* Effect.try({
         try: (): ProbeOutput => ({ ...JSON.parse(stdout), lengthIsGuessed }),
         catch: () => new FfmpegError({ message: `Failed to parse ffprobe output for ${path}` }),
       })
+      if (probed.format?.duration && !lengthIsGuessed) return probed
+      const findTracks = inFolder(dirname(path), () => readTracks(path).catch(() => null))
+      const tracks = yield* probes.withPermit(findTracks)
+      return tracks ? withLengths(probed, tracks) : probed
     }),
   )
 

@@ -57,6 +57,12 @@ export const numberedPictures = (firstNumber: number, { fps = '30', pictures = P
  */
 export const OLD_FILM = join(import.meta.dirname, 'oldEncoder.mp4')
 
+/**
+ * As a browser records it: without a length, an index or a rate. It has a new picture every tenth of a second, until
+ * the last one stays from 0.9 s on, and tones at 0.45 and 1.95 s. It ends after 2.44 s.
+ */
+export const RECORDED_FILM = join(import.meta.dirname, 'recorded.webm')
+
 /** A source of silence but for a short tone at a tenth of a second. */
 export const click = (secs: number) => {
   const tone = "aevalsrc='0.8*sin(2*PI*1000*t)*between(t,0.1,0.12)'"

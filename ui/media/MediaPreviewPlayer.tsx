@@ -14,6 +14,10 @@ export function MediaPreviewPlayer({ path }: { path: string }) {
       autoPlay
       onPlay={stopSound}
       {...media}
+      onLoadedMetadata={(event) => {
+        media.onLoadedMetadata(event)
+        findLength(event.currentTarget)
+      }}
     >
       <track kind="captions" />
     </video>
@@ -21,3 +25,13 @@ export function MediaPreviewPlayer({ path }: { path: string }) {
 }
 
 const releaseWhenGone = (video: HTMLVideoElement) => () => releaseFile(video)
+
+/** Recordings of browsers tell no length, and of those the player only learns it at their end. */
+function findLength(video: HTMLVideoElement) {
+  if (video.duration !== Number.POSITIVE_INFINITY) return
+  const begin = () => {
+    video.currentTime = 0
+  }
+  video.addEventListener('durationchange', begin, { once: true })
+  video.currentTime = Number.MAX_SAFE_INTEGER
+}

@@ -3,8 +3,9 @@ import { DEFAULT_FPS } from '../../../common/media'
 import type { PartEdits } from '../../../common/scenes'
 import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/scenes/crop'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
-import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
+import { atempoChain, HOLD_LAST, rounded, secondsArg } from '../../lib/media/filters'
 import {
+  hasNoRate,
   mainTracks,
   needsFirstPicture,
   type ProbeOutput,
@@ -48,7 +49,8 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
   const { video, audio } = mainTracks(inspection)
   const { isHdr, matrix } = coloursOf(video)
   const ffmpegAhead = secsBeforeClock(inspection.format)
-  const rates = [video?.r_frame_rate, video?.avg_frame_rate].map((rate) => parseFps(rate) ?? 0)
+  const told = hasNoRate(inspection) ? [] : [video?.r_frame_rate, video?.avg_frame_rate]
+  const rates = told.map((rate) => parseFps(rate) ?? 0)
   return {
     path: resolve(path),
     soundIndex: audio?.index ?? null,
@@ -142,7 +144,7 @@ function pictureFilters(source: Source, { start, end }: Span, edits: PartEdits) 
   return [
     'settb=AVTB', // what follows would be rounded where the clock ticks once a picture
     `trim=end=${secondsArg(end - 0.49 * picture)}`,
-    'tpad=stop=-1:stop_mode=clone',
+    HOLD_LAST,
     `setpts=(PTS-${secondsArg(start + 0.01 * picture)}/TB)/${edits.speed}`,
     `fps=${fps}:start_time=0`, // begins with the picture that is still shown at the start
     `scale=${width}:${height}`, // for pixels that are not square

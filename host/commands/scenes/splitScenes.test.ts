@@ -19,6 +19,7 @@ import {
   numberedPictures,
   OLD_FILM,
   pictureNumbers,
+  RECORDED_FILM,
   x264,
 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
@@ -134,6 +135,19 @@ test.each([
     expect(heard).toEqual([[near(firstClick)], [near(firstClick + 0.5 - 0.334)]])
   },
 )
+
+test('a recording of a browser can be cut anywhere, also where its last picture stays', async () => {
+  copyFileSync(RECORDED_FILM, file('recorded.webm'))
+  const { clips } = await split('recorded.webm', [0.65, 1.51])
+  const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
+  expect(shown.map((numbers) => [...new Set(numbers)])).toEqual([
+    [0, 3, 6, 10, 14, 17],
+    [17, 20, 24, 27],
+    [27],
+  ])
+  const heard = await Promise.all(clips.map(({ path }) => clickTimes(path)))
+  expect(heard).toEqual([[near(0.45)], [], [near(0.45)]])
+})
 
 test('tells how much of all clips is written', async () => {
   const { percents } = await split('clip.mp4', [0.8, 0.334], { loop: 2 })

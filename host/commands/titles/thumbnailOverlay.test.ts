@@ -7,7 +7,14 @@ import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { FfmpegProgress } from '../../../common/media'
 import type { OverlayRenderInput } from '../../../common/titles'
-import { click, clickTimes, drawPng, ffmpeg, x264 } from '../../../tests/support/clips'
+import {
+  click,
+  clickTimes,
+  drawPng,
+  ffmpeg,
+  RECORDED_FILM,
+  x264,
+} from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { NoBrowserError } from '../../lib/errors'
 import { readTracks } from '../../lib/media/tracks'
@@ -107,6 +114,16 @@ test('a title and subtitles are drawn over a video, which keeps its length and i
   })
   expect(await clickTimes(output_path)).toEqual([expect.closeTo(0.1, 2)])
   expect(await readdir(file('temporary'))).toEqual([])
+})
+
+test('a title comes and goes while the last picture of a recording stays', async () => {
+  const config_b64 = encode({ startSec: 1.1, holdSec: 0.5 })
+  const input = { template_id: 'tiktok-news', config_b64, input_path: RECORDED_FILM }
+  const { output_path, ...end } = await render(input)
+  expect(end).toMatchObject({ success: true, error: null })
+  const colourAt = await middleOf(output_path)
+  const reds = [1, 1.5, 2.3].map((sec) => (colourAt(sec, 960)[0] ?? 0) > 200)
+  expect(reds).toEqual([false, true, false])
 })
 
 test('a design without anything to show gives the video alone, upright', async () => {

@@ -10,7 +10,8 @@ import {
 import { knownTemplate, type OverlayRenderInput } from '../../../common/titles'
 import { IoError } from '../../lib/errors'
 import { log } from '../../lib/log'
-import { mainTracks, parseFps } from '../../lib/media/probeResult'
+import { HOLD_LAST } from '../../lib/media/filters'
+import { hasNoRate, mainTracks, parseFps } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
 import { writeWhole } from '../../lib/media/wholeFile'
@@ -86,7 +87,9 @@ const render = Effect.fnUntraced(function* (
   const background = yield* fillFrame(input_path, source, width, height)
   const areaOf = (input: number) => pictures[input - 1] as Area
   const video = { width, height, fps: smoothRate(source) }
-  const title = `${background}[bg];${effect.buildFilter(video, config, areaOf)}`
+  // Titles move with the pictures, of which such films may have few.
+  const steady = hasNoRate(source) ? `fps=${video.fps},${HOLD_LAST},` : ''
+  const title = `${steady}${background}[bg];${effect.buildFilter(video, config, areaOf)}`
   const { graph, picture } = withSubtitles(title, tracks, 1 + pictures.length)
   const args = [
     ...['-i', input_path],

@@ -9,7 +9,14 @@ import {
   type MediaInfo,
 } from '../../../common/media'
 import { type Colours, coloursOf, hasUsualColours } from '../../lib/media/colours'
-import { mainTracks, parseFps, parseProbeResult, startInFile } from '../../lib/media/probeResult'
+import { HOLD_LAST } from '../../lib/media/filters'
+import {
+  hasNoRate,
+  mainTracks,
+  parseFps,
+  parseProbeResult,
+  startInFile,
+} from '../../lib/media/probeResult'
 import type { UsualVideo } from '../../lib/media/quickLook'
 import { type Inspection, WHOLE } from '../../lib/media/readThrough'
 import { AAC, FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
@@ -22,6 +29,7 @@ export interface Source extends MediaInfo {
   soundIndex: number | 'a:0' | null
   /** When the last picture that is wanted ends, in seconds; null when unknown. */
   pictureSecs: number | null
+  hasNoRate: boolean
   colours: Colours
   /** The pictures begin with the file, all have the same length, square pixels and usual colours. */
   isRegular: boolean
@@ -45,6 +53,7 @@ export function describeSource(
     ...info,
     soundIndex: audio?.index ?? null,
     pictureSecs: read.pictureSecs ? Math.min(read.pictureSecs, wantedSecs) : null,
+    hasNoRate: hasNoRate({ streams, format }),
     colours,
     isRegular:
       hasUsualColours(colours) &&
@@ -67,6 +76,7 @@ export const describeUsual = (
         path: resolve(info.path),
         soundIndex: info.audio_codec === null ? null : 'a:0',
         pictureSecs: Math.min(pictureSecs, wantedSecs),
+        hasNoRate: false,
         colours,
         isRegular: false,
         isJoinable: false,
@@ -170,10 +180,12 @@ export function buildVideoNormalizeArgs(
   { encoder, hwDecode, toneMap, levelling, format }: Encoding,
 ) {
   const { fps } = format
+  const picture = pictureFilter(source.colours, format, toneMap)
+  const isHeld = source.hasNoRate && source.pictureSecs !== null
   return [
     ...(hwDecode ? hwaccelDecodeArgs(encoder) : []),
     ...inputArgs(source),
-    ...['-vf', pictureFilter(source.colours, format, toneMap)],
+    ...['-vf', isHeld ? `${picture},${HOLD_LAST}` : picture],
     ...pictureArgs(encoder, fps),
     ...soundArgs(source, { levelling, endSecs: wholeFrames(source.pictureSecs, fps) }),
     ...[...CLIP_FILE, '-metadata', `comment=${JOINABLE}`],

@@ -1,10 +1,11 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Effect, Layer, ManagedRuntime } from 'effect'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TaskResult } from '../../../common/media'
-import { clickTimes, ffmpeg, x264 } from '../../../tests/support/clips'
+import { clickTimes, ffmpeg, RECORDED_FILM, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { EncodedClips } from '../../services/EncodedClips'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -53,6 +54,7 @@ beforeAll(async () => {
     ffmpeg(...pictures(1.5), ...tone(1.8), ...x264, ...mp3, file('long sound.flv')),
     ffmpeg(...both, ...tone(3), ...all, ...x264, file('two sounds.mkv')),
     ffmpeg(...quietFirst, ...mp3, '-q:a', '2', file('quiet.mp3')),
+    copyFile(RECORDED_FILM, file('recorded.webm')),
   ])
   await ffmpeg('-ss', '1.3', '-i', file('clip.mp4'), '-c', 'copy', file('trimmed.mp4'))
   const broadcast = readFileSync(file('clip.ts'))
@@ -87,6 +89,7 @@ test.each<[string, Make, string, picture: number | null, sound: number | null]>(
   ['a picture that ends before the sound', picture('long sound.flv'), 'mp4', 1.5, 1.5],
   ['a second sound that lasts longer', picture('two sounds.mkv'), 'mp4', 2, 2],
   ['a clock that begins late', picture('late clock.webm'), 'mp4', 2, 2],
+  ['a last picture that stays', picture('recorded.webm'), 'mp4', 2.4, 2.4],
   ['two broadcasts in one file', picture('joined.ts'), 'mp4', 4, 4],
   ['a sound with a pause', sound('pause.m4a'), 'wav', null, 2],
   ['a sound that seems longer than it is', sound('quiet.mp3'), 'wav', null, 4],

@@ -13,6 +13,9 @@ export const coverConformVf = (width: number, height: number) =>
     `crop=${width}:${height},setsar=1`,
   ].join()
 
+/** The last picture stays as long as anybody reads on. */
+export const HOLD_LAST = 'tpad=stop=-1:stop_mode=clone'
+
 /**
  * Plays a sound faster or slower at the same pitch; one stage can at most double or halve it. Each plays
  * half a window too early, which at this rate is 1024 samples.

@@ -1,4 +1,5 @@
 import type { MediaInfo } from '../../../common/media'
+import type { Tracks } from './tracks'
 
 export interface ProbedStream {
   index?: number
@@ -33,7 +34,7 @@ export interface ProbeOutput {
     duration?: string
     tags?: { comment?: string }
   }
-  /** The file doesn't tell its length; FFmpeg took it from the size. */
+  /** The file doesn't tell its length, and only FFmpeg can read it, which took it from the size. */
   lengthIsGuessed?: boolean
 }
 
@@ -45,6 +46,29 @@ export const mainTracks = ({ streams = [] }: ProbeOutput) => ({
   ),
   audio: streams.find(({ codec_type, codec_name }) => codec_type === 'audio' && codec_name),
 })
+
+/**
+ * Whether a film tells no rate, and so no length of any picture: each stays until the next, and the last one until
+ * the file ends. Browsers record in that way.
+ */
+export const hasNoRate = ({ streams, format }: ProbeOutput) =>
+  format?.format_name?.startsWith('matroska') === true &&
+  mainTracks({ streams }).video?.avg_frame_rate === '0/0'
+
+/** The same with the lengths that were found in a file, where it told none itself or FFmpeg guessed them. */
+export function withLengths(probed: ProbeOutput, { pictureSecs, soundSecs }: Tracks): ProbeOutput {
+  const { video } = mainTracks(probed)
+  const end = Math.max(pictureSecs ?? 0, soundSecs ?? 0)
+  const pictureEnd = hasNoRate(probed) ? end : pictureSecs
+  const lengthOf = (track: ProbedStream) =>
+    track === video && pictureEnd !== null
+      ? String(pictureEnd - (Number(track.start_time) || 0))
+      : undefined
+  return {
+    streams: probed.streams?.map((track) => ({ ...track, duration: lengthOf(track) })),
+    format: { ...probed.format, duration: String(end) },
+  }
+}
 
 /**
  * Whether a part of a film can't be read without its first picture. In H.264 with full colours, that

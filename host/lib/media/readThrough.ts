@@ -2,6 +2,7 @@ import { Effect } from 'effect'
 import { FfmpegError } from '../errors'
 import {
   clockStart,
+  hasNoRate,
   mainTracks,
   type ProbedStream,
   type ProbeOutput,
@@ -99,7 +100,7 @@ export class PacketList {
     const fileSecs = Math.max(0, ...tracks.map((track) => endOf(track) ?? 0))
     const picture = video ? tracks.indexOf(video) : -1
     return {
-      pictureSecs: endOf(video),
+      pictureSecs: video && hasNoRate(probed) ? fileSecs : endOf(video),
       soundSecs: endOf(audio),
       fileSecs,
       pictureTimes: (this.pictures[picture] ?? [])
