@@ -159,7 +159,7 @@ export const rooms = {
     'media:thumbnail': takes(z.object({ path: text, moment: number })).answers<
       Uint8Array<ArrayBuffer>
     >(),
-    /** Has a film copied that the page can't play. Answers when the page has returned the copy. */
+    /** Has a film or a sound copied that the page can't play. Answers when the page has returned the copy. */
     'media:lend_copy': takes(z.object({ id: text, path: text })).answers(),
     'media:return_copy': takes(z.object({ id: text })).answers(),
     trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),

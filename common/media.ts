@@ -110,7 +110,7 @@ export interface TrimAudioInput {
   fade_seconds?: number
 }
 
-/** A small copy of a film that the page can't play, by the page's id for it. */
+/** A copy of a film or a sound that the page can't play, by the page's id for it. */
 export interface ViewingCopy {
   id: string
   /** How much of it is made, from 0 to 100. */

@@ -9,14 +9,14 @@ interface LentCopy extends Omit<ViewingCopy, 'id'> {
   failure?: FileProblem | 'UNKNOWN'
 }
 
-/** By the paths of their films. */
+/** By the paths of what they are copies of. */
 const copies = createAtom<ReadonlyMap<string, LentCopy>>(new Map())
 export const viewingCopies: ReadonlyAtom<ReadonlyMap<string, LentCopy>> = copies
 const askers = new Map<string, { count: number; giveBack(): void }>()
 
 /**
- * Has the host make a small copy of a film that the browser can't play, and keep it until the returned
- * function is called. All who need the same film share its copy; copies are made one after the other.
+ * Has the host make a copy of a film or a sound that the browser can't play, and keep it until the returned
+ * function is called. All who need the same file share its copy; copies are made one after the other.
  */
 export function needViewingCopy(path: string): () => void {
   const film = askers.get(path) ?? { count: 0, giveBack: borrow(path) }
@@ -48,6 +48,6 @@ function borrow(path: string) {
   }
 }
 
-/** That of a film which somebody needs one of. */
+/** That of a file which somebody needs one of. */
 export const useViewingCopy = (path: string): LentCopy | undefined =>
   useAtom(copies, (all) => all.get(path))

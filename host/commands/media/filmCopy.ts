@@ -1,12 +1,9 @@
-import { resolve } from 'node:path'
 import { Effect } from 'effect'
 import type { FfmpegError } from '../../lib/errors'
-import { secondsArg } from '../../lib/media/filters'
 import {
   mainTracks,
   type ProbeOutput,
   parseProbeResult,
-  secsBeforeClock,
   shownSize,
 } from '../../lib/media/probeResult'
 import { having } from '../../lib/media/readThrough'
@@ -16,6 +13,7 @@ import { fillFrame } from '../../services/fillFrame'
 import { finishedTracks } from '../../services/finishedTracks'
 import { HardwareAccel, hwaccelDecodeArgs } from '../../services/HardwareAccel'
 import { sizeWithin } from './sizeWithin'
+import { fromStart } from './soundCopy'
 
 /** In pixels: as much as the editors show. */
 const LONGEST_EDGE = 1280
@@ -66,9 +64,9 @@ const filmCopyArgs = Effect.fnUntraced(function* (path: string, source: ProbeOut
   const { video, audio } = mainTracks(source)
   const { width, height } = sizeWithin(LONGEST_EDGE, shownSize(video))
   const fill = yield* fillFrame(path, source, width, height)
-  const start = secondsArg(-secsBeforeClock(source.format))
   return [
-    ...['-itsoffset', start, '-i', resolve(path), '-map', `0:${video?.index}`, '-vf', fill],
+    ...fromStart(path, source),
+    ...['-map', `0:${video?.index}`, '-vf', fill],
     // Else times are rounded to the usual rate, which phones don't keep.
     ...['-fps_mode', 'passthrough', '-enc_time_base', '1:90000'],
     ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '26', '-g', `${PICTURES_PER_KEY_FRAME}`],

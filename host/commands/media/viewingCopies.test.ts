@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { turnRight } from '../../../scripts/sampleClips.mjs'
 import {
   click,
+  clickTimes,
   ffmpeg,
   numberedPictures,
   PICTURES,
@@ -106,6 +107,16 @@ test('a copy shows the same pictures at the same times, upright, and sounds the 
   expect(String(size)).toContain('#dimensions 0: 32x64')
   await copy.takeBack()
   expect(existsSync(file)).toBe(false)
+})
+
+test('a copy of a sound is heard at the same times', async () => {
+  const path = film('song.wma')
+  await ffmpeg(...click(0.4), path)
+  const copy = start()('song.wma')
+  const original = await clickTimes(path)
+  expect(original).toHaveLength(1)
+  expect(await clickTimes(await copy.file())).toEqual(original)
+  await copy.takeBack()
 })
 
 test('one copy is made at a time, and given up when nobody needs it any more', async () => {

@@ -3,14 +3,22 @@ import { join } from 'node:path'
 import { Deferred, Effect, Semaphore } from 'effect'
 import type { ViewingCopy } from '../../../common/media'
 import { haveRoom } from '../../lib/haveRoom'
+import { mainTracks } from '../../lib/media/probeResult'
 import { WHOLE } from '../../lib/media/readThrough'
 import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { EncodedClips } from '../../services/EncodedClips'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { planFilmCopy } from './filmCopy'
+import { planSoundCopy } from './soundCopy'
+
+const planCopy = Effect.fnUntraced(function* (path: string) {
+  const { video, audio } = mainTracks(yield* FfmpegRunner.use((runner) => runner.look(path)))
+  return yield* audio && !video ? planSoundCopy(path) : planFilmCopy(path)
+})
 
 /**
- * Lends the page small copies of films that it can't play. Each is known by the page's id for it, and
+ * Lends the page copies of films and sounds that it can't play. Each is known by the page's id for it, and
  * `tell` says how far it is, and then where.
  */
 export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => void) {
@@ -25,7 +33,7 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
       'viewing',
       Effect.fnUntraced(function* (folder) {
         const clips = yield* EncodedClips
-        const plan = yield* prepareInTurn(planFilmCopy(path))
+        const plan = yield* prepareInTurn(planCopy(path))
         const file = join(folder, plan.name)
         const make = Effect.andThen(
           haveRoom(folder, plan.bytes),

@@ -1,5 +1,4 @@
 import type { InputAudioTrack, InputVideoTrack } from 'mediabunny'
-import type { MediaKind } from '../../../../../common/editor'
 import { invokeFsStat } from '../../../../client/ipcClient'
 import { mediaUrl } from '../../../../kit/localFiles'
 import { openVideo } from '../../../../media/openVideo'
@@ -50,7 +49,7 @@ export interface LentFilm {
 
 /** The files that the preview reads. All who read the same one share it. */
 export interface Films {
-  lend(path: string, kind: MediaKind): LentFilm
+  lend(path: string): LentFilm
   /** Whether nothing shines through the pictures of a film that was opened. */
   isSolid(path: string): boolean
   close(): void
@@ -70,11 +69,12 @@ export function keepFilms(onCopy: () => void): Films {
   const copied = new Map<string, () => void>()
   let isClosed = false
 
-  async function open(path: string, kind: MediaKind) {
+  function needCopy(path: string) {
+    if (!copied.has(path) && !isClosed) copied.set(path, needViewingCopy(path))
+  }
+  async function open(path: string) {
     const film = await openFilm(fileOf(path))
-    if (!film.isWhole && kind === 'video' && !copied.has(path) && !isClosed) {
-      copied.set(path, needViewingCopy(path))
-    }
+    if (!film.isWhole) needCopy(path)
     return film
   }
   const close = ({ film }: OpenFilm) =>
@@ -106,8 +106,8 @@ export function keepFilms(onCopy: () => void): Films {
   })
 
   return {
-    lend(path, kind) {
-      const own = films.get(path) ?? { film: open(path, kind), readers: 0, isSolid: false }
+    lend(path) {
+      const own = films.get(path) ?? { film: open(path), readers: 0, isSolid: false }
       films.delete(path)
       films.set(path, own)
       own.readers++
