@@ -1,4 +1,4 @@
-import type { InputAudioTrack, InputVideoTrack } from 'mediabunny'
+import { EncodedPacketSink, type InputAudioTrack, type InputVideoTrack } from 'mediabunny'
 import { invokeFsStat } from '../../../../client/ipcClient'
 import { mediaUrl } from '../../../../kit/localFiles'
 import { openVideo } from '../../../../media/openVideo'
@@ -34,6 +34,21 @@ async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
   } catch {
     return { start: 0, picture: null, sound: null, isClear: false, isWhole: false, close }
   }
+}
+
+/**
+ * Whether what is transparent can be decoded from each key picture on. It has key pictures of its own, and some
+ * encoders put them elsewhere; all is solid until the next one then.
+ */
+async function isClearFromAnywhere(picture: InputVideoTrack) {
+  const packets = new EncodedPacketSink(picture)
+  let key = await packets.getFirstKeyPacket()
+  for (; key; key = await packets.getNextKeyPacket(key)) {
+    const { alpha } = key.sideData
+    const type = alpha && (await picture.determinePacketType(key.clone({ data: alpha })))
+    if (type === 'delta') return false
+  }
+  return true
 }
 
 interface OpenFilm {
@@ -75,6 +90,12 @@ export function keepFilms(onCopy: () => void): Films {
   async function open(path: string) {
     const film = await openFilm(fileOf(path))
     if (!film.isWhole) needCopy(path)
+    if (film.picture && film.isClear) {
+      isClearFromAnywhere(film.picture).then(
+        (isUsable) => isUsable || needCopy(path),
+        () => {}, // it was closed meanwhile
+      )
+    }
     return film
   }
   const close = ({ film }: OpenFilm) =>
