@@ -159,7 +159,7 @@ export const rooms = {
     'media:thumbnail': takes(z.object({ path: text, moment: number })).answers<
       Uint8Array<ArrayBuffer>
     >(),
-    /** Has a film or photo copied that the page can't show. Answers when the page has returned the copy. */
+    /** Has a film, sound or photo copied that the page can't show. Answers when the page has returned the copy. */
     'media:lend_copy': takes(z.object({ id: text, path: text })).answers(),
     'media:return_copy': takes(z.object({ id: text })).answers(),
     trim_audio: takes(task<TrimAudioInput>()).answers<TaskResult>(),

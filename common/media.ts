@@ -110,7 +110,7 @@ export interface TrimAudioInput {
   fade_seconds?: number
 }
 
-/** A copy of a film or photo that the page can't show, by the page's id for it. */
+/** A copy of a film, sound or photo that the page can't show, by the page's id for it. */
 export interface ViewingCopy {
   id: string
   /** How much of it is made, from 0 to 100. */

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { ViewingCopy } from '../../common/media'
 import { i18n } from '../i18n/i18n'
 import { render } from '../testing/render'
+import { AudioPlayButton } from './AudioPlayButton'
 import { MediaPreviewPlayer } from './MediaPreviewPlayer'
 import { needViewingCopy } from './viewingCopies'
 
@@ -40,9 +41,9 @@ async function open(path: string) {
 }
 
 test.each([
-  ['the browser knows nothing in it', 'error'],
-  ['the browser can play its sound, and no picture', 'loadedmetadata'],
-])('a copy is shown where %s', async (_, event) => {
+  ['the browser knows nothing in it', 'error', "can't play the format"],
+  ['the browser can play its sound, and no picture', 'loadedmetadata', 'is not a video'],
+])('a copy is shown where %s', async (_, event, text) => {
   const path = `/${event}.mov`
   const { screen, find, say } = await open(path)
   expect(lent.size).toBe(0)
@@ -53,8 +54,8 @@ test.each([
   expect(screen.textContent).toContain('34 %')
   await act(async () => tell({ id, percent: 100, file: '/copy.mp4' }))
   expect(find()?.getAttribute('src')).toContain('/copy.mp4')
-  await say('error')
-  expect(screen.textContent).toContain("can't play the format")
+  await say(event)
+  expect(screen.textContent).toContain(text)
 })
 
 test('it says that the file is gone', async () => {
@@ -82,5 +83,30 @@ test('all who need a film share its copy, and the last one returns it', () => {
   leave()
   expect(lent.get(path)).toBe(asked)
   leaveLast()
+  expect(lent.has(path)).toBe(false)
+})
+
+test('a sound plays as soon as there is a copy that the browser can play', async () => {
+  const players = new Set<HTMLMediaElement>()
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (
+    this: HTMLMediaElement,
+  ) {
+    players.add(this)
+  })
+  const path = '/song.wma'
+  const screen = await render(<AudioPlayButton path={path} />)
+  const button = screen.querySelector('button')
+  await act(async () => button?.click())
+  const [player] = players
+  expect(player?.src).toContain(path)
+  expect(button?.title).toBe('')
+
+  await act(async () => player?.dispatchEvent(new Event('error')))
+  expect(button?.title).toContain('Preparing a copy to hear')
+  const { id = '' } = lent.get(path) ?? {}
+  await act(async () => tell({ id, percent: 100, file: '/copy.wav' }))
+  expect(player?.src).toContain('/copy.wav')
+  expect(button?.title).toBe('')
+  await act(async () => button?.click())
   expect(lent.has(path)).toBe(false)
 })

@@ -1,4 +1,9 @@
 import { ALL_FORMATS, CustomSource, Input } from 'mediabunny'
+import clearPictureThread from '../../node_modules/mediabunny/dist/bundles/mediabunny.worker.js?url&no-inline'
+
+// It puts transparent pictures together in threads of its own. Without this address it would start them from a
+// blob, which the page forbids.
+Object.assign(globalThis, { [Symbol.for('mediabunny:workerUrl')]: clearPictureThread })
 
 export interface VideoFile {
   url: string

@@ -68,6 +68,7 @@ async function shrink(frame: VideoSample, scale: number) {
     resizeWidth: Math.max(1, Math.round(width * scale)),
     resizeHeight: Math.max(1, Math.round(height * scale)),
     resizeQuality: 'medium',
+    premultiplyAlpha: 'none', // a frame that is made of it would be darker else, where it is transparent
   })
 }
 

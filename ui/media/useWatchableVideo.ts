@@ -19,7 +19,7 @@ export interface VideoProblem {
 export function useWatchableVideo(path: string) {
   const texts = useMediaTexts()
   const problemText = useFileProblemText()
-  const [fault, setFault] = useState<'gone' | 'unplayable' | 'hopeless' | null>(null)
+  const [fault, setFault] = useState<'gone' | 'unplayable' | 'hopeless' | 'soundOnly' | null>(null)
   const needsCopy = fault === 'unplayable'
   useEffect(() => (needsCopy ? needViewingCopy(path) : undefined), [path, needsCopy])
   const copy = useViewingCopy(path)
@@ -35,6 +35,7 @@ export function useWatchableVideo(path: string) {
 
   function findProblem(): VideoProblem | null {
     if (fault === 'gone') return { text: problemText('FILE_GONE') ?? '' }
+    if (fault === 'soundOnly') return { text: problemText('NO_PICTURE') ?? '' }
     if (fault === 'hopeless') return { text: texts.unplayable }
     if (file) return null
     if (copy?.failure) return { text: problemText(copy.failure) ?? texts.unplayable }
@@ -47,8 +48,10 @@ export function useWatchableVideo(path: string) {
       src: file && `${mediaUrl(file)}#${openedAt}`,
       onError: findOut,
       onLoadedMetadata({ currentTarget }: SyntheticEvent<HTMLVideoElement>) {
-        // Of a picture that it can't decode, the browser plays the sound alone.
-        if (currentTarget.videoWidth === 0) findOut()
+        if (currentTarget.videoWidth > 0) return
+        // Of a picture that it can't decode, the browser plays the sound alone. A copy has all that there is.
+        if (needsCopy) setFault('soundOnly')
+        else findOut()
       },
     },
   }

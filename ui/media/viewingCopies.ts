@@ -15,7 +15,7 @@ export const viewingCopies: ReadonlyAtom<ReadonlyMap<string, LentCopy>> = copies
 const askers = new Map<string, { count: number; giveBack(): void }>()
 
 /**
- * Has the host make a copy of a film or photo that the browser can't show, and keep it until the returned
+ * Has the host make a copy of a film, sound or photo that the browser can't show, and keep it until the returned
  * function is called. All who need the same one share its copy; those of films are made one after the other.
  */
 export function needViewingCopy(path: string): () => void {
@@ -48,6 +48,6 @@ function borrow(path: string) {
   }
 }
 
-/** That of a film which somebody needs one of. */
+/** That of a file which somebody needs one of. */
 export const useViewingCopy = (path: string): LentCopy | undefined =>
   useAtom(copies, (all) => all.get(path))

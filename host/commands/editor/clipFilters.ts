@@ -4,10 +4,16 @@ import { fadesOf } from '../../../common/editor/animations'
 import { isFullCrop, withinPicture } from '../../../common/editor/crop'
 import type { CropRect } from '../../../common/media'
 import { TONE_MAP } from '../../lib/media/colours'
-import { rounded, secondsArg } from '../../lib/media/filters'
+import { mixSeen, rounded, secondsArg } from '../../lib/media/filters'
 import { editorClip, movementOf, resizeFilter, shakeRoom, zoomFilters } from './animations'
 import type { Canvas, Layer, Pictures, Placed } from './layers'
-import { CANVAS_COLOURS, CANVAS_COLOURS_OF_RGB, lookFilters, paintFilters } from './looks'
+import {
+  CANVAS_COLOURS,
+  CANVAS_COLOURS_OF_RGB,
+  CANVAS_FORMAT,
+  lookFilters,
+  paintFilters,
+} from './looks'
 
 /*
  * What is done to the pictures of one clip, before they are laid on the canvas.
@@ -58,17 +64,22 @@ export function sizeFilters({ clip, pictures }: Layer) {
 
   const scale = `scale=${width}:${height}`
   const canvasColours = pictures.colours ? CANVAS_COLOURS : CANVAS_COLOURS_OF_RGB
+  const converted = `${scale}:in_color_matrix=${matrix}:${canvasColours}`
   return [
     ...(crop ? [cropFilter(crop)] : []),
-    ...(isHdr ? [scale, TONE_MAP] : [`${scale}:in_color_matrix=${matrix}:${canvasColours}`]),
+    ...(isHdr
+      ? [scale, TONE_MAP]
+      : [pictures.mayBeClear ? mixSeen(converted) : `${converted},${CANVAS_FORMAT}`]),
   ]
 }
 
 const TRANSPARENT = 'format=yuva420p'
 
-function turnFilters(degrees: number) {
+function turnFilters(degrees: number, mix?: typeof mixSeen) {
   const angle = rounded((degrees * Math.PI) / 180)
-  return angle === '0' ? [] : [TRANSPARENT, `rotate=${angle}:rotw(${angle}):roth(${angle}):black@0`]
+  if (angle === '0') return []
+  const turn = `rotate=${angle}:rotw(${angle}):roth(${angle}):black@0`
+  return mix ? [mix(turn)] : [TRANSPARENT, turn]
 }
 
 const opacityFilters = (opacity: number) =>
@@ -95,16 +106,24 @@ export function clipFilters(placed: Placed, name: string, canvas: Canvas, isBack
   const { fps } = canvas
   const size = drawnSize(visual, shakeRoom(clip))
   const { scale } = movementOf(clip, canvas)
+  const zoom = zoomFilters(clip, size.width, size.height)
+  const { isStill, mayBeClear } = pictures
+  const isZoomed = zoom.length > 0
+  // In each frame anew, this takes too long for photos, which hardly ever are transparent.
+  const mix = mayBeClear && !isBackground && !(isStill && isZoomed) ? mixSeen : undefined
+  const turn = turnFilters(visual.rotation_deg, mix)
+  const isTurnedOnce = isStill && !isZoomed
   return [
-    ...timingFilters(pictures, skipped, fps, pictures.isStill ? 1 : end - first),
+    ...timingFilters(pictures, skipped, fps, isStill ? 1 : end - first),
     ...sizeFilters(placed),
-    ...lookFilters(visual, pictures.mayBeClear, size, name),
-    ...(pictures.mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black
-    ...(pictures.isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
+    ...lookFilters(visual, mayBeClear, size, name),
+    ...(mayBeClear && isBackground ? ['premultiply=inplace=1,format=yuv420p'] : []), // onto black
+    ...(isTurnedOnce ? turn : []),
+    ...(isStill ? ['loop=-1:1', `trim=end_frame=${end - first}`] : []),
     `settb=1/${fps},setpts=N+${first}`, // from here on, `t` is the time on the timeline
-    ...zoomFilters(clip, size.width, size.height),
+    ...(isZoomed && mix ? [mix(zoom.join())] : zoom),
     ...paintFilters(visual, 'frames', size, name),
-    ...turnFilters(visual.rotation_deg),
+    ...(isTurnedOnce ? [] : turn),
     ...opacityFilters(visual.opacity),
     ...fadeFilters(clip, isBackground),
     ...(scale !== 1 ? [resizeFilter(`max(iw*${scale},2)`, `max(ih*${scale},2)`)] : []),

@@ -272,6 +272,59 @@ test('films of every kind look as they should', async () => {
   expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
 })
 
+test('what lies below a transparent film shines through it, but nothing that is hidden', async () => {
+  // A box of thin white above a black one, and around them white that isn't seen.
+  const [thin, black] = [20, 100].map((top) => `between(X,20,69)*between(Y,${top},${top + 39})`)
+  const boxes = `geq=lum='235-219*${black}':cb=128:cr=128:a='128*${thin}+255*${black}'`
+  // VP8 begins anew after these pictures, but not with what is transparent.
+  const others = 'testsrc2=s=90x160:r=30:d=0.5,format=yuva420p'
+  const film = `${others}[a];color=white:s=90x160:r=30:d=0.5,format=yuva420p,${boxes}[b];[a][b]concat`
+  const vpx = ['-auto-alt-ref', '0', '-b:v', '2M', '-pix_fmt', 'yuva420p']
+  const codecs = {
+    'vp8.webm': ['-c:v', 'libvpx', ...vpx],
+    'vp9.webm': ['-c:v', 'libvpx-vp9', ...vpx],
+    'prores.mov': ['-c:v', 'prores_ks', '-profile:v', '4444', '-pix_fmt', 'yuva444p10le'],
+    'animation.mov': ['-c:v', 'qtrle', '-pix_fmt', 'argb'],
+  }
+  const uses: [given: Partial<ExportClip>, looks: Partial<ExportVisual>][] = [
+    [{}, {}],
+    [{ reverse: true }, {}],
+    [{}, { rotation_deg: 10 }],
+  ]
+  const clips = await Promise.all(
+    Object.entries(codecs).map(async ([name, codec], index) => {
+      const input_path = file(name)
+      await ffmpeg('-f', 'lavfi', '-i', film, ...codec, input_path)
+      return uses.map(([given, looks], use) => {
+        const start_sec = (index * uses.length + use) / 10
+        const times = { in_sec: 0.6, start_sec, duration_sec: 0.1 }
+        return clip({ ...given, ...times, input_path, visual: visual({ ...looks, z_order: 1 }) })
+      })
+    }),
+  )
+  const shown = clips.flat()
+  const below = file('grey and black.mp4')
+  const greyAbove = 'color=black:s=90x160:r=30:d=2,drawbox=0:0:90:80:gray:fill'
+  await ffmpeg('-f', 'lavfi', '-i', greyAbove, ...x264, below)
+  const lowest = clip({ input_path: below, duration_sec: shown.length / 10, visual: visual() })
+  const output_path = file('seen through.mp4')
+  expect(await render({ clips: [lowest, ...shown], output_path })).toMatchObject({ error: null })
+
+  const pixels = await rgbOf(output_path)
+  const half = (3 * WIDTH * HEIGHT) / 2
+  const seen = shown.map((_, index) => {
+    const start = 2 * half * (3 * index + 1)
+    const above = pixels.subarray(start, start + half)
+    const inBlack = pixels.subarray(start + 1.1 * half, start + 2 * half)
+    return {
+      above: above.reduce((sum, part) => sum + part) / half,
+      inBlack: inBlack.reduce((most, part) => Math.max(most, part)),
+    }
+  })
+  const asMeant = { above: expect.closeTo(145, -1), inBlack: expect.closeTo(0, -1) }
+  expect(seen).toEqual(shown.map(() => asMeant))
+})
+
 test('a blur brings nothing back of a background that was removed', async () => {
   const input_path = file('box.mp4')
   const box = 'color=0x00d400:s=90x160:r=30:d=0.1,drawbox=20:40:50:80:white:fill'

@@ -10,13 +10,16 @@ import {
   VIGNETTE,
   warmthGains,
 } from '../../../common/editor/looks'
-import { rounded } from '../../lib/media/filters'
+import { mixSeen, rounded } from '../../lib/media/filters'
 
-/** The colours of the finished video; transparent pictures stay so. */
-export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv,format=yuv420p|yuva420p'
+/** The colours of the finished video. */
+export const CANVAS_COLOURS = 'out_color_matrix=bt709:out_range=tv'
 
 /** The same for pictures of red, green and blue, whose greys would else get a tinge of green. */
 export const CANVAS_COLOURS_OF_RGB = `flags=bicubic+accurate_rnd:${CANVAS_COLOURS}`
+
+/** How the finished video is stored; transparent pictures stay so. */
+export const CANVAS_FORMAT = 'format=yuv420p|yuva420p'
 
 /**
  * Makes a colour transparent. The filter measures colours as old television had them, and forgets
@@ -84,12 +87,7 @@ const gauss = (sigma: number) => `gblur=${rounded(sigma)}:steps=3`
 /** The planes of the colours have half the size. */
 const blur = (sigma: number) => `${gauss(sigma)}:planes=9,${gauss(sigma / 2)}:planes=6`
 
-/**
- * What was made transparent keeps its colours, which would spread to what lies beside it. Without them, all
- * planes have one size.
- */
-const blurClear = (sigma: number) =>
-  `format=yuva420p,premultiply=inplace=1,${gauss(sigma)},unpremultiply=inplace=1,format=yuva420p`
+const blurClear = (sigma: number) => mixSeen(gauss(sigma))
 
 interface Size {
   width: number
@@ -166,7 +164,7 @@ export function lookFilters(visual: ExportVisual, mayBeClear: boolean, size: Siz
       ? [
           'scale=in_color_matrix=bt709:in_range=tv,format=bgr24|rgba',
           ...colours,
-          `scale=${CANVAS_COLOURS_OF_RGB}`,
+          `scale=${CANVAS_COLOURS_OF_RGB},${CANVAS_FORMAT}`,
         ]
       : []),
     ...blurs,

@@ -16,6 +16,7 @@ import { having } from '../../lib/media/readThrough'
 import { tryIo } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 import { canToneMap, FfmpegRunner } from '../../services/FfmpegRunner'
+import { transparencyOf } from '../../services/transparency'
 import type { Sound } from './audioChain'
 import { sizeFilters, timingFilters } from './clipFilters'
 import { clipFrames, type Layer, type Pictures } from './layers'
@@ -70,9 +71,6 @@ const naming =
   ({ message, problem }: FfmpegError) =>
     Effect.fail(new FfmpegError({ message: `${message}: ${file}`, problem, file }))
 
-/** In FFmpeg's names of the formats that know transparency. */
-const CLEAR_FORMAT = /yuva|gbrap|rgba|argb|bgra|abgr|pal8|^ya/
-
 const filmPictures = Effect.fnUntraced(function* (
   { input_path, in_sec, speed, freeze }: ExportClip,
   track: ProbedStream,
@@ -81,8 +79,10 @@ const filmPictures = Effect.fnUntraced(function* (
   const colours = coloursOf(track)
   const sourceSec = (second: number) => freeze?.source_sec ?? in_sec + second * speed
   const begin = (second: number) => tickBefore(sourceSec(second), track.time_base)
-  const read = needsFirstPicture(track) ? allPictures : picturesFrom
-  const input = (second: number) => read(input_path, begin(second))
+  const { mayBeClear, decoder } = yield* transparencyOf(input_path, track)
+  // What is transparent has key pictures of its own, which needn't be where the film has them.
+  const read = needsFirstPicture(track) || decoder.length > 0 ? allPictures : picturesFrom
+  const input = (second: number) => [...decoder, ...read(input_path, begin(second))]
   const isHdr = colours.isHdr && (yield* canToneMap([...input(0), '-map', `0:${index}`]))
   const isPlain = pix_fmt === 'yuv420p' && hasUsualColours(colours) && parseRotation(track) === 0
   const pictures: Pictures = {
@@ -92,7 +92,7 @@ const filmPictures = Effect.fnUntraced(function* (
     speed,
     colours: { ...colours, isHdr },
     plainSize: isPlain ? { width, height } : undefined,
-    mayBeClear: CLEAR_FORMAT.test(pix_fmt),
+    mayBeClear,
     isStill: freeze !== undefined,
   }
   return pictures
@@ -160,6 +160,10 @@ const copyPhoto = Effect.fnUntraced(function* (from: string, to: string) {
 /** Pictures wait in memory until the last is read: 60 large ones take 200 MB. */
 const REVERSED_AT_ONCE = 60
 
+/** For pictures that are read once more. */
+const SOLID_CODEC = ['-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '10']
+const CLEAR_CODEC = ['-c:v', 'ffv1', '-g', '1']
+
 /** The same pictures, from the last to the first. */
 const reversed = Effect.fnUntraced(function* (
   layer: Layer,
@@ -174,7 +178,7 @@ const reversed = Effect.fnUntraced(function* (
   const pieces: string[] = []
   for (let end = frameCount; end > 0; end -= REVERSED_AT_ONCE) {
     const start = Math.max(0, end - REVERSED_AT_ONCE)
-    const piece = `${scratch}-${start}.mp4`
+    const piece = `${scratch}-${start}.mov`
     const filters = [
       ...timingFilters(pictures, start / fps, fps, end - start),
       ...sizeFilters(layer),
@@ -182,7 +186,7 @@ const reversed = Effect.fnUntraced(function* (
     ]
     const encode = runner.runSimple([
       ...[...pictures.input(start / fps), '-map', `0:${pictures.track}`],
-      ...['-vf', filters.join(), '-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '10', piece],
+      ...['-vf', filters.join(), ...(pictures.mayBeClear ? CLEAR_CODEC : SOLID_CODEC), piece],
     ])
     yield* runner.inTurn(encode)
     onReversed(end - start)

@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { turnRight } from '../../../scripts/sampleClips.mjs'
 import {
   click,
+  clickTimes,
   ffmpeg,
   numberedPictures,
   PICTURES,
@@ -113,6 +114,42 @@ test('a copy shows the same pictures at the same times, upright, and sounds the 
   expect(String(size)).toContain('#dimensions 0: 32x64')
   await copy.takeBack()
   expect(existsSync(file)).toBe(false)
+})
+
+test('a copy is as transparent as its film, and shows no picture later', async () => {
+  const path = film('clear.mov')
+  const rightHalf = "format=yuva444p,geq=lum='lum(X,Y)':cb=128:cr=128:a='255*gt(X,7)'"
+  const codec = ['-c:v', 'prores_ks', '-profile:v', '4444', '-pix_fmt', 'yuva444p10le']
+  await ffmpeg(
+    ...numberedPictures(0, { fps: '60' }),
+    ...click(0.4),
+    '-vf',
+    rightHalf,
+    ...codec,
+    path,
+  )
+  const copy = start()('clear.mov')
+  const file = await copy.file()
+  const [seen, original] = await Promise.all([watch(file), watch(path)])
+  expect(seen.clicks).toEqual(original.clicks.map((time) => expect.closeTo(time, 2)))
+  const late = original.times.map((time, at) => (seen.times[at] ?? 1) - time)
+  expect(Math.max(...late)).toBeLessThan(1e-6)
+  expect(Math.min(...late)).toBeGreaterThan(-1.1e-3)
+  const opacity = ['-vf', 'alphaextract,scale=2:1:flags=area', '-f', 'rawvideo', '-']
+  const halves = await ffmpeg('-c:v', 'libvpx-vp9', '-i', file, ...opacity)
+  const isSeen = [...halves].map((half) => half > 127)
+  expect(isSeen).toEqual(original.times.flatMap(() => [false, true]))
+  await copy.takeBack()
+})
+
+test('a copy of a sound is heard at the same times', async () => {
+  const path = film('song.wma')
+  await ffmpeg(...click(0.4), path)
+  const copy = start()('song.wma')
+  const original = await clickTimes(path)
+  expect(original).toHaveLength(1)
+  expect(await clickTimes(await copy.file())).toEqual(original)
+  await copy.takeBack()
 })
 
 test('one copy is made at a time, and given up when nobody needs it any more', async () => {

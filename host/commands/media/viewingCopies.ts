@@ -5,15 +5,17 @@ import type { ViewingCopy } from '../../../common/media'
 import type { FfmpegError, IoError } from '../../lib/errors'
 import { haveRoom } from '../../lib/haveRoom'
 import { headOf, isHeic, isTiff } from '../../lib/media/photoHead'
+import { mainTracks } from '../../lib/media/probeResult'
 import { WHOLE } from '../../lib/media/readThrough'
 import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { EncodedClips } from '../../services/EncodedClips'
-import type { FfmpegRunner } from '../../services/FfmpegRunner'
+import { FfmpegRunner } from '../../services/FfmpegRunner'
 import type { HardwareAccel } from '../../services/HardwareAccel'
 import type { WorkerThread } from '../../services/WorkerThread'
 import { planFilmCopy } from './filmCopy'
 import { planPhotoCopy } from './photoCopy'
+import { planSoundCopy } from './soundCopy'
 
 /** How a copy of a file is made, and looked at each time that it is lent. */
 interface CopyPlan {
@@ -34,16 +36,16 @@ interface CopyPlan {
 
 const planCopy = Effect.fnUntraced(function* (path: string) {
   const head = yield* headOf(path)
-  const isPhoto = isHeic(head) || isTiff(head)
-  const plan: CopyPlan = isPhoto ? planPhotoCopy(path, head) : yield* planFilmCopy(path)
-  return plan
+  if (isHeic(head) || isTiff(head)) return planPhotoCopy(path, head)
+  const { video, audio } = mainTracks(yield* FfmpegRunner.use((runner) => runner.look(path)))
+  return yield* audio && !video ? planSoundCopy(path) : planFilmCopy(path)
 })
 
 /** Of those that take little. The largest photos need half a gigabyte each meanwhile. */
 const LIGHT_AT_ONCE = 2
 
 /**
- * Lends the page copies of films and photos that it can't show. Each is known by the page's id for it, and
+ * Lends the page copies of films, sounds and photos that it can't show. Each is known by the page's id for it, and
  * `tell` says how far it is, and then where.
  */
 export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => void) {
@@ -59,7 +61,7 @@ export function viewingCopies(appDataDir: string, tell: (copy: ViewingCopy) => v
       'viewing',
       Effect.fnUntraced(function* (folder) {
         const clips = yield* EncodedClips
-        const plan = yield* prepareInTurn(planCopy(path))
+        const plan: CopyPlan = yield* prepareInTurn(planCopy(path))
         const file = join(folder, plan.name)
         const make = Effect.andThen(
           haveRoom(folder, plan.bytes),

@@ -15,7 +15,7 @@ export function coloursOf(video: ProbedStream = {}): Colours {
   const { color_space, color_transfer, color_range, pix_fmt, height = 0 } = video
   return {
     matrix: MATRICES[color_space ?? ''] ?? (height < SMALLEST_HD_HEIGHT ? 'bt601' : 'bt709'),
-    isFullRange: color_range === 'pc' || pix_fmt?.startsWith('yuvj') === true,
+    isFullRange: color_range === 'pc' || /^yuvj|rgb|bgr|gbr|pal8/.test(pix_fmt ?? ''),
     isHdr: color_transfer === 'arib-std-b67' || color_transfer === 'smpte2084',
   }
 }

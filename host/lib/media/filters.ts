@@ -6,6 +6,13 @@ export const rounded = (value: number, decimals = 3) => String(Number(value.toFi
 /** A time as FFmpeg reads it, to the microsecond. */
 export const secondsArg = (value: number) => rounded(value, 6)
 
+/**
+ * Filters that mix neighbouring pixels. What is transparent has colours too, which would else get into the edges
+ * of what is seen. Without them, all planes have one size.
+ */
+export const mixSeen = (filters: string) =>
+  `premultiply=inplace=1,${filters},format=yuva444p,unpremultiply=inplace=1,format=yuva420p`
+
 /** Scales a picture until it covers the frame, cuts off the rest, and makes its pixels square. */
 export const coverConformVf = (width: number, height: number) =>
   [

@@ -22,7 +22,7 @@ export interface ProbedStream {
   color_transfer?: string
   disposition?: { attached_pic?: number }
   side_data_list?: { rotation?: number }[]
-  tags?: { rotate?: string }
+  tags?: { rotate?: string; alpha_mode?: string }
 }
 
 /** What `ffprobe` prints as JSON, as far as it is used. */

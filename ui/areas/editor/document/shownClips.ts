@@ -75,6 +75,12 @@ export const isHeard = (document: EditorDocument, clip: EditorClip): boolean =>
   !clip.freeze &&
   findTrack(document, clip.trackId)?.muted === false
 
+export const heardIn = (document: EditorDocument, frame: number): EditorClip[] =>
+  document.clips.filter(
+    (clip) =>
+      isHeard(document, clip) && isWithin({ startSec: clip.startSec, endSec: endOf(clip) }, frame),
+  )
+
 /** Where the video ends: with the last clip that is seen or heard. 0 when there is none. */
 export const videoEndSec = (document: EditorDocument): number =>
   Math.max(

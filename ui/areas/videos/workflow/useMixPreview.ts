@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import type { AudioVolumes, MediaPools } from '../../../../common/videos'
 import { type MediaKind, playedFile } from '../../../media/mediaFiles'
-import { playFile, releaseFile, useSound } from '../../../media/useLocalAudio'
+import { playFile, useSound } from '../../../media/useLocalAudio'
 import { GENERATOR_SECTIONS } from './sections'
 
 const MIX_PREVIEW_SECONDS = 15
@@ -20,10 +20,10 @@ function playMix(sourcePath: string, voicePath: string, end: () => void) {
   const limiter = new DynamicsCompressorNode(context, { threshold: -1, knee: 0, ratio: 20 })
   limiter.connect(context.destination)
   const play = (path: string) => {
-    const audio = playFile(path, end)
+    const { audio, release } = playFile(path, end)
     const gain = new GainNode(context)
     context.createMediaElementSource(audio).connect(gain).connect(limiter)
-    return { audio, gain: gain.gain }
+    return { audio, release, gain: gain.gain }
   }
 
   const source = play(sourcePath)
@@ -37,8 +37,8 @@ function playMix(sourcePath: string, voicePath: string, end: () => void) {
     },
     release() {
       clearTimeout(timer)
-      releaseFile(source.audio)
-      releaseFile(voice.audio)
+      source.release()
+      voice.release()
       context.close()
     },
   }

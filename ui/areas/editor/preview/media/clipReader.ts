@@ -39,7 +39,7 @@ async function openReader(
 ): Promise<PictureReader> {
   if (!filePath || fault) return stillReader(null)
   if (kind === 'image') return stillReader(await openPhoto(filePath, size))
-  const { film, giveBack } = films.lend(filePath, kind)
+  const { film, giveBack } = films.lend(filePath)
   if (clip.freeze) {
     const found = await findPicture(await film, pictureSecAt(clip, from), size)
     giveBack()

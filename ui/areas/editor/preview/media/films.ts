@@ -1,5 +1,4 @@
-import type { InputAudioTrack, InputVideoTrack } from 'mediabunny'
-import type { MediaKind } from '../../../../../common/editor'
+import { EncodedPacketSink, type InputAudioTrack, type InputVideoTrack } from 'mediabunny'
 import { invokeFsStat } from '../../../../client/ipcClient'
 import { mediaUrl } from '../../../../kit/localFiles'
 import { openVideo } from '../../../../media/openVideo'
@@ -37,6 +36,21 @@ async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
   }
 }
 
+/**
+ * Whether what is transparent can be decoded from each key picture on. It has key pictures of its own, and some
+ * encoders put them elsewhere; all is solid until the next one then.
+ */
+async function isClearFromAnywhere(picture: InputVideoTrack) {
+  const packets = new EncodedPacketSink(picture)
+  let key = await packets.getFirstKeyPacket()
+  for (; key; key = await packets.getNextKeyPacket(key)) {
+    const { alpha } = key.sideData
+    const type = alpha && (await picture.determinePacketType(key.clone({ data: alpha })))
+    if (type === 'delta') return false
+  }
+  return true
+}
+
 interface OpenFilm {
   film: Promise<Film>
   readers: number
@@ -50,7 +64,7 @@ export interface LentFilm {
 
 /** The files that the preview reads. All who read the same one share it. */
 export interface Films {
-  lend(path: string, kind: MediaKind): LentFilm
+  lend(path: string): LentFilm
   /** Whether nothing shines through the pictures of a film that was opened. */
   isSolid(path: string): boolean
   close(): void
@@ -70,10 +84,17 @@ export function keepFilms(onCopy: () => void): Films {
   const copied = new Map<string, () => void>()
   let isClosed = false
 
-  async function open(path: string, kind: MediaKind) {
+  function needCopy(path: string) {
+    if (!copied.has(path) && !isClosed) copied.set(path, needViewingCopy(path))
+  }
+  async function open(path: string) {
     const film = await openFilm(fileOf(path))
-    if (!film.isWhole && kind === 'video' && !copied.has(path) && !isClosed) {
-      copied.set(path, needViewingCopy(path))
+    if (!film.isWhole) needCopy(path)
+    if (film.picture && film.isClear) {
+      isClearFromAnywhere(film.picture).then(
+        (isUsable) => isUsable || needCopy(path),
+        () => {}, // it was closed meanwhile
+      )
     }
     return film
   }
@@ -106,8 +127,8 @@ export function keepFilms(onCopy: () => void): Films {
   })
 
   return {
-    lend(path, kind) {
-      const own = films.get(path) ?? { film: open(path, kind), readers: 0, isSolid: false }
+    lend(path) {
+      const own = films.get(path) ?? { film: open(path), readers: 0, isSolid: false }
       films.delete(path)
       films.set(path, own)
       own.readers++

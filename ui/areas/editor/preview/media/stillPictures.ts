@@ -27,7 +27,7 @@ export function keepStills(films: Films) {
     if (asset.kind === 'image') {
       return { from: Number.NEGATIVE_INFINITY, to: Infinity, picture: await openPhoto(path, size) }
     }
-    const { film, giveBack } = films.lend(path, asset.kind)
+    const { film, giveBack } = films.lend(path)
     try {
       const found = await findPicture(await film, sec, size)
       return found ?? { from: sec, to: sec, picture: null }

@@ -47,8 +47,8 @@ export function mixSound(document: EditorDocument, films: Films, fromSec: number
   const heard = new Map<EditorClip, HeardClip>()
   let position = sampleAt(fromSec)
 
-  function open(clip: EditorClip, { filePath, kind }: EditorAsset, from: number): HeardClip {
-    const lent = films.lend(filePath ?? '', kind)
+  function open(clip: EditorClip, { filePath }: EditorAsset, from: number): HeardClip {
+    const lent = films.lend(filePath ?? '')
     const read = lent.film.then(
       (film) => soundOfClip(film, clip, from),
       () => async (count: number) => silence(count),

@@ -1,0 +1,98 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DEFAULT_CLIP_TRANSFORM, type EditorScene } from '../common/editor'
+import { createTrack } from '../ui/areas/editor/document/tracks'
+import { sampleClip } from '../ui/areas/editor/gallery/sampleDocument'
+import { invoke, startApplication } from './support/application'
+import { ffmpeg, x264 } from './support/clips'
+import { signIn } from './support/signIn'
+
+let app: Awaited<ReturnType<typeof startApplication>>
+beforeAll(async () => {
+  app = await startApplication()
+  await signIn(app)
+})
+afterAll(() => app.stop())
+
+const SIZE = { width: 216, height: 384 }
+const colour = (name: string) => `color=${name}:s=${SIZE.width}x${SIZE.height}:r=30:d=1`
+
+/** A black ball that is less to be seen towards its edge, in white that isn't seen at all. */
+const distance = 'hypot(X-108,Y-192)'
+const ball = `geq=lum='235-219*lt(${distance},100)':cb=128:cr=128:a='max(0,255-2.5*${distance})'`
+
+/** The one below the others comes last. */
+const FILMS = {
+  'ball.webm': [colour('white'), `format=yuva420p,${ball}`, '-c:v', 'libvpx-vp9'],
+  'ball.mov': [colour('white'), `format=yuva444p,${ball}`, '-c:v', 'prores_ks'],
+  'below.mp4': [
+    colour('0x4080c0'),
+    'scale=out_color_matrix=bt709',
+    '-colorspace',
+    'bt709',
+    ...x264,
+  ],
+}
+
+async function openEditor() {
+  const { page, folder } = app
+  const { id, dir = '' } = await invoke(page, 'create_project', {
+    name: 'Balls',
+    parentPath: folder,
+  })
+  const assets = await Promise.all(
+    Object.entries(FILMS).map(async ([name, [picture = '', filters = '', ...codec]]) => {
+      const filePath = join(folder, name)
+      await ffmpeg('-f', 'lavfi', '-i', picture, '-vf', filters, ...codec, filePath)
+      return { id: name, name, kind: 'video' as const, filePath, durationSec: 1, ...SIZE }
+    }),
+  )
+  const tracks = assets.map(({ id }, at) => ({ ...createTrack('visual', at), id }))
+  const clips = assets.map(({ id }, at) => {
+    const place = { scale: 0.5, y: 960 * at - 480 }
+    const transform = { ...DEFAULT_CLIP_TRANSFORM, ...(at < 2 && place) }
+    return sampleClip(id, 0, 1, { trackId: id, assetId: id, transform })
+  })
+  const scene: EditorScene = { version: 1, projectName: 'Balls', tracks, clips, assets }
+  await mkdir(join(dir, 'editor'), { recursive: true })
+  await writeFile(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+}
+
+const [WIDTH, HEIGHT] = [108, 192]
+
+const previewPixels = () =>
+  app.page.$eval(
+    '[data-slot=preview-frame] canvas',
+    (canvas, width, height) => {
+      const context = new OffscreenCanvas(width, height).getContext('2d')
+      if (!context) throw new Error('There is no canvas')
+      context.imageSmoothingQuality = 'high'
+      context.drawImage(canvas as HTMLCanvasElement, 0, 0, width, height)
+      return [...context.getImageData(0, 0, width, height).data].filter((_, at) => at % 4 < 3)
+    },
+    WIDTH,
+    HEIGHT,
+  )
+
+test('transparent films are seen as they are exported', async () => {
+  await openEditor()
+  const { page } = app
+  const file = join(app.folder, 'balls.mp4')
+  app.answers.saveDialog.push(file)
+  await page.locator('text/Export').click()
+  await page.locator('text/MP4 - video').click()
+  await page.waitForSelector('text/Video exported')
+  const small = `scale=${WIDTH}:${HEIGHT}:flags=area:in_color_matrix=bt709,format=rgb24`
+  const exported = await ffmpeg('-i', file, '-vf', small, '-frames:v', '1', '-f', 'rawvideo', '-')
+
+  /** How far the values of both pictures are apart on average, above and below. */
+  async function difference() {
+    const seen = await previewPixels()
+    const apart = seen.map((value, at) => Math.abs(value - (exported[at] ?? 0)))
+    const halves = [apart.slice(0, apart.length / 2), apart.slice(apart.length / 2)]
+    return halves.map((half) => half.reduce((sum, value) => sum + value) / half.length)
+  }
+  await expect.poll(difference).toEqual([expect.closeTo(0, -1), expect.closeTo(0, -1)])
+})
