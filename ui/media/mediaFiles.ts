@@ -1,4 +1,4 @@
-import { VIDEO_EXTENSIONS } from '../../common/media'
+import { AUDIO_EXTENSIONS, AUDIO_TYPES, VIDEO_EXTENSIONS, VIDEO_TYPES } from '../../common/media'
 import type { PoolItem } from '../../common/videos'
 import { invokeDialogOpen } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
@@ -8,11 +8,11 @@ export type MediaKind = 'video' | 'audio'
 /** In lower case, without the dot. */
 export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
   video: VIDEO_EXTENSIONS.map((extension) => extension.slice(1)),
-  audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
+  audio: AUDIO_EXTENSIONS.map((extension) => extension.slice(1)),
 }
 
-/** What the user may pick in Google Drive, where names need no ending. */
-export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
+/** Some kinds have several names in Google Drive. */
+const DRIVE_NAMES: Record<MediaKind, string[]> = {
   video: [
     'video/mp4',
     'video/x-m4v',
@@ -21,6 +21,7 @@ export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
     'video/x-msvideo',
     'video/avi',
     'video/x-matroska',
+    'video/vnd.dlna.mpeg-tts',
   ],
   audio: [
     'audio/mpeg',
@@ -32,7 +33,15 @@ export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
     'audio/ogg',
     'audio/flac',
     'audio/x-flac',
+    'audio/opus',
+    'audio/x-aiff',
   ],
+}
+
+/** What the user may pick there, where names need no ending. */
+export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
+  video: [...new Set([...DRIVE_NAMES.video, ...Object.values(VIDEO_TYPES)])],
+  audio: [...new Set([...DRIVE_NAMES.audio, ...Object.values(AUDIO_TYPES)])],
 }
 
 const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio' }
