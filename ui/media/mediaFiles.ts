@@ -2,6 +2,7 @@ import { AUDIO_EXTENSIONS, AUDIO_TYPES, VIDEO_EXTENSIONS, VIDEO_TYPES } from '..
 import type { PoolItem } from '../../common/videos'
 import { invokeDialogOpen } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
+import { type TakenFiles, usablePaths } from '../kit/usableFiles'
 
 export type MediaKind = 'video' | 'audio'
 
@@ -48,13 +49,14 @@ const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio'
 
 /** Lets the user choose files of this kind. Answers none when they chose none. */
 export const pickMediaFiles = (kind: MediaKind): Promise<string[]> =>
-  pickFiles(FILTER_NAMES[kind], MEDIA_EXTENSIONS[kind])
+  pickFiles(FILTER_NAMES[kind], { takes: kind, extensions: MEDIA_EXTENSIONS[kind] })
 
-/** The same for files with any of these endings; `name` says what they are. */
-export async function pickFiles(name: string, extensions: readonly string[]): Promise<string[]> {
-  const filter = { name, extensions: [...extensions] }
+/** The same for other files; `name` says in the dialog what they are. */
+export async function pickFiles(name: string, taken: TakenFiles): Promise<string[]> {
+  const filter = { name, extensions: [...taken.extensions] }
   try {
-    return [(await invokeDialogOpen({ multiple: true, filters: [filter] })) ?? []].flat()
+    const picked = await invokeDialogOpen({ multiple: true, filters: [filter] })
+    return picked === null ? [] : usablePaths([picked].flat(), taken)
   } catch (error) {
     logError(`[media] the open dialog failed: ${describeError(error)}`)
     return []
