@@ -7,8 +7,47 @@ export const DEFAULT_CHANNELS = 2
 /** In FFmpeg's notation. */
 export const DEFAULT_AUDIO_BITRATE = '192k'
 
-/** Of what counts as a video among the files of a project. */
-export const VIDEO_EXTENSIONS = ['.mp4', '.mkv', '.avi', '.mov', '.webm', '.m4v']
+/** The videos that all tools take and list, by their endings, with the names that servers have for them. */
+export const VIDEO_TYPES = {
+  '.mp4': 'video/mp4',
+  '.mkv': 'video/x-matroska',
+  '.avi': 'video/x-msvideo',
+  '.mov': 'video/quicktime',
+  '.webm': 'video/webm',
+  '.m4v': 'video/x-m4v',
+  '.3gp': 'video/3gpp',
+  '.3g2': 'video/3gpp2',
+  '.ts': 'video/mp2t',
+  '.mts': 'video/mp2t',
+  '.m2ts': 'video/mp2t',
+  '.mpg': 'video/mpeg',
+  '.mpeg': 'video/mpeg',
+  '.wmv': 'video/x-ms-wmv',
+  '.flv': 'video/x-flv',
+  '.ogv': 'video/ogg',
+}
+
+/** The same for sounds. */
+export const AUDIO_TYPES = {
+  '.mp3': 'audio/mpeg',
+  '.wav': 'audio/wav',
+  '.aac': 'audio/aac',
+  '.m4a': 'audio/mp4',
+  '.ogg': 'audio/ogg',
+  '.flac': 'audio/flac',
+  '.opus': 'audio/ogg',
+  '.oga': 'audio/ogg',
+  '.weba': 'audio/webm',
+  '.wma': 'audio/x-ms-wma',
+  '.aiff': 'audio/aiff',
+  '.aif': 'audio/aiff',
+  '.m4b': 'audio/mp4',
+  '.amr': 'audio/amr',
+  '.caf': 'audio/x-caf',
+}
+
+export const VIDEO_EXTENSIONS = Object.keys(VIDEO_TYPES)
+export const AUDIO_EXTENSIONS = Object.keys(AUDIO_TYPES)
 
 /** A part of the frame, in fractions of its width and height. */
 export interface CropRect {

@@ -104,7 +104,8 @@ test('picked and dropped files have their paths at once, also those in a folder'
   await mkdir(join(folder, 'empty'))
   const files = ['2.mp4', '10.mp4', 'beach #1/1.mov'].map((name) => join(folder, name))
   const [file = ''] = files
-  for (const path of [...files, join(folder, '.hidden.mp4')]) await writeFile(path, 'x')
+  const hidden = ['.hidden.mp4', 'Thumbs.db'].map((name) => join(folder, name))
+  for (const path of [...files, ...hidden]) await writeFile(path, 'x')
 
   await app.page.evaluate(() => {
     const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true })

@@ -279,6 +279,33 @@ test('a long name leaves room for the button beside it', async () => {
   await page.waitForSelector(popup, { hidden: true })
 })
 
+test('wherever a part of a file name is left out, there are dots', async () => {
+  await open('content')
+  const widths = Array.from({ length: 300 }, (_, index) => 60 + index)
+  const dotted = await page.$eval(
+    'li > [title*="cảnh quay"]',
+    (name, widths) => {
+      const row = name.parentElement as HTMLElement
+      const boxes = () => [name, ...name.children].map((part) => part.getBoundingClientRect())
+      row.style.width = '1000px'
+      const [start, ...whole] = boxes()
+      const needed = (whole.at(-1)?.right ?? 0) - (start?.left ?? 0)
+      return widths.map((width) => {
+        row.style.width = `${width}px`
+        const [line, ...parts] = boxes()
+        if (!line || line.width >= needed) return 'whole'
+        const hasDots = (part: DOMRect, index: number) =>
+          Math.abs(part.bottom - line.bottom) < 1 &&
+          part.width > 11 &&
+          part.width < (whole[index]?.width ?? 0)
+        return parts.some(hasDots) ? 'dots' : `nothing at ${width}`
+      })
+    },
+    widths,
+  )
+  expect([...new Set(dotted)]).toEqual(['dots', 'whole'])
+})
+
 test('a message over a dialog can be pressed, and the dialog stays', async () => {
   await open('overlays', { width: 960, height: 600 })
   await page.click('[data-slot=dialog-trigger]')

@@ -1,28 +1,21 @@
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
+import { AUDIO_TYPES, VIDEO_TYPES } from '../../common/media'
 import { log } from '../lib/log'
 import { atFile } from '../lib/whileAnswering'
 
-const MEDIA_TYPES: Record<string, string> = {
-  mp4: 'video/mp4',
-  mov: 'video/quicktime',
-  webm: 'video/webm',
-  mkv: 'video/x-matroska',
-  avi: 'video/x-msvideo',
-  mp3: 'audio/mpeg',
-  wav: 'audio/wav',
-  aac: 'audio/aac',
-  m4a: 'audio/mp4',
-  ogg: 'audio/ogg',
-  flac: 'audio/flac',
-  svg: 'image/svg+xml', // browsers know other pictures by their content
+const TYPES: Record<string, string> = {
+  ...VIDEO_TYPES,
+  ...AUDIO_TYPES,
+  '.svg': 'image/svg+xml', // browsers know other pictures by their content
 }
 
 const mediaMimeType = (path: string) =>
-  MEDIA_TYPES[path.slice(path.lastIndexOf('.') + 1).toLowerCase()] ?? 'application/octet-stream'
+  TYPES[extname(path).toLowerCase()] ?? 'application/octet-stream'
 
 /** The file that the path of a media address names: `/C:/clips` is `C:/clips`, `/\\nas` is `\\nas`. */
 const mediaFilePath = (urlPath: string) =>

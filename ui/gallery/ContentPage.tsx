@@ -14,6 +14,7 @@ import { useTranslation } from 'react-i18next'
 import { Alert, AlertAction, AlertDescription, AlertTitle } from '../kit/content/Alert'
 import { Collapsible, CollapsiblePanel, CollapsibleTrigger } from '../kit/content/Collapsible'
 import { EmptyState } from '../kit/content/Empty'
+import { FileName } from '../kit/content/FileName'
 import { HeaderContent } from '../kit/content/HeaderContent'
 import { Pager } from '../kit/content/Pager'
 import { Skeleton } from '../kit/content/Skeleton'
@@ -53,6 +54,16 @@ export function ContentPage() {
       />
       <Sample title="Table, framed, with pages">
         <FramedTable />
+      </Sample>
+      <Sample title="File names, with less and less room">
+        <ul className="grid gap-1 text-sm">
+          {[320, 200, 150, 120, 90, 60].map((width) => (
+            <li key={width} className="flex gap-2" style={{ width }}>
+              <FileName className="grow">Váy hoa mùa hè, cảnh quay ngoài trời.mp4</FileName>
+              <Badge variant="success">12s</Badge>
+            </li>
+          ))}
+        </ul>
       </Sample>
       <Sample title="Table, empty and loading">
         <Frame className="w-full">

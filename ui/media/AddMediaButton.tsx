@@ -19,7 +19,11 @@ interface AddMediaButtonProps {
 /** Adds files of this device: they are dropped here, or picked after a click. */
 export function AddMediaButton({ type, onAddFiles }: AddMediaButtonProps) {
   const { t } = useTranslation()
-  const drop = useFileDrop({ extensions: MEDIA_EXTENSIONS[type], onFiles: onAddFiles })
+  const drop = useFileDrop({
+    takes: type,
+    extensions: MEDIA_EXTENSIONS[type],
+    onFiles: onAddFiles,
+  })
 
   async function pick() {
     const paths = await pickMediaFiles(type)

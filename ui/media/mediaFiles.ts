@@ -1,18 +1,19 @@
-import { VIDEO_EXTENSIONS } from '../../common/media'
+import { AUDIO_EXTENSIONS, AUDIO_TYPES, VIDEO_EXTENSIONS, VIDEO_TYPES } from '../../common/media'
 import type { PoolItem } from '../../common/videos'
 import { invokeDialogOpen } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
+import { type TakenFiles, usablePaths } from '../kit/usableFiles'
 
 export type MediaKind = 'video' | 'audio'
 
 /** In lower case, without the dot. */
 export const MEDIA_EXTENSIONS: Record<MediaKind, readonly string[]> = {
   video: VIDEO_EXTENSIONS.map((extension) => extension.slice(1)),
-  audio: ['mp3', 'wav', 'aac', 'm4a', 'ogg', 'flac'],
+  audio: AUDIO_EXTENSIONS.map((extension) => extension.slice(1)),
 }
 
-/** What the user may pick in Google Drive, where names need no ending. */
-export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
+/** Some kinds have several names in Google Drive. */
+const DRIVE_NAMES: Record<MediaKind, string[]> = {
   video: [
     'video/mp4',
     'video/x-m4v',
@@ -21,6 +22,7 @@ export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
     'video/x-msvideo',
     'video/avi',
     'video/x-matroska',
+    'video/vnd.dlna.mpeg-tts',
   ],
   audio: [
     'audio/mpeg',
@@ -32,20 +34,29 @@ export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
     'audio/ogg',
     'audio/flac',
     'audio/x-flac',
+    'audio/opus',
+    'audio/x-aiff',
   ],
+}
+
+/** What the user may pick there, where names need no ending. */
+export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
+  video: [...new Set([...DRIVE_NAMES.video, ...Object.values(VIDEO_TYPES)])],
+  audio: [...new Set([...DRIVE_NAMES.audio, ...Object.values(AUDIO_TYPES)])],
 }
 
 const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio' }
 
 /** Lets the user choose files of this kind. Answers none when they chose none. */
 export const pickMediaFiles = (kind: MediaKind): Promise<string[]> =>
-  pickFiles(FILTER_NAMES[kind], MEDIA_EXTENSIONS[kind])
+  pickFiles(FILTER_NAMES[kind], { takes: kind, extensions: MEDIA_EXTENSIONS[kind] })
 
-/** The same for files with any of these endings; `name` says what they are. */
-export async function pickFiles(name: string, extensions: readonly string[]): Promise<string[]> {
-  const filter = { name, extensions: [...extensions] }
+/** The same for other files; `name` says in the dialog what they are. */
+export async function pickFiles(name: string, taken: TakenFiles): Promise<string[]> {
+  const filter = { name, extensions: [...taken.extensions] }
   try {
-    return [(await invokeDialogOpen({ multiple: true, filters: [filter] })) ?? []].flat()
+    const picked = await invokeDialogOpen({ multiple: true, filters: [filter] })
+    return picked === null ? [] : usablePaths([picked].flat(), taken)
   } catch (error) {
     logError(`[media] the open dialog failed: ${describeError(error)}`)
     return []

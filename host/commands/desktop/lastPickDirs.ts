@@ -1,13 +1,16 @@
 import { readFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import type { FileFilter } from '../../../common/dialogs'
+import { AUDIO_EXTENSIONS, VIDEO_EXTENSIONS } from '../../../common/media'
 import { enqueueWrite } from '../../lib/atomicFile'
 import { log } from '../../lib/log'
 
+const withoutDot = (extension: string) => extension.replace(/^\./, '').toLowerCase()
+
 const EXTENSIONS = {
-  video: ['mp4', 'mov', 'm4v', 'mkv', 'webm', 'avi'],
+  video: VIDEO_EXTENSIONS.map(withoutDot),
   image: ['png', 'jpg', 'jpeg', 'webp', 'gif', 'svg', 'bmp', 'heic'],
-  audio: ['mp3', 'wav', 'm4a', 'aac', 'ogg', 'flac', 'opus'],
+  audio: AUDIO_EXTENSIONS.map(withoutDot),
   other: [] as string[],
 }
 export type MediaKind = keyof typeof EXTENSIONS
@@ -17,7 +20,7 @@ const MEDIA_KINDS = Object.keys(EXTENSIONS) as MediaKind[]
 export type LastPickDirs = Partial<Record<MediaKind, { dir: string; at: number }>>
 
 export function kindOfExtension(extension: string): MediaKind {
-  const bare = extension.replace(/^\./, '').toLowerCase()
+  const bare = withoutDot(extension)
   return MEDIA_KINDS.find((kind) => EXTENSIONS[kind].includes(bare)) ?? 'other'
 }
 

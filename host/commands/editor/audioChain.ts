@@ -1,6 +1,7 @@
 import { clamp01 } from '../../../common/arithmetic'
 import type { ExportAudio, ExportClip } from '../../../common/editor'
 import { DEFAULT_SAMPLE_RATE } from '../../../common/media'
+import { FIRST_JUMP_SECS } from '../../lib/media/beforePicture'
 import { atempoChain, rounded, secondsArg } from '../../lib/media/filters'
 import { FROM_START, MONO_TO_STEREO } from '../../lib/media/sound'
 
@@ -37,10 +38,15 @@ const mix = (sounds: string[], secs: number, silence: string) => {
 /** What is decoded first after a jump into a file is damaged, so that more is read than is heard. */
 const MARGIN_SECS = 0.2
 
-function inputArgs({ in_sec, duration_sec, speed, input_path }: ExportClip) {
-  const start = Math.max(0, in_sec - MARGIN_SECS)
+const secsBefore = ({ in_sec }: ExportClip) =>
+  in_sec < MARGIN_SECS + FIRST_JUMP_SECS ? in_sec : MARGIN_SECS
+
+function inputArgs(clip: ExportClip) {
+  const { in_sec, duration_sec, speed, input_path } = clip
+  const start = in_sec - secsBefore(clip)
   const end = in_sec + duration_sec * speed + MARGIN_SECS
-  return ['-ss', secondsArg(start), '-t', secondsArg(end - start), '-i', input_path]
+  const jump = start > 0 ? ['-ss', secondsArg(start)] : []
+  return [...jump, '-t', secondsArg(end - start), '-i', input_path]
 }
 
 /** Silence stands for what the file lacks, since it is heard first. */
@@ -51,11 +57,11 @@ export const sampleAt = (second: number) => Math.max(0, Math.round(second * DEFA
 
 /** Counts in samples where a clip begins and ends, so that one that was split plays on smoothly. */
 function soundFilters({ clip, channels }: Sound) {
-  const { audio, in_sec, start_sec, duration_sec, speed, fade_in_sec, fade_out_sec } = clip
+  const { audio, start_sec, duration_sec, speed, fade_in_sec, fade_out_sec } = clip
   const first = sampleAt(start_sec)
   const length = sampleAt(start_sec + duration_sec) - first
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
-  const readBefore = Math.min(in_sec, MARGIN_SECS)
+  const readBefore = secsBefore(clip)
   const leadIn = clip.reverse ? MARGIN_SECS : readBefore
   return [
     `${FROM_START}:osr=${DEFAULT_SAMPLE_RATE}`,

@@ -1,6 +1,6 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { Layer, ManagedRuntime } from 'effect'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type {
@@ -345,14 +345,23 @@ test('a blur brings nothing back of a background that was removed', async () => 
   expect(greenest).toBeLessThan(20)
 })
 
-test('a film that was cut anywhere shows each of its pictures once', async () => {
+test.each([
+  ['of an old encoder', OLD_FILM],
+  ['without an index', 'camera.mts'],
+  ['of a live stream', 'stream.flv'],
+])('a film %s that was cut anywhere shows each of its pictures once', async (_, name) => {
+  const input_path = resolve(dir, name)
+  if (name !== OLD_FILM) {
+    const outOfOrder = [...x264, '-crf', '5', '-bf', '2']
+    await ffmpeg(...numberedPictures(0, { pictures: 45 }), ...outOfOrder, input_path)
+  }
   const output_path = file('cut.mp4')
   const asStored = { draw_w: 32, draw_h: 32 }
   const cuts = [0, 10, 24, 45].map((picture) => picture / SOURCE_FPS)
   const clips = cuts.slice(1).map((end, index) => {
     const start = cuts[index] as number
     const times = { in_sec: start, start_sec: start, duration_sec: end - start }
-    return clip({ input_path: OLD_FILM, ...times, visual: visual(asStored) })
+    return clip({ input_path, ...times, visual: visual(asStored) })
   })
   expect(await render({ clips, output_path })).toMatchObject({ error: null })
   expect(await pictureNumbers(output_path)).toEqual(Array.from({ length: 45 }, (_, at) => at))
@@ -471,7 +480,12 @@ test('music gives way while somebody speaks', async () => {
 
 test('sounds are heard when they should be, also beside a picture', async () => {
   const late = [...numberedPictures(0), '-itsoffset', '0.5', ...click(0.5), ...x264]
-  await Promise.all([ffmpeg(...click(1), file('click.wav')), ffmpeg(...late, file('late.mp4'))])
+  const stream = [...numberedPictures(0), ...click(0.8), ...x264, '-bf', '2', '-ar', '44100']
+  await Promise.all([
+    ffmpeg(...click(1), file('click.wav')),
+    ffmpeg(...late, file('late.mp4')),
+    ffmpeg(...stream, file('stream.flv')),
+  ])
   const output_path = file('clicks.mp4')
   const clips = [
     sound('click.wav'),
@@ -481,12 +495,14 @@ test('sounds are heard when they should be, also beside a picture', async () => 
     sound('click.wav', { start_sec: 4, audio: { denoise: true, enhance: true } }),
     sound('click.wav', { start_sec: 5, duration_sec: 2, speed: 0.5 }),
     sound('late.mp4', { in_sec: 0.55, start_sec: 7, duration_sec: 1, speed: 0.25 }),
+    sound('stream.flv', { start_sec: 8 }),
   ]
   expect(await render({ clips, output_path })).toMatchObject({ error: null })
   const heard = await clickTimes(output_path)
   const times = [0.1, 1.05, 2.88, 3.6, 4.1].map((time) => expect.closeTo(time))
   // Played slower, a sound is stretched by up to some 30 milliseconds.
-  expect(heard).toEqual([...times, expect.closeTo(5.2, 1), expect.closeTo(7.2, 1)])
+  const stretched = [5.2, 7.2].map((time) => expect.closeTo(time, 1))
+  expect(heard).toEqual([...times, ...stretched, expect.closeTo(8.1, 1)])
 })
 
 test('of many sounds each is heard when it should be', async () => {

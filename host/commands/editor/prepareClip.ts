@@ -3,6 +3,7 @@ import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
+import { FIRST_JUMP_SECS, hasNoIndex, KEY_PICTURE_SECS } from '../../lib/media/beforePicture'
 import { coloursOf, hasUsualColours } from '../../lib/media/colours'
 import { secondsArg } from '../../lib/media/filters'
 import {
@@ -59,7 +60,8 @@ export const prepareClip = Effect.fnUntraced(function* (
     prepared.sound = { clip: { ...clip, audio }, track: index, channels }
   }
   if (visual && pictureTrack) {
-    const layer = { clip: { ...clip, visual }, pictures: yield* filmPictures(clip, pictureTrack) }
+    const find = hasNoIndex(source) ? picturesWithoutIndex : filmPictures
+    const layer = { clip: { ...clip, visual }, pictures: yield* find(clip, pictureTrack) }
     prepared.layer = isReversed(clip) ? yield* reversed(layer, scratch, fps, onReversed) : layer
   }
   return prepared
@@ -98,14 +100,31 @@ const filmPictures = Effect.fnUntraced(function* (
   return pictures
 })
 
+/** The same, but read from earlier on, so that their key picture is among them. */
+const picturesWithoutIndex = Effect.fnUntraced(function* (clip: ExportClip, track: ProbedStream) {
+  const earlier = (second: number) => second - KEY_PICTURE_SECS
+  const { in_sec, freeze } = clip
+  const film = yield* filmPictures(
+    {
+      ...clip,
+      in_sec: earlier(in_sec),
+      freeze: freeze && { source_sec: earlier(freeze.source_sec) },
+    },
+    track,
+  )
+  const ahead = (second: number) => KEY_PICTURE_SECS + (film.ahead?.(second) ?? 0)
+  const pictures: Pictures = { ...film, ahead }
+  return pictures
+})
+
 /**
  * The pictures of a video from a second on, and those before it that are needed to read them: the
  * last of them may still be seen.
  */
-const picturesFrom = (path: string, second: number) => [
-  ...['-noaccurate_seek', '-ss', secondsArg(second)],
-  ...['-i', path],
-]
+const picturesFrom = (path: string, second: number) =>
+  second < FIRST_JUMP_SECS
+    ? allPictures(path, second)
+    : ['-noaccurate_seek', '-ss', secondsArg(second), '-i', path]
 
 /** The same, but with all pictures before it. */
 const allPictures = (path: string, second: number) => [

@@ -1,7 +1,7 @@
 import { copyFile, readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname, isAbsolute, join, parse } from 'node:path'
 import { Effect } from 'effect'
-import { VIDEO_EXTENSIONS } from '../../../common/media'
+import { AUDIO_EXTENSIONS, VIDEO_EXTENSIONS } from '../../../common/media'
 import {
   type ProjectFile,
   type ProjectFiles,
@@ -16,8 +16,6 @@ import { TaskState } from '../../services/TaskState'
 import { emptyDir } from './projectDirs'
 
 type MediaType = ProjectFile['file_type']
-
-const AUDIO_EXTENSIONS = ['.mp3', '.wav', '.aac', '.ogg', '.flac', '.m4a']
 
 function inferMediaType(fileName: string): MediaType | null {
   if (fileName.startsWith('.')) return null // still being written, or left by a crash

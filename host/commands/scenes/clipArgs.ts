@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { DEFAULT_FPS } from '../../../common/media'
 import type { PartEdits } from '../../../common/scenes'
 import { croppedFrameSize, outputSize, type PixelSize } from '../../../common/scenes/crop'
+import { FIRST_JUMP_SECS, hasNoIndex, KEY_PICTURE_SECS } from '../../lib/media/beforePicture'
 import { coloursOf, TONE_MAP } from '../../lib/media/colours'
 import { atempoChain, HOLD_LAST, rounded, secondsArg } from '../../lib/media/filters'
 import {
@@ -14,7 +15,7 @@ import {
   shownSize,
   tickBefore,
 } from '../../lib/media/probeResult'
-import type { Inspection, Span } from '../../lib/media/readThrough'
+import { type Inspection, SOURCE_TOLERANCE_SECS, type Span } from '../../lib/media/readThrough'
 import { AAC, FROM_START } from '../../lib/media/sound'
 
 /** A video as it was inspected, as far as its clips depend on it. */
@@ -32,8 +33,8 @@ export interface Source {
   fps: number
   /** The ticks of the picture's clock, in FFmpeg's notation. */
   timeBase?: string
-  /** Whether FFmpeg can start to read it anywhere. */
-  canJump: boolean
+  /** FFmpeg starts to read it so much before a part. */
+  leadInSecs: number
   /** Whether its colours are to be brought to what usual screens show. */
   isHdr: boolean
   /** How players take its colours, where it doesn't say so itself; in FFmpeg's notation. */
@@ -60,16 +61,27 @@ export function describeSource(path: string, inspection: Inspection, secs: numbe
     size: shownSize(video),
     fps: rates.find((fps) => fps > 0 && fps <= HIGHEST_FPS) ?? DEFAULT_FPS,
     timeBase: video?.time_base,
-    canJump: canJump(inspection),
+    leadInSecs: leadInSecs(inspection),
     isHdr,
     colourMark: isHdr || video?.color_space ? undefined : COLOUR_MARKS[matrix],
   }
 }
 
-/** Whether FFmpeg can start to read a video anywhere. Broadcasts have no index. */
+/** Whether FFmpeg can start to read a video anywhere. */
 export const canJump = (probed: ProbeOutput) =>
-  probed.format?.format_name?.startsWith('mpeg') !== true &&
-  !needsFirstPicture(mainTracks(probed).video)
+  !hasNoIndex(probed) && !needsFirstPicture(mainTracks(probed).video)
+
+/** A sound needs some time until it is decoded cleanly. */
+const SOUND_LEAD_IN_SECS = 0.5
+
+function leadInSecs(inspection: Inspection) {
+  if (canJump(inspection)) return SOUND_LEAD_IN_SECS
+  // Where broadcasts were joined their clock starts anew, and a jump may lead to the wrong one.
+  const { format, read } = inspection
+  const hasOneClock = Math.abs(Number(format?.duration) - read.fileSecs) < SOURCE_TOLERANCE_SECS
+  const needsAll = !hasOneClock || needsFirstPicture(mainTracks(inspection).video)
+  return needsAll ? Number.POSITIVE_INFINITY : KEY_PICTURE_SECS
+}
 
 const mapArgs = ({ soundIndex }: Source) => [
   ...['-map', '0:V:0'],
@@ -106,15 +118,12 @@ export function playedSecs({ fps }: Source, { start, end }: Span, speed: number)
   return Math.max(1, Math.round(pictures / speed)) / fps
 }
 
-/** FFmpeg starts to read this much earlier: a sound needs some time until it is decoded cleanly. */
-const LEAD_IN_SECS = 0.5
-
 /** Begins with the picture at the part's start, and ends before that at its end. */
 export function buildReencodeArgs(source: Source, part: Span, edits: PartEdits) {
   const { speed } = edits
   // Before the input, so that FFmpeg seeks instead of decoding from the start.
-  const seek = part.start + source.ffmpegAhead - LEAD_IN_SECS
-  const readFrom = source.canJump ? tickBefore(seek, source.timeBase) : 0
+  const seek = part.start + source.ffmpegAhead - source.leadInSecs
+  const readFrom = seek < FIRST_JUMP_SECS ? 0 : tickBefore(seek, source.timeBase)
   const later = source.ffmpegAhead - readFrom
   const inInput = { start: part.start + later, end: part.end + later }
   return [

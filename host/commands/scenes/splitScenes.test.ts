@@ -251,6 +251,14 @@ test('clips of a video with the longest name keep as much of it as fits', async 
   expect(files).toEqual([`${accented.repeat(46)}-scene-001.mp4`])
 })
 
+test('a part from late in a film without an index begins with its first picture', async () => {
+  const slow = numberedPictures(0, { fps: '1', pictures: 45 })
+  await ffmpeg(...slow, ...x264, '-g', '15', file('camera.mts'))
+  const { clips } = await split('camera.mts', [28, 41])
+  const shown = await Promise.all(clips.map(({ path }) => pictureNumbers(path)))
+  expect(shown).toEqual([range(0, 28), range(28, 41), range(41, 45)])
+})
+
 test('a part before the sound begins can be copied', async () => {
   const { clips } = await split('late sound.mp4', [0.1], {}, { mode: 'copy' })
   expect(clips.map(({ error }) => error)).toEqual([null, null])

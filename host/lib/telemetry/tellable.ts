@@ -1,10 +1,12 @@
+import { VIDEO_EXTENSIONS } from '../../../common/media'
+
 const WORD = /^[\w.-]{1,80}$/
 
 /** The texts that a report may hold. The application chooses all of them, and its user none. */
-const TEXTS = new Map([
+const TEXTS = new Map<string, Pick<RegExp, 'test'>>([
   ['error_code', WORD],
   ['error_key', WORD],
-  ['input_ext', /^\.(avi|m4v|mkv|mov|mp4|webm)$/],
+  ['input_ext', { test: (text: string) => VIDEO_EXTENSIONS.includes(text) }],
   ['job_id', WORD],
   ['language', WORD],
   ['mode', WORD],

@@ -32,7 +32,10 @@ async function filesIn(folder: FileSystemDirectoryEntry, most: number): Promise<
   return found
 }
 
-/** Nothing where the folder can't be read. What the system hides stays out. */
+/** What systems keep in folders without showing it. */
+const HIDDEN = /^(\.|(thumbs\.db|desktop\.ini)$)/i
+
+/** Nothing where the folder can't be read. */
 async function list(folder: FileSystemDirectoryEntry) {
   const reader = folder.createReader()
   const nextPart = () =>
@@ -40,7 +43,7 @@ async function list(folder: FileSystemDirectoryEntry) {
   const entries: FileSystemEntry[] = []
   for (let part = await nextPart(); part.length > 0; part = await nextPart()) entries.push(...part)
   return entries
-    .filter(({ name }) => !name.startsWith('.'))
+    .filter(({ name }) => !HIDDEN.test(name))
     .sort((one, other) => byName.compare(one.name, other.name))
 }
 

@@ -1,24 +1,19 @@
 import { act, useReducer } from 'react'
 import { expect, test, vi } from 'vitest'
 import { render } from '../../testing/render'
+import { Toaster } from '../overlays/Toaster'
 import { FileDropZone } from './FileDropZone'
 
 vi.stubGlobal('api', {
   getPathForFile: ({ name }: File) => (name === 'from a page.mp4' ? '' : `/clips/${name}`),
 })
 const onFiles = vi.fn()
-const onNothingUsable = vi.fn()
 
 /** A click disables it. */
 function Zone() {
   const [disabled, disable] = useReducer(() => true, false)
   return (
-    <FileDropZone
-      extensions={['mp4', 'mov']}
-      disabled={disabled}
-      onFiles={onFiles}
-      onNothingUsable={onNothingUsable}
-    >
+    <FileDropZone takes="video" extensions={['mp4', 'mov']} disabled={disabled} onFiles={onFiles}>
       <button type="button" onClick={disable} />
     </FileDropZone>
   )
@@ -41,14 +36,29 @@ test('a drop gives the paths of the accepted files, in their order', async () =>
   await render(<Zone />)
   expect(drag('dragenter')).toBe(true)
   expect(overlay()).toBe(true)
-  drag('drop', ['CLIP.MP4', 'notes.txt', 'from a page.mp4', 'b.final.mov', 'mp4'])
+  drag('drop', ['CLIP.MP4', 'b.final.mov'])
   expect(onFiles.mock.calls).toEqual([[['/clips/CLIP.MP4', '/clips/b.final.mov']]])
   expect(overlay()).toBe(false)
-  expect(onNothingUsable).not.toHaveBeenCalled()
+})
 
-  drag('drop', ['notes.txt'])
-  expect(onNothingUsable).toHaveBeenCalledOnce()
-  expect(onFiles).toHaveBeenCalledOnce()
+test.each([
+  ['a file', ['notes.txt', 'a.mp4'], '1 file không dùng đượcnotes.txtBạn có thể thêm video'],
+  ['what has no path', ['from a page.mp4'], '1 file không dùng đượcfrom a page.mp4Bạn'],
+  [
+    'many',
+    ['a.txt', 'b', 'mp4', 'c.mp3', 'd.ts'],
+    '5 file không dùng đượca.txtbmp4và 2 file khácBạn',
+  ],
+  ['an empty folder', [], 'Không có file nào trong những gì bạn vừa thảBạn'],
+])('the user is told of %s that is of no use here', async (_, names, told) => {
+  onFiles.mockClear()
+  await render(<Toaster />)
+  await render(<Zone />)
+  drag('drop', names)
+  await expect
+    .poll(() => document.querySelector('[data-sonner-toast]')?.textContent)
+    .toContain(told)
+  expect(onFiles.mock.calls).toEqual(names.includes('a.mp4') ? [[['/clips/a.mp4']]] : [])
 })
 
 test('the overlay stays while the pointer moves over children', async () => {

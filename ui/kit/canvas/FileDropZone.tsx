@@ -1,17 +1,13 @@
 import { type DragEvent, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
-import { extensionOf } from '../format'
 import { getPathForFile } from '../localFiles'
+import { type TakenFiles, usableFiles } from '../usableFiles'
 
-interface FileDropOptions {
-  /** In lower case, without the dot. */
-  extensions: readonly string[]
+interface FileDropOptions extends TakenFiles {
   disabled?: boolean
-  /** Gets the paths of the dropped files that have one of the extensions, also from folders. */
+  /** Gets the paths of the dropped files that are taken, also from folders. */
   onFiles(paths: string[]): void
-  /** Called instead when nothing that was dropped has one of the extensions. */
-  onNothingUsable?(): void
 }
 
 interface FileDropZoneProps extends FileDropOptions {
@@ -50,7 +46,7 @@ export function FileDropZone(props: FileDropZoneProps) {
 }
 
 export function useFileDrop(options: FileDropOptions) {
-  const { extensions, disabled = false, onFiles, onNothingUsable } = options
+  const { disabled = false, onFiles } = options
   // Moving on to a child enters it before leaving its parent, so the area is left only at 0.
   const [entered, setEntered] = useState(0)
   return {
@@ -71,11 +67,12 @@ export function useFileDrop(options: FileDropOptions) {
       event.preventDefault()
       setEntered(0)
       if (disabled) return
-      const paths = [...event.dataTransfer.files]
-        .map(getPathForFile)
-        .filter((path) => path && extensions.includes(extensionOf(path)))
+      const files = [...event.dataTransfer.files]
+      const paths = usableFiles(
+        files.map((file) => ({ name: file.name, path: getPathForFile(file) })),
+        options,
+      )
       if (paths.length > 0) onFiles(paths)
-      else onNothingUsable?.()
     },
   }
 }

@@ -10,14 +10,17 @@ export interface ExportFailuresProps {
   title?: string
   /** Says that the export has ended with the video of this name. */
   stopped?(name: string): string
+  /** What to do about a file that is gone, where no list says it. */
+  fileGone?: string
 }
 
 /** Names each video of which something is missing, and why. */
-export function ExportFailures({ failures, title, stopped }: ExportFailuresProps) {
+export function ExportFailures({ failures, title, stopped, fileGone }: ExportFailuresProps) {
   const { t } = useTranslation()
   const problemText = useFileProblemText()
 
   function reasonOf({ parts, fault, problem }: ExportFailure) {
+    if (fileGone && (fault ?? problem) === 'FILE_GONE') return fileGone
     if (fault) return t(`exportWorkflow.fault.${fault}`)
     const reason = problemText(problem)
     if (!parts) return reason ?? t('sceneDetector.error')

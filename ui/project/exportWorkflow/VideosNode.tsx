@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../kit/canvas/handles'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
@@ -51,10 +50,10 @@ export function VideosNode(props: VideosNodeProps) {
       }
     >
       <FileDropZone
+        takes="video"
         extensions={MEDIA_EXTENSIONS.video}
         disabled={isClosed}
         onFiles={onAdd}
-        onNothingUsable={() => toast.error(t('exportWorkflow.nothingUsable'))}
       >
         <NodeCard className="h-[400px] overflow-hidden">
           {paths.length === 0 ? (

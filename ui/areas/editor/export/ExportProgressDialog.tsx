@@ -127,7 +127,10 @@ function OutcomeView({ outcome, children }: { outcome: Outcome; children: ReactN
       </DialogHeader>
       {summary && !isDone && (
         <DialogPanel>
-          <ExportFailures failures={summary.failures} />
+          <ExportFailures
+            failures={summary.failures}
+            fileGone={t('videoEditor.exportDialog.fileGone')}
+          />
         </DialogPanel>
       )}
       <DialogFooter>

@@ -1,15 +1,17 @@
 import { toast } from 'sonner'
 import { i18n } from '../../../i18n/i18n'
 import { fileProblemText } from '../../../media/fileProblems'
-import type { ExportSummary } from '../../../project/exportWorkflow/videoExport'
+import type { ExportFailure, ExportSummary } from '../../../project/exportWorkflow/videoExport'
 
 const TOAST = 'editor-export-failed'
 
 /** For a user who is elsewhere, and may open another project before they are back in the editor. */
 export function tellFailure({ failures }: ExportSummary): void {
-  const reasons = failures.map(
-    ({ name, problem }) => `${name}: ${fileProblemText(problem) ?? i18n.t('sceneDetector.error')}`,
-  )
+  const reasonOf = ({ problem }: ExportFailure) =>
+    problem === 'FILE_GONE'
+      ? i18n.t('videoEditor.exportDialog.fileGone')
+      : (fileProblemText(problem) ?? i18n.t('sceneDetector.error'))
+  const reasons = failures.map((failure) => `${failure.name}: ${reasonOf(failure)}`)
   toast.error(i18n.t('videoEditor.exportDialog.errorTitle'), {
     id: TOAST,
     description: reasons.join(' '),

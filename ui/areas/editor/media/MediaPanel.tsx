@@ -2,7 +2,6 @@ import { useAtom } from '@xstate/store-react'
 import { Upload } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import { inBackground } from '../../../client/logging'
 import { useFileDrop } from '../../../kit/canvas/FileDropZone'
 import { cn } from '../../../kit/cn'
@@ -26,12 +25,9 @@ export function MediaPanel() {
   const { actions } = useWork(editorWork)
   const isEmpty = useEditorDocument((document) => libraryOf(document).length === 0)
   const add = (paths: string[]) => inBackground(actions.importFiles(paths))
-  const drop = useFileDrop({
-    extensions: IMPORTED_EXTENSIONS,
-    onFiles: add,
-    onNothingUsable: () => toast.error(t('videoEditor.media.nothingUsable')),
-  })
-  const pick = async () => add(await pickFiles(t('videoEditor.media.title'), IMPORTED_EXTENSIONS))
+  const taken = { takes: 'media', extensions: IMPORTED_EXTENSIONS } as const
+  const drop = useFileDrop({ ...taken, onFiles: add })
+  const pick = async () => add(await pickFiles(t('videoEditor.media.title'), taken))
   return (
     <section
       aria-label={t('videoEditor.media.title')}

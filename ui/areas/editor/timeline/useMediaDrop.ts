@@ -1,6 +1,4 @@
 import type { DragEvent } from 'react'
-import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import { inBackground } from '../../../client/logging'
 import { useFileDrop } from '../../../kit/canvas/FileDropZone'
 import { useWork } from '../../../project/work'
@@ -15,7 +13,6 @@ import type { TimelinePlaces } from './timelinePlaces'
 
 /** Takes in what the user drags here from the library or from the system's file manager. */
 export function useMediaDrop({ boxRef, duration, pxPerSecond, trackAt }: TimelinePlaces) {
-  const { t } = useTranslation()
   const { document, clock, actions } = useWork(editorWork)
   const { shown, latest, show } = useDragged<ClipPlace>()
 
@@ -35,12 +32,12 @@ export function useMediaDrop({ boxRef, duration, pxPerSecond, trackAt }: Timelin
     if (place) actions.edit(addAssetClips, assetIds, place)
   }
   const files = useFileDrop({
+    takes: 'media',
     extensions: IMPORTED_EXTENSIONS,
     onFiles(paths) {
       const place = latest.current
       inBackground(actions.importFiles(paths).then((ids) => add(ids, place)))
     },
-    onNothingUsable: () => toast.error(t('videoEditor.media.nothingUsable')),
   })
 
   return {

@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
@@ -46,10 +45,10 @@ export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
   const { isClosed, driveImport, onAdd } = adding
   return (
     <FileDropZone
+      takes="video"
       extensions={MEDIA_EXTENSIONS.video}
       disabled={isClosed}
       onFiles={onAdd}
-      onNothingUsable={() => toast.error(t('exportWorkflow.nothingUsable'))}
     >
       <NodeCard className="h-[448px] overflow-hidden">
         {children}

@@ -1,7 +1,6 @@
 import type { Node, NodeProps } from '@xyflow/react'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { toast } from 'sonner'
 import type { ProjectFile } from '../../../../common/projects'
 import type { PoolItem, PoolKey } from '../../../../common/videos'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
@@ -34,7 +33,6 @@ export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 /** The clips for one section of the videos, or its voice-overs. */
 export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
   const { t } = useTranslation()
-  const texts = useVideoWorkflowTexts()
   const { id, mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
   const words = useVoiceWords(id)
@@ -61,11 +59,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       className="w-[312px]"
       actions={<AddClips poolKey={poolKey} onAdd={add} driveImport={driveImport} />}
     >
-      <FileDropZone
-        extensions={MEDIA_EXTENSIONS[type]}
-        onFiles={add}
-        onNothingUsable={() => toast.error(texts.nothingUsable[type])}
-      >
+      <FileDropZone takes={type} extensions={MEDIA_EXTENSIONS[type]} onFiles={add}>
         <NodeCard className="h-[288px] overflow-hidden">
           {items.length === 0 ? (
             <PoolEmptyState

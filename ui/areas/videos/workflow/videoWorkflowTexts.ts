@@ -27,12 +27,6 @@ const TEXTS = {
     replaceFaulty: (files: number) =>
       `Ở Bước 1 có ${files.toLocaleString('vi')} file bị lỗi. Hãy xem lý do ở chữ “lỗi” bên cạnh file, rồi thay file đó.`,
     makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
-    nothingUsable: {
-      video:
-        'Không có video nào dùng được trong những gì bạn vừa thêm. Phần này nhận file MP4, MOV, WebM, AVI và MKV.',
-      audio:
-        'Không có audio nào dùng được trong những gì bạn vừa thêm. Phần này nhận file MP3, WAV, AAC, M4A, OGG và FLAC.',
-    },
   },
   en: {
     enoughFor: (videos: number) =>
@@ -63,12 +57,6 @@ const TEXTS = {
     replaceFaulty: (files: number) =>
       `Step 1 has ${files === 1 ? 'a file' : `${files.toLocaleString('en')} files`} with an error. Point at “error” beside a file to see why, then replace it.`,
     makeMore: 'The other videos are fine. To make up the number, generate some more.',
-    nothingUsable: {
-      video:
-        'There is no usable video in what you added. This section takes MP4, MOV, WebM, AVI and MKV files.',
-      audio:
-        'There is no usable audio in what you added. This section takes MP3, WAV, AAC, M4A, OGG and FLAC files.',
-    },
   },
 }
 

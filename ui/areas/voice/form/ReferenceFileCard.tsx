@@ -21,6 +21,7 @@ export function ReferenceFileCard() {
   const pickedPath = probe?.status !== 'ok' && recording?.path
   return (
     <FileDropZone
+      takes="recording"
       extensions={REF_AUDIO_EXTENSIONS}
       disabled={disabled}
       onFiles={([path]) => actions.handlePickAudio(path)}

@@ -5,6 +5,7 @@ import { invokeDialogOpen, invokeSttKnowsWords } from '../../../../client/ipcCli
 import { describeError, logError } from '../../../../client/logging'
 import { queryClient } from '../../../../client/queryClient'
 import { i18n, storedLanguage } from '../../../../i18n/i18n'
+import { usablePaths } from '../../../../kit/usableFiles'
 import type { VoiceStore } from '../voiceStore'
 import { trashOwnClip } from './ownFiles'
 import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
@@ -19,10 +20,12 @@ export const knowsWordsQuery = (language: SttLanguage) =>
 
 export async function askForRecording(): Promise<string | null> {
   const title = i18n.t('voice.clone.pickRefAudio')
-  const filters = [{ name: 'Audio / Video', extensions: [...REF_AUDIO_EXTENSIONS] }]
+  const extensions = [...REF_AUDIO_EXTENSIONS]
+  const filters = [{ name: 'Audio / Video', extensions }]
   try {
     const picked = await invokeDialogOpen({ title, filters })
-    return typeof picked === 'string' ? picked : null
+    if (typeof picked !== 'string') return null
+    return usablePaths([picked], { takes: 'recording', extensions })[0] ?? null
   } catch (error) {
     logError(`[voice] the open dialog failed: ${describeError(error)}`)
     return null

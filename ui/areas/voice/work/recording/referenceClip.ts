@@ -1,7 +1,14 @@
-/** Of the files that a voice can be taken from; in lower case, without the dot. */
-export const REF_AUDIO_EXTENSIONS: readonly string[] = [
+import { MEDIA_EXTENSIONS } from '../../../../media/mediaFiles'
+
+/** What most recordings are. */
+const USUAL_EXTENSIONS = [
   ...['wav', 'mp3', 'm4a', 'flac', 'ogg', 'webm'],
   ...['mp4', 'mov', 'm4v', 'mkv', 'avi'],
+]
+
+/** Of the files that a voice can be taken from; in lower case, without the dot. */
+export const REF_AUDIO_EXTENSIONS: readonly string[] = [
+  ...new Set([...USUAL_EXTENSIONS, ...Object.values(MEDIA_EXTENSIONS).flat()]),
 ]
 
 /** How far the recording is that the user brings for a voice of their own. */
