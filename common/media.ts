@@ -46,6 +46,12 @@ export const AUDIO_TYPES = {
   '.caf': 'audio/x-caf',
 }
 
+/** Of photos, in the video editor. */
+export const PHOTO_EXTENSIONS = [
+  ...['.png', '.apng', '.jpg', '.jpeg', '.jpe', '.jfif', '.webp', '.avif', '.gif', '.bmp', '.svg'],
+  ...['.heic', '.heif', '.hif', '.tif', '.tiff'],
+]
+
 export const VIDEO_EXTENSIONS = Object.keys(VIDEO_TYPES)
 export const AUDIO_EXTENSIONS = Object.keys(AUDIO_TYPES)
 

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import type { FileFilter } from '../../../common/dialogs'
-import { AUDIO_EXTENSIONS, VIDEO_EXTENSIONS } from '../../../common/media'
+import { AUDIO_EXTENSIONS, PHOTO_EXTENSIONS, VIDEO_EXTENSIONS } from '../../../common/media'
 import { enqueueWrite } from '../../lib/atomicFile'
 import { log } from '../../lib/log'
 
@@ -9,7 +9,7 @@ const withoutDot = (extension: string) => extension.replace(/^\./, '').toLowerCa
 
 const EXTENSIONS = {
   video: VIDEO_EXTENSIONS.map(withoutDot),
-  image: ['png', 'jpg', 'jpeg', 'webp', 'gif', 'svg', 'bmp', 'heic'],
+  image: PHOTO_EXTENSIONS.map(withoutDot),
   audio: AUDIO_EXTENSIONS.map(withoutDot),
   other: [] as string[],
 }

@@ -1,4 +1,5 @@
 import { DESIGN_CANVAS, type MediaKind, type SavedAsset } from '../../../../common/editor'
+import { PHOTO_EXTENSIONS } from '../../../../common/media'
 import { baseName, extensionOf } from '../../../kit/format'
 import { MEDIA_EXTENSIONS } from '../../../media/mediaFiles'
 import { loadPhoto } from '../../../media/photos'
@@ -8,10 +9,7 @@ import type { EditorAsset } from '../document/editorDocument'
 /** In lower case, without the dot. */
 const EXTENSIONS: Record<MediaKind, readonly string[]> = {
   ...MEDIA_EXTENSIONS,
-  image: [
-    ...['png', 'apng', 'jpg', 'jpeg', 'jpe', 'jfif', 'webp', 'avif', 'gif', 'bmp', 'svg'],
-    ...['heic', 'heif', 'hif', 'tif', 'tiff'],
-  ],
+  image: PHOTO_EXTENSIONS.map((extension) => extension.slice(1)),
 }
 
 /** Of all that can be imported. */
