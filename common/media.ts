@@ -55,6 +55,9 @@ export const PHOTO_EXTENSIONS = [
 export const VIDEO_EXTENSIONS = Object.keys(VIDEO_TYPES)
 export const AUDIO_EXTENSIONS = Object.keys(AUDIO_TYPES)
 
+/** Players take the colours of smaller pictures without a mark for those of old television. */
+export const SMALLEST_HD_HEIGHT = 720
+
 /** A part of the frame, in fractions of its width and height. */
 export interface CropRect {
   x: number

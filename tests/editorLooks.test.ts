@@ -12,6 +12,7 @@ import { EFFECT_KINDS } from '../common/editor/looks'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
 import { dropFiles } from './support/dropFiles'
+import { exportVideo, previewPixels } from './support/editorVideo'
 import { COLOURS, makePhotos } from './support/photos'
 import { signIn } from './support/signIn'
 
@@ -122,38 +123,12 @@ function makeFilms() {
   )
 }
 
-async function exportVideo(name: string) {
-  const { page } = app
-  const file = join(app.folder, name)
-  app.answers.saveDialog.push(file)
-  await page.locator('text/Export').click()
-  await page.locator('text/MP4 - video').click()
-  await page.waitForSelector('text/Video exported')
-  await page.locator('[data-slot=dialog-footer] >>> ::-p-text(Close)').click()
-  await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
-  return file
-}
-
 /**
  * What is compared of a clip and its margins. Each pixel stands for about four by four of the video, so that noise and
  * edges don't count.
  */
 const TILE = { width: 68, height: 120 }
 const [WIDTH, HEIGHT] = [4 * TILE.width, 4 * TILE.height]
-
-const previewPixels = () =>
-  app.page.$eval(
-    '[data-slot=preview-frame] canvas',
-    (canvas, width, height) => {
-      const context = new OffscreenCanvas(width, height).getContext('2d')
-      if (!context) throw new Error('There is no canvas')
-      context.imageSmoothingQuality = 'high'
-      context.drawImage(canvas as HTMLCanvasElement, 0, 0, width, height)
-      return [...context.getImageData(0, 0, width, height).data].filter((_, at) => at % 4 < 3)
-    },
-    WIDTH,
-    HEIGHT,
-  )
 
 const exportedPixels = async (file: string, frame: number) => {
   const picture = `select=eq(n\\,${frame}),scale=in_color_matrix=bt709,format=rgb24`
@@ -201,7 +176,7 @@ function missesIn(shown: EditorClip[], preview: number[][], exported: number[][]
 test('all that can be done to a picture is seen as it is exported', async () => {
   await openEditor('Looks', clips, await makeFilms())
   const { page } = app
-  const file = await exportVideo('looks.mp4')
+  const file = await exportVideo(app, 'looks.mp4')
 
   const lanes = await page.waitForSelector('[data-slot=timeline-lanes]')
   const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
@@ -209,7 +184,8 @@ test('all that can be done to a picture is seen as it is exported', async () => 
     const shown = frame < 30 ? families : effects
     await page.mouse.click(x + (48 * frame) / 30, y - 8)
     const exported = tilesOf(await exportedPixels(file, frame))
-    const misses = async () => missesIn(shown, tilesOf(await previewPixels()), exported)
+    const misses = async () =>
+      missesIn(shown, tilesOf(await previewPixels(app.page, WIDTH, HEIGHT)), exported)
     await expect.poll(misses, { message: `frame ${frame}` }).toEqual([])
   }
 })
@@ -245,9 +221,9 @@ test('photos of all kinds are seen as they are exported', async () => {
   const kinds = Object.fromEntries(assets.map(({ id, name }) => [name, { assetId: id }]))
   const shown = inRows(kinds, 0, 0.2)
   await openEditor('Shown', shown, assets)
-  const exported = tilesOf(await exportedPixels(await exportVideo('photos.mp4'), 0))
+  const exported = tilesOf(await exportedPixels(await exportVideo(app, 'photos.mp4'), 0))
   const misses = async () => {
-    const preview = tilesOf(await previewPixels())
+    const preview = tilesOf(await previewPixels(app.page, WIDTH, HEIGHT))
     return shown.flatMap(({ id }, tile) => {
       const colours = coloursIn(exported[tile] ?? []).join()
       const apart = difference(preview[tile], exported[tile])

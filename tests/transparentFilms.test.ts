@@ -6,6 +6,7 @@ import { createTrack } from '../ui/areas/editor/document/tracks'
 import { sampleClip } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
+import { exportVideo, previewPixels } from './support/editorVideo'
 import { signIn } from './support/signIn'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -22,17 +23,11 @@ const colour = (name: string) => `color=${name}:s=${SIZE.width}x${SIZE.height}:r
 const distance = 'hypot(X-108,Y-192)'
 const ball = `geq=lum='235-219*lt(${distance},100)':cb=128:cr=128:a='max(0,255-2.5*${distance})'`
 
-/** The one below the others comes last. */
+/** The one below the others comes last. It doesn't tell how its colours are stored. */
 const FILMS = {
   'ball.webm': [colour('white'), `format=yuva420p,${ball}`, '-c:v', 'libvpx-vp9'],
   'ball.mov': [colour('white'), `format=yuva444p,${ball}`, '-c:v', 'prores_ks'],
-  'below.mp4': [
-    colour('0x4080c0'),
-    'scale=out_color_matrix=bt709',
-    '-colorspace',
-    'bt709',
-    ...x264,
-  ],
+  'below.mp4': [colour('0x30b040'), 'null', ...x264],
 }
 
 async function openEditor() {
@@ -62,34 +57,15 @@ async function openEditor() {
 
 const [WIDTH, HEIGHT] = [108, 192]
 
-const previewPixels = () =>
-  app.page.$eval(
-    '[data-slot=preview-frame] canvas',
-    (canvas, width, height) => {
-      const context = new OffscreenCanvas(width, height).getContext('2d')
-      if (!context) throw new Error('There is no canvas')
-      context.imageSmoothingQuality = 'high'
-      context.drawImage(canvas as HTMLCanvasElement, 0, 0, width, height)
-      return [...context.getImageData(0, 0, width, height).data].filter((_, at) => at % 4 < 3)
-    },
-    WIDTH,
-    HEIGHT,
-  )
-
 test('transparent films are seen as they are exported', async () => {
   await openEditor()
-  const { page } = app
-  const file = join(app.folder, 'balls.mp4')
-  app.answers.saveDialog.push(file)
-  await page.locator('text/Export').click()
-  await page.locator('text/MP4 - video').click()
-  await page.waitForSelector('text/Video exported')
+  const file = await exportVideo(app, 'balls.mp4')
   const small = `scale=${WIDTH}:${HEIGHT}:flags=area:in_color_matrix=bt709,format=rgb24`
   const exported = await ffmpeg('-i', file, '-vf', small, '-frames:v', '1', '-f', 'rawvideo', '-')
 
   /** How far the values of both pictures are apart on average, above and below. */
   async function difference() {
-    const seen = await previewPixels()
+    const seen = await previewPixels(app.page, WIDTH, HEIGHT)
     const apart = seen.map((value, at) => Math.abs(value - (exported[at] ?? 0)))
     const halves = [apart.slice(0, apart.length / 2), apart.slice(apart.length / 2)]
     return halves.map((half) => half.reduce((sum, value) => sum + value) / half.length)

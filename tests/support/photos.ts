@@ -51,30 +51,42 @@ async function turnPng(path: string) {
   ])
 }
 
-/** Makes a photo of each kind that browsers and FFmpeg read differently, and answers their paths. */
-export async function makePhotos(folder: string): Promise<string[]> {
+const boxes = QUARTERS.map(({ x, y, colour }) => `drawbox=${x}:${y}:50:60:0x${colour}:fill`)
+const upright = ['-f', 'lavfi', '-i', `color=s=100x120:r=1:d=2,format=rgb24,${boxes}`]
+const lying = [...upright, '-vf', 'transpose=cclock', '-frames:v', '1']
+
+type Photos = Record<string, (file: string) => Promise<unknown>>
+
+const FOR_NO_BROWSER: Photos = {
+  'phone.heic': (file) => copyFile(PHONE_PHOTO, file),
+  'sent.jpg': (file) => copyFile(PHONE_PHOTO, file),
+  'scan.tif': async (file) => {
+    await ffmpeg(...lying, file)
+    await turnTiff(file)
+  },
+}
+
+const FOR_BROWSERS: Photos = {
+  'logo.svg': (file) => writeFile(file, drawing(' width="10" height="12"')),
+  'sizeless.svg': (file) => writeFile(file, drawing('')),
+  'plain.jpg': (file) => ffmpeg(...upright, '-frames:v', '1', '-q:v', '1', file),
+  'moving.webp': (file) =>
+    ffmpeg(...upright, '-vf', "negate=enable='gt(n,0)'", '-c:v', 'libwebp_anim', file),
+  'new.avif': (file) => ffmpeg(...upright, '-frames:v', '1', '-crf', '5', file),
+  'held.png': async (file) => {
+    await ffmpeg(...lying, file)
+    await turnPng(file)
+  },
+}
+
+async function make(photos: Photos, folder: string): Promise<string[]> {
   const path = (name: string) => join(folder, name)
-  const boxes = QUARTERS.map(({ x, y, colour }) => `drawbox=${x}:${y}:50:60:0x${colour}:fill`)
-  const upright = ['-f', 'lavfi', '-i', `color=s=100x120:r=1:d=2,format=rgb24,${boxes}`]
-  const lying = [...upright, '-vf', 'transpose=cclock', '-frames:v', '1']
-  const photos = {
-    'phone.heic': (file: string) => copyFile(PHONE_PHOTO, file),
-    'sent.jpg': (file: string) => copyFile(PHONE_PHOTO, file),
-    'logo.svg': (file: string) => writeFile(file, drawing(' width="10" height="12"')),
-    'sizeless.svg': (file: string) => writeFile(file, drawing('')),
-    'plain.jpg': (file: string) => ffmpeg(...upright, '-frames:v', '1', '-q:v', '1', file),
-    'moving.webp': (file: string) =>
-      ffmpeg(...upright, '-vf', "negate=enable='gt(n,0)'", '-c:v', 'libwebp_anim', file),
-    'new.avif': (file: string) => ffmpeg(...upright, '-frames:v', '1', '-crf', '5', file),
-    'held.png': async (file: string) => {
-      await ffmpeg(...lying, file)
-      await turnPng(file)
-    },
-    'scan.tif': async (file: string) => {
-      await ffmpeg(...lying, file)
-      await turnTiff(file)
-    },
-  }
-  await Promise.all(Object.entries(photos).map(([name, make]) => make(path(name))))
+  await Promise.all(Object.entries(photos).map(([name, makeOne]) => makeOne(path(name))))
   return Object.keys(photos).map(path)
 }
+
+/** Makes a photo of each kind that browsers don't show, and answers their paths. */
+export const makeUnshownPhotos = (folder: string) => make(FOR_NO_BROWSER, folder)
+
+/** The same for all that browsers and FFmpeg read differently. */
+export const makePhotos = (folder: string) => make({ ...FOR_NO_BROWSER, ...FOR_BROWSERS }, folder)

@@ -15,7 +15,7 @@ import {
   watch,
   x264,
 } from '../../../tests/support/clips'
-import { COLOURS, makePhotos } from '../../../tests/support/photos'
+import { COLOURS, makeUnshownPhotos } from '../../../tests/support/photos'
 import { decodeHeic, type HeicJob } from '../../lib/media/decodeHeic'
 import { standIn } from '../../lib/programs/standIn'
 import { EncodedClips } from '../../services/EncodedClips'
@@ -184,7 +184,7 @@ test('a copy stays while it is watched, also where there is no room to keep it',
 })
 
 test('photos that browsers do not show are copied upright, with what their colours mean', async () => {
-  await makePhotos(dir)
+  await makeUnshownPhotos(dir)
   const lend = start()
   for (const [name, hasProfile] of [
     ['phone.heic', true],

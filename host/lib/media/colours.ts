@@ -1,3 +1,4 @@
+import { SMALLEST_HD_HEIGHT } from '../../../common/media'
 import type { ProbedStream } from './probeResult'
 
 export interface Colours {
@@ -7,9 +8,6 @@ export interface Colours {
   /** Brighter and richer than usual screens show, as newer phones record them. */
   isHdr: boolean
 }
-
-/** Players take the colours of small pictures without a mark for those of old television. */
-const SMALLEST_HD_HEIGHT = 720
 
 export function coloursOf(video: ProbedStream = {}): Colours {
   const { color_space, color_transfer, color_range, pix_fmt, height = 0 } = video

@@ -1,4 +1,5 @@
 import { EncodedPacketSink, type InputAudioTrack, type InputVideoTrack } from 'mediabunny'
+import { SMALLEST_HD_HEIGHT } from '../../../../../common/media'
 import { invokeFsStat } from '../../../../client/ipcClient'
 import { mediaUrl } from '../../../../kit/localFiles'
 import { openVideo } from '../../../../media/openVideo'
@@ -16,6 +17,18 @@ export interface Film {
   close(): void
 }
 
+/**
+ * Where a small film doesn't tell how its colours are stored, players and FFmpeg take them for those of old
+ * television. The decoder has to be told.
+ */
+async function markColours(picture: InputVideoTrack) {
+  const { matrix } = await picture.getColorSpace()
+  const config = await picture.getDecoderConfig()
+  if (matrix || !config || (await picture.getCodedHeight()) >= SMALLEST_HD_HEIGHT) return
+  const colorSpace = { ...config.colorSpace, matrix: 'smpte170m' } as const
+  picture.getDecoderConfig = async () => ({ ...config, colorSpace })
+}
+
 async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
   const { size } = await invokeFsStat(path)
   const file = openVideo({ url: new URL(mediaUrl(path), location.href).href, size })
@@ -23,6 +36,7 @@ async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
   try {
     const [[picture], [sound]] = await Promise.all([file.getVideoTracks(), file.getAudioTracks()])
     const [isSeen, isHeard] = await Promise.all([picture?.canDecode(), sound?.canDecode()])
+    if (picture) await markColours(picture)
     return {
       start: Math.max(0, await file.getFirstTimestamp()),
       picture: (isSeen && picture) || null,
