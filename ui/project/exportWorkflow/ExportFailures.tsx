@@ -20,7 +20,7 @@ export function ExportFailures({ failures, title, stopped, fileGone }: ExportFai
   const problemText = useFileProblemText()
 
   function reasonOf({ parts, fault, problem }: ExportFailure) {
-    if (fileGone && (fault ?? problem) === 'FILE_GONE') return fileGone
+    if (fileGone && problem === 'FILE_GONE') return fileGone
     if (fault) return t(`exportWorkflow.fault.${fault}`)
     const reason = problemText(problem)
     if (!parts) return reason ?? t('sceneDetector.error')

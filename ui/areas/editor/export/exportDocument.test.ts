@@ -95,7 +95,7 @@ test('a missing file is named before the user is asked where to save', async () 
   const own = begin(sampleDocument([sampleClip('film', 0, 1), photo]), 'mp4', '/clips/film.mp4')
   await own.exporting
   expect(own.summary.get()?.failures).toEqual([
-    { path: '/clips/film.mp4', name: 'film.mp4', fault: 'FILE_GONE' },
+    { path: '/clips/film.mp4', name: 'film.mp4', problem: 'FILE_GONE' },
   ])
   expect(save).not.toHaveBeenCalled()
 })

@@ -82,9 +82,9 @@ export async function exportDocument(
 /** A file may be gone since it was last looked at. */
 async function findFault({ filePath, name, fault }: EditorAsset): Promise<ExportFailure[]> {
   const path = filePath ?? name
-  if (fault) return [{ path, name, fault }]
+  if (fault) return [{ path, name, problem: fault === 'PROBE_FAILED' ? 'DAMAGED' : fault }]
   const isThere = filePath !== null && (await invokeFsExists(filePath).catch(() => false))
-  return isThere ? [] : [{ path, name, fault: 'FILE_GONE' }]
+  return isThere ? [] : [{ path, name, problem: 'FILE_GONE' }]
 }
 
 async function askWhere(projectName: string, format: ExportFormat) {
