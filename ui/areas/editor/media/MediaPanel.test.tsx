@@ -1,6 +1,7 @@
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers } from '../../../gallery/fakeHost'
+import { sampleFilm } from '../../../gallery/sampleData'
 import { isAllSaved } from '../../../project/backgroundSaves'
 import { keepWorking, startWork, workIn } from '../../../project/work'
 import { press } from '../../../testing/press'
@@ -10,18 +11,7 @@ import { MediaPanel } from './MediaPanel'
 
 let work: EditorWork
 beforeEach(async () => {
-  answers.probe_media = ({ filePath }) => ({
-    path: filePath,
-    duration_secs: 12,
-    video_codec: 'h264',
-    width: 1080,
-    height: 1920,
-    fps: 30,
-    pixel_format: 'yuv420p',
-    audio_codec: 'aac',
-    sample_rate: 48_000,
-    channels: 2,
-  })
+  answers.probe_media = ({ filePath }) => sampleFilm(filePath, 12)
   answers['editor:note_imports'] = () => undefined
   answers['editor:keep_media'] = ({ path }) => path
   await isAllSaved() // by the test before
