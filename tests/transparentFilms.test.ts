@@ -72,3 +72,16 @@ test('transparent films are seen as they are exported', async () => {
   }
   await expect.poll(difference).toEqual([expect.closeTo(0, -1), expect.closeTo(0, -1)])
 })
+
+test('a small film has its colours in the library, too', async () => {
+  const colourOf = async (image: HTMLImageElement) => {
+    await image.decode()
+    const context = new OffscreenCanvas(1, 1).getContext('2d')
+    context?.drawImage(image, 0, 0, 1, 1)
+    return [...(context?.getImageData(0, 0, 1, 1).data ?? [])].slice(0, 3)
+  }
+  const picture = await app.page.waitForSelector('li:has([title="below.mp4"]) img')
+  expect(await picture?.evaluate(colourOf)).toEqual(
+    [0x30, 0xb0, 0x40].map((part) => expect.closeTo(part, -1)),
+  )
+})

@@ -1,4 +1,5 @@
-import { ALL_FORMATS, CustomSource, Input } from 'mediabunny'
+import { ALL_FORMATS, CustomSource, Input, type InputVideoTrack } from 'mediabunny'
+import { SMALLEST_HD_HEIGHT } from '../../common/media'
 import clearPictureThread from '../../node_modules/mediabunny/dist/bundles/mediabunny.worker.js?url&no-inline'
 
 // It puts transparent pictures together in threads of its own. Without this address it would start them from a
@@ -24,4 +25,19 @@ export function openVideo({ url, size }: VideoFile, patience?: AbortSignal): Inp
   }
   const source = new CustomSource({ getSize: () => size, read, prefetchProfile: 'fileSystem' })
   return new Input({ formats: ALL_FORMATS, source })
+}
+
+/**
+ * The picture that players show. Where a small film doesn't tell how its colours are stored, they and FFmpeg take
+ * them for those of old television. The decoder has to be told.
+ */
+export async function pictureOf(file: Input): Promise<InputVideoTrack | undefined> {
+  const [picture] = await file.getVideoTracks()
+  if (!picture || (await picture.getCodedHeight()) >= SMALLEST_HD_HEIGHT) return picture
+  const config = await picture.getDecoderConfig()
+  if (config && !config.colorSpace?.matrix) {
+    const colorSpace = { ...config.colorSpace, matrix: 'smpte170m' } as const
+    picture.getDecoderConfig = async () => ({ ...config, colorSpace })
+  }
+  return picture
 }

@@ -2,7 +2,7 @@ import { EncodedPacketSink, type Input, VideoSample, VideoSampleSink } from 'med
 import { Peer } from '../../common/peer'
 import { toDataUrl } from '../kit/toDataUrl'
 import type { Frame } from './frameCache'
-import { openVideo, type VideoFile } from './openVideo'
+import { openVideo, pictureOf, type VideoFile } from './openVideo'
 import type { ShownFilm, WantedFrame } from './shownFilms'
 
 // Frames are decoded and drawn in this thread, and only the bytes that they need are read: video
@@ -28,7 +28,7 @@ async function makeThumbnail(file: VideoFile, moment: number): Promise<string> {
 }
 
 async function drawFrameAt(video: Input, moment: number) {
-  const [track] = await video.getVideoTracks()
+  const track = await pictureOf(video)
   const start = await track?.getFirstTimestamp()
   const frame = track && (await new VideoSampleSink(track).getSample((start ?? 0) + moment))
   if (!frame) throw new Error('The file has no picture.')
@@ -98,7 +98,7 @@ async function makeFrames(films: ShownFilm[]) {
 }
 
 async function makeFramesOf(video: Input, wanted: WantedFrame[], signal: AbortSignal) {
-  const [track] = await video.getVideoTracks()
+  const track = await pictureOf(video)
   if (!track || !(await track.canDecode())) return
   const packets = new EncodedPacketSink(track)
   const start = Math.max(0, await video.getFirstTimestamp()) // of the film, on its own clock

@@ -1,8 +1,7 @@
 import { EncodedPacketSink, type InputAudioTrack, type InputVideoTrack } from 'mediabunny'
-import { SMALLEST_HD_HEIGHT } from '../../../../../common/media'
 import { invokeFsStat } from '../../../../client/ipcClient'
 import { mediaUrl } from '../../../../kit/localFiles'
-import { openVideo } from '../../../../media/openVideo'
+import { openVideo, pictureOf } from '../../../../media/openVideo'
 import { needViewingCopy, viewingCopies } from '../../../../media/viewingCopies'
 
 /** A file of pictures, sound or both that is open for reading. */
@@ -17,26 +16,13 @@ export interface Film {
   close(): void
 }
 
-/**
- * Where a small film doesn't tell how its colours are stored, players and FFmpeg take them for those of old
- * television. The decoder has to be told.
- */
-async function markColours(picture: InputVideoTrack) {
-  const { matrix } = await picture.getColorSpace()
-  const config = await picture.getDecoderConfig()
-  if (matrix || !config || (await picture.getCodedHeight()) >= SMALLEST_HD_HEIGHT) return
-  const colorSpace = { ...config.colorSpace, matrix: 'smpte170m' } as const
-  picture.getDecoderConfig = async () => ({ ...config, colorSpace })
-}
-
 async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
   const { size } = await invokeFsStat(path)
   const file = openVideo({ url: new URL(mediaUrl(path), location.href).href, size })
   const close = () => file.dispose()
   try {
-    const [[picture], [sound]] = await Promise.all([file.getVideoTracks(), file.getAudioTracks()])
+    const [picture, [sound]] = await Promise.all([pictureOf(file), file.getAudioTracks()])
     const [isSeen, isHeard] = await Promise.all([picture?.canDecode(), sound?.canDecode()])
-    if (picture) await markColours(picture)
     return {
       start: Math.max(0, await file.getFirstTimestamp()),
       picture: (isSeen && picture) || null,
