@@ -29,11 +29,14 @@ const memberNamed = (name: string) =>
 
 test('what could not be loaded reads neither as nothing nor as 0 ₫, and is there after a retry', async () => {
   await press('Lists not loaded')
-  await expect.poll(() => document.querySelectorAll('[role=alert]').length).toBe(6)
+  const retries = () => document.querySelectorAll<HTMLElement>('[role=alert] button')
+  await expect.poll(() => retries().length).toBe(6)
   expect(screen()).not.toMatch(/0₫|No one has|No purchases|No commission|no collaborators/)
-  for (const _ of Array(6)) await press('Retry')
+  await act(async () => {
+    for (const retry of retries()) retry.click()
+  })
   await sees('Withdraw 1.236.000₫')
-  expect(document.querySelector('[role=alert]')).toBeNull()
+  await expect.poll(() => document.querySelector('[role=alert]')).toBeNull()
 })
 
 test('a first load that fails says so of the link and of the membership', async () => {
