@@ -15,6 +15,7 @@ import type {
 } from './media'
 import type { PushConfig } from './notifications'
 import type { ProjectFiles, ProjectMeta, ProjectStats, TakenUpProject } from './projects'
+import { type PublicModelState, publicModel } from './publicModels'
 import type {
   SceneDetectInput,
   SceneDetectResult,
@@ -118,6 +119,11 @@ export const rooms = {
     /** Else a text of its analysis is made up, and captions are refused. */
     'stt:knows_words': takes(z.object({ language: text })).answers<boolean>(),
     'stt:download_model': takes(z.object({ language: text })).answers(),
+    'models:state': takes(z.object({ model: publicModel })).answers<PublicModelState>(),
+    /** What the user has to agree to before the model is fetched; empty where that is nothing. */
+    'models:terms': takes(z.object({ model: publicModel })).answers<string>(),
+    /** Can be cancelled as the task of this id. */
+    'models:fetch': takes(z.object({ model: publicModel, taskId: text })).answers(),
   },
 
   projects: {

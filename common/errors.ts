@@ -40,6 +40,15 @@ export interface HostFailures {
     /** The model for speech that ships can't write down what is said. */
     | 'knows_no_words'
     | 'unknown'
+  /** A program or a model did not come. */
+  AssetDownloadFailed:
+    | 'offline'
+    /** Its server gives it to nobody, or not here. */
+    | 'refused'
+    /** Something else came, or only a part of it. */
+    | 'damaged'
+    | 'diskFull'
+    | 'notSaved'
   /** A file could not be sent to Google Drive, or fetched from there. */
   DriveUploadError: TransferProblem
   /** A recording could not be sent to the store of the online service. */

@@ -4,6 +4,7 @@ import type { DriveCallback, DriveDownloadProgress, DriveUploadProgress } from '
 import type { EditorExportProgress, WantedPhoto } from './editor'
 import type { FfmpegProgress, ViewingCopy } from './media'
 import type { PushPayload } from './notifications'
+import type { PublicModelProgress } from './publicModels'
 import type { UploadProgress } from './tiktok'
 import type { BatchRenderProgress, NormalizeBatchProgress } from './videos'
 
@@ -18,6 +19,7 @@ export interface HostEvents {
   'editor:draw_photo': WantedPhoto
   'assets:download_progress': AssetProgress
   'stt:download_progress': AssetProgress
+  'models:progress': PublicModelProgress
   'drive:upload-progress': DriveUploadProgress
   'drive:download-progress': DriveDownloadProgress
   'tiktok:upload_progress': UploadProgress

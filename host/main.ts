@@ -7,6 +7,7 @@ import type { QuitOptions } from './commands/room'
 import { registerIpcHandlers } from './ipc/registerIpcHandlers'
 import { afterLastResize, eventSender } from './ipc/throttles'
 import { setReleaseHost } from './lib/assets/assetManifest'
+import { clearPartialDownloads } from './lib/assets/assets'
 import { assetsDir } from './lib/assets/assetsPath'
 import { lastWritesDone } from './lib/atomicFile'
 import { loadDotEnv } from './lib/dotEnv'
@@ -95,6 +96,7 @@ export async function startHost({
     downloadDir: await userFolder('Downloads'),
     assetsDir: assetsDir(appDataDir),
   }
+  await clearPartialDownloads(folders.assetsDir)
   const runtime = makeRuntime(folders)
 
   const quitting = new AbortController()
@@ -187,6 +189,7 @@ export async function startHost({
   desktop.registerScheme(LINK_SCHEME)
   void clearLeftScratch()
   void clearLeftScratch(appDataDir)
+  void clearLeftScratch(folders.assetsDir)
   void clearUpdates(updatesDir, rootDir)
   createTray(shell, join(rootDir, 'assets'), quit)
 

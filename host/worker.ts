@@ -13,6 +13,11 @@ export const decodeHeic: Jobs['decodeHeic'] = async (job) => {
   return decodeHeic(job)
 }
 
+export const unpack: Jobs['unpack'] = async (job) => {
+  const { unpack } = await import('./lib/unpack') // rarely needed
+  return unpack(job)
+}
+
 export const generateComboSpecs: Jobs['generateComboSpecs'] = (request) =>
   combo.generateComboSpecs(
     request.clips,

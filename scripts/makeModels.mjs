@@ -1,7 +1,7 @@
 // `node scripts/makeModels.mjs`: makes the small models in resources/ and the list of their digests.
 // A published model with the same inputs and outputs can take the place of each.
 import { createHash } from 'node:crypto'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
 // Types of values, by their numbers in ONNX.
@@ -10,13 +10,14 @@ const INT32 = 6
 const INT64 = 7
 
 const resources = join(import.meta.dirname, '../resources')
-/** @type {Record<string, { sha256: string, bytes: number }>} */
-const published = {}
+const list = join(resources, 'publishedFiles.json')
+/** Those of others stay as they are. @type {Record<string, { sha256: string, bytes: number }>} */
+const published = JSON.parse(readFileSync(list, 'utf8'))
 
 publish('/models/v1', { 'autoshot.onnx': shotBoundaries() })
 publish('/models/stt-vi/v1', vietnameseSpeech())
 publish('/models/stt-en/v1', englishSpeech())
-writeFileSync(join(resources, 'publishedFiles.json'), `${JSON.stringify(published, null, 2)}\n`)
+writeFileSync(list, `${JSON.stringify(published, null, 2)}\n`)
 
 function publish(/** @type {string} */ folder, /** @type {Record<string, Buffer>} */ files) {
   for (const [name, content] of Object.entries(files)) {

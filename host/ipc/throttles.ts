@@ -74,6 +74,7 @@ const THROTTLES: {
   'editor:export_progress': throttledExportProgress,
   'assets:download_progress': throttledDownloadProgress,
   'stt:download_progress': throttledDownloadProgress,
+  'models:progress': throttledDownloadProgress,
   'updater:download_progress': throttledDownloadProgress,
 }
 

@@ -110,6 +110,12 @@ export class OnnxError extends failure('OnnxError')<{
   reason?: HostFailures['OnnxError']
 }> {}
 
+export class AssetDownloadFailed extends failure('AssetDownloadFailed')<{
+  message: string
+  cause?: unknown
+  reason?: HostFailures['AssetDownloadFailed']
+}> {}
+
 /** Wraps a failure of work with a model, and keeps its reason. */
 export const onnxError =
   (message: string) => (cause: Error & { reason?: HostFailures['OnnxError'] }) =>

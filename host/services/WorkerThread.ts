@@ -5,6 +5,7 @@ import type { ComboResult, MadeVideos } from '../../common/videos'
 import { builtProgram } from '../lib/builtProgram'
 import type { HeicJob, HeicPixels } from '../lib/media/decodeHeic'
 import type { JoinJob } from '../lib/media/joinPackets'
+import type { UnpackJob } from '../lib/unpack'
 import type { CutOut } from '../overlay/cutOut'
 import { recommendedConcurrency } from './HardwareAccel'
 
@@ -16,6 +17,7 @@ export interface Jobs {
   cutOut: (png: Uint8Array) => CutOut
   joinPackets: (job: JoinJob) => Promise<boolean>
   decodeHeic: (job: HeicJob) => Promise<HeicPixels | null>
+  unpack: (job: UnpackJob) => Promise<void>
 }
 
 const WORKER_FILE = builtProgram('worker')

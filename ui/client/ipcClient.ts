@@ -177,6 +177,9 @@ export const invokeVoiceAnalyzeRef = operation('voice:analyze_ref', 'filePath', 
 export const invokeVoiceTranscribeSegments = recordOperation('voice:transcribe_segments')
 export const invokeSttHasModel = operation('stt:has_model', 'language')
 export const invokeSttKnowsWords = operation('stt:knows_words', 'language')
+export const invokeModelsState = operation('models:state', 'model')
+export const invokeModelsTerms = operation('models:terms', 'model')
+export const invokeModelsFetch = operation('models:fetch', 'model', 'taskId')
 export async function invokeSttDownloadModel(
   language: string,
   onProgress: (progress: { received: number; total: number }) => void,

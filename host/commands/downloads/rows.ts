@@ -1,13 +1,17 @@
 import { Effect } from 'effect'
 import { checkAssets, downloadAssets, downloadSttModel } from '../../lib/assets/assets'
+import { publicModelState } from '../../lib/assets/publicModels'
 import { isSttLanguage, sttLanguage } from '../../lib/sttLanguage'
 import { captureError } from '../../lib/telemetry/telemetry'
 import { SttSession } from '../../services/SttSession'
+import { asTask } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
+import { fetchPublicModel, readTerms } from './fetchPublicModel'
 
 export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
   const sendAssetProgress = sender('assets:download_progress')
   const sendSttProgress = sender('stt:download_progress')
+  const sendModelProgress = sender('models:progress')
   return {
     'assets:check': () => checkAssets(folders),
     'assets:download': () => {
@@ -34,5 +38,13 @@ export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
         downloadSttModel(folders, language, sendSttProgress).pipe(Effect.tapError(report)),
       )
     },
+    'models:state': ({ model }) => publicModelState(folders, model),
+    'models:terms': ({ model }) => runForPage(readTerms(model)),
+    'models:fetch': ({ model, taskId }) =>
+      runForPage(
+        asTask(taskId, [], ({ untilCancelled }) =>
+          untilCancelled(fetchPublicModel(folders, model, sendModelProgress)),
+        ),
+      ),
   } satisfies Rows<'downloads'>
 }

@@ -8,7 +8,8 @@ export interface AssetEntry {
   rel: string
   /** Where a copy of the application that brings it along has it, inside the folder of its resources. */
   shipped: string
-  url: string
+  /** Where it is published; the next address is for when the one before doesn't give it. */
+  urls: string[]
   /** The digest it must have; a file without one is never installed. */
   sha256?: string
   bytes?: number
@@ -30,7 +31,7 @@ export const releaseAddress = (path: string) => releases + path
 const entry = (rel: string, path: string): AssetEntry => ({
   rel,
   shipped: path,
-  url: releaseAddress(path),
+  urls: [releaseAddress(path)],
   ...published[path],
   executable: false,
 })

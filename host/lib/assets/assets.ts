@@ -1,17 +1,21 @@
 import { createHash } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { chmod, mkdir, stat, writeFile } from 'node:fs/promises'
+import { chmod, mkdir, readdir, stat, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Cache, Effect, Semaphore } from 'effect'
 import type { AssetCheck, AssetProgress } from '../../../common/assets'
 import type { SttLanguage } from '../../../common/speech'
 import { download } from '../download'
-import { exists, moveFile, removeQuietly } from '../files'
+import { AssetDownloadFailed } from '../errors'
+import { exists, moveFile, removeIfPossible, removeQuietly } from '../files'
 import { log } from '../log'
 import { runProgram } from '../programs/runProgram'
 import { tryIo } from '../tryIo'
 import { type AssetEntry, assetManifest, sttModelManifest } from './assetManifest'
 import type { ModelFolders } from './assetsPath'
+import { downloadFailed } from './downloadFailed'
+
+const PARTIAL = '.part'
 
 type OnProgress = (progress: AssetProgress) => void
 
@@ -51,15 +55,22 @@ export const downloadSttModel = Effect.fnUntraced(function* (
   onProgress: OnProgress,
 ) {
   const missing = yield* Effect.promise(() => missingOf(sttModelManifest(language), folders))
-  const bytesOf = (entries: AssetEntry[]) => entries.reduce((sum, { bytes = 0 }) => sum + bytes, 0)
-  const total = bytesOf(missing)
-  const onModelProgress: OnProgress = (progress) => {
-    const earlier = bytesOf(missing.slice(0, progress.index - 1))
-    onProgress({ ...progress, received: earlier + progress.received, total })
-  }
-  yield* installAll(missing, folders, total > 0 ? onModelProgress : onProgress)
+  yield* installAll(missing, folders, overAll(missing, onProgress))
   log.info('[assets] stt model ready', language, missing.length)
 })
+
+export const bytesOf = (entries: AssetEntry[]) =>
+  entries.reduce((sum, { bytes = 0 }) => sum + bytes, 0)
+
+/** The progress of one file after the other as that of all together, where their lengths are known. */
+export function overAll(entries: AssetEntry[], onProgress: OnProgress): OnProgress {
+  const total = bytesOf(entries)
+  if (total === 0) return onProgress
+  return (progress) => {
+    const earlier = bytesOf(entries.slice(0, progress.index - 1))
+    onProgress({ ...progress, received: earlier + progress.received, total })
+  }
+}
 
 /** Neither downloaded nor shipped. Hashing would hold up each start, so damage shows when a model is opened. */
 async function missingOf(entries: AssetEntry[], { assetsDir, resourcesDir }: ModelFolders) {
@@ -127,7 +138,7 @@ const install = Effect.fnUntraced(function* (
   const isSound = (file: string) =>
     Effect.promise(async () => (await differenceOf(file, entry)) === null)
   if (yield* isSound(target)) return // another download has just brought it
-  const partial = `${target}.part`
+  const partial = target + PARTIAL
   yield* Effect.gen(function* () {
     if (yield* isSound(shipped)) yield* tryIo(() => copy(shipped, partial))
     else yield* fetchSound(entry, partial, onBytes)
@@ -142,20 +153,37 @@ async function copy(from: string, to: string) {
   await writeFile(to, createReadStream(from), { flush: true })
 }
 
-const fetchSound = Effect.fnUntraced(function* (entry: AssetEntry, to: string, onBytes: OnBytes) {
-  const { rel, sha256 } = entry
-  const failed = (cause: Error) =>
-    new Error(`Asset download failed for ${rel} (${cause.message})`, { cause })
-  if (!sha256) return yield* Effect.fail(failed(new Error('it has no published digest')))
-  const file = yield* download(entry, to, (received, total) =>
+/** Asks one address after the other for a file, until one gives it. */
+export const fetchSound = ({ urls, ...entry }: AssetEntry, to: string, onBytes: OnBytes) =>
+  urls
+    .map((url) => fetchFrom(url, entry, to, onBytes))
+    .reduce((attempt, next) => Effect.catchIf(attempt, isOfServer, () => next))
+
+const fetchFrom = Effect.fnUntraced(function* (
+  url: string,
+  { rel, sha256, bytes }: Omit<AssetEntry, 'urls'>,
+  to: string,
+  onBytes: OnBytes,
+) {
+  const failed = (cause: Error) => {
+    const { reason } = downloadFailed(cause)
+    const message = `Asset download failed for ${rel} (${cause.message})`
+    return new AssetDownloadFailed({ message, cause, reason })
+  }
+  if (!sha256) return yield* failed(new Error('it has no published digest'))
+  const file = yield* download({ url, bytes }, to, (received, total) =>
     onBytes({ phase: 'download', received, total: total ?? 0 }),
   ).pipe(Effect.mapError(failed))
   onBytes({ phase: 'verify', received: file.bytes, total: file.bytes })
   if (file.sha256 !== sha256) {
-    const difference = `expected ${sha256}, got ${file.sha256}`
-    return yield* Effect.fail(new Error(`Asset integrity check failed for ${rel}: ${difference}`))
+    const message = `Asset integrity check failed for ${rel}: expected ${sha256}, got ${file.sha256}`
+    return yield* new AssetDownloadFailed({ message, reason: 'damaged' })
   }
 })
+
+/** What the disk doesn't take comes from no other address. */
+export const isOfServer = (error: Error) =>
+  error instanceof AssetDownloadFailed && !['diskFull', 'notSaved'].includes(error.reason ?? '')
 
 /** What fails here shows when the program is started. */
 const makeRunnable = Effect.fnUntraced(function* (program: string) {
@@ -166,3 +194,10 @@ const makeRunnable = Effect.fnUntraced(function* (program: string) {
     yield* runProgram('xattr', ['-cr', program]).pipe(Effect.ignore)
   }
 })
+
+/** Removes what a host that was killed had received of a file. */
+export async function clearPartialDownloads(assetsDir: string) {
+  const files = await readdir(assetsDir, { recursive: true }).catch(() => [])
+  const partial = files.filter((file) => file.endsWith(PARTIAL))
+  await Promise.all(partial.map((file) => removeIfPossible(join(assetsDir, file))))
+}
