@@ -22,7 +22,7 @@ import type {
   SceneSplitInput,
   SceneSplitResult,
 } from './scenes'
-import { type CaptionSegment, type SttAnalysis, speechSpan } from './speech'
+import { type SttAnalysis, speechSpan, type Transcript } from './speech'
 import type { RemoteTelemetryConfig, RendererErrorReport, TelemetryInfo } from './telemetry'
 import {
   apiSession,
@@ -252,7 +252,7 @@ export const rooms = {
     /** All times are those of the whole file, also where only a part of it is listened to. */
     'voice:transcribe_segments': takes(
       z.object({ filePath: text, part: speechSpan.optional(), taskId: text.optional() }),
-    ).answers<{ segments: CaptionSegment[] }>(),
+    ).answers<Transcript>(),
     'voice:upload_file': takes(
       z.object({ url: text, contentType: text.optional(), filePath: text }),
     ).answers(),

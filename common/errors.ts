@@ -37,6 +37,8 @@ export interface HostFailures {
     | 'binary_missing'
     /** The model itself, and a sound one could not be fetched. */
     | 'model_damaged'
+    /** A model of others that is whole, and yet can't be loaded. */
+    | 'model_unusable'
     /** The model for speech that ships can't write down what is said. */
     | 'knows_no_words'
     | 'unknown'

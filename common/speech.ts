@@ -32,6 +32,13 @@ export interface CaptionWord {
   endSec: number
 }
 
+/** What is said in a file. */
+export interface Transcript {
+  segments: CaptionSegment[]
+  /** Somebody speaks, but no word was understood. */
+  isUnclear?: boolean
+}
+
 /** One line of subtitles. */
 export interface CaptionSegment {
   text: string

@@ -4,6 +4,8 @@ import { Context, Effect, Layer } from 'effect'
 import type { CaptionSegment, SpeechSpan, SttAnalysis, SttLanguage } from '../../common/speech'
 import { findModel, MODELS, type ModelFolders } from '../lib/assets/assetsPath'
 import { openModel } from '../lib/assets/openModel'
+import { PUBLIC_MODEL_FILES } from '../lib/assets/publicModelFiles'
+import { findPublicModel, giveUpPublicModel } from '../lib/assets/publicModels'
 import { builtProgram } from '../lib/builtProgram'
 import { OnnxError, onnxError } from '../lib/errors'
 import { log } from '../lib/log'
@@ -39,22 +41,50 @@ const knowsWords = ({ folder, files }: SpeechModel) =>
 
 const failWith = (message: string) => Effect.mapError(onnxError(message))
 
-function modelIn(folder: string, language: SttLanguage): SpeechModel {
-  const [encoder, decoder, joiner, tokens] = MODELS[language].files
-  const files = { encoder, decoder, joiner, tokens }
-  return { folder, files, modelType: MODEL_TYPES[language] }
+/** Those that know words, and come when the user asks for them. */
+const PUBLIC_MODELS = { vi: 'speechVi', en: 'speechEn' } as const
+
+function modelIn(folder: string, language: SttLanguage, names: readonly string[]): SpeechModel {
+  const [encoder = '', decoder = '', joiner = '', tokens = ''] = names
+  return { folder, files: { encoder, decoder, joiner, tokens }, modelType: MODEL_TYPES[language] }
 }
 
 const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
   // One for each model, so that a damaged one ends no work but its own.
   const makeProcess = makeJobProcess<SpeechJobs>(builtProgram('models'))
-  const makeRecognizer = Effect.fnUntraced(function* (language: SttLanguage) {
+  const makeLoading = Effect.fnUntraced(function* (language: SttLanguage) {
     const { run } = yield* makeProcess
-    return openModel(folders, MODELS[language], `STT model (${language})`, (folder) => {
-      const model = modelIn(folder, language)
-      return run('loadRecognizer', model).pipe(
+    return (model: SpeechModel) =>
+      run('loadRecognizer', model).pipe(
         failWith(`Failed to initialise the sherpa-onnx ASR recognizer (${language})`),
         Effect.as({ run, model }),
+      )
+  })
+
+  const findPublic = (language: SttLanguage) =>
+    Effect.promise(async () => {
+      const name = PUBLIC_MODELS[language]
+      const folder = await findPublicModel(folders, name)
+      return folder === null ? null : modelIn(folder, language, PUBLIC_MODEL_FILES[name].files)
+    })
+
+  const makeRecognizer = Effect.fnUntraced(function* (language: SttLanguage) {
+    const loadOwn = yield* makeLoading(language)
+    const loadPublic = yield* makeLoading(language)
+    const own = MODELS[language]
+    const openOwn = openModel(folders, own, `STT model (${language})`, (folder) =>
+      loadOwn(modelIn(folder, language, own.files)),
+    )
+    return Effect.gen(function* () {
+      const model = yield* findPublic(language)
+      if (model === null) return yield* openOwn
+      return yield* loadPublic(model).pipe(
+        Effect.mapError((cause) => {
+          // Without the system's libraries no model loads; the user is told how to get them.
+          if (cause.reason && cause.reason !== 'unknown') return cause
+          giveUpPublicModel(model.folder, cause)
+          return new OnnxError({ message: cause.message, cause, reason: 'model_unusable' })
+        }),
       )
     })
   })
@@ -74,13 +104,21 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
     hasModel: (language: SttLanguage) => findModel(folders, MODELS[language]) !== null,
 
     /** Where it knows none, what an analysis tells of words is made up; its times are right. */
-    knowsWords(language: SttLanguage) {
+    knowsWords: Effect.fnUntraced(function* (language: SttLanguage) {
+      const model = yield* findPublic(language)
+      if (model) return knowsWords(model)
       const folder = findModel(folders, MODELS[language])
-      return folder !== null && knowsWords(modelIn(folder, language))
-    },
+      return folder !== null && knowsWords(modelIn(folder, language, MODELS[language].files))
+    }),
 
     analyze: Effect.fnUntraced(function* (wavPath: string, language: SttLanguage) {
-      const { run, model } = yield* recognizers[language]
+      const { run, model } = yield* recognizers[language].pipe(
+        // Its times are of use from any model, and its words are left out then.
+        Effect.catchIf(
+          (error) => error instanceof OnnxError && error.reason === 'model_unusable',
+          () => recognizers[language],
+        ),
+      )
       const [heard, speech] = yield* Effect.all(
         [run('analyze', { wavPath, model }), detectSpeech(wavPath)],
         { concurrency: 'unbounded' },
@@ -97,9 +135,11 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
         const message = `The STT model (${language}) knows no words`
         return yield* new OnnxError({ message, reason: 'knows_no_words' })
       }
-      return yield* run('transcribeSegments', { wavPath, model }).pipe(
+      const segments = yield* run('transcribeSegments', { wavPath, model }).pipe(
         failWith('STT caption transcription failed'),
       )
+      const speech = segments.length === 0 ? yield* detectSpeech(wavPath) : null
+      return { segments, isUnclear: speech !== null && speech.length > 0 }
     }),
   }
 })

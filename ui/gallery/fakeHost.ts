@@ -52,6 +52,9 @@ export const answers: Answers = {
   'tiktok:jobs_list': () => ({}),
   'tiktok:plan_list': () => [],
   'tiktok:daily_quota': () => ({ limit: 20, posted: {} }),
+  'models:state': () => ({ status: 'missing', bytes: 77_100_477 }),
+  'models:terms': () => 'You agree not to use the model to imitate a real person.\n'.repeat(30),
+  'models:fetch': () => undefined,
 }
 
 const hostEvents = new EventTarget()

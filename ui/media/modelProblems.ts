@@ -6,6 +6,7 @@ const KEYS = {
   binary_corrupt: 'sceneDetector.errorBinaryCorrupt',
   binary_missing: 'sceneDetector.errorBinaryCorrupt',
   model_damaged: 'sceneDetector.errorModelDamaged',
+  model_unusable: 'speech.unusable',
   knows_no_words: null,
   unknown: null,
 } as const satisfies Record<HostFailures['OnnxError'], string | null>

@@ -29,7 +29,7 @@ export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
     'stt:has_model': ({ language }) =>
       isSttLanguage(language) && runForPage(SttSession.useSync((stt) => stt.hasModel(language))),
     'stt:knows_words': ({ language }) =>
-      isSttLanguage(language) && runForPage(SttSession.useSync((stt) => stt.knowsWords(language))),
+      isSttLanguage(language) && runForPage(SttSession.use((stt) => stt.knowsWords(language))),
     'stt:download_model': ({ language: given }) => {
       const language = sttLanguage(given)
       const report = (error: Error) =>

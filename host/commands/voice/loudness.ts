@@ -8,7 +8,8 @@ export function rmsEnvelope(samples: Float32Array, sampleRate: number, hopSec: n
   })
 }
 
-const LONGEST_PIECE_SECS = 60
+/** A minute would take 8 GB of memory. */
+const LONGEST_PIECE_SECS = 30
 const PAUSE_SECS = 0.2
 
 /** Divides a long recording where it is quietest, so that no word is cut. */
@@ -25,4 +26,23 @@ export function splitAtPauses(samples: Float32Array, sampleRate: number) {
     startSec: start / sampleRate,
     samples: samples.subarray(start, starts[index + 1]),
   }))
+}
+
+const HOP_SECS = 0.02
+/** How loud speech begins, as a share of the loudest sound. */
+const QUIET = 0.1
+const LONGEST_TOKEN_SECS = 0.4
+
+/**
+ * Some recognisers time the first word of a piece at its very start, however long nobody speaks. It then
+ * moves up to the first sound, or to the word after it where there is music.
+ */
+export function firstAtItsSound(times: number[], samples: Float32Array, sampleRate: number) {
+  const [first = 0, next, ...others] = times
+  if (times.length === 0 || first > LONGEST_TOKEN_SECS / 2) return times
+  const loudness = rmsEnvelope(samples, sampleRate, HOP_SECS)
+  const loudest = Math.max(...loudness)
+  const sound = HOP_SECS * loudness.findIndex((value) => value >= QUIET * loudest)
+  if (next === undefined) return [Math.max(first, sound)]
+  return [Math.min(next, Math.max(first, sound, next - LONGEST_TOKEN_SECS)), next, ...others]
 }

@@ -26,7 +26,12 @@ export const transcribeCaptionSegments = ({ filePath, part }: Listening) =>
   withWav(
     { name: 'cap', filePath, part: part && { start: part.startSec, end: part.endSec } },
     (wavPath) => SttSession.use((stt) => stt.transcribeSegments(wavPath)),
-  ).pipe(Effect.map((segments) => ({ segments: part ? segments.map(inFile(part)) : segments })))
+  ).pipe(
+    Effect.map(({ segments, isUnclear }) => ({
+      segments: part ? segments.map(inFile(part)) : segments,
+      isUnclear,
+    })),
+  )
 
 /** A line that was heard in a part of a file, with its times in the whole of it. */
 const inFile =

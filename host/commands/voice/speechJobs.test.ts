@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg } from '../../../tests/support/clips'
+import { firstAtItsSound } from './loudness'
 import { speechJobs } from './speechJobs'
 
 const resources = join(import.meta.dirname, '../../../resources/models')
@@ -59,4 +60,19 @@ test('speech is told from a tone, and ends with the recording', async () => {
     { startSec: near(2.1), endSec: near(3.85) },
   ])
   expect((await speechIn(3)).at(-1)?.endSec).toBeLessThanOrEqual(3)
+})
+
+/** Two seconds with a sound from this one on, over a quieter one. */
+const soundFrom = (sec: number, background = 0) =>
+  Float32Array.from({ length: 200 }, (_, at) => (at >= 100 * sec ? 0.5 : background))
+
+test.each<[what: string, times: number[], samples: Float32Array, expected: number[]]>([
+  ['moves to the first sound', [0, 1.2, 1.5], soundFrom(1), [1, 1.2, 1.5]],
+  ['moves to the next word where music plays', [0, 1.2], soundFrom(0), [0.8, 1.2]],
+  ['moves also where it is alone', [0], soundFrom(1, 0.01), [1]],
+  ['stays where it is said at once', [0.04, 0.3], soundFrom(0), [0.04, 0.3]],
+  ['stays where its time is known', [0.7, 1.9], soundFrom(1), [0.7, 1.9]],
+])('the first word of a piece %s', (_, times, samples, expected) => {
+  const moved = firstAtItsSound(times, samples, 100)
+  expect(moved).toEqual(expected.map((time): number => expect.closeTo(time, 5)))
 })

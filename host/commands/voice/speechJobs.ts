@@ -5,7 +5,7 @@ import { classifyOnnxLoadFailure } from '../../lib/onnxLoadFailure'
 import { keepOpened } from '../../lib/programs/keepOpened'
 import type { SpeechJobs, SpeechModel } from '../../services/SttSession'
 import { buildSegments, type Recognition } from './captions'
-import { rmsEnvelope, splitAtPauses } from './loudness'
+import { firstAtItsSound, rmsEnvelope, splitAtPauses } from './loudness'
 
 const SAMPLE_RATE = 16_000
 const RMS_HOP_SEC = 0.02
@@ -113,7 +113,9 @@ async function recognize({ samples, sampleRate }: Wave, model: SpeechModel): Pro
     const { text, tokens = [], timestamps = [] } = await recognizer.decodeAsync(stream)
     // A word that is heard only in the added silence must not start after those of the next piece.
     const endSec = piece.samples.length / sampleRate
-    const times = timestamps.map((time) => piece.startSec + Math.min(time, endSec))
+    const times = firstAtItsSound(timestamps, piece.samples, sampleRate).map(
+      (time) => piece.startSec + Math.min(time, endSec),
+    )
     heard.push({ text, tokens, timestamps: times })
   }
   return {

@@ -2,20 +2,26 @@ import { Captions } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { SpeechModelMissing, useKnowsWords } from '../../../media/SpeechModelMissing'
-import { useTitleCardStore } from '../work/titleWork'
+import { useKnowsWords } from '../../../media/knowsWords'
+import { SubtitlesOffer } from '../../../media/SubtitlesOffer'
+import { useOpenProject } from '../../../project/activeProject'
+import { workIn } from '../../../project/work'
+import { titleWork, useTitleCardStore } from '../work/titleWork'
 import { hasCaptions, isCaptionEligible } from './clipBatch'
 
 /** Has what is said in all videos written down, and tells how that went. */
 export function AutoCaptionControls() {
   const { t } = useTranslation()
+  const { dir } = useOpenProject()
   const { state, actions } = useTitleCardStore()
   const { videos, rendering, captionProgress, captionSummary } = state
   const knowsWords = useKnowsWords()
   const count = videos.filter(isCaptionEligible).length
   const areAllDone = videos.every(hasCaptions)
   if (knowsWords === undefined) return null
-  if (!knowsWords) return <SpeechModelMissing />
+  if (!knowsWords) {
+    return <SubtitlesOffer onReady={() => workIn(dir, titleWork)?.actions.handleAutoCaption()} />
+  }
   return (
     <div className="grid gap-2">
       <Button
@@ -35,6 +41,8 @@ export function AutoCaptionControls() {
           {t('titleWorkflow.subtitles.summary', { ...captionSummary })}{' '}
           {captionSummary.empty > 0 &&
             t('titleWorkflow.subtitles.summaryEmpty', { count: captionSummary.empty })}{' '}
+          {captionSummary.unclear > 0 &&
+            t('titleWorkflow.subtitles.summaryUnclear', { count: captionSummary.unclear })}{' '}
           {captionSummary.failed > 0 && (
             <span className="text-destructive-foreground">
               {t('titleWorkflow.subtitles.summaryFailed', { count: captionSummary.failed })}

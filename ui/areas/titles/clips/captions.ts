@@ -1,5 +1,6 @@
 import type { CaptionSegment } from '../../../../common/speech'
-import { capitalizeFirstVi, isClipVisible, type TextClip, toHundredths } from './textClip'
+import { capitalizeFirstVi } from '../../../timeline/text/capitalizeFirstVi'
+import { isClipVisible, type TextClip, toHundredths } from './textClip'
 import type { TextLook } from './textLook'
 
 type Heard = Pick<CaptionSegment, 'text' | 'startSec' | 'endSec'>

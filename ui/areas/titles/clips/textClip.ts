@@ -1,3 +1,4 @@
+import { capitalizeFirstVi } from '../../../timeline/text/capitalizeFirstVi'
 import type { DrawnText } from '../../../timeline/text/drawText'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { formatTimecode } from '../../../timeline/times'
@@ -82,11 +83,6 @@ export function splitTextClip(clip: TextClip, at: number): [TextClip, TextClip] 
       text: isOneWord ? text : capitalizeFirstVi(words.slice(count).join(' ')),
     },
   ]
-}
-
-export function capitalizeFirstVi(text: string) {
-  const [first = '', ...others] = text.trim()
-  return first.toLocaleUpperCase('vi') + others.join('')
 }
 
 /** What is too long for its room begins where that does. */

@@ -1,6 +1,7 @@
 import { toast } from 'sonner'
 import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
-import { describeError, logError, reportError } from '../../../client/logging'
+import { describeError, inBackground, logError, reportError } from '../../../client/logging'
+import { askAgainForWords } from '../../../media/knowsWords'
 import { modelProblem } from '../../../media/modelProblems'
 import { endSummary } from '../../../project/exportWorkflow/videoExport'
 import { hasCaptions, withCaptions, withVideos } from '../clips/clipBatch'
@@ -19,7 +20,7 @@ export async function captionTitles(
   const { batch, captionProgress, captionSummary } = store
   const ids = batch.get().videos.flatMap((video) => (isMeant(video) ? video.id : []))
   if (captionProgress.get() || ids.length === 0) return
-  const outcomes = { done: 0, empty: 0, failed: 0 }
+  const outcomes = { done: 0, empty: 0, unclear: 0, failed: 0 }
   captionSummary.set(null)
   for (const [index, id] of ids.entries()) {
     captionProgress.set({ current: index + 1, total: ids.length })
@@ -27,7 +28,8 @@ export async function captionTitles(
     if (!captionProgress.get()) return // the project is closed
     if (outcome) outcomes[outcome]++
   }
-  const total = outcomes.done + outcomes.empty + outcomes.failed
+  const { done, empty, unclear, failed } = outcomes
+  const total = done + empty + unclear + failed
   if (total > 0) captionSummary.set({ ...outcomes, total })
   captionProgress.set(null)
 }
@@ -57,11 +59,15 @@ async function captionVideo(
     )
   setStage('running')
   try {
-    const { segments } = await invokeVoiceTranscribeSegments({ filePath: video.path })
+    const { segments, isUnclear } = await invokeVoiceTranscribeSegments({ filePath: video.path })
     const listened = latest()
     if (!listened || !isMeant(listened)) {
       setStage('idle')
       return outcomeOf(listened)
+    }
+    if (isUnclear) {
+      setStage('unclear')
+      return 'unclear'
     }
     const next = withCaptions(batch.get(), id, segments)
     if (changedSince(batch.get(), next).length > 0) {
@@ -75,6 +81,7 @@ async function captionVideo(
     reportError('title_auto_caption_failed', error)
     const { title, help } = modelProblem(error) ?? {}
     if (title) toast.error(title, { id: title, description: help, duration: 20_000 }) // once for all videos
+    inBackground(askAgainForWords())
     setStage('error')
     return 'failed'
   }

@@ -31,13 +31,15 @@ export interface TitleVideo {
   captionStage: CaptionStage
 }
 
-export type CaptionStage = 'idle' | 'running' | 'empty' | 'error'
+export type CaptionStage = 'idle' | 'running' | 'empty' | 'unclear' | 'error'
 
 /** What came of writing down what is said: how many videos now have captions, and how many don't. */
 export interface CaptionRunSummary {
   done: number
   /** Nothing is said in them. */
   empty: number
+  /** Somebody speaks in them, but no word was understood. */
+  unclear: number
   failed: number
   total: number
 }

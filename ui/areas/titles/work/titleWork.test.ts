@@ -250,7 +250,7 @@ test('what is said becomes captions, in place of none that the user has typed', 
   expect(state.get().canRender).toBe(false)
   await expect
     .poll(() => state.get().captionSummary)
-    .toEqual({ done: 1, empty: 0, failed: 1, total: 2 })
+    .toEqual({ done: 1, empty: 0, unclear: 0, failed: 1, total: 2 })
 
   const texts = () => state.get().videos.map((video) => video.texts)
   const heard = { ...line('Xin chào', 1.2, 3), id: expect.any(String) }
@@ -269,7 +269,7 @@ test('only videos that are still there count as those that have captions', async
   actions.handleAutoCaption()
   await expect
     .poll(() => state.get().captionSummary)
-    .toEqual({ done: 1, empty: 0, failed: 0, total: 1 })
+    .toEqual({ done: 1, empty: 0, unclear: 0, failed: 0, total: 1 })
 })
 
 test('captions that arrive are a step of their own, and silence is none', async () => {

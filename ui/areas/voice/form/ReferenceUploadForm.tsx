@@ -7,6 +7,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
+import { ModelOffer } from '../../../media/ModelOffer'
 import type { ReferenceProbe } from '../work/recording/referenceClip'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { RefClipAnalysisStatus } from './RefClipAnalysisStatus'
@@ -77,9 +78,19 @@ function RefTextField({ probe }: { probe: ReferenceProbe }) {
         </Label>
         <RefClipAnalysisStatus />
       </div>
-      <p id={`${id}-hint`} className="text-muted-foreground text-xs">
-        {t(state.knowsWords ? 'voice.clone.refTextDescription' : 'voice.clone.refTextByHand')}
-      </p>
+      <div id={`${id}-hint`} className="text-muted-foreground text-xs">
+        {state.knowsWords ? (
+          t('voice.clone.refTextDescription')
+        ) : (
+          <ModelOffer
+            model={state.refLanguage === 'vi' ? 'speechVi' : 'speechEn'}
+            unusable={t('voice.clone.refTextByHand')}
+            onReady={actions.handleListenAgain}
+          >
+            {t('speech.forRecording')}
+          </ModelOffer>
+        )}
+      </div>
       <Textarea
         id={id}
         className="nowheel"

@@ -1,6 +1,7 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 import type { UserVoice } from '../../../../common/voice'
+import '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
@@ -80,10 +81,12 @@ test('a saved voice is deleted only when the user agrees', async () => {
   expect(handleRemoveVoice).toHaveBeenCalledExactlyOnceWith(lan)
 })
 
-test('the user is told to write the text where the model knows no words', async () => {
+test('where nobody knows words, speech recognition is offered, and then listens', async () => {
   const info = { path: '/1.ref.wav', sizeBytes: 1, durationSeconds: 9 }
   const store = sampleStore(cloning({ sourceType: 'upload' }), { probe: { status: 'ok', info } })
-  const { card } = await showCard(store, { knowsWords: false })
-  expect(card.textContent).toContain("The speech model isn't on this computer")
+  const handleListenAgain = vi.fn()
+  const { card } = await showCard(store, { knowsWords: false }, { handleListenAgain })
   expect(card.textContent).not.toContain("It's filled in")
+  await press('Download (74 MB)')
+  expect(handleListenAgain).toHaveBeenCalledOnce()
 })

@@ -52,6 +52,12 @@ function formActions(store: VoiceStore) {
       const picked = recording.get()
       if (picked) inBackground(pickRecording(store, picked.path))
     },
+    /** For when there is speech recognition now; what the user has written stays. */
+    handleListenAgain() {
+      const picked = recording.get()
+      const { refText } = settings.get().cloneSource
+      if (picked && refText.trim() === '') inBackground(pickRecording(store, picked.path))
+    },
     /** The user says that the text is what the recording says, or no longer. */
     handleConfirmChange: (isConfirmed: boolean) =>
       recording.set((last) => last && { ...last, isConfirmed }),

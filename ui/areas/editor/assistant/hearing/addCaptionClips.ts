@@ -1,5 +1,6 @@
 import type { TransitionKind } from '../../../../../common/editor/animations'
 import type { CaptionSegment } from '../../../../../common/speech'
+import { capitalizeFirstVi } from '../../../../timeline/text/capitalizeFirstVi'
 import { withNewClips } from '../../document/clipList'
 import { type EditorDocument, findClip } from '../../document/editorDocument'
 import { makeOverlayClip } from '../../document/overlays'
@@ -29,7 +30,7 @@ export function addCaptionClips(
   if (lines.length === 0) return document
   const track = nextTrack(document.tracks, 'visual')
   const captions = lines.map(({ text, words, ...span }) => {
-    const { text: spec, offsetY } = captionText(text)
+    const { text: spec, offsetY } = captionText(capitalizeFirstVi(text))
     return makeOverlayClip(
       {
         ...span,

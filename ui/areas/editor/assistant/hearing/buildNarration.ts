@@ -69,7 +69,7 @@ async function hearAll(parts: FilePart[], signal: AbortSignal) {
   for (const { filePath, ...part } of parts) {
     signal.throwIfAborted()
     try {
-      const segments = await hearSpeech(filePath, part, signal)
+      const { segments } = await hearSpeech(filePath, part, signal)
       heard.push({ filePath, ...part, segments })
     } catch (error) {
       signal.throwIfAborted()

@@ -126,7 +126,7 @@ test('subtitles stand where their words are said', () => {
       startSec: 2,
       durationSec: 2,
       transform: expect.objectContaining({ y: 720 }),
-      text: expect.objectContaining({ content: 'xin chào', fontSize: 64, fontWeight: 700 }),
+      text: expect.objectContaining({ content: 'Xin chào', fontSize: 64, fontWeight: 700 }),
       karaoke: {
         color: '#ffe14d',
         words: [

@@ -6,8 +6,10 @@ import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
 import { SettingField } from '../../../../kit/controls/SettingField'
 import { Switch } from '../../../../kit/controls/Switch'
 import { useFileProblemText } from '../../../../media/fileProblems'
-import { SpeechModelMissing, useKnowsWords } from '../../../../media/SpeechModelMissing'
-import { useWork } from '../../../../project/work'
+import { useKnowsWords } from '../../../../media/knowsWords'
+import { SubtitlesOffer } from '../../../../media/SubtitlesOffer'
+import { useOpenProject } from '../../../../project/activeProject'
+import { useWork, workIn } from '../../../../project/work'
 import { editorWork, useEditorDocument } from '../../work/editorWork'
 import { type CaptionRun, clipToCaption } from '../work/autoCaptions'
 import { AiCard, AskButton, Problem } from './AiCard'
@@ -18,7 +20,9 @@ const CAPTION_ENTRANCE_OPTIONS = ['pop', 'fade', 'none'] as const
 export function AutoCaptionPanel() {
   const { t } = useTranslation()
   const { captions } = useWork(editorWork).assistant
-  const isReady = useEditorDocument((document) => clipToCaption(document) !== null)
+  const { dir } = useOpenProject()
+  const clipId = useEditorDocument((document) => clipToCaption(document)?.clip.id)
+  const isReady = clipId !== undefined
   const run = useAtom(captions.run)
   const karaoke = useAtom(captions.karaoke)
   const anim = useAtom(captions.anim)
@@ -32,7 +36,11 @@ export function AutoCaptionPanel() {
         `videoEditor.autoCaption.${isReady || knowsWords === false ? 'ready' : 'needClip'}`,
       )}
     >
-      {knowsWords === false && <SpeechModelMissing />}
+      {knowsWords === false && (
+        <SubtitlesOffer
+          onReady={() => workIn(dir, editorWork)?.assistant.captions.create(clipId)}
+        />
+      )}
       {knowsWords && (
         <>
           <Label className="justify-between gap-3">
@@ -55,7 +63,7 @@ export function AutoCaptionPanel() {
             icon={Captions}
             isBusy={isRunning}
             disabled={!isReady}
-            onAsk={captions.create}
+            onAsk={() => captions.create(clipId)}
             onCancel={captions.cancel}
           >
             {t(`videoEditor.autoCaption.${isRunning ? 'running' : 'action'}`)}
@@ -71,7 +79,8 @@ function Outcome({ run }: { run: CaptionRun }) {
   const { t } = useTranslation()
   const fileProblemText = useFileProblemText()
   if (run.kind === 'error') {
-    return <Problem>{fileProblemText(run.problem) ?? t('videoEditor.autoCaption.failed')}</Problem>
+    const text = run.help ?? fileProblemText(run.problem)
+    return <Problem>{text ?? t('videoEditor.autoCaption.failed')}</Problem>
   }
   if (run.kind !== 'done') return null
   const { count } = run
@@ -79,7 +88,7 @@ function Outcome({ run }: { run: CaptionRun }) {
     <p role="status" className="text-sm">
       {count > 0
         ? t('videoEditor.autoCaption.added', { count })
-        : t('videoEditor.autoCaption.empty')}
+        : t(`videoEditor.autoCaption.${run.isUnclear ? 'unclear' : 'empty'}`)}
     </p>
   )
 }

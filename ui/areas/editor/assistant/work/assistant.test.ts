@@ -146,7 +146,7 @@ test('subtitles are made of the selected clip, and a failure says why', async ()
   steps.edit(select, ['film'])
   await captions.create()
   expect(captions.run.get()).toEqual({ kind: 'done', count: 1 })
-  expect(document.get().clips.at(-1)).toMatchObject({ startSec: 2, text: { content: 'xin chào' } })
+  expect(document.get().clips.at(-1)).toMatchObject({ startSec: 2, text: { content: 'Xin chào' } })
 
   answers['voice:transcribe_segments'] = () => {
     throw Object.assign(new Error('The file has no sound'), { problem: 'NO_SOUND' })

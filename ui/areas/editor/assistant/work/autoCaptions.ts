@@ -2,11 +2,14 @@ import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { TransitionKind } from '../../../../../common/editor/animations'
 import { fileProblemIn } from '../../../../../common/errors'
 import type { FileProblem } from '../../../../../common/media'
-import { describeError, logError, reportError } from '../../../../client/logging'
+import { describeError, inBackground, logError, reportError } from '../../../../client/logging'
 import { extensionOf } from '../../../../kit/format'
+import { askAgainForWords } from '../../../../media/knowsWords'
+import { modelProblem } from '../../../../media/modelProblems'
 import {
   type EditorDocument,
   findAsset,
+  findClip,
   isTimedAsset,
   primaryClip,
 } from '../../document/editorDocument'
@@ -16,8 +19,9 @@ import type { AssistedEditor } from './assistedEditor'
 
 export type CaptionRun =
   | { kind: 'idle' | 'running' }
-  | { kind: 'done'; count: number }
-  | { kind: 'error'; problem: FileProblem | undefined }
+  /** Unclear: somebody speaks, but no word was understood. */
+  | { kind: 'done'; count: number; isUnclear: boolean | undefined }
+  | { kind: 'error'; problem: FileProblem | undefined; help: string | undefined }
 
 export interface AutoCaptions {
   run: ReadonlyAtom<CaptionRun>
@@ -25,13 +29,14 @@ export interface AutoCaptions {
   karaoke: Atom<boolean>
   /** How a line enters. */
   anim: Atom<TransitionKind | null>
-  create(): Promise<void>
+  /** For the selected clip, or for the one that was selected when the user asked for it. */
+  create(clipId?: string): Promise<void>
   cancel(): void
 }
 
-/** The selected clip, if its file can speak. */
-export function clipToCaption(document: EditorDocument) {
-  const clip = primaryClip(document)
+/** The selected clip, or the named one, if its file can speak. */
+export function clipToCaption(document: EditorDocument, clipId?: string) {
+  const clip = clipId ? findClip(document, clipId) : primaryClip(document)
   const asset = clip && findAsset(document, clip.assetId)
   return clip && isTimedAsset(asset) && asset.filePath ? { clip, filePath: asset.filePath } : null
 }
@@ -46,8 +51,8 @@ export function makeAutoCaptions({ document, edit, onOutcome }: AssistedEditor):
     run,
     karaoke,
     anim,
-    async create() {
-      const target = clipToCaption(document.get())
+    async create(clipId) {
+      const target = clipToCaption(document.get(), clipId)
       if (!target || run.get().kind === 'running') return
       const { clip, filePath } = target
       const look = { karaoke: karaoke.get(), anim: anim.get() }
@@ -56,17 +61,18 @@ export function makeAutoCaptions({ document, edit, onOutcome }: AssistedEditor):
       const { signal } = running
       try {
         const part = { startSec: clip.inSec, endSec: clip.outSec }
-        const segments = await hearSpeech(filePath, part, signal)
+        const { segments, isUnclear } = await hearSpeech(filePath, part, signal)
         signal.throwIfAborted()
         const before = document.get()
         const next = addCaptionClips(before, { clipId: clip.id, segments, ...look })
         edit(() => next)
-        run.set({ kind: 'done', count: next.clips.length - before.clips.length })
+        run.set({ kind: 'done', count: next.clips.length - before.clips.length, isUnclear })
       } catch (error) {
         if (signal.aborted) return
         logError(`[auto-caption] ${filePath}: ${describeError(error)}`)
         reportError('editor_auto_caption_failed', error, { input_ext: `.${extensionOf(filePath)}` })
-        run.set({ kind: 'error', problem: fileProblemIn(error) })
+        inBackground(askAgainForWords())
+        run.set({ kind: 'error', problem: fileProblemIn(error), help: modelProblem(error)?.help })
       }
       onOutcome()
     },

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '../../../../kit/controls/Button'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { Textarea } from '../../../../kit/controls/Textarea'
-import { useKnowsWords } from '../../../../media/SpeechModelMissing'
+import { useKnowsWords } from '../../../../media/knowsWords'
 import { AutoCaptionControls } from '../../clips/AutoCaptionControls'
 import { isCaptionEligible } from '../../clips/clipBatch'
 import { formatClipTimes, TEXT_LANES, type TextClip, type TextLane } from '../../clips/textClip'
@@ -99,6 +99,7 @@ const STAGE_KEYS = {
   idle: 'titleWorkflow.texts.laneEmpty',
   running: 'titleWorkflow.subtitles.videoRunning',
   empty: 'titleWorkflow.subtitles.videoEmpty',
+  unclear: 'titleWorkflow.subtitles.videoUnclear',
   error: 'titleWorkflow.subtitles.videoFailed',
 } as const
 

@@ -1,22 +1,13 @@
-import { queryOptions } from '@tanstack/react-query'
-import type { SttLanguage } from '../../../../../common/speech'
 import { LONGEST_REF_TEXT } from '../../../../../common/voice'
-import { invokeDialogOpen, invokeSttKnowsWords } from '../../../../client/ipcClient'
-import { describeError, logError } from '../../../../client/logging'
-import { queryClient } from '../../../../client/queryClient'
+import { invokeDialogOpen } from '../../../../client/ipcClient'
+import { describeError, inBackground, logError } from '../../../../client/logging'
 import { i18n, storedLanguage } from '../../../../i18n/i18n'
 import { usablePaths } from '../../../../kit/usableFiles'
+import { askAgainForWords } from '../../../../media/knowsWords'
 import type { VoiceStore } from '../voiceStore'
 import { trashOwnClip } from './ownFiles'
 import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile'
 import { type PickedRecording, REF_AUDIO_EXTENSIONS } from './referenceClip'
-
-/** Whether the model knows words; without it the user writes what is said in a recording. */
-export const knowsWordsQuery = (language: SttLanguage) =>
-  queryOptions({
-    queryKey: ['knowsWords', language],
-    queryFn: () => invokeSttKnowsWords(language),
-  })
 
 export async function askForRecording(): Promise<string | null> {
   const title = i18n.t('voice.clone.pickRefAudio')
@@ -55,7 +46,7 @@ export async function pickRecording(store: VoiceStore, path: string): Promise<vo
     language: refLanguage.get() ?? storedLanguage(),
     onModelProgress: (modelShare) => change({ modelShare }),
   })
-  queryClient.invalidateQueries({ queryKey: ['knowsWords'] }) // the model may have come meanwhile
+  inBackground(askAgainForWords()) // the model may have come meanwhile, or have failed
   if (clip.status === 'error') {
     return change({ probe: { status: 'error', error: { path, messageKey: clip.messageKey } } })
   }
