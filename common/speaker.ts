@@ -5,6 +5,8 @@ export interface SpokenVoice {
   isOld: boolean
   /** The usual one; while it speaks, a voice rises and falls. */
   pitchHz: number
+  /** The id of the sample voice that it is. No two of these sound the same. */
+  sample?: string
 }
 
 /** A text that a program of this computer is to read aloud. */
@@ -18,3 +20,9 @@ export interface Speech {
 
 /** Answers a WAV file. */
 export type Speak = (speech: Speech, signal?: AbortSignal) => Promise<Uint8Array>
+
+export interface Speaker {
+  speak: Speak
+  /** Names who would read with a voice now, where that can change: a sample of it is then another one. */
+  readerOf?(voice: SpokenVoice): Promise<string | undefined>
+}

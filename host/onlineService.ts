@@ -1,11 +1,12 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Speak } from '../common/speaker'
+import type { Speaker } from '../common/speaker'
 import type { FileServer } from './lib/askServer'
+import { assetsDir } from './lib/assets/assetsPath'
 import { enqueueWrite, readFileGraceful, writeFileAtomic } from './lib/atomicFile'
 import { log } from './lib/log'
+import { makeSpeaker } from './modelSpeaker'
 import { usualPort } from './shell/LoopbackServer'
-import { speak } from './speaker'
 
 interface Running {
   address: string
@@ -42,7 +43,7 @@ interface Resources {
 export interface ServiceProgram {
   startService(
     options: Resources & {
-      speak: Speak
+      speaker: Speaker
       languageModel?: LanguageModelSettings
       kept: {
         folder: string
@@ -87,9 +88,13 @@ export async function findService(
       await mkdir(folder, { recursive: true, mode: 0o700 }) // for this user's eyes only
       await writeFileAtomic(file, latest)
     })
+  const speaker = makeSpeaker({
+    resourcesDir: resources.resourcesDir,
+    assetsDir: assetsDir(appDataDir),
+  })
   const { address, stop, google, tiktok, addressForUser } = await startService({
     ...resources,
-    speak,
+    speaker,
     languageModel: languageModelSettings(process.env),
     kept: {
       folder,
@@ -101,7 +106,10 @@ export async function findService(
   return {
     address,
     releases: address,
-    stop,
+    async stop() {
+      await stop()
+      await speaker.stop()
+    },
     google,
     voiceStore: google,
     /** What stands in for TikTok; null for the real one. */

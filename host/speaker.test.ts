@@ -1,8 +1,9 @@
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { pitchOf } from '../common/sound'
 import type { SpokenVoice } from '../common/speaker'
-import { pitchOf } from '../service/voice/sound'
-import { clonedVoice, designedVoice } from '../service/voice/voices'
+import { designedVoice } from '../common/spokenVoices'
+import { clonedVoice } from '../service/voice/voices'
 import { speakWith } from './speaker'
 
 const speak = speakWith(join(import.meta.dirname, '../dist/fixtures/espeak.mjs'))

@@ -15,7 +15,7 @@ import { hum } from './voice/sound'
 /** Gives the router what only Node.js can do: requests from the network, and files. */
 export async function serveAll(
   server: Server,
-  { kept, speak = hum, languageModel, ...resources }: ServiceOptions,
+  { kept, speaker = { speak: hum }, languageModel, ...resources }: ServiceOptions,
 ) {
   const file = join(kept.folder, 'state.json')
   const address = async () => `https://${(await googleServer.get()).host}`
@@ -30,7 +30,7 @@ export async function serveAll(
       readForm: async (...form) => (await import('./google/readForm')).readForm(...form),
     },
     languageModel: languageModel && makeLanguageModel(languageModel),
-    voices: { address, files: filesInFolder(join(kept.folder, 'voices')), speak },
+    voices: { address, files: filesInFolder(join(kept.folder, 'voices')), ...speaker },
     titleImages: filesInFolder(join(kept.folder, 'title-images')),
   })
   app.route('/', releases(resources))

@@ -1,4 +1,4 @@
-import type { Speak } from '../common/speaker'
+import type { Speaker } from '../common/speaker'
 import type { LanguageModelSettings } from './assistant/languageModel'
 
 export interface Resources {
@@ -10,7 +10,7 @@ export interface Resources {
 
 export interface ServiceOptions extends Resources {
   /** Reads texts aloud; a tone takes its place. */
-  speak?: Speak
+  speaker?: Speaker
   /** What the assistant answers with, if there is one. */
   languageModel?: LanguageModelSettings
   /** What outlives the service. */

@@ -118,7 +118,7 @@ export function createRouter(
     .route('/server/notifications', notifications(sender))
     .route('/server/telemetry', telemetry)
     .route('/server/drive', drive(seal, driveVisits, google))
-    .route('/server/voice', voice(voiceJobs, voiceFiles, voices.speak))
+    .route('/server/voice', voice(voiceJobs, voiceFiles, voices))
     .route('/server/ai', assistant(languageModel))
     .route('/server/tiktok/account-cap', accountCap(state))
     .route('/server/referrals', referrals(state))

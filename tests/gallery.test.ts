@@ -107,7 +107,7 @@ test.each([
   ['downloader', '#tiktok-downloads', /^(Found|Selected|Downloading|Downloaded)$/],
   ['video', '.react-flow__node', /^(Unusable clips|Too short|Sound mix|Preparing|Some failed)$/],
   ['tiktokworkflow', '.react-flow__node', /^(No account|Only tried out|Afternoon)$/],
-  ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices)$/],
+  ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices|Real voices)$/],
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],
   ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
   ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],

@@ -1,13 +1,12 @@
-import type { Speak } from '../../common/speaker'
+import type { Speaker } from '../../common/speaker'
 import { filesInMemory, type StoredFiles } from '../storedFiles'
 import { hum } from './sound'
 
 /** What only Node.js can do for the voices. */
-export interface VoiceSurroundings {
+export interface VoiceSurroundings extends Speaker {
   /** Where the files are sent and fetched. */
   address(): Promise<string>
   files: StoredFiles
-  speak: Speak
 }
 
 export const insideAPage = (): VoiceSurroundings => ({

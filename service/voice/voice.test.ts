@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Speak } from '../../common/speaker'
+import { designedVoice } from '../../common/spokenVoices'
 import { readState } from '../keptState'
 import { createRouter } from '../router'
 import { signedInState } from '../signedInState'
 import { newAccount } from '../state'
 import { filesInMemory } from '../storedFiles'
 import { hum } from './sound'
-import { designedVoice } from './voices'
 
 const DAY_MS = 24 * 3600_000
 const SPOKEN = new TextEncoder().encode('a voice')
@@ -21,12 +21,18 @@ let account: ReturnType<typeof newAccount>
 let files: ReturnType<typeof filesInMemory>
 let service: ReturnType<typeof createRouter>
 let isDiskFull = false
+let reader: string | undefined
 const start = () =>
   createRouter(signedInState(account, 'secret'), {
     keep: async () => {
       if (isDiskFull) throw new Error('ENOSPC')
     },
-    voices: { address: async () => 'https://localhost', files, speak },
+    voices: {
+      address: async () => 'https://localhost',
+      files,
+      speak,
+      readerOf: async () => reader,
+    },
   })
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -35,6 +41,7 @@ beforeEach(() => {
   account = { ...newAccount('Lan'), voiceCredits: 10 }
   files = filesInMemory()
   isDiskFull = false
+  reader = undefined
   service = start()
 })
 afterEach(() => vi.useRealTimers())
@@ -233,6 +240,27 @@ test('a sample voice that the disk took only in part is made anew', async () => 
   for (const { previewUrl } of (await ask('templates')).templates) {
     expect(await send(previewUrl)).toEqual([200, 'a voice'])
   }
+})
+
+test('the samples are those of whoever reads now, also when that changes while they are made', async () => {
+  const sounds = async () => {
+    const { templates } = await ask('templates')
+    const urls: string[] = templates.map(({ previewUrl }: { previewUrl: string }) => previewUrl)
+    return new Set(await Promise.all(urls.map(async (url) => (await send(url))[1])))
+  }
+  const read = async () => new TextEncoder().encode(reader ?? 'eSpeak')
+  speak.mockImplementation(read)
+  expect(await sounds()).toEqual(new Set(['eSpeak']))
+  reader = 'model'
+  speak.mockImplementationOnce(async () => {
+    reader = 'better model'
+    return new TextEncoder().encode('model')
+  })
+  expect(await sounds()).toEqual(new Set(['better model']))
+  reader = undefined
+  speak.mockClear()
+  expect(await Promise.all([sounds(), sounds()])).toEqual(Array(2).fill(new Set(['eSpeak'])))
+  expect(speak).not.toHaveBeenCalled()
 })
 
 test('inside a page, there is a tone as long as the text', async () => {

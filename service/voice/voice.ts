@@ -2,8 +2,14 @@ import { Hono } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import { z } from 'zod'
 import { text } from '../../common/checks'
-import type { Speak, SpokenVoice } from '../../common/speaker'
+import type { Speaker, SpokenVoice } from '../../common/speaker'
 import { guessTextLanguage } from '../../common/speech'
+import {
+  designedVoice,
+  SAMPLE_VOICES,
+  type SampleVoice,
+  sampleVoice,
+} from '../../common/spokenVoices'
 import {
   LONGEST_REF_TEXT,
   LONGEST_TEXT,
@@ -17,7 +23,7 @@ import type { SignedIn } from '../session'
 import type { StoredVoiceJob, VoiceJobs, VoiceJobsState } from './jobs'
 import { library, sizeOfRecording, startUpload, type VoiceLibraryState } from './library'
 import type { VoiceFiles } from './voiceFiles'
-import { clonedVoice, designedVoice, SAMPLE_VOICES, sampleText } from './voices'
+import { clonedVoice, sampleText } from './voices'
 
 export type VoiceState = VoiceJobsState & VoiceLibraryState
 
@@ -45,7 +51,7 @@ const single = (kind: VoiceKind) =>
     readingVoice.and(z.object({ speed, text: spokenText })),
   )
 
-export function voice(jobs: VoiceJobs, files: VoiceFiles, speak: Speak) {
+export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
   async function voiceOf(account: VoiceState, asked: ReadingVoice): Promise<SpokenVoice> {
     if ('instruct' in asked) return designedVoice(asked.instruct)
     if ('refAudioKey' in asked) {
@@ -54,7 +60,7 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speak: Speak) {
     }
     const sample = SAMPLE_VOICES.find(({ id }) => id === asked.templateId)
     if (!sample) throw new HTTPException(400, { message: 'No such sample voice.' })
-    return designedVoice(sample.instruct)
+    return sampleVoice(sample)
   }
 
   async function add(
@@ -69,14 +75,29 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speak: Speak) {
     return jobs.add(account, asked.kind, items)
   }
 
+  /** Named after who reads it, so that another one makes it anew. */
+  async function idOfSample(sample: SampleVoice) {
+    const reader = await speaker.readerOf?.(sampleVoice(sample))
+    return `sample-${sample.id}-voice${reader ? `-${reader}` : ''}`
+  }
+
   /** Made when it is first asked for. */
-  async function fileOfSample({ id, name, instruct }: (typeof SAMPLE_VOICES)[number]) {
-    const fileId = `sample-${id}-voice`
-    if (!(await files.size(fileId))) {
-      const speech = { text: sampleText(name), voice: designedVoice(instruct), speed: 1 }
-      await files.write(fileId, await speak({ ...speech, language: 'vi' }))
-    }
+  async function makeSample(sample: SampleVoice): Promise<string> {
+    const fileId = await idOfSample(sample)
+    if (await files.size(fileId)) return fileId
+    const speech = { text: sampleText(sample.name), voice: sampleVoice(sample), speed: 1 }
+    const sound = await speaker.speak({ ...speech, language: 'vi' })
+    if ((await idOfSample(sample)) !== fileId) return makeSample(sample) // the reader changed meanwhile
+    await files.write(fileId, sound)
     return fileId
+  }
+
+  /** That are being made. Who asks meanwhile waits for the same ones. */
+  const samples = new Map<SampleVoice, Promise<string>>()
+  function fileOfSample(sample: SampleVoice) {
+    const making = samples.get(sample) ?? makeSample(sample).finally(() => samples.delete(sample))
+    samples.set(sample, making)
+    return making
   }
 
   async function answerFor({ speech, fileId, ...job }: StoredVoiceJob): Promise<VoiceJobRecord> {

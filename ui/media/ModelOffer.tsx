@@ -2,11 +2,11 @@ import { Download } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MODEL_CREDITS, type PublicModel } from '../../common/publicModels'
-import { invokeShellOpenUrl } from '../client/ipcClient'
 import { inBackground } from '../client/logging'
 import { Button } from '../kit/controls/Button'
 import { Progress } from '../kit/controls/Progress'
 import { megabytesWith } from '../kit/format'
+import { ModelCredit } from './ModelCredit'
 import { ModelTermsDialog } from './ModelTermsDialog'
 import { cancelPublicModel, fetchPublicModel, usePublicModel } from './publicModels'
 
@@ -35,7 +35,7 @@ export function ModelOffer({ model, children, unusable, onReady }: ModelOfferPro
     setReading(false)
     if (await fetchPublicModel(model)) onReady?.()
   }
-  const { name, licence, url, mustBeRead } = MODEL_CREDITS[model]
+  const { mustBeRead } = MODEL_CREDITS[model]
   return (
     <Frame>
       <p>{children}</p>
@@ -67,14 +67,7 @@ export function ModelOffer({ model, children, unusable, onReady }: ModelOfferPro
         </p>
       )}
       <p className="text-muted-foreground text-xs">
-        {t('publicModel.once')}{' '}
-        <button
-          type="button"
-          className="underline underline-offset-2 hover:text-foreground"
-          onClick={() => inBackground(invokeShellOpenUrl(url))}
-        >
-          {t('publicModel.licence', { name, licence })}
-        </button>
+        {t('publicModel.once')} <ModelCredit model={model} />
       </p>
       {mustBeRead && (
         <ModelTermsDialog

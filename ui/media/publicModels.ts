@@ -72,9 +72,9 @@ async function fetch(model: PublicModel, taskId: string) {
     return false
   } finally {
     unsubscribe()
-    // First what is known of the model, or its offer would flash up once more.
-    const keys = [['publicModel'], ['knowsWords'], ['voice-credits'], ['sample-voices']]
-    await Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
+    const refresh = (key: string) => queryClient.invalidateQueries({ queryKey: [key] })
+    for (const key of ['knowsWords', 'voice-credits', 'sample-voices']) refresh(key)
+    await refresh('publicModel') // first, or the model's offer would flash up once more
     downloads.set((all) => ({ ...all, [model]: undefined }))
   }
 }

@@ -54,11 +54,43 @@ declare module 'sherpa-onnx-node' {
     pop(): void
   }
 
+  interface TtsConfig {
+    model: {
+      supertonic: {
+        durationPredictor: string
+        textEncoder: string
+        vectorEstimator: string
+        vocoder: string
+        ttsJson: string
+        unicodeIndexer: string
+        voiceStyle: string
+      }
+      numThreads: number
+      provider: string
+    }
+  }
+
+  class OfflineTts {
+    static createAsync(config: TtsConfig): Promise<OfflineTts>
+    /** Answers no samples for what it can't read. */
+    generateAsync(request: {
+      text: string
+      generationConfig: {
+        sid: number
+        speed: number
+        numSteps: number
+        /** The language counts nowhere else; without it, all is English. */
+        extra: { lang: string }
+      }
+    }): Promise<Wave>
+  }
+
   const library: {
     OfflineRecognizer: typeof OfflineRecognizer
+    OfflineTts: typeof OfflineTts
     Vad: typeof Vad
     readWave(path: string): Wave
   }
   export default library
-  export type { OfflineRecognizer, Wave }
+  export type { OfflineRecognizer, OfflineTts, Wave }
 }

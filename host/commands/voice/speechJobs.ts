@@ -56,7 +56,7 @@ export const speechJobs: SpeechJobs = {
 }
 
 /** Loaded when it is first used: a process for other models does without it. */
-async function loadSherpa() {
+export async function loadSherpa() {
   try {
     return (await import('sherpa-onnx-node')).default
   } catch (error) {

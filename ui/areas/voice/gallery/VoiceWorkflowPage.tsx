@@ -1,9 +1,13 @@
+import type { PublicModelState } from '../../../../common/publicModels'
 import { areaRoutes } from '../../../app/routes'
-import { answers, hostState, serviceState } from '../../../gallery/fakeHost'
+import { queryClient } from '../../../client/queryClient'
+import { answers, hostState, sendHostEvent, serviceState } from '../../../gallery/fakeHost'
+import { fakeTasks } from '../../../gallery/fakeTasks'
 import { olderScreen } from '../../../gallery/olderScreen'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
 import { LONG_NAME, projects } from '../../../gallery/sampleData'
+import { cancelPublicModel } from '../../../media/publicModels'
 import { VoiceGeneratorPage as VoiceGenerator } from '../older/VoiceGeneratorPage'
 import type { VoiceJob } from '../work/voiceJob'
 import { addVoiceJobs, readVoiceJobs, removeVoiceJobs } from '../work/voiceJobs'
@@ -18,6 +22,8 @@ interface Scene {
   batch?: object
   jobs?: Partial<VoiceJob>[]
   credits?: number
+  /** That of the model for real voices. */
+  model?: PublicModelState['status']
 }
 
 const voiceFile = `/home/lan/Videos/${projects.find(({ id }) => id === PROJECT)?.name}/voices/1.wav`
@@ -38,6 +44,12 @@ const SCENES: Record<string, Scene> = {
       { ...saved, kind: 'design' },
     ],
   },
+  'Real voices': { settings: filledIn, model: 'ready' },
+  'A recording': {
+    settings: { mode: 'clone', cloneSource: { sourceType: 'user' } },
+    model: 'ready',
+  },
+  'Unusable voices': { settings: filledIn, model: 'unusable' },
   'Full disk': {
     settings: filledIn,
     jobs: [
@@ -60,9 +72,26 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
-const usual = { ...answers }
+const BYTES = 145_000_000
 
-function openScene({ settings, batch, jobs = [], credits = 1e9 }: Scene) {
+/** A download that stays where it is until the user cancels it. */
+const downloads = fakeTasks(() => 0)
+
+const usual: typeof answers = {
+  ...answers,
+  'models:terms': () => 'You agree not to use the Model to deceive others.\n'.repeat(40),
+  'models:fetch': ({ model, taskId }) => {
+    setTimeout(() =>
+      sendHostEvent('models:progress', { model, received: 0.42 * BYTES, total: BYTES }),
+    )
+    return downloads.inTask(taskId, () => undefined)
+  },
+  cancel_task: ({ taskId }) => downloads.cancel(taskId),
+}
+
+function openScene({ settings, batch, jobs = [], credits = 1e9, model = 'missing' }: Scene) {
+  cancelPublicModel('voices')
+  queryClient.removeQueries({ queryKey: ['publicModel'] })
   const drafts: Partial<Record<string, object>> = {
     'voice-settings': settings,
     'voice-batch': batch,
@@ -74,6 +103,7 @@ function openScene({ settings, batch, jobs = [], credits = 1e9 }: Scene) {
     updatedAt: now,
   }))
   Object.assign(answers, usual, {
+    'models:state': () => ({ status: model, bytes: model === 'missing' ? BYTES : 0 }),
     'draft:load': ({ name }: { name: string }) => JSON.stringify(drafts[name] ?? null),
   })
   Object.assign(serviceState, { voiceCredits: credits, voiceJobs: listed })

@@ -13,7 +13,7 @@ import { TranscriptCard } from '../form/TranscriptCard'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
 import { voiceErrorText, voicePhaseLabel } from '../form/voiceTexts'
 import { useVoiceFlow } from '../work/voiceFlow'
-import { StandInNotice } from '../workflow/StandInNotice'
+import { RealVoices } from '../workflow/RealVoices'
 import { VoiceJobsTable } from './VoiceJobsTable'
 import { VoiceResultCard } from './VoiceResultCard'
 
@@ -43,7 +43,7 @@ export function VoiceCreateView({ onBack }: { onBack(): void }) {
         onChange={(speed) => actions.handleSettingsChange({ speed })}
       />
       <VoiceSourceCard />
-      <StandInNotice standIn={state.standIn} />
+      <RealVoices />
       <Generate />
       {isBusy && (
         <Card role="status" className="flex-row items-center gap-2 p-4 text-sm">

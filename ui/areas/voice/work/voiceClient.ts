@@ -87,9 +87,14 @@ export function fetchVoiceCredits() {
   return voiceRequest('credits', voiceCredits)
 }
 
+/** Their samples may still have to be spoken, which takes a slow computer long. */
+const LONGEST_SAMPLES_MS = 5 * 60_000
+
 export function fetchVoiceTemplates() {
   logInfo('[voice] fetchTemplates')
-  return voiceRequest('templates', z.object({ templates: listOf(voiceTemplate) }))
+  return voiceRequest('templates', z.object({ templates: listOf(voiceTemplate) }), {
+    signal: AbortSignal.timeout(LONGEST_SAMPLES_MS),
+  })
 }
 
 const AUDIO_MIMES = {

@@ -1,6 +1,7 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
+import { publicModelQuery } from '../../../media/publicModels'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
 import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
 import { learnOfFoundVoices, listFoundVoices } from './foundVoices'
@@ -72,6 +73,7 @@ function watchJobs({ id }: OpenProject, onEnd: () => void) {
     const active = idsOf(before.filter(isActiveVoiceJob))
     if (jobs.filter(isActiveVoiceJob).length < active.length) {
       queryClient.invalidateQueries(voiceCreditsQuery)
+      queryClient.invalidateQueries(publicModelQuery('voices')) // it may have turned out not to work
       onEnd()
     }
     const ended = jobs.filter(

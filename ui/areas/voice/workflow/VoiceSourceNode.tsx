@@ -2,8 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
-import { useVoiceFlow } from '../work/voiceFlow'
-import { StandInNotice } from './StandInNotice'
+import { RealVoices } from './RealVoices'
 
 /** Whose voice reads. */
 export function VoiceSourceNode() {
@@ -11,7 +10,7 @@ export function VoiceSourceNode() {
   return (
     <NodeFrame label={t('voiceWorkflow.tabVoice')} className="w-[480px]">
       <VoiceSourceCard />
-      <StandInNotice standIn={useVoiceFlow().state.standIn} />
+      <RealVoices />
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )
