@@ -73,8 +73,9 @@ async function fetch(model: PublicModel, taskId: string) {
   } finally {
     unsubscribe()
     const refresh = (key: string) => queryClient.invalidateQueries({ queryKey: [key] })
-    for (const key of ['knowsWords', 'voice-credits', 'sample-voices']) refresh(key)
-    await refresh('publicModel') // first, or the model's offer would flash up once more
+    for (const key of ['voice-credits', 'sample-voices']) refresh(key)
+    // Only then the download is over, or the model's offer would flash up once more.
+    await Promise.all(['publicModel', 'knowsWords'].map(refresh))
     downloads.set((all) => ({ ...all, [model]: undefined }))
   }
 }
