@@ -100,6 +100,8 @@ export interface MediaInfo {
   pixel_format: string | null
   /** 0, 90, 180 or 270 degrees; absent when the file could not be probed. */
   rotation?: number
+  /** See `AI_SPEECH`; absent when the file could not be probed. */
+  has_ai_speech?: boolean
 }
 
 export interface MediaDuration {

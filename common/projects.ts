@@ -61,7 +61,7 @@ export const DRAFT_VERSIONS = {
   scene: 1,
   title: 1,
   'title-pictures': 1,
-  'tiktok-compose': 1,
+  'tiktok-compose': 2,
   'batch-outputs': 1,
   'batch-settings': 1,
   voices: 1,

@@ -1,3 +1,4 @@
+import type { MediaInfo } from '../../common/media'
 import { invokeFsExists, invokeProbeMedia } from '../client/ipcClient'
 
 /** Keeps a video from being used until its file is there again, or whole. */
@@ -25,8 +26,11 @@ export async function lookAtSound(
 }
 
 /** Learns how long a video is and how large, or why it can't be used. */
-export async function lookAtVideo(path: string): Promise<VideoLook> {
-  const info = await invokeProbeMedia(path)
+export const lookAtVideo = async (path: string): Promise<VideoLook> =>
+  lookOf(path, await invokeProbeMedia(path))
+
+/** The same from what the host has told of it. */
+export async function lookOf(path: string, info: MediaInfo): Promise<VideoLook> {
   const { duration_secs, picture_secs, width, height, rotation = 0 } = info
   if (duration_secs <= 0) return { fault: await faultOf(path) }
   if (!width || !height) return { fault: 'NO_PICTURE' }

@@ -17,6 +17,7 @@ import { writeWhole } from '../../lib/media/wholeFile'
 import { inScratchFolder } from '../../lib/scratch'
 import { tryIo } from '../../lib/tryIo'
 import { readyFolder } from '../../lib/whileAnswering'
+import { aiSpeechArgs } from '../../services/aiSpeech'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, type Planned } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
@@ -99,10 +100,12 @@ const render = Effect.fnUntraced(function* (
   )
   const layers = prepared.flatMap(({ layer }) => layer ?? [])
   const sounds = prepared.flatMap(({ sound }) => sound ?? [])
+  const heard = sounds.map(({ clip }) => clip.input_path)
 
   if (!hasPicture) {
+    const output = [...soundCodec(format), ...(yield* aiSpeechArgs(heard, heard[0]))]
     return yield* writeChecked(output_path, { soundSecs: secs }, (partial) =>
-      renderSound(sounds, secs, [...soundCodec(format), partial], scratch, encode, tell),
+      renderSound(sounds, secs, [...output, partial], scratch, encode, tell),
     )
   }
   const pictureSecs = frameCount / fps
@@ -116,8 +119,9 @@ const render = Effect.fnUntraced(function* (
     ],
     { concurrency: 'unbounded' },
   )
+  const tag = yield* aiSpeechArgs(heard)
   yield* writeChecked(output_path, { pictureSecs, soundSecs: pictureSecs }, (partial) =>
-    joinTracks(parts, soundFile, join(scratch, 'parts.txt'), partial),
+    joinTracks(parts, soundFile, join(scratch, 'parts.txt'), [...tag, partial]),
   )
 })
 
@@ -203,13 +207,13 @@ const joinTracks = Effect.fnUntraced(function* (
   parts: string[],
   sound: string,
   list: string,
-  output: string,
+  output: string[],
 ) {
   const runner = yield* FfmpegRunner
   yield* runner.writeConcatList(parts, list)
   yield* runner.runSimple([
     ...['-f', 'concat', '-safe', '0', '-i', list, '-i', sound],
-    ...['-c', 'copy', '-movflags', '+faststart', output],
+    ...['-c', 'copy', '-movflags', '+faststart', ...output],
   ])
 })
 

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { Effect } from 'effect'
 import type { FfmpegProgress } from '../../../common/media'
+import { aiSpeechArgs } from '../../services/aiSpeech'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { type BatchRenderOptions, buildRenderArgs, type PlayedClip, totalSecs } from './renderArgs'
 
@@ -41,8 +42,9 @@ export const joinClips = Effect.fnUntraced(function* (
 
   const secs = Math.min(pictureSecs, voice?.secs ?? pictureSecs)
   const args = buildRenderArgs(videoList, audioList, secs, { ...sound, voiceAudio: voice !== null })
+  const tag = yield* aiSpeechArgs([...(sound.keepAudio ? files : []), ...(voice?.paths ?? [])])
   trace('ffmpeg START (concat+mux)')
-  yield* runner.inTurn(runner.run(taskId, [...args, output], totalUs, onProgress))
+  yield* runner.inTurn(runner.run(taskId, [...args, ...tag, output], totalUs, onProgress))
   trace('ffmpeg DONE')
   return secs
 })

@@ -8,6 +8,7 @@ import type { Tracks } from '../../lib/media/tracks'
 import { writeWhole } from '../../lib/media/wholeFile'
 import { inScratchFolder } from '../../lib/scratch'
 import { readyFolder } from '../../lib/whileAnswering'
+import { aiSpeechArgs } from '../../services/aiSpeech'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { finishedTracks, type Planned } from '../../services/finishedTracks'
 import { recommendedConcurrency } from '../../services/HardwareAccel'
@@ -29,10 +30,11 @@ export const concatSegments = (taskId: string, { segments, output_path }: Concat
     yield* readyFolder(dirname(output_path))
     const list = join(folder, 'list.txt')
     yield* runner.writeConcatList(segments, list)
+    const tag = yield* aiSpeechArgs(segments)
     const planned = joinedTracks(files.map(({ read }) => read))
     yield* writeWhole(output_path, (partial) =>
       runner
-        .runSimple(['-f', 'concat', '-safe', '0', '-i', list, '-c', 'copy', partial])
+        .runSimple(['-f', 'concat', '-safe', '0', '-i', list, '-c', 'copy', ...tag, partial])
         .pipe(
           Effect.andThen(finishedTracks(partial, planned, segments.length * SOURCE_TOLERANCE_SECS)),
         ),

@@ -15,6 +15,7 @@ import {
   StreamTarget,
   type StreamTargetChunk,
 } from 'mediabunny'
+import { AI_SPEECH, tellsOfAiSpeech } from '../../../common/aiSpeech'
 import { DEFAULT_FPS, DEFAULT_SAMPLE_RATE } from '../../../common/media'
 
 /** What plays in a video from its own beginning on. */
@@ -59,7 +60,9 @@ export async function joinPackets({ clips, sounds, output, progress }: JoinJob):
     if (!(await fitTogether(pictures)) || !(await fitTogether(heard))) return false
     const file = openSync(output, 'w')
     try {
-      await write(file, pictures, heard, progress)
+      const tags = await Promise.all(sounds.map(({ path }) => fileAt(path).getMetadataTags()))
+      const hasAiSpeech = tags.some(({ raw }) => tellsOfAiSpeech(raw))
+      await write(file, pictures, heard, hasAiSpeech, progress)
     } finally {
       closeSync(file)
     }
@@ -120,6 +123,7 @@ async function write(
   file: number,
   pictures: Placed<InputVideoTrack>[],
   heard: Placed<InputAudioTrack>[],
+  hasAiSpeech: boolean,
   progress: MessagePort,
 ) {
   const target = new WritableStream({ write: (chunk) => writeWhole(file, chunk) })
@@ -134,6 +138,7 @@ async function write(
   if (heard.length > 0) {
     video.addAudioTrack(soundTrack, { maximumPacketCount: Math.ceil(secs / SOUND_PACKET) + 2 })
   }
+  if (hasAiSpeech) video.setMetadataTags({ raw: { cprt: AI_SPEECH } })
   await video.start()
 
   const pictureFormat = {

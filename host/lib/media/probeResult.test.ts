@@ -39,5 +39,6 @@ test('leaves open what the file does not say', () => {
     duration_secs: 0,
     pixel_format: null,
     rotation: 0,
+    has_ai_speech: false,
   })
 })

@@ -1,3 +1,4 @@
+import { tellsOfAiSpeech } from '../../../common/aiSpeech'
 import type { MediaInfo } from '../../../common/media'
 import type { Tracks } from './tracks'
 
@@ -32,7 +33,7 @@ export interface ProbeOutput {
     format_name?: string
     start_time?: string
     duration?: string
-    tags?: { comment?: string }
+    tags?: { comment?: string; copyright?: string }
   }
   /** The file doesn't tell its length, and only FFmpeg can read it, which took it from the size. */
   lengthIsGuessed?: boolean
@@ -151,5 +152,6 @@ export function parseProbeResult(path: string, { streams = [], format }: ProbeOu
     picture_secs: pictureSecs ? startInFile(video, format) + pictureSecs : undefined,
     pixel_format: video?.pix_fmt ?? null,
     rotation: video ? parseRotation(video) : 0,
+    has_ai_speech: tellsOfAiSpeech(format?.tags),
   }
 }

@@ -1,4 +1,5 @@
 import { stat } from 'node:fs/promises'
+import { tellsOfAiSpeech } from '../../../common/aiSpeech'
 import type { MediaInfo } from '../../../common/media'
 import { type Colours, coloursOf } from './colours'
 import { readMovieSecs } from './movieSecs'
@@ -70,6 +71,7 @@ async function look(path: string) {
     ])
     const startSecs = Math.max(0, start)
     const pictureSecs = (await picture.computeDuration()) - startSecs
+    const { comment, raw } = await file.getMetadataTags()
     const info = {
       path,
       video_codec: usual.codec,
@@ -83,6 +85,7 @@ async function look(path: string) {
       picture_secs: pictureSecs,
       pixel_format: fullRange ? usual.pixels.replace('yuv', 'yuvj') : usual.pixels,
       rotation: (360 - picture.rotation) % 360,
+      has_ai_speech: tellsOfAiSpeech(raw),
     }
     const tracks = await file.getTracks()
     return {
@@ -94,7 +97,7 @@ async function look(path: string) {
         pix_fmt: info.pixel_format,
         height: picture.codedHeight,
       }),
-      comment: (await file.getMetadataTags()).comment,
+      comment,
       /** Two tracks at most, in usual colours, and no pictures that are hidden. */
       isPlain:
         tracks.length === (sound ? 2 : 1) &&

@@ -148,6 +148,13 @@ const SCENES: Record<string, Scene> = {
       void actions.addVideos('shop.vay.hoa', waiting)
     },
   },
+  'Voices made by AI': {
+    host: { drafts: dealt(5, 3), aiSpeech: [pathOf(0), pathOf(3)] },
+  },
+  'Voices switched off': {
+    host: { drafts: dealt(5, 3), aiSpeech: [pathOf(0)] },
+    begin: ({ actions }) => actions.setSettings('shop.vay.hoa', { aiGenerated: false }),
+  },
   'Too soon': {
     host: { drafts: dealt(3, 3) },
     begin({ actions }) {

@@ -9,6 +9,8 @@ const UNTOUCHED = {
   runtime: READY as TikTokRuntimeStatus,
   /** By accounts. */
   drafts: {} as Record<string, ComposeDraft>,
+  /** The paths of videos with a voice made by AI. */
+  aiSpeech: [] as string[],
   jobs: [] as UploadJob[],
   plan: [] as UploadPlanEntry[],
   /** Posts of today, by accounts. */
@@ -27,9 +29,12 @@ export const tiktokAnswers: typeof answers = {
   'tiktok:runtime_check': async () => tiktokHost.runtime,
   'draft:load': ({ name }) =>
     name === 'tiktok-compose'
-      ? JSON.stringify({ version: 1, drafts: tiktokHost.drafts, selectedTab: null })
+      ? JSON.stringify({ version: 2, drafts: tiktokHost.drafts, selectedTab: null })
       : null,
-  probe_media: ({ filePath }) => sampleFilm(filePath, hostState.files.has(filePath) ? 14 : 0),
+  probe_media: ({ filePath }) => ({
+    ...sampleFilm(filePath, hostState.files.has(filePath) ? 14 : 0),
+    has_ai_speech: tiktokHost.aiSpeech.includes(filePath),
+  }),
   'tiktok:jobs_list': () => ({ [hostState.projects[0]?.id ?? '']: tiktokHost.jobs }),
   'tiktok:jobs_save'({ jobs }) {
     tiktokHost.jobs = jobs

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { listOf, maybe, number, recordOf, text, textOrNull } from '../../../../common/checks'
+import { flag, listOf, maybe, number, recordOf, text, textOrNull } from '../../../../common/checks'
 import { defaultPostSettings, type PostSettings, postSettings } from '../../../../common/tiktok'
 import { withChanges } from '../../../kit/changes'
 import type { VideoLook } from '../../../media/videoFiles'
@@ -10,6 +10,10 @@ export interface DraftVideo extends VideoLook {
   path: string
   /** When it was to appear, had it been posted. */
   dueAt?: number
+  /** A voice made by AI is heard in it. Missing until the file was looked at. */
+  hasAiSpeech?: boolean
+  /** The user doesn't want that to be declared. */
+  isUndeclared?: boolean
 }
 
 /** By the accounts' profiles. */
@@ -41,6 +45,8 @@ const draftVideo = z
     width: maybe(number),
     height: maybe(number),
     dueAt: maybe(number),
+    hasAiSpeech: maybe(flag),
+    isUndeclared: maybe(flag),
   })
   .or(text.transform(newDraftVideo)) // earlier versions kept the path alone
 
@@ -53,9 +59,15 @@ const draft = z.object({
     .pipe(postSettings.catch(() => defaultPostSettings())),
 })
 
+/** Whether TikTok is told of AI in a video: for a voice made by it, or since the user wants it for all. */
+export const isDeclared = (
+  { aiGenerated }: PostSettings,
+  { hasAiSpeech = false, isUndeclared = false }: DraftVideo,
+): boolean => aiGenerated || (hasAiSpeech && !isUndeclared)
+
 /** The drafts of a project as they are kept with it. */
 export const composeDraftFile = z.object({
-  version: z.literal(1),
+  version: z.literal([1, 2]), // the first knew nothing of AI speech
   /** By the accounts' profiles; under an empty id what came before there was an account. */
   drafts: recordOf<ComposeDraft>(draft),
   selectedTab: textOrNull,

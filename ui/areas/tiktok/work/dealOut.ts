@@ -6,7 +6,7 @@ import {
   type UploadPlanEntry,
 } from '../../../../common/tiktok'
 import { baseName } from '../../../kit/format'
-import type { ComposeDraft, DraftVideo } from './composeDraft'
+import { type ComposeDraft, type DraftVideo, isDeclared } from './composeDraft'
 import { daysBetween, daysLater, freeTime, scheduledAt, timesFor, withTime } from './schedule'
 import type { TikTokProfile } from './tiktokProfiles'
 
@@ -127,16 +127,17 @@ function* openDays(profileId: string, { plan, now }: PlanContext) {
 function postOf(
   profileId: string,
   { caption, settings }: ComposeDraft,
-  { id, path }: DraftVideo,
+  video: DraftVideo,
   position: number,
 ): Post {
+  const { id, path } = video
   const videoName = baseName(path)
   return {
     id,
     profileId,
     videoPath: path,
     videoName,
-    settings,
+    settings: { ...settings, aiGenerated: isDeclared(settings, video) },
     caption: expandCaption(caption, videoName, position),
   }
 }

@@ -1,6 +1,7 @@
+import { invokeProbeMedia } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { changeEach, withChanges } from '../../../kit/changes'
-import { lookAtVideo } from '../../../media/videoFiles'
+import { lookOf } from '../../../media/videoFiles'
 import {
   type ComposeDraft,
   type DraftVideo,
@@ -67,7 +68,18 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       change(profileId, ({ videos }) => ({ videos: videos.filter((video) => video.id !== id) })),
     clearVideos: (profileId) => change(profileId, () => ({ videos: [] })),
     setCaption: (profileId, caption) => change(profileId, () => ({ caption })),
-    setSettings: (profileId, settings) => change(profileId, () => ({ settings })),
+    setSettings: (profileId, changes) =>
+      change(profileId, ({ settings, videos }) => ({
+        settings: { ...settings, ...changes },
+        // Of those that come later, the user has not decided yet.
+        videos:
+          changes.aiGenerated === undefined
+            ? videos
+            : videos.map((video) => ({
+                ...video,
+                isUndeclared: !changes.aiGenerated && video.hasAiSpeech !== false,
+              })),
+      })),
     resetDrafts() {
       drafts.set({})
       notice.set(null)
@@ -104,8 +116,14 @@ export function giveToFirstAccount(store: TikTokStore): void {
 
 /** Learns anew whether a video can be posted. */
 export async function measure({ drafts }: TikTokStore, path: string): Promise<void> {
-  const found = await lookAtVideo(path)
-  const look = (video: DraftVideo) =>
-    video.path === path ? withChanges(video, { fault: undefined, ...found }) : video
+  const info = await invokeProbeMedia(path)
+  const found = await lookOf(path, info)
+  const hasAiSpeech = info.has_ai_speech ?? false
+  const look = (video: DraftVideo) => {
+    if (video.path !== path) return video
+    if (found.fault) return withChanges(video, found)
+    const isUndeclared = hasAiSpeech && video.isUndeclared
+    return withChanges(video, { fault: undefined, ...found, hasAiSpeech, isUndeclared })
+  }
   drafts.set((all) => withVideos(all, (videos) => changeEach(videos, look)))
 }

@@ -13,6 +13,7 @@ const draftVideoOf = ({ id, videoPath, settings }: UploadJob): DraftVideo => ({
   id,
   path: videoPath,
   dueAt: scheduledAt(settings) ?? 0,
+  isUndeclared: !settings.aiGenerated,
 })
 
 /** They may come back one by one, and are to be posted in the same order as before. */

@@ -4,6 +4,7 @@ import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { type DraftVideo, emptyDraft, withVideos } from './composeDraft'
 import { atFreeTime, interleaveByProfile, splitTodayAndPlan } from './dealOut'
+import { measure } from './draftActions'
 import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
 import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
@@ -46,6 +47,7 @@ export function runActionsOn(
   return {
     start: () =>
       begin(async () => {
+        await lookAtNew(store)
         const { planned, jobs } = dealOutDrafts(store)
         await planVideos(store, planned)
         await enqueue(store, jobs)
@@ -76,6 +78,13 @@ export function runActionsOn(
         drafts.set((all) => withVideos(all, (videos) => without(videos, path)))
       }),
   }
+}
+
+/** Whether a video is to be declared is known only then. */
+async function lookAtNew(store: TikTokStore) {
+  const videos = Object.values(store.drafts.get()).flatMap(({ videos }) => videos)
+  const unseen = videos.filter(({ fault, hasAiSpeech }) => !fault && hasAiSpeech === undefined)
+  await Promise.all(unseen.map(({ path }) => measure(store, path)))
 }
 
 /** What the accounts get today and later, out of their drafts. */

@@ -104,7 +104,8 @@ export interface TikTokActions {
   removeVideo(profileId: string, id: string): void
   clearVideos(profileId: string): void
   setCaption(profileId: string, caption: string): void
-  setSettings(profileId: string, settings: ComposeDraft['settings']): void
+  /** Who turns `aiGenerated` off does so for the videos that are there; later ones may be declared again. */
+  setSettings(profileId: string, changes: Partial<ComposeDraft['settings']>): void
   /** Empties all drafts. */
   resetDrafts(): void
 

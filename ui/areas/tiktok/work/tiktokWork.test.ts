@@ -412,3 +412,33 @@ test('a post waits while the account is looked at', async () => {
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   expect([rowsOf(work), host.started.length]).toEqual([['A1 completed'], 2])
 })
+
+test('a voice made by AI is declared for its video alone, until the user switches that off', async () => {
+  host.answers.probe_media = ({ filePath }: { filePath: string }) => ({
+    duration_secs: 10,
+    width: 1080,
+    height: 1920,
+    has_ai_speech: !filePath.includes('A1'),
+  })
+  const declared = () =>
+    host.started.splice(0).map((job) => `${nameOf(job)} ${job.settings.aiGenerated}`)
+  const before = await open()
+  await before.actions.addVideos('A', paths('A', 2))
+  before.actions.setSettings('A', { aiGenerated: false })
+  before.stop()
+
+  const work = await open()
+  await work.actions.addVideos('A', ['/films/A3.mp4'])
+  host.post = () => Promise.reject(failure('TikTokUploadFailed'))
+  for (const _ of ['failed', 'posted from the draft again']) {
+    await work.actions.start()
+    await work.done()
+    expect(declared()).toEqual(['A1 false', 'A2 false', 'A3 true'])
+    host.post = async () => {}
+  }
+  await work.actions.addVideos('A', ['/films/A4.mp4'])
+  work.actions.setSettings('A', { whoCanWatch: 'friends' })
+  await work.actions.start()
+  await work.done()
+  expect(declared()).toEqual(['A4 true'])
+})

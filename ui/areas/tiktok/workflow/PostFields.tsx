@@ -2,7 +2,9 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
+import { isDeclared } from '../work/composeDraft'
 import { useTikTokWork } from '../work/tiktokWork'
+import { AiSpeechNote } from './AiSpeechNote'
 import { PostSettingsForm } from './PostSettingsForm'
 import { useActiveDraft } from './useActiveDraft'
 
@@ -11,8 +13,9 @@ export function PostFields() {
   const { t } = useTranslation()
   const id = useId()
   const { actions, tabIssues } = useTikTokWork()
-  const { profileId, caption, settings } = useActiveDraft()
+  const { profileId, caption, settings, videos } = useActiveDraft()
   const issue = tabIssues[profileId]
+  const aiGenerated = settings.aiGenerated || videos.some((video) => isDeclared(settings, video))
   return (
     <>
       <div className="grid gap-2">
@@ -26,10 +29,12 @@ export function PostFields() {
         />
       </div>
       <PostSettingsForm
-        settings={settings}
+        settings={{ ...settings, aiGenerated }}
         problem={issue ? t(`tiktok.uploader.disabled.${issue}`) : null}
-        onChange={(changed) => actions.setSettings(profileId, changed)}
-      />
+        onChange={(changes) => actions.setSettings(profileId, changes)}
+      >
+        <AiSpeechNote />
+      </PostSettingsForm>
     </>
   )
 }

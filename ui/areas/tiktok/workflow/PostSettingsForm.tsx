@@ -1,4 +1,4 @@
-import { useId } from 'react'
+import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PostSettings } from '../../../../common/tiktok'
 import { Checkbox } from '../../../kit/controls/Checkbox'
@@ -19,15 +19,16 @@ interface PostSettingsFormProps {
   settings: PostSettings
   /** Why TikTok would not take these times. */
   problem: string | null
-  onChange(settings: PostSettings): void
+  /** Stands below what viewers may do and are told. */
+  children?: ReactNode
+  onChange(changes: Partial<PostSettings>): void
 }
 
 /** When the videos of an account appear, who can watch them, and what viewers may do. */
-export function PostSettingsForm({ settings, problem, onChange }: PostSettingsFormProps) {
+export function PostSettingsForm({ settings, problem, children, onChange }: PostSettingsFormProps) {
   const { t } = useTranslation()
   const id = useId()
   const { whenToPost, whoCanWatch, scheduleIntervalMinutes } = settings
-  const change = (part: Partial<PostSettings>) => onChange({ ...settings, ...part })
   return (
     <div className="grid gap-4">
       {whenToPost.kind === 'schedule' && (
@@ -39,9 +40,9 @@ export function PostSettingsForm({ settings, problem, onChange }: PostSettingsFo
             date={new Date(whenToPost.dateISO)}
             intervalMinutes={scheduleIntervalMinutes}
             onDateChange={(date) =>
-              change({ whenToPost: { kind: 'schedule', dateISO: date.toISOString() } })
+              onChange({ whenToPost: { kind: 'schedule', dateISO: date.toISOString() } })
             }
-            onIntervalChange={(minutes) => change({ scheduleIntervalMinutes: minutes })}
+            onIntervalChange={(minutes) => onChange({ scheduleIntervalMinutes: minutes })}
           />
           {problem && (
             <p role="alert" className="text-destructive-foreground text-sm">
@@ -54,7 +55,7 @@ export function PostSettingsForm({ settings, problem, onChange }: PostSettingsFo
         <Label htmlFor={id}>{t('tiktok.uploader.settings.whoCanWatch')}</Label>
         <Select
           value={whoCanWatch}
-          onValueChange={(audience) => audience && change({ whoCanWatch: audience })}
+          onValueChange={(audience) => audience && onChange({ whoCanWatch: audience })}
         >
           <SelectTrigger id={id}>
             <SelectValue>
@@ -80,11 +81,12 @@ export function PostSettingsForm({ settings, problem, onChange }: PostSettingsFo
           <Label key={field} className="font-normal">
             <Checkbox
               checked={settings[field]}
-              onCheckedChange={(checked) => change({ [field]: checked })}
+              onCheckedChange={(checked) => onChange({ [field]: checked })}
             />
             {t(`tiktok.uploader.settings.${field}`)}
           </Label>
         ))}
+        {children}
       </fieldset>
     </div>
   )

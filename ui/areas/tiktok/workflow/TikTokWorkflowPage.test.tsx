@@ -95,3 +95,19 @@ test('an expired login is told once, and leads to where the user can sign in', a
   await queue.toContain('It is back in step 2.')
   await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired.*1 video/)
 })
+
+test('the seller sees whose voice is made by AI, and decides whether TikTok is told', async () => {
+  const drafts = { shop_a: draftOf('a1', 'a2') }
+  resetTikTokHost({ drafts, aiSpeech: ['/clips/a2.mp4'] })
+  await openTool('tiktok-workflow')
+  const settings = expect.poll(stepText('settings'))
+  const aiGenerated = () =>
+    [...document.querySelectorAll('label')]
+      .find(({ textContent }) => textContent === 'AI-generated content')
+      ?.querySelector('input')
+  await settings.toMatch(/a2\.mp4 has a voice made by AI\.The other videos are posted without/)
+  expect(aiGenerated()?.checked).toBe(true)
+  await act(async () => aiGenerated()?.click())
+  await settings.toMatch(/a2\.mp4 has a voice made by AI\.$/)
+  expect(aiGenerated()?.checked).toBe(false)
+})

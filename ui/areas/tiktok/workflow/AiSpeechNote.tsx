@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next'
+import { baseName } from '../../../kit/format'
+import { isDeclared } from '../work/composeDraft'
+import { useActiveDraft } from './useActiveDraft'
+
+/** Says which videos have a voice made by AI, and whether these alone are declared. */
+export function AiSpeechNote() {
+  const { t } = useTranslation()
+  const { videos, settings } = useActiveDraft()
+  const speaking = videos.filter(({ hasAiSpeech }) => hasAiSpeech)
+  if (speaking.length === 0) return null
+  const declared = speaking.filter((video) => isDeclared(settings, video))
+  const named = declared.length > 0 ? declared : speaking
+  const names = named.map(({ path }) => baseName(path)).join(', ')
+  const areOthersNot = declared.length > 0 && videos.some((video) => !isDeclared(settings, video))
+  return (
+    <div className="col-span-2 grid gap-1 text-muted-foreground text-xs">
+      <p className="wrap-anywhere line-clamp-3" title={names}>
+        {t('tiktok.uploader.settings.aiSpeech', { count: named.length, names })}
+      </p>
+      {areOthersNot && <p>{t('tiktok.uploader.settings.aiSpeechOnly')}</p>}
+    </div>
+  )
+}
