@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { AboutCard } from './AboutCard'
 import { AccountCard } from './AccountCard'
+import { CreditsCard } from './CreditsCard'
 import { DisplayCard } from './DisplayCard'
 import { QuitCard } from './QuitCard'
 
@@ -14,6 +15,7 @@ export function SettingsScreen() {
         <AccountCard />
         <DisplayCard />
         <AboutCard />
+        <CreditsCard />
         <QuitCard />
       </div>
     </HeaderContent>
