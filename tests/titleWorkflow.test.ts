@@ -58,7 +58,7 @@ test('a subtitle is typed where the video stands, and seen there with all of its
   await sees('Videos (1)')
   await press('Design title')
   await press('Text & subtitles')
-  await sees("The speech model isn't on this computer")
+  await sees('Understands Vietnamese only')
   await press('Add subtitle')
   await app.page.locator('[role=tabpanel] textarea').fill('ẪỘ')
   await sees('00:01.0 - 00:03.0')

@@ -2,17 +2,20 @@ import { Download } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MODEL_CREDITS, type PublicModel } from '../../common/publicModels'
+import { invokeShellOpenUrl } from '../client/ipcClient'
 import { inBackground } from '../client/logging'
 import { Button } from '../kit/controls/Button'
 import { Progress } from '../kit/controls/Progress'
 import { megabytesWith } from '../kit/format'
-import { ModelCredit } from './ModelCredit'
+import { styled } from '../kit/styled'
 import { ModelTermsDialog } from './ModelTermsDialog'
 import { cancelPublicModel, fetchPublicModel, usePublicModel } from './publicModels'
 
 interface ModelOfferProps {
   model: PublicModel
-  /** What it is for. */
+  /** What the user gets; the button adds how large that is. */
+  action: string
+  /** Says more of it, in few words. */
   children: ReactNode
   /** What is said where it is here and doesn't work. */
   unusable: string
@@ -23,52 +26,49 @@ interface ModelOfferProps {
 const megabytes = megabytesWith(0)
 
 /** In place of what takes a model: offers to download that. */
-export function ModelOffer({ model, children, unusable, onReady }: ModelOfferProps) {
+export function ModelOffer({ model, action, children, unusable, onReady }: ModelOfferProps) {
   const { t } = useTranslation()
   const state = usePublicModel(model)
   const [isReading, setReading] = useState(false)
   if (!state) return null
   const { status, bytes, share, problem } = state
-  if (status !== 'missing' && share === null) return <Frame>{unusable}</Frame>
+  if (status !== 'missing' && share === null) return <Note>{unusable}</Note>
 
   const start = async () => {
     setReading(false)
     if (await fetchPublicModel(model)) onReady?.()
   }
-  const { mustBeRead } = MODEL_CREDITS[model]
+  const { licence, url, mustBeRead } = MODEL_CREDITS[model]
   return (
-    <Frame>
-      <p>{children}</p>
+    <div data-slot="model-offer" className="grid gap-2">
       {share === null ? (
         <Button
           variant="outline"
-          className="justify-self-start"
+          className="h-auto min-h-8 w-full whitespace-normal py-1"
           onClick={() => (mustBeRead ? setReading(true) : inBackground(start()))}
         >
           <Download />
-          {bytes > 0 ? t('publicModel.get', { size: megabytes(bytes) }) : t('publicModel.use')}
+          {bytes > 0 ? `${action} (${megabytes(bytes)})` : action}
         </Button>
       ) : (
-        <div className="flex items-center gap-3">
-          <div className="grid grow gap-1">
-            <span className="text-muted-foreground text-xs tabular-nums">
-              {t('publicModel.getting', { percent: Math.floor(share * 100) })}
-            </span>
-            <Progress value={share * 100} aria-label={t('publicModel.getting', { percent: '' })} />
-          </div>
-          <Button variant="ghost" size="sm" onClick={() => cancelPublicModel(model)}>
-            {t('common.cancel')}
-          </Button>
-        </div>
+        <Coming share={share} onCancel={() => cancelPublicModel(model)} />
       )}
-      {problem && share === null && (
-        <p role="alert" className="text-destructive-foreground">
+      {problem && share === null ? (
+        <Note role="alert" className="text-destructive-foreground">
           {t(`publicModel.problem.${problem}`)}
-        </p>
+        </Note>
+      ) : (
+        <Note>
+          {children}{' '}
+          <button
+            type="button"
+            className="underline underline-offset-2 hover:text-foreground"
+            onClick={() => inBackground(invokeShellOpenUrl(url))}
+          >
+            {t('publicModel.free', { licence })}
+          </button>
+        </Note>
       )}
-      <p className="text-muted-foreground text-xs">
-        {t('publicModel.once')} <ModelCredit model={model} />
-      </p>
       {mustBeRead && (
         <ModelTermsDialog
           model={model}
@@ -77,12 +77,25 @@ export function ModelOffer({ model, children, unusable, onReady }: ModelOfferPro
           onAgree={() => inBackground(start())}
         />
       )}
-    </Frame>
+    </div>
   )
 }
 
-const Frame = ({ children }: { children: ReactNode }) => (
-  <div data-slot="model-offer" className="grid gap-2.5 rounded-lg border bg-muted/40 p-3 text-sm">
-    {children}
-  </div>
-)
+/** As high as the button in its place. */
+function Coming({ share, onCancel }: { share: number; onCancel(): void }) {
+  const { t } = useTranslation()
+  const label = t('publicModel.getting', { percent: Math.floor(share * 100) })
+  return (
+    <div className="flex min-h-8 items-center gap-3">
+      <div className="grid grow gap-1">
+        <span className="text-muted-foreground text-xs tabular-nums">{label}</span>
+        <Progress value={share * 100} aria-label={label} />
+      </div>
+      <Button variant="ghost" size="sm" onClick={onCancel}>
+        {t('common.cancel')}
+      </Button>
+    </div>
+  )
+}
+
+const Note = styled('p', 'model-note', 'text-muted-foreground text-xs')

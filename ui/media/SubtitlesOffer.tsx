@@ -6,7 +6,12 @@ export function SubtitlesOffer({ onReady }: { onReady(): void }) {
   const { t } = useTranslation()
   const unusable = `${t('speech.unusable')}. ${t('speech.unusableHelp')}`
   return (
-    <ModelOffer model="speechVi" unusable={unusable} onReady={onReady}>
+    <ModelOffer
+      model="speechVi"
+      action={t('speech.getSubtitles')}
+      unusable={unusable}
+      onReady={onReady}
+    >
       {t('speech.forSubtitles')}
     </ModelOffer>
   )

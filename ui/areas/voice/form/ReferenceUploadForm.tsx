@@ -84,6 +84,7 @@ function RefTextField({ probe }: { probe: ReferenceProbe }) {
         ) : (
           <ModelOffer
             model={state.refLanguage === 'vi' ? 'speechVi' : 'speechEn'}
+            action={t('speech.getWords')}
             unusable={t('voice.clone.refTextByHand')}
             onReady={actions.handleListenAgain}
           >

@@ -87,6 +87,6 @@ test('where nobody knows words, speech recognition is offered, and then listens'
   const handleListenAgain = vi.fn()
   const { card } = await showCard(store, { knowsWords: false }, { handleListenAgain })
   expect(card.textContent).not.toContain("It's filled in")
-  await press('Download (74 MB)')
+  await press('Have the words filled in (74 MB)')
   expect(handleListenAgain).toHaveBeenCalledOnce()
 })

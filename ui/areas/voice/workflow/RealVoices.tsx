@@ -23,7 +23,11 @@ function VoiceModel() {
   if (model?.status !== 'ready' || model.share !== null) {
     return (
       <div className="mt-3 empty:hidden">
-        <ModelOffer model="voices" unusable={t('voiceWorkflow.standIn')}>
+        <ModelOffer
+          model="voices"
+          action={t('voiceWorkflow.getVoices')}
+          unusable={t('voiceWorkflow.standIn')}
+        >
           {t('voiceWorkflow.realVoices')}
         </ModelOffer>
       </div>
