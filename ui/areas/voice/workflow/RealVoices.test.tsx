@@ -35,7 +35,7 @@ async function show(
 }
 
 test.each([
-  ['missing', design, /marked as made with AI.*Download \(138 MB\).*OpenRAIL-M/],
+  ['missing', design, /Download real voices \(138 MB\).*marked as made with AI.*OpenRAIL-M/],
   ['unusable', design, /^These voices only stand in for real ones/],
   ['ready', {}, /^Supertonic 3.*OpenRAIL-M\)$/],
   ['ready', design, /^The voiceover is only close to your description/],
