@@ -58,7 +58,7 @@ export interface ProjectFiles {
 export const DRAFT_VERSIONS = {
   pools: 1,
   editor: 1,
-  scene: 1,
+  scene: 2,
   title: 1,
   'title-pictures': 1,
   'tiktok-compose': 2,

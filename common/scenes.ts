@@ -4,6 +4,8 @@ export interface SceneDetectInput {
   input_path: string
   /** The probability, 0 to 1, above which a frame counts as a cut. */
   threshold: number
+  /** Soft changes count too, such as fades. That takes a model of its own, and longer. */
+  soft_changes?: boolean
   /** Nothing before or after these seconds is looked at; absent for the ends of the video. */
   start_secs?: number
   end_secs?: number
@@ -21,6 +23,8 @@ export interface SceneCut {
 export interface SceneDetectResult {
   input_path: string
   cuts: SceneCut[]
+  /** Soft changes were to count, but their model is missing or doesn't work: these are hard cuts alone. */
+  lacks_soft_changes?: boolean
 }
 
 /** How a part of the video is to look and sound. */

@@ -110,7 +110,11 @@ test.each([
   ['voiceworkflow', '.react-flow__node', /^(Filled in|Being made|Many voices|Real voices)$/],
   ['titleworkflow', '.react-flow__node', /^(Stopped|Begins too late|Missing video)$/],
   ['sceneworkflow', '.react-flow__node', /^(Exporting|Partly failed|Missing video|30 videos)$/],
-  ['sceneeditor', '[data-slot=scene-track]', /^(A part on its own|Cropping|Speed|Busy|File gone)$/],
+  [
+    'sceneeditor',
+    '[data-slot=scene-track]',
+    /^(A part on its own|Cropping|Speed|Soft changes, to download|Busy|File gone)$/,
+  ],
   [
     'titleeditor',
     '[data-slot=title-stage]',

@@ -1,8 +1,8 @@
 import { createRequire } from 'node:module'
-import type { InferenceSession } from 'onnxruntime-node'
+import type { InferenceSession, Tensor } from 'onnxruntime-node'
 import { classifyOnnxLoadFailure } from '../../lib/onnxLoadFailure'
 import { keepOpened } from '../../lib/programs/keepOpened'
-import type { AutoShotJobs } from './AutoShotSession'
+import type { AutoShotJobs, CutModel } from './AutoShotSession'
 import {
   CONTEXT_FRAMES,
   FRAME_BYTES,
@@ -13,36 +13,70 @@ import {
 } from './frames'
 
 const PIXELS = FRAME_WIDTH * FRAME_HEIGHT
-/** All red values of a window come first, then the green and the blue ones. */
 const PLANE = WINDOW_FRAMES * PIXELS
 
+/** How a model is opened, what it wants to see of a window, and what it tells of its frames. */
+interface Form {
+  usesGraphics: boolean
+  shape: number[]
+  fillWindow(window: Float32Array, frames: Uint8Array): void
+  /** From 0 to 1, for each frame of the window. */
+  score(session: InferenceSession, window: Tensor): Promise<Float32Array>
+}
+
+/** The name that the published model gives to its first output. */
+const SOFT_SCORES = '534'
+
+const FORMS: Record<CutModel, Form> = {
+  hardCuts: {
+    usesGraphics: true,
+    shape: [1, 3, WINDOW_FRAMES, FRAME_HEIGHT, FRAME_WIDTH],
+    /** All red values of a window come first, then the green and the blue ones. */
+    fillWindow(window, frames) {
+      for (let pixel = 0; pixel < PLANE; pixel++) {
+        for (let colour = 0; colour < 3; colour++) {
+          window[colour * PLANE + pixel] = frames[3 * pixel + colour] ?? 0
+        }
+      }
+    },
+    async score(session, window) {
+      const [input = ''] = session.inputNames
+      const [output = ''] = session.outputNames
+      const results = await session.run({ [input]: window })
+      const logits = results[output]?.data as Float32Array
+      return logits.map((logit) => 1 / (1 + Math.exp(-logit)))
+    },
+  },
+  softCuts: {
+    usesGraphics: false, // CoreML can end the process with it
+    shape: [1, WINDOW_FRAMES, FRAME_HEIGHT, FRAME_WIDTH, 3],
+    fillWindow: (window, frames) => window.set(frames),
+    async score(session, window) {
+      const { [SOFT_SCORES]: scores } = await session.run({ input: window }, [SOFT_SCORES])
+      const data = scores?.data
+      const isScore = (value: number) => value >= 0 && value <= 1
+      if (data instanceof Float32Array && data.length === WINDOW_FRAMES && data.every(isScore)) {
+        return data
+      }
+      throw new Error(`Its answer is no list of ${WINDOW_FRAMES} probabilities.`)
+    },
+  },
+}
+
 /** Runs in the process for models. */
-export const scoreFrames: AutoShotJobs['scoreFrames'] = async ({ modelPath, frames }) => {
-  const session = await keep(modelPath, () => openModel(modelPath))
+export const scoreFrames: AutoShotJobs['scoreFrames'] = async ({ model, modelPath, frames }) => {
+  const { usesGraphics, shape, fillWindow, score } = FORMS[model]
+  const session = await keep(modelPath, () => openModel(modelPath, usesGraphics))
   const { Tensor } = await import('onnxruntime-node')
-  const [input = ''] = session.inputNames
-  const [output = ''] = session.outputNames
   const scores: number[] = []
   const window = new Float32Array(3 * PLANE)
   const lastStart = frames.length / FRAME_BYTES - WINDOW_FRAMES
   for (let start = 0; start <= lastStart; start += STRIDE) {
-    fillWindow(window, frames.subarray(start * FRAME_BYTES))
-    const shape = [1, 3, WINDOW_FRAMES, FRAME_HEIGHT, FRAME_WIDTH]
-    const results = await session.run({ [input]: new Tensor('float32', window, shape) })
-    const logits = results[output]?.data as Float32Array
-    scores.push(...logits.subarray(CONTEXT_FRAMES, CONTEXT_FRAMES + STRIDE).map(sigmoid))
+    fillWindow(window, frames.subarray(start * FRAME_BYTES, (start + WINDOW_FRAMES) * FRAME_BYTES))
+    const ofWindow = await score(session, new Tensor('float32', window, shape))
+    scores.push(...ofWindow.subarray(CONTEXT_FRAMES, CONTEXT_FRAMES + STRIDE))
   }
   return scores
-}
-
-const sigmoid = (logit: number) => 1 / (1 + Math.exp(-logit))
-
-function fillWindow(window: Float32Array, frames: Uint8Array) {
-  for (let pixel = 0; pixel < PLANE; pixel++) {
-    for (let colour = 0; colour < 3; colour++) {
-      window[colour * PLANE + pixel] = frames[3 * pixel + colour] ?? 0
-    }
-  }
 }
 
 const keep = keepOpened<InferenceSession>()
@@ -60,8 +94,8 @@ function graphicsProvider() {
   }
 }
 
-async function openModel(modelPath: string) {
-  const graphics = graphicsProvider()
+async function openModel(modelPath: string, usesGraphics: boolean) {
+  const graphics = usesGraphics ? graphicsProvider() : null
   try {
     const { InferenceSession } = await import('onnxruntime-node')
     const open = (...executionProviders: string[]) =>

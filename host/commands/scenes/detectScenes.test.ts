@@ -7,23 +7,24 @@ import { ffmpeg, x264 } from '../../../tests/support/clips'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { TaskState } from '../../services/TaskState'
-import { AutoShotSession } from './AutoShotSession'
+import { AutoShotSession, type CutFinder } from './AutoShotSession'
 import { scoreFrames } from './autoshot'
 import { detectScenes, pickCuts } from './detectScenes'
 
 const modelPath = join(import.meta.dirname, '../../../resources/models/v1/autoshot.onnx')
-const startWith = (session: AutoShotSession['Service']) =>
+const startWith = (hardCuts: CutFinder) =>
   ManagedRuntime.make(
     Layer.mergeAll(
       FfmpegRunner.layer,
       TaskState.layer,
-      Layer.succeed(AutoShotSession, session),
+      Layer.succeed(AutoShotSession, { hardCuts, findSoftCuts: Effect.never }),
     ).pipe(Layer.provide(installedFfmpeg)),
   )
 
 const runtime = startWith({
   // Here the model runs beside the test, which then needs no build.
-  scoreFrames: (frames) => Effect.promise(() => scoreFrames({ modelPath, frames })),
+  scoreFrames: (frames) =>
+    Effect.promise(() => scoreFrames({ model: 'hardCuts', modelPath, frames })),
 })
 
 let dir: string

@@ -4,7 +4,7 @@ import { mainTracks, secsBeforeClock, tickBefore } from '../../lib/media/probeRe
 import { having, type Span, WHOLE } from '../../lib/media/readThrough'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { asTask } from '../../services/TaskState'
-import { AutoShotSession } from './AutoShotSession'
+import { AutoShotSession, type CutFinder } from './AutoShotSession'
 import { canJump } from './clipArgs'
 import { changesIn, decodeArgs, frameBlocks, frameTimes } from './frames'
 
@@ -22,7 +22,7 @@ const findCuts = Effect.fnUntraced(function* (
   input: SceneDetectInput,
   onProgress: (percent: number) => void,
 ) {
-  const { input_path, threshold, start_secs = 0, end_secs } = input
+  const { input_path, threshold, soft_changes, start_secs = 0, end_secs } = input
   const runner = yield* FfmpegRunner
   const probed = yield* runner.look(input_path).pipe(having('video'))
   const ahead = secsBeforeClock(probed.format)
@@ -31,35 +31,60 @@ const findCuts = Effect.fnUntraced(function* (
   const part = { start, end: end_secs === undefined ? WHOLE.end : end_secs + ahead }
   const secs = Math.min(part.end, Number(probed.format?.duration)) - start
 
-  const scoring = yield* Effect.forkChild(
-    scoreVideo(input_path, part, (scored) => onProgress(Math.min(100, (scored / secs) * 100 || 0))),
+  const session = yield* AutoShotSession
+  const search = Effect.fnUntraced(function* (finder: CutFinder, windowsPerBlock: number) {
+    const tell = (scored: number) => onProgress(Math.min(100, (scored / secs) * 100 || 0))
+    const found = yield* scoreVideo(input_path, part, { finder, windowsPerBlock, onScored: tell })
+    return { ...found, times: found.shown.map((time) => start + time - ahead) }
+  })
+  const findHardCuts = Effect.gen(function* () {
+    const { scores, times, changes } = yield* search(session.hardCuts, HARD_WINDOWS_PER_BLOCK)
+    const cuts = pickCuts(scores, times, threshold).map((cut) => {
+      const frame = largestBeside(changes, cut.frame)
+      return { ...cut, frame, pts_time: times[frame] ?? cut.pts_time }
+    })
+    return { cuts }
+  })
+  const findAllCuts = Effect.gen(function* () {
+    const { scores, times } = yield* search(yield* session.findSoftCuts, SOFT_WINDOWS_PER_BLOCK)
+    return { cuts: pickCutsBehind(scores, times, threshold) }
+  }).pipe(
+    Effect.catchTag('OnnxError', () =>
+      Effect.map(findHardCuts, (found) => ({ ...found, lacks_soft_changes: true })),
+    ),
   )
+
+  const finding = yield* Effect.forkChild(soft_changes ? findAllCuts : findHardCuts)
   // Fails where the file breaks off, which FFmpeg takes for its end.
   yield* runner.inspect(input_path, start_secs > 0 || end_secs !== undefined ? part : undefined)
-  const { shown, scores, changes } = yield* Fiber.join(scoring)
-  const times = shown.map((time) => start + time - ahead)
-  const cuts = pickCuts(scores, times, threshold).map((cut) => {
-    const frame = largestBeside(changes, cut.frame)
-    return { ...cut, frame, pts_time: times[frame] ?? cut.pts_time }
-  })
-  const result: SceneDetectResult = { input_path, cuts }
+  const result: SceneDetectResult = { input_path, ...(yield* Fiber.join(finding)) }
   return result
 })
 
+/** Enough to be worth sending, and few enough not to hold up the host. */
+const HARD_WINDOWS_PER_BLOCK = 5
+/** Each may take seconds, and the user is to see that it goes on. */
+const SOFT_WINDOWS_PER_BLOCK = 1
+
 /** FFmpeg may be much faster than the model. */
 const MOST_BLOCKS_AHEAD = 10
+
+interface Scoring {
+  finder: CutFinder
+  windowsPerBlock: number
+  /** Told how many seconds the model has seen. */
+  onScored(secs: number): void
+}
 
 /** The model looks at the first frames while FFmpeg still decodes the others. */
 const scoreVideo = Effect.fnUntraced(function* (
   path: string,
   part: Span,
-  /** Told how many seconds the model has seen. */
-  onScored: (secs: number) => void,
+  { finder, windowsPerBlock, onScored }: Scoring,
 ) {
   const runner = yield* FfmpegRunner
-  const session = yield* AutoShotSession
   const blocks = yield* Queue.bounded<Uint8Array, Cause.Done>(MOST_BLOCKS_AHEAD)
-  const frames = frameBlocks()
+  const frames = frameBlocks(windowsPerBlock)
   const shown = frameTimes()
   const scores: number[] = []
   const changes: number[] = []
@@ -75,7 +100,7 @@ const scoreVideo = Effect.fnUntraced(function* (
     )
   const scoreNext = Effect.gen(function* () {
     const block = yield* Queue.take(blocks)
-    scores.push(...(yield* session.scoreFrames(block)))
+    scores.push(...(yield* finder.scoreFrames(block)))
     changes.push(...changesIn(block))
     onScored(shown.times[scores.length] ?? shown.times.at(-1) ?? 0)
   })
@@ -83,7 +108,7 @@ const scoreVideo = Effect.fnUntraced(function* (
     Effect.forever,
     Effect.catchIf(Cause.isDone, () => Effect.void),
   )
-  const openModel = session.scoreFrames(new Uint8Array())
+  const openModel = finder.scoreFrames(new Uint8Array())
   yield* Effect.all([decode, Effect.andThen(openModel, scoreAll)], { concurrency: 'unbounded' })
   return { shown: shown.times, scores, changes }
 })
@@ -95,20 +120,38 @@ const largestBeside = (changes: number[], frame: number) =>
     frame,
   )
 
-/** One cut for each run of frames above the threshold: the likeliest, or the first of equals. */
-export function pickCuts(scores: number[], times: number[], threshold: number) {
-  const cuts: SceneCut[] = []
-  let best: SceneCut | undefined
+/** The runs of frames above the threshold: the likeliest of each, or the first of equals, and the frame behind it. */
+function findRuns(scores: number[], times: number[], threshold: number) {
+  const runs: { likeliest: SceneCut; end: number }[] = []
+  let run: (typeof runs)[number] | undefined
   for (const [frame, pts_time] of times.entries()) {
     const score = scores[frame] ?? 0
     if (!(score > threshold)) {
-      best = undefined
-    } else if (best === undefined) {
-      best = { frame, pts_time, score }
-      cuts.push(best)
-    } else if (score > best.score) {
-      Object.assign(best, { frame, pts_time, score })
+      run = undefined
+      continue
     }
+    if (run === undefined) {
+      run = { likeliest: { frame, pts_time, score }, end: frame }
+      runs.push(run)
+    }
+    if (score > run.likeliest.score) run.likeliest = { frame, pts_time, score }
+    run.end = frame + 1
   }
-  return cuts
+  return runs
+}
+
+/** One cut for each run: where a new shot most likely begins. */
+export const pickCuts = (...found: Parameters<typeof findRuns>) =>
+  findRuns(...found).map(({ likeliest }) => likeliest)
+
+/**
+ * One cut behind each run, for a model that marks the last frame of the old shot, or the frames of a fade. The
+ * cut is not moved to a larger change beside it, for that would be in the fade.
+ */
+export const pickCutsBehind = (...found: Parameters<typeof findRuns>) => {
+  const [, times] = found
+  return findRuns(...found).flatMap(({ likeliest: { score }, end }): SceneCut[] => {
+    const pts_time = times[end]
+    return pts_time === undefined ? [] : [{ frame: end, pts_time, score }]
+  })
 }

@@ -32,24 +32,21 @@ export const decodeArgs = (path: string, { start, end }: Span) => {
   ]
 }
 
-/** Enough to be worth sending, and few enough not to hold up the host. */
-const WINDOWS_PER_BLOCK = 5
-const SCORED_BYTES = WINDOWS_PER_BLOCK * STRIDE * FRAME_BYTES
-const BLOCK_BYTES = SCORED_BYTES + 2 * CONTEXT_FRAMES * FRAME_BYTES
-
 /** Cuts the frames into blocks, which overlap so that each frame is scored in one of them. */
-export function frameBlocks() {
+export function frameBlocks(windowsPerBlock: number) {
+  const scoredBytes = windowsPerBlock * STRIDE * FRAME_BYTES
+  const blockBytes = scoredBytes + 2 * CONTEXT_FRAMES * FRAME_BYTES
   let parts: Buffer[] = []
   let length = 0
   return {
     feed(bytes: Buffer) {
       parts.push(bytes)
       length += bytes.length
-      if (length < BLOCK_BYTES) return []
+      if (length < blockBytes) return []
       const blocks: Uint8Array[] = []
       let rest = Buffer.concat(parts)
-      for (; rest.length >= BLOCK_BYTES; rest = rest.subarray(SCORED_BYTES)) {
-        blocks.push(rest.subarray(0, BLOCK_BYTES))
+      for (; rest.length >= blockBytes; rest = rest.subarray(scoredBytes)) {
+        blocks.push(rest.subarray(0, blockBytes))
       }
       parts = [rest]
       length = rest.length

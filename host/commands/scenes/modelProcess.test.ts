@@ -21,6 +21,7 @@ test('a model runs, and its library notes nothing in the folders of the user', a
   const scores = Effect.gen(function* () {
     const jobs = yield* makeJobProcess<AutoShotJobs>(join(root, 'dist/fixtures/models.mjs'))
     return yield* jobs.run('scoreFrames', {
+      model: 'hardCuts',
       modelPath: join(root, 'resources/models/v1/autoshot.onnx'),
       frames: new Uint8Array(WINDOW_FRAMES * FRAME_BYTES),
     })

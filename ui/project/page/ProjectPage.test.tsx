@@ -1,6 +1,7 @@
 import { createMemoryHistory } from '@tanstack/react-router'
 import { act, StrictMode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DRAFT_VERSIONS } from '../../../common/projects'
 import { areaRoutes } from '../../app/routes'
 import { answers, hostState } from '../../gallery/fakeHost'
 import { SampleApp } from '../../gallery/SampleApp'
@@ -111,13 +112,14 @@ test('a tool whose draft can not be read waits for the user, and the others work
   await act(async () => history.push('/projects/p1/scene-workflow'))
   await expect.poll(screen).toContain('/videos/p1/.drafts/scene.json')
 
-  drafts.set('scene', '{"version":2}')
+  const newer = JSON.stringify({ version: DRAFT_VERSIONS.scene + 1 })
+  drafts.set('scene', newer)
   await press('Try again')
   await expect.poll(screen).toContain('newer version')
-  expect([...drafts]).toEqual([['scene', '{"version":2}']])
+  expect([...drafts]).toEqual([['scene', newer]])
   await press('Begin anew')
   await expect.poll(screen).toContain('Add videos')
-  expect(aside).toEqual(['{"version":2}'])
+  expect(aside).toEqual([newer])
 })
 
 test('who finds the changes of another computer chooses between both', async () => {
@@ -133,7 +135,10 @@ test('who finds the changes of another computer chooses between both', async () 
   }
   await open('/projects/p1/video-workflow')
   await expect.poll(screen).toContain('Import media')
-  const change = (draft: string) => act(async () => saveProjectDraft('/videos/p1', 'scene', draft))
+  const change = (text: string) => {
+    const draft = { version: DRAFT_VERSIONS.scene, text }
+    return act(async () => saveProjectDraft('/videos/p1', 'scene', draft))
+  }
   await change('mine')
   await expect.poll(screen).toContain('Another computer has changed "Shop p1" too')
   await press('Open the other one')
@@ -143,7 +148,7 @@ test('who finds the changes of another computer chooses between both', async () 
   await change('mine again')
   await press('Keep mine')
   await expect.poll(screen).toContain('Import media')
-  expect(saved).toEqual(['"mine again"'])
+  expect(saved).toEqual([expect.stringContaining('mine again')])
 })
 
 test('until its closing day a retired tool can be used, and tells of its successor once', async () => {

@@ -1,9 +1,10 @@
-import { Eye, EyeOff, RotateCcw, Scissors, WandSparkles } from 'lucide-react'
+import { Eye, EyeOff, RotateCcw, Scissors, Settings, WandSparkles } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/scenes/edits'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { TimeLeft } from '../../../kit/job/JobWorking'
+import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
 import {
   Select,
   SelectItem,
@@ -15,6 +16,7 @@ import { useTaskShare } from '../../../media/useTaskShare'
 import type { HostTask } from '../../../project/exportWorkflow/videoExport'
 import { timeOf } from '../../../timeline/player'
 import { TimeField } from '../../../timeline/TimeField'
+import { SoftChangesField } from './SoftChangesField'
 import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'
 import type { ScenePlayer } from './useScenePlayer'
 
@@ -140,6 +142,23 @@ function AutoSplit({ disabled, detection, threshold, ...props }: AutoSplitProps)
         {detection ? <Spinner /> : <WandSparkles />}
         {t(detection ? 'editWorkflow.detecting' : 'editWorkflow.autoDetect')}
       </Button>
+      <Popover>
+        <PopoverTrigger
+          render={
+            <Button
+              variant="ghost"
+              size="icon-sm"
+              aria-label={t('sceneDetector.advancedSettings')}
+              disabled={disabled}
+            />
+          }
+        >
+          <Settings />
+        </PopoverTrigger>
+        <PopoverPopup side="top" className="w-96" aria-label={t('sceneDetector.advancedSettings')}>
+          <SoftChangesField />
+        </PopoverPopup>
+      </Popover>
       {detection && (
         <>
           <Searched taskId={detection.taskId} />

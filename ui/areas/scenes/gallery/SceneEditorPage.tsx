@@ -1,16 +1,19 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/scenes/edits'
+import { queryClient } from '../../../client/queryClient'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { Button } from '../../../kit/controls/Button'
+import { cancelPublicModel } from '../../../media/publicModels'
+import { OpenProjectContext } from '../../../project/activeProject'
 import { keepWorking, startWork } from '../../../project/work'
 import { SceneEditorDialog } from '../editor/SceneEditorDialog'
 import { toTypedCuts } from '../editor/trimming'
 import { sceneWork } from '../work/sceneWork'
-import { resetSceneHost, sceneAnswers } from './fakeSceneHost'
+import { resetSceneHost, sceneAnswers, type sceneHost } from './fakeSceneHost'
 
 interface Scene {
   /** In seconds, of the first video. */
@@ -19,12 +22,15 @@ interface Scene {
   names?: string[]
   /** What the user then presses, one after the other. */
   presses?: string[]
+  softCuts?: (typeof sceneHost)['softCuts']
   /** What is wrong with the first video. */
   file?: 'gone' | 'unplayable'
 }
 
 const tool = (number: number) => `nav button:nth-of-type(${number})`
 const editPart = (number: number) => `[data-slot=part-chip]:nth-of-type(${number}) [aria-pressed]`
+const AUTO_SPLIT_SETTINGS = '[data-slot=auto-split] [data-slot=popover-trigger]'
+const SWITCH = '[role=switch]:not([data-disabled])'
 const cuts = [1, 1.8]
 const own: Partial<SceneEdits> = {
   overrides: [{ mark: 1.4, patch: { rotate: 90, volume: 0.5 } }],
@@ -48,6 +54,15 @@ const SCENES: Record<string, Scene> = {
   Resolution: { presses: [tool(6)] },
   Speed: { edits: { speed: 1.5 }, presses: [tool(7)] },
   Loop: { edits: { loop: 7 }, presses: [tool(8)] },
+  'Soft changes, to download': { presses: [AUTO_SPLIT_SETTINGS, SWITCH] },
+  'Soft changes, downloading': {
+    presses: [AUTO_SPLIT_SETTINGS, SWITCH, '[data-slot=model-offer] button'],
+  },
+  'Soft changes': { softCuts: 'ready', presses: [AUTO_SPLIT_SETTINGS, SWITCH] },
+  'Soft changes, unusable': {
+    softCuts: 'unusable',
+    presses: [AUTO_SPLIT_SETTINGS, SWITCH],
+  },
   Busy: { cuts, presses: ['[data-slot=auto-split] button:nth-of-type(2)'] },
   'File gone': { cuts, file: 'gone' },
   'Not to be played': { cuts, file: 'unplayable' },
@@ -57,13 +72,13 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
-const folder = '/shop'
+const project = { id: 'p1', dir: '/shop' }
 const usual = { ...answers }
 let stopWork = () => {}
 
 /** Begins the work of a project with these videos. */
 async function openScene(name: string): Promise<string[]> {
-  const { names = NAMES, file, edits, ...scene } = SCENES[name] as Scene
+  const { names = NAMES, file, edits, softCuts = 'missing', ...scene } = SCENES[name] as Scene
   const paths = names.map((one) => `/clips/${one}`)
   const [first = ''] = paths
   await makeSampleFiles(paths)
@@ -83,9 +98,11 @@ async function openScene(name: string): Promise<string[]> {
     }),
   }))
   Object.assign(answers, usual, sceneAnswers)
-  resetSceneHost({ draft: { version: 1, videos }, silentAfter: 0 })
+  resetSceneHost({ draft: { version: 1, videos }, silentAfter: 0, softCuts })
+  cancelPublicModel('softCuts')
+  queryClient.removeQueries({ queryKey: ['publicModel'] })
   stopWork()
-  stopWork = keepWorking(await startWork([sceneWork], { id: 'p1', dir: folder }), () => {})
+  stopWork = keepWorking(await startWork([sceneWork], project), () => {})
   return paths
 }
 
@@ -107,7 +124,13 @@ function EditorScene({ name, presses = [] }: Scene & { name: string }) {
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0, // each visit begins anew
   })
-  return paths && <Editor paths={paths} presses={presses} />
+  return (
+    paths && (
+      <OpenProjectContext value={project}>
+        <Editor paths={paths} presses={presses} />
+      </OpenProjectContext>
+    )
+  )
 }
 
 function Editor({ paths, presses }: { paths: string[]; presses: string[] }) {

@@ -1,8 +1,9 @@
 import { outputStem } from '../../../../common/fileNames'
 import type { FileProblem } from '../../../../common/media'
 import type { ProjectFile } from '../../../../common/projects'
+import type { PublicModelState } from '../../../../common/publicModels'
 import type { SceneClip, SceneCut } from '../../../../common/scenes'
-import { type answers, hostState } from '../../../gallery/fakeHost'
+import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { failure, fakeTasks } from '../../../gallery/fakeTasks'
 import { sampleFilm } from '../../../gallery/sampleData'
 import { baseName } from '../../../kit/format'
@@ -18,7 +19,11 @@ export const sceneHost = {
   problems: {} as Record<string, { problem: FileProblem; clips?: number[] }>,
   /** After so many videos nothing more is heard. */
   silentAfter: Number.POSITIVE_INFINITY,
+  /** Whether the model for soft changes is here. */
+  softCuts: 'missing' as PublicModelState['status'],
 }
+
+const SOFT_CUTS_BYTES = 31_250_929
 
 const UNTOUCHED = { ...sceneHost }
 
@@ -46,8 +51,22 @@ export const sceneAnswers: typeof answers = {
   }),
   list_project_files: () => ({ inputs: [], outputs: sceneHost.clips }),
   cancel_task: ({ taskId }) => tasks.cancel(taskId),
-  scene_detect: ({ taskId, input: { input_path } }) =>
-    tasks.inTask(taskId, () => ({ input_path, cuts: cutAt(3, 7) })),
+  scene_detect: ({ taskId, input: { input_path, soft_changes } }) =>
+    tasks.inTask(taskId, () => {
+      const lacks_soft_changes = soft_changes && sceneHost.softCuts !== 'ready'
+      return { input_path, cuts: cutAt(3, 7), lacks_soft_changes }
+    }),
+  'models:state': () => ({
+    status: sceneHost.softCuts,
+    bytes: sceneHost.softCuts === 'missing' ? SOFT_CUTS_BYTES : 0,
+  }),
+  'models:fetch'({ model, taskId }) {
+    const progress = { model, received: SOFT_CUTS_BYTES * 0.4, total: SOFT_CUTS_BYTES }
+    setTimeout(() => sendHostEvent('models:progress', progress))
+    return tasks.inTask(taskId, () => {
+      sceneHost.softCuts = 'ready'
+    })
+  },
   scene_split: ({ taskId, input: { input_path, output_dir, cuts } }) =>
     tasks.inTask(taskId, () => {
       if (!isThere(input_path)) throw failure('FfmpegError', 'FILE_GONE')

@@ -6,6 +6,7 @@ import { Button } from '../../../kit/controls/Button'
 import { PresetToggleGroup } from '../../../kit/controls/PresetToggleGroup'
 import { SettingField } from '../../../kit/controls/SettingField'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { SoftChangesField } from '../editor/SoftChangesField'
 import type { Detections } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
 import { StepCard } from './StepCard'
@@ -49,7 +50,7 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
           </Button>
         )}
       </div>
-      <Sensitivity />
+      <AdvancedSettings />
     </StepCard>
   )
 }
@@ -59,7 +60,7 @@ function progressOf(detections: Detections) {
   return { current: Math.max(1, begun.length), total: detections.size }
 }
 
-function Sensitivity() {
+function AdvancedSettings() {
   const { t } = useTranslation()
   const { state, actions } = useSceneDetectorStore()
   const chosen = DETECT_PRESETS.find(({ value }) => value === state.threshold)
@@ -74,20 +75,22 @@ function Sensitivity() {
         />
       </CollapsibleTrigger>
       <CollapsiblePanel>
-        <SettingField
-          className="pt-3"
-          label={t('sceneDetector.sceneCountLabel')}
-          hint={t(`sceneDetector.${chosen?.key ?? 'presetNormal'}Desc`)}
-        >
-          <PresetToggleGroup
-            value={chosen?.value ?? null}
-            presets={DETECT_PRESETS.map(({ key, value }) => ({
-              value,
-              label: t(`sceneDetector.${key}`),
-            }))}
-            onSelect={actions.handleThresholdChange}
-          />
-        </SettingField>
+        <div className="grid gap-4 pt-3">
+          <SettingField
+            label={t('sceneDetector.sceneCountLabel')}
+            hint={t(`sceneDetector.${chosen?.key ?? 'presetNormal'}Desc`)}
+          >
+            <PresetToggleGroup
+              value={chosen?.value ?? null}
+              presets={DETECT_PRESETS.map(({ key, value }) => ({
+                value,
+                label: t(`sceneDetector.${key}`),
+              }))}
+              onSelect={actions.handleThresholdChange}
+            />
+          </SettingField>
+          <SoftChangesField />
+        </div>
       </CollapsiblePanel>
     </Collapsible>
   )

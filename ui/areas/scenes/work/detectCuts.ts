@@ -4,10 +4,12 @@ import type { SceneCut } from '../../../../common/scenes'
 import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/scenes/edits'
 import { invokeCancelTask, invokeSceneDetect } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
+import { queryClient } from '../../../client/queryClient'
 import { i18n } from '../../../i18n/i18n'
 import { extensionOf } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
 import { modelProblem } from '../../../media/modelProblems'
+import { publicModelQuery } from '../../../media/publicModels'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
 import { withFoundCuts } from './sceneList'
 import type { SceneStore } from './sceneStore'
@@ -76,10 +78,12 @@ async function findCuts(store: SceneStore, path: string): Promise<SceneCut[] | n
   setDetection(store, path, { stage: 'running' })
   const threshold = store.threshold.get()
   try {
-    const input = { input_path: path, threshold, ...keptRange(video) }
-    const { cuts } = await invokeSceneDetect(taskId, input)
+    const soft_changes = store.softChanges.get()
+    const input = { input_path: path, threshold, soft_changes, ...keptRange(video) }
+    const { cuts, lacks_soft_changes } = await invokeSceneDetect(taskId, input)
     const present = latest()
     if (task()?.isCancelled || !present) return null
+    if (lacks_soft_changes) inBackground(tellLack())
     if (cutsWithRoom(cuts, present).length > 0) return cuts
     toast.info(video.baseName, { description: i18n.t('sceneDetector.noCuts') })
   } catch (error) {
@@ -110,6 +114,18 @@ export function cancelDetection(store: SceneStore, path: string): void {
   const isRunning = task.stage === 'running'
   setDetection(store, path, isRunning ? { isCancelled: true } : null)
   if (isRunning) inBackground(invokeCancelTask(task.taskId))
+}
+
+/** Once for all videos that are searched together, and in the settings too. */
+async function tellLack() {
+  const { status } = await queryClient.fetchQuery(publicModelQuery('softCuts'))
+  toast.warning(i18n.t('sceneDetector.softChangesLack'), {
+    id: 'soft-changes',
+    description: i18n.t(
+      `sceneDetector.softChanges${status === 'unusable' ? 'Unusable' : 'Missing'}`,
+    ),
+    duration: 20_000,
+  })
 }
 
 /** The user may have gone on with another video, or to another tool. */

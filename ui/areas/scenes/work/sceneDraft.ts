@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { listOf, maybe, number, record, settings, text } from '../../../../common/checks'
+import { flag, listOf, maybe, number, record, settings, text } from '../../../../common/checks'
 import type { SceneCut } from '../../../../common/scenes'
 import {
   DEFAULT_SCENE_EDITS,
@@ -28,10 +28,11 @@ const storedVideo = z
 
 /** The videos of a project with their cuts and edits, as they are kept with it. */
 export const sceneDraft = z.object({
-  version: z.literal(1),
+  version: z.literal([1, 2]),
   videos: listOf(storedVideo),
   settings: settings({ format: z.enum(EXPORT_FORMATS).catch(DEFAULT_SCENE_SETTINGS.format) }),
   threshold: number.catch(0.5),
+  softChanges: flag.catch(false),
 })
 
 export const EMPTY_DRAFT = sceneDraft.parse({ version: 1, videos: [] })

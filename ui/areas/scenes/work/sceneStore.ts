@@ -20,6 +20,7 @@ export interface SceneStore extends VideoExport<SceneVideo> {
   projectDir: string
   videos: Atom<SceneVideo[]>
   threshold: Atom<number>
+  softChanges: Atom<boolean>
   settings: Atom<SceneSettings>
   detections: Atom<Detections>
   steps: UndoHistory
@@ -47,6 +48,7 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
     projectDir,
     videos,
     threshold: createAtom(stored.threshold),
+    softChanges: createAtom(stored.softChanges),
     settings: createAtom(stored.settings),
     ...videoExport,
     detections: createAtom<Detections>(new Map()),
@@ -67,12 +69,14 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
 }
 
 /** Saves every change, until the returned function is called. */
-export function keepSceneDraft({ projectDir, videos, threshold, settings }: SceneStore) {
+export function keepSceneDraft(store: SceneStore) {
+  const { projectDir, videos, threshold, softChanges, settings } = store
   const draft = createAtom(() => ({
-    version: 1,
+    version: 2 as const,
     videos: videos.get(),
     settings: settings.get(),
     threshold: threshold.get(),
+    softChanges: softChanges.get(),
   }))
   const saving = draft.subscribe((latest) => saveProjectDraft(projectDir, 'scene', latest))
   return () => saving.unsubscribe()

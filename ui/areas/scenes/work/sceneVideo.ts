@@ -39,6 +39,8 @@ export interface SceneState {
   exported: SceneVideo[]
   /** The probability, 0 to 1, above which a frame counts as a cut. */
   threshold: number
+  /** Cuts are looked for in soft changes too, such as fades. */
+  softChanges: boolean
   settings: SceneSettings
   detections: Detections
   run: ExportRun<SceneVideo> | null
@@ -63,6 +65,7 @@ export interface SceneActions {
   handleRemoveVideo(path: string): void
   handleClearVideos(): void
   handleThresholdChange(threshold: number): void
+  handleSoftChangesChange(isOn: boolean): void
   handleUpdateCuts(path: string, cuts: SceneCut[]): void
   handleUpdateEdits(path: string, patch: Partial<SceneEdits>): void
   handleResetVideo(path: string): void

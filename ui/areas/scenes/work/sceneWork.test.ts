@@ -1,7 +1,9 @@
+import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SceneDetectResult } from '../../../../common/scenes'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/scenes/edits'
 import { answers, hostState } from '../../../gallery/fakeHost'
+import { i18n } from '../../../i18n/i18n'
 import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
 import type { SceneVideo } from './sceneVideo'
@@ -263,3 +265,21 @@ test('videos that arrive late join a project that is closed by now', async () =>
   await addSceneVideos('/shop', ['/import/late.mp4'])
   expect(sceneHost.draft?.videos.map(({ path }) => path)).toEqual([CLIP, '/import/late.mp4'])
 })
+
+test.each([
+  ['missing', 'Missing'],
+  ['unusable', 'Unusable'],
+] as const)(
+  'a search without soft changes, for their model is %s, says so',
+  async (softCuts, reason) => {
+    const warn = vi.spyOn(toast, 'warning')
+    const { actions, first, atRest } = await open(stored(CLIP))
+    sceneHost.softCuts = softCuts
+    actions.handleSoftChangesChange(true)
+    actions.handleDetectOne(CLIP)
+    await atRest()
+    expect(times(first())).toEqual([3, 7])
+    const description = i18n.t(`sceneDetector.softChanges${reason}`)
+    await expect.poll(() => warn.mock.lastCall?.[1]).toMatchObject({ description })
+  },
+)

@@ -31,7 +31,8 @@ export const sceneWork: ProjectWork<SceneWork> = {
   lossKey: 'sceneWorkflow.runStops',
   async start({ dir }) {
     const store = await loadSceneStore(dir)
-    const { videos, threshold, settings, run, summary, detections, steps, hasNews } = store
+    const { videos, threshold, softChanges, settings, run, summary, detections } = store
+    const { steps, hasNews } = store
     const stopSaving = keepSceneDraft(store)
     const stopWatching = watchVideos(videos, store)
     const actions = actionsOn(store)
@@ -50,6 +51,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
         videos: videos.get(),
         exported: exported.get(),
         threshold: threshold.get(),
+        softChanges: softChanges.get(),
         settings: settings.get(),
         detections: detections.get(),
         run: run.get(),
@@ -76,7 +78,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
 }
 
 function actionsOn(store: SceneStore): SceneActions {
-  const { videos, threshold, settings, summary, steps, names, change } = store
+  const { videos, threshold, softChanges, settings, summary, steps, names, change } = store
   const changeList = (next: (all: SceneVideo[]) => SceneVideo[]) => {
     videos.set(next)
     summary.set(null)
@@ -101,6 +103,7 @@ function actionsOn(store: SceneStore): SceneActions {
       changeList(() => [])
     },
     handleThresholdChange: (value) => threshold.set(value),
+    handleSoftChangesChange: (isOn) => softChanges.set(isOn),
     handleSettingsChange: (patch) => settings.set((all) => ({ ...all, ...patch })),
 
     handleUpdateCuts: (path, cuts) => edit(path, (video) => withCuts(video, cuts)),
