@@ -29,7 +29,7 @@ test('soft changes are looked for once their model is here, and stay chosen with
 
   await choose()
   expect(isChosen()).toBe(false)
-  await press('Download (30 MB)')
+  await press('Download it (30 MB)')
   await expect.poll(isChosen).toBe(true)
   expect(page.textContent).not.toContain('Download')
   await expect.poll(() => sceneHost.draft).toMatchObject({ softChanges: true })

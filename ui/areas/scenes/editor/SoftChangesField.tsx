@@ -44,6 +44,7 @@ export function SoftChangesField() {
       {!isReady && (softChanges || isAsked || isComing) && (
         <ModelOffer
           model="softCuts"
+          action={t('sceneDetector.getSoftChanges')}
           unusable={t('sceneDetector.softChangesUnusable')}
           onReady={() => workIn(dir, sceneWork)?.actions.handleSoftChangesChange(true)}
         >
