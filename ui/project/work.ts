@@ -106,6 +106,9 @@ export function workIn<Work extends RunningWork>(
   return own?.project.dir === projectDir ? find(own, work) : null
 }
 
+/** Whether its project is still open; for what comes long after the user has asked for it. */
+export const isAtWork = (work: RunningWork): boolean => runningIn(atWork.get()).includes(work)
+
 /** For the tools of a project: what their area does there. It stays the same as long as their page. */
 export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work {
   const [running] = useState(() => find(atWork.get(), work))

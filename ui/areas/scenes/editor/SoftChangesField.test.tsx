@@ -2,7 +2,6 @@ import { act } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
 import { answers } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
-import { OpenProjectContext } from '../../../project/activeProject'
 import { keepWorking, startWork, workIn } from '../../../project/work'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
@@ -18,11 +17,7 @@ test('soft changes are looked for once their model is here, and stay chosen with
   const project = { id: 'p1', dir: '/shop' }
   onTestFinished(keepWorking(await startWork([sceneWork], project), () => {}))
   const isChosen = () => workIn('/shop', sceneWork)?.state.get().softChanges
-  const page = await render(
-    <OpenProjectContext value={project}>
-      <SoftChangesField />
-    </OpenProjectContext>,
-  )
+  const page = await render(<SoftChangesField />)
   const control = () => page.querySelector<HTMLElement>('[role=switch]:not([data-disabled])')
   await expect.poll(control).toBeTruthy()
   const choose = () => act(async () => control()?.click())

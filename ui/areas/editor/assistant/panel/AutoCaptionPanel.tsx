@@ -8,8 +8,7 @@ import { Switch } from '../../../../kit/controls/Switch'
 import { useFileProblemText } from '../../../../media/fileProblems'
 import { useKnowsWords } from '../../../../media/knowsWords'
 import { SubtitlesOffer } from '../../../../media/SubtitlesOffer'
-import { useOpenProject } from '../../../../project/activeProject'
-import { useWork, workIn } from '../../../../project/work'
+import { isAtWork, useWork } from '../../../../project/work'
 import { editorWork, useEditorDocument } from '../../work/editorWork'
 import { type CaptionRun, clipToCaption } from '../work/autoCaptions'
 import { AiCard, AskButton, Problem } from './AiCard'
@@ -19,8 +18,8 @@ const CAPTION_ENTRANCE_OPTIONS = ['pop', 'fade', 'none'] as const
 /** Writes subtitles for what is said in the selected clip. */
 export function AutoCaptionPanel() {
   const { t } = useTranslation()
-  const { captions } = useWork(editorWork).assistant
-  const { dir } = useOpenProject()
+  const work = useWork(editorWork)
+  const { captions } = work.assistant
   const clipId = useEditorDocument((document) => clipToCaption(document)?.clip.id)
   const isReady = clipId !== undefined
   const run = useAtom(captions.run)
@@ -37,9 +36,7 @@ export function AutoCaptionPanel() {
       )}
     >
       {knowsWords === false && (
-        <SubtitlesOffer
-          onReady={() => workIn(dir, editorWork)?.assistant.captions.create(clipId)}
-        />
+        <SubtitlesOffer onReady={() => isAtWork(work) && captions.create(clipId)} />
       )}
       {knowsWords && (
         <>
