@@ -1,7 +1,7 @@
 import type { SpokenVoice } from '../common/speaker'
 import { SAMPLE_VOICES, sampleVoice } from '../common/spokenVoices'
 
-interface Speaker {
+interface ModelSpeaker {
   /** Its number in the model. */
   id: number
   isFemale: boolean
@@ -33,7 +33,7 @@ interface Cast {
 }
 
 /** Speakers that are as near to the voices as can be, no two the same. */
-function nearestTo([voice, ...others]: SpokenVoice[], speakers: Speaker[]): Cast {
+function nearestTo([voice, ...others]: SpokenVoice[], speakers: ModelSpeaker[]): Cast {
   if (!voice) return { distance: 0, ids: [] }
   const byWoman = voice.isFemale || voice.pitchHz > HIGHEST_MALE_HZ
   const alike = speakers.filter(({ isFemale }) => isFemale === byWoman)

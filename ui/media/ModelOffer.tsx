@@ -2,12 +2,12 @@ import { Download } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MODEL_CREDITS, type PublicModel } from '../../common/publicModels'
-import { invokeShellOpenUrl } from '../client/ipcClient'
 import { inBackground } from '../client/logging'
 import { Button } from '../kit/controls/Button'
 import { Progress } from '../kit/controls/Progress'
 import { megabytesWith } from '../kit/format'
 import { styled } from '../kit/styled'
+import { LicenceLink } from './ModelCredit'
 import { ModelTermsDialog } from './ModelTermsDialog'
 import { cancelPublicModel, fetchPublicModel, usePublicModel } from './publicModels'
 
@@ -38,7 +38,7 @@ export function ModelOffer({ model, action, children, unusable, onReady }: Model
     setReading(false)
     if (await fetchPublicModel(model)) onReady?.()
   }
-  const { licence, url, mustBeRead } = MODEL_CREDITS[model]
+  const { licence, mustBeRead } = MODEL_CREDITS[model]
   return (
     <div data-slot="model-offer" className="grid gap-2">
       {share === null ? (
@@ -59,14 +59,7 @@ export function ModelOffer({ model, action, children, unusable, onReady }: Model
         </Note>
       ) : (
         <Note>
-          {children}{' '}
-          <button
-            type="button"
-            className="underline underline-offset-2 hover:text-foreground"
-            onClick={() => inBackground(invokeShellOpenUrl(url))}
-          >
-            {t('publicModel.free', { licence })}
-          </button>
+          {children} <LicenceLink model={model}>{t('publicModel.free', { licence })}</LicenceLink>
         </Note>
       )}
       {mustBeRead && (

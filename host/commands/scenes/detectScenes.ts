@@ -120,10 +120,18 @@ const largestBeside = (changes: number[], frame: number) =>
     frame,
   )
 
-/** The runs of frames above the threshold: the likeliest of each, or the first of equals, and the frame behind it. */
+interface Run {
+  start: number
+  /** The frame behind it. */
+  end: number
+  /** The first of equals. */
+  likeliest: SceneCut
+}
+
+/** The runs of frames above the threshold. */
 function findRuns(scores: number[], times: number[], threshold: number) {
-  const runs: { likeliest: SceneCut; end: number }[] = []
-  let run: (typeof runs)[number] | undefined
+  const runs: Run[] = []
+  let run: Run | undefined
   for (const [frame, pts_time] of times.entries()) {
     const score = scores[frame] ?? 0
     if (!(score > threshold)) {
@@ -131,7 +139,7 @@ function findRuns(scores: number[], times: number[], threshold: number) {
       continue
     }
     if (run === undefined) {
-      run = { likeliest: { frame, pts_time, score }, end: frame }
+      run = { start: frame, end: frame, likeliest: { frame, pts_time, score } }
       runs.push(run)
     }
     if (score > run.likeliest.score) run.likeliest = { frame, pts_time, score }
@@ -141,17 +149,16 @@ function findRuns(scores: number[], times: number[], threshold: number) {
 }
 
 /** One cut for each run: where a new shot most likely begins. */
-export const pickCuts = (...found: Parameters<typeof findRuns>) =>
-  findRuns(...found).map(({ likeliest }) => likeliest)
+export const pickCuts = (scores: number[], times: number[], threshold: number) =>
+  findRuns(scores, times, threshold).map(({ likeliest }) => likeliest)
 
 /**
  * One cut behind each run, for a model that marks the last frame of the old shot, or the frames of a fade. The
- * cut is not moved to a larger change beside it, for that would be in the fade.
+ * cut is not moved to a larger change beside it, for that would be in the fade. A fade with which the film begins
+ * or ends has a shot on one side alone, and stays with it.
  */
-export const pickCutsBehind = (...found: Parameters<typeof findRuns>) => {
-  const [, times] = found
-  return findRuns(...found).flatMap(({ likeliest: { score }, end }): SceneCut[] => {
+const pickCutsBehind = (scores: number[], times: number[], threshold: number) =>
+  findRuns(scores, times, threshold).flatMap(({ start, end, likeliest: { score } }): SceneCut[] => {
     const pts_time = times[end]
-    return pts_time === undefined ? [] : [{ frame: end, pts_time, score }]
+    return start === 0 || pts_time === undefined ? [] : [{ frame: end, pts_time, score }]
   })
-}

@@ -17,7 +17,8 @@ export function SoftChangesField() {
   const id = useId()
   const { softChanges } = state
   const isReady = model?.status === 'ready'
-  const isComing = model !== undefined && model.share !== null
+  /** A download goes on while this is closed, and may fail. */
+  const isBegun = model && (model.share !== null || model.problem)
 
   function choose(isOn: boolean) {
     if (isReady || softChanges) actions.handleSoftChangesChange(isOn)
@@ -40,7 +41,7 @@ export function SoftChangesField() {
           aria-describedby={`${id}-hint`}
         />
       </div>
-      {!isReady && (softChanges || isAsked || isComing) && (
+      {!isReady && (softChanges || isAsked || isBegun) && (
         <ModelOffer
           model="softCuts"
           action={t('sceneDetector.getSoftChanges')}
