@@ -112,7 +112,7 @@ async function openModel(modelPath: string, usesGraphics: boolean) {
     })
   } catch (cause) {
     console.error('[autoshot]', cause) // only the message and the reason reach the host
-    const message = `Failed to load the ONNX model ${modelPath}`
+    const message = `Failed to load AutoShot ONNX model from ${modelPath}`
     throw Object.assign(new Error(message, { cause }), { reason: classifyOnnxLoadFailure(cause) })
   }
 }

@@ -121,7 +121,6 @@ const largestBeside = (changes: number[], frame: number) =>
   )
 
 interface Run {
-  start: number
   /** The frame behind it. */
   end: number
   /** The first of equals. */
@@ -139,7 +138,7 @@ function findRuns(scores: number[], times: number[], threshold: number) {
       continue
     }
     if (run === undefined) {
-      run = { start: frame, end: frame, likeliest: { frame, pts_time, score } }
+      run = { end: frame, likeliest: { frame, pts_time, score } }
       runs.push(run)
     }
     if (score > run.likeliest.score) run.likeliest = { frame, pts_time, score }
@@ -154,11 +153,11 @@ export const pickCuts = (scores: number[], times: number[], threshold: number) =
 
 /**
  * One cut behind each run, for a model that marks the last frame of the old shot, or the frames of a fade. The
- * cut is not moved to a larger change beside it, for that would be in the fade. A fade with which the film begins
- * or ends has a shot on one side alone, and stays with it.
+ * cut is not moved to a larger change beside it, for that would be in the fade. Behind one that lasts to the end
+ * there is no shot.
  */
 const pickCutsBehind = (scores: number[], times: number[], threshold: number) =>
-  findRuns(scores, times, threshold).flatMap(({ start, end, likeliest: { score } }): SceneCut[] => {
+  findRuns(scores, times, threshold).flatMap(({ end, likeliest: { score } }): SceneCut[] => {
     const pts_time = times[end]
-    return start === 0 || pts_time === undefined ? [] : [{ frame: end, pts_time, score }]
+    return pts_time === undefined ? [] : [{ frame: end, pts_time, score }]
   })
