@@ -108,6 +108,6 @@ test('a text that is given up or can not be read fails, and the next one is read
   setImmediate(() => quit.abort())
   await expect(long).rejects.toThrow()
   expect((await next).length).toBeGreaterThan(1000)
-  await expect(say(' ', woman)).rejects.toThrow()
+  await expect(say('🎉…', woman)).rejects.toThrow()
   expect(espeak).not.toHaveBeenCalled()
 })

@@ -44,8 +44,11 @@ const USUAL_SPEED = 1.05
 const STEPS = 8
 
 async function read(voices: OfflineTts, { text, language, speed, speaker }: Reading) {
+  const words = spokenText(text, language)
+  // Of emoji alone the model would make some noise.
+  if (!/\p{L}/u.test(words)) throw new Error('There is nothing in the text that can be read aloud')
   const { samples, sampleRate } = await voices.generateAsync({
-    text: spokenText(text, language),
+    text: words,
     generationConfig: {
       sid: speaker,
       speed: USUAL_SPEED * speed,
@@ -53,7 +56,7 @@ async function read(voices: OfflineTts, { text, language, speed, speaker }: Read
       extra: { lang: language },
     },
   })
-  if (samples.length === 0) throw new Error('There is nothing in the text that can be read aloud')
+  if (samples.length === 0) throw new Error('The model has read nothing aloud')
   return wavFile(inParts(samples, 10 * sampleRate), sampleRate, AI_SPEECH)
 }
 
