@@ -16,6 +16,8 @@ export interface Speech {
   voice: SpokenVoice
   /** 2 takes half the time. */
   speed: number
+  /** The user was promised a real voice, and pays for that. */
+  isReal?: boolean
 }
 
 /** Answers a WAV file. */
@@ -23,6 +25,8 @@ export type Speak = (speech: Speech, signal?: AbortSignal) => Promise<Uint8Array
 
 export interface Speaker {
   speak: Speak
+  /** Whether real voices read now. */
+  isReal?(): Promise<boolean>
   /** Names who would read with a voice now, where that can change: a sample of it is then another one. */
   readerOf?(voice: SpokenVoice): Promise<string | undefined>
 }

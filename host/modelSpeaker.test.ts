@@ -90,9 +90,11 @@ test('the speakers are heard once, and anew where what is kept of them is damage
   expect(JSON.parse(await readFile(file, 'utf8'))).toEqual(heard)
 })
 
-test('where all speakers are silent, eSpeak reads, and the model counts as unusable', async () => {
+test('where all speakers are silent, eSpeak reads what was not promised a real voice', async () => {
   install(PITCHES.map(() => 0))
-  const { say, castOfSamples } = start()
+  const { say, speak, castOfSamples, isReal } = start()
+  const promised = { text, voice: woman, language: 'vi', speed: 1, isReal: await isReal() } as const
+  await expect(speak(promised)).rejects.toThrow('real voices')
   expect(await castOfSamples()).toEqual(SAMPLE_VOICES.map(() => undefined))
   expect(String(Buffer.from(await say(text, woman)))).toBe('eSpeak')
   expect(await publicModelState(folders(), 'voices')).toEqual({ status: 'unusable', bytes: 0 })

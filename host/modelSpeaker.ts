@@ -95,8 +95,10 @@ export function makeSpeaker(
   return {
     async speak(speech, signal) {
       const sound = await untilStopped(oneAtATime(read(speech)), signal)
+      if (!sound && speech.isReal) throw new Error('The model for real voices is gone or failed')
       return sound ?? espeak(speech, signal)
     },
+    isReal: async () => (await findPublicModel(folders, 'voices')) !== null,
     async readerOf(voice) {
       const found = await speakerFor(voice)
       return found ? `${MODEL}-${found.speaker}` : undefined

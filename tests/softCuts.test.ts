@@ -63,8 +63,6 @@ test('a film is cut behind its fades, and where the next picture is of a new sho
   const part = await detect({ start_secs: 1, end_secs: 151 / 30 })
   expect(part.cuts.map(({ pts_time }) => pts_time)).toEqual([expect.closeTo(2.5, 3)])
 })
-  expect(fromFade.cuts.map(({ pts_time }) => pts_time)).toEqual([expect.closeTo(151 / 30, 3)])
-})
 
 test.each([
   ['missing', null],

@@ -68,9 +68,10 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
     asked: ReadingVoice & { speed: number; items: { id: string; text: string }[] },
   ) {
     const voice = await voiceOf(account, asked)
+    const promised = { voice, speed: asked.speed, isReal: await speaker.isReal?.() }
     const items = asked.items.map(({ id, text }) => ({
       id,
-      speech: { text, language: guessTextLanguage(text), voice, speed: asked.speed },
+      speech: { ...promised, text, language: guessTextLanguage(text) },
     }))
     return jobs.add(account, asked.kind, items)
   }

@@ -69,17 +69,21 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
     clearVideos: (profileId) => change(profileId, () => ({ videos: [] })),
     setCaption: (profileId, caption) => change(profileId, () => ({ caption })),
     setSettings: (profileId, changes) =>
-      change(profileId, ({ settings, videos }) => ({
-        settings: { ...settings, ...changes },
-        // Of those that come later, the user has not decided yet.
-        videos:
-          changes.aiGenerated === undefined
-            ? videos
-            : videos.map((video) => ({
-                ...video,
-                isUndeclared: !changes.aiGenerated && video.hasAiSpeech !== false,
-              })),
-      })),
+      change(profileId, ({ settings, videos }) => {
+        const { aiGenerated } = changes
+        if (aiGenerated === undefined) return { settings: { ...settings, ...changes } }
+        // Who turns it on again means the videos for which it was on.
+        const isTakenBack =
+          aiGenerated && videos.some((video) => video.hasAiSpeech && video.isUndeclared)
+        return {
+          settings: { ...settings, ...changes, aiGenerated: aiGenerated && !isTakenBack },
+          // Of those that come later, the user has not decided yet.
+          videos: videos.map((video) => ({
+            ...video,
+            isUndeclared: !aiGenerated && video.hasAiSpeech !== false,
+          })),
+        }
+      }),
     resetDrafts() {
       drafts.set({})
       notice.set(null)

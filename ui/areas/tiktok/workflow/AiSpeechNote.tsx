@@ -1,12 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import { baseName } from '../../../kit/format'
 import { isDeclared } from '../work/composeDraft'
+import { useTikTokWork } from '../work/tiktokWork'
 import { useActiveDraft } from './useActiveDraft'
 
 /** Says which videos have a voice made by AI, and whether these alone are declared. */
 export function AiSpeechNote() {
   const { t } = useTranslation()
-  const { videos, settings } = useActiveDraft()
+  const { actions } = useTikTokWork()
+  const { profileId, videos, settings } = useActiveDraft()
   const speaking = videos.filter(({ hasAiSpeech }) => hasAiSpeech)
   if (speaking.length === 0) return null
   const declared = speaking.filter((video) => isDeclared(settings, video))
@@ -18,7 +20,18 @@ export function AiSpeechNote() {
       <p className="wrap-anywhere line-clamp-3" title={names}>
         {t('tiktok.uploader.settings.aiSpeech', { count: named.length, names })}
       </p>
-      {areOthersNot && <p>{t('tiktok.uploader.settings.aiSpeechOnly')}</p>}
+      {areOthersNot && (
+        <p>
+          {t('tiktok.uploader.settings.aiSpeechOnly')}{' '}
+          <button
+            type="button"
+            className="focus-ring rounded-sm underline underline-offset-2 hover:text-foreground"
+            onClick={() => actions.setSettings(profileId, { aiGenerated: true })}
+          >
+            {t('tiktok.uploader.settings.aiForAll')}
+          </button>
+        </p>
+      )}
     </div>
   )
 }
