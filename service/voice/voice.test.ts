@@ -88,11 +88,20 @@ test('a batch that comes again is neither read nor paid twice', async () => {
   await expect.poll(() => ask('jobs/c')).toMatchObject({ status: 'completed' })
   expect(await ask('jobs/b')).toMatchObject({ status: 'failed', kind: 'design' })
   expect(await balance()).toBe(3)
-  expect(speak.mock.calls.map(([{ text, language, speed }]) => [text, language, speed])).toEqual([
-    ['chào', 'vi', 1.5],
-    ['hi', 'en', 1.5],
-    ['you', 'en', 1.5],
+  expect(speak.mock.calls.map(([{ text, speed }]) => [text, speed])).toEqual([
+    ['chào', 1.5],
+    ['hi', 1.5],
+    ['you', 1.5],
   ])
+})
+
+test('a few words without accents are read in the language of the texts beside them', async () => {
+  account.voiceCredits = 1000
+  await batch(['a', 'Chào cả nhà'], ['b', 'Hotline 0912'], ['c', 'This one is for our friends'])
+  await batch(['d', 'Hello 2026'])
+  for (const _ of 'abcd') await finish(({ resolve }) => resolve(SPOKEN))
+  const languages = speak.mock.calls.map(([{ language }]) => language)
+  expect(languages).toEqual(['vi', 'vi', 'en', 'en'])
 })
 
 test('what a quit has interrupted is read at the next start, and stays paid once', async () => {

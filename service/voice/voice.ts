@@ -51,6 +51,12 @@ const single = (kind: VoiceKind) =>
     readingVoice.and(z.object({ speed, text: spokenText })),
   )
 
+/** A few words without accents, such as "Hotline 0912 345 678", are in the language of the texts beside them. */
+function languageOf(text: string, all: { text: string }[]) {
+  const words = text.match(/\p{L}+/gu) ?? []
+  return guessTextLanguage(words.length > 3 ? text : all.map((item) => item.text).join('\n'))
+}
+
 export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
   async function voiceOf(account: VoiceState, asked: ReadingVoice): Promise<SpokenVoice> {
     if ('instruct' in asked) return designedVoice(asked.instruct)
@@ -71,7 +77,7 @@ export function voice(jobs: VoiceJobs, files: VoiceFiles, speaker: Speaker) {
     const promised = { voice, speed: asked.speed, isReal: await speaker.isReal?.() }
     const items = asked.items.map(({ id, text }) => ({
       id,
-      speech: { ...promised, text, language: guessTextLanguage(text) },
+      speech: { ...promised, text, language: languageOf(text, asked.items) },
     }))
     return jobs.add(account, asked.kind, items)
   }
