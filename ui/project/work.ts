@@ -119,6 +119,15 @@ export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work
 const NO_NEWS = createAtom(false)
 
 /**
+ * The same for what comes long after the user has asked for it. Their project may be closed by then, which gives
+ * null, or open once more.
+ */
+export function useLaterWork<Work extends RunningWork>(work: ProjectWork<Work>): () => Work | null {
+  const [dir] = useState(() => atWork.get()?.project.dir ?? '')
+  return () => workIn(dir, work)
+}
+
+/**
  * For the screen that shows how an area's last job went: whether that has ended since the user was here last,
  * or while they are here. From now on they know.
  */
