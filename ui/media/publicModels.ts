@@ -52,6 +52,10 @@ export function fetchPublicModel(model: PublicModel): Promise<boolean> {
   return end
 }
 
+/** For who comes while it is on its way for something else: whether it is there in the end. */
+export const awaitPublicModel = async (model: PublicModel): Promise<boolean> =>
+  (await downloads.get()[model]?.end) ?? false
+
 async function fetch(model: PublicModel, taskId: string) {
   const unsubscribe = onHostEvent('models:progress', (progress) => {
     if (progress.model !== model || progress.total === 0) return

@@ -106,9 +106,6 @@ export function workIn<Work extends RunningWork>(
   return own?.project.dir === projectDir ? find(own, work) : null
 }
 
-/** Whether its project is still open; for what comes long after the user has asked for it. */
-export const isAtWork = (work: RunningWork): boolean => runningIn(atWork.get()).includes(work)
-
 /** For the tools of a project: what their area does there. It stays the same as long as their page. */
 export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work {
   const [running] = useState(() => find(atWork.get(), work))
@@ -117,6 +114,15 @@ export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work
 }
 
 const NO_NEWS = createAtom(false)
+
+/**
+ * The same for what comes long after the user has asked for it. Their project may be closed by then, which gives
+ * null, or open once more.
+ */
+export function useLaterWork<Work extends RunningWork>(work: ProjectWork<Work>): () => Work | null {
+  const [dir] = useState(() => atWork.get()?.project.dir ?? '')
+  return () => workIn(dir, work)
+}
 
 /**
  * For the screen that shows how an area's last job went: whether that has ended since the user was here last,

@@ -4,13 +4,13 @@ import { Label } from '../../../kit/controls/Label'
 import { Switch } from '../../../kit/controls/Switch'
 import { ModelOffer } from '../../../media/ModelOffer'
 import { usePublicModel } from '../../../media/publicModels'
-import { isAtWork, useWork } from '../../../project/work'
+import { useLaterWork } from '../../../project/work'
 import { sceneWork, useSceneDetectorStore } from '../work/sceneWork'
 
 /** Whether cuts are looked for in soft changes too. Without the model for that, it offers to download it. */
 export function SoftChangesField() {
   const { t } = useTranslation()
-  const work = useWork(sceneWork)
+  const laterWork = useLaterWork(sceneWork)
   const { state, actions } = useSceneDetectorStore()
   const model = usePublicModel('softCuts')
   const [isAsked, ask] = useState(false)
@@ -46,7 +46,7 @@ export function SoftChangesField() {
           model="softCuts"
           action={t('sceneDetector.getSoftChanges')}
           unusable={t('sceneDetector.softChangesUnusable')}
-          onReady={() => isAtWork(work) && actions.handleSoftChangesChange(true)}
+          onReady={() => laterWork()?.actions.handleSoftChangesChange(true)}
         >
           {t('sceneDetector.softChangesOffer')}
         </ModelOffer>

@@ -4,14 +4,14 @@ import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { useKnowsWords } from '../../../media/knowsWords'
 import { SubtitlesOffer } from '../../../media/SubtitlesOffer'
-import { isAtWork, useWork } from '../../../project/work'
+import { useLaterWork } from '../../../project/work'
 import { titleWork, useTitleCardStore } from '../work/titleWork'
 import { hasCaptions, isCaptionEligible } from './clipBatch'
 
 /** Has what is said in all videos written down, and tells how that went. */
 export function AutoCaptionControls() {
   const { t } = useTranslation()
-  const work = useWork(titleWork)
+  const laterWork = useLaterWork(titleWork)
   const { state, actions } = useTitleCardStore()
   const { videos, rendering, captionProgress, captionSummary } = state
   const knowsWords = useKnowsWords()
@@ -19,7 +19,7 @@ export function AutoCaptionControls() {
   const areAllDone = videos.every(hasCaptions)
   if (knowsWords === undefined) return null
   if (!knowsWords) {
-    return <SubtitlesOffer onReady={() => isAtWork(work) && actions.handleAutoCaption()} />
+    return <SubtitlesOffer onReady={() => laterWork()?.actions.handleAutoCaption()} />
   }
   return (
     <div className="grid gap-2">

@@ -1,4 +1,6 @@
 import { toast } from 'sonner'
+import { fileProblemIn } from '../../../../common/errors'
+import type { Transcript } from '../../../../common/speech'
 import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { askAgainForWords } from '../../../media/knowsWords'
@@ -40,6 +42,13 @@ function outcomeOf(video: TitleVideo | undefined) {
   return video?.captionStage === 'empty' ? 'empty' : null
 }
 
+/** Without a sound track, a video is as silent as any. */
+const listenTo = (filePath: string): Promise<Transcript> =>
+  invokeVoiceTranscribeSegments({ filePath }).catch((error) => {
+    if (fileProblemIn(error) !== 'NO_SOUND') throw error
+    return { segments: [] }
+  })
+
 async function captionVideo(
   store: TitleStore,
   id: string,
@@ -59,7 +68,7 @@ async function captionVideo(
     )
   setStage('running')
   try {
-    const { segments, isUnclear } = await invokeVoiceTranscribeSegments({ filePath: video.path })
+    const { segments, isUnclear } = await listenTo(video.path)
     const listened = latest()
     if (!listened || !isMeant(listened)) {
       setStage('idle')

@@ -291,9 +291,12 @@ test('captions that arrive are a step of their own, and silence is none', async 
   actions.handleClearCaptions('all')
   expect(state.get().captionSummary).toBeNull()
 
-  titleHost.segments = []
+  answers['voice:transcribe_segments'] = ({ filePath }) => {
+    if (filePath === '/b/clip.mp4') throw failure('FfmpegError', 'NO_SOUND')
+    return { segments: [] }
+  }
   await caption()
-  expect(state.get().captionSummary).toMatchObject({ done: 0, empty: 2 })
+  expect(state.get().captionSummary).toMatchObject({ done: 0, empty: 2, failed: 0 })
   actions.handleUndo()
   expect(texts()).toEqual(['Xin chào', 'Xin chào'])
 })

@@ -1,13 +1,15 @@
 import { ArrowLeft } from 'lucide-react'
-import { useId } from 'react'
+import { useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { LONGEST_REF_TEXT } from '../../../../common/voice'
+import { inBackground } from '../../../client/logging'
 import { cn } from '../../../kit/cn'
 import { Button } from '../../../kit/controls/Button'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { ModelOffer } from '../../../media/ModelOffer'
+import { awaitPublicModel } from '../../../media/publicModels'
 import type { ReferenceProbe } from '../work/recording/referenceClip'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { RefClipAnalysisStatus } from './RefClipAnalysisStatus'
@@ -79,18 +81,7 @@ function RefTextField({ probe }: { probe: ReferenceProbe }) {
         <RefClipAnalysisStatus />
       </div>
       <div id={`${id}-hint`} className="text-muted-foreground text-xs">
-        {state.knowsWords ? (
-          t('voice.clone.refTextDescription')
-        ) : (
-          <ModelOffer
-            model={state.refLanguage === 'vi' ? 'speechVi' : 'speechEn'}
-            action={t('speech.getWords')}
-            unusable={t('voice.clone.refTextByHand')}
-            onReady={actions.handleListenAgain}
-          >
-            {t('speech.forRecording')}
-          </ModelOffer>
-        )}
+        {state.knowsWords ? t('voice.clone.refTextDescription') : <WordsOffer />}
       </div>
       <Textarea
         id={id}
@@ -118,5 +109,26 @@ function RefTextField({ probe }: { probe: ReferenceProbe }) {
       </div>
       {paceKey && <p className="text-warning-foreground text-xs">{t(paceKey)}</p>}
     </div>
+  )
+}
+
+function WordsOffer() {
+  const { t } = useTranslation()
+  const { state, actions } = useVoiceFlow()
+  const { handleListenAgain } = actions
+  const model = state.refLanguage === 'vi' ? 'speechVi' : 'speechEn'
+  useEffect(() => {
+    // It may have been asked for on another screen, as for subtitles.
+    inBackground(awaitPublicModel(model).then((isReady) => isReady && handleListenAgain()))
+  }, [model, handleListenAgain])
+  return (
+    <ModelOffer
+      model={model}
+      action={t('speech.getWords')}
+      unusable={t('voice.clone.refTextByHand')}
+      onReady={handleListenAgain}
+    >
+      {t('speech.forRecording')}
+    </ModelOffer>
   )
 }

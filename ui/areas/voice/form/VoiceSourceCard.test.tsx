@@ -1,8 +1,10 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 import type { UserVoice } from '../../../../common/voice'
-import '../../../gallery/fakeHost'
+import { inBackground } from '../../../client/logging'
+import { answers } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
+import { fetchPublicModel } from '../../../media/publicModels'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
@@ -81,12 +83,26 @@ test('a saved voice is deleted only when the user agrees', async () => {
   expect(handleRemoveVoice).toHaveBeenCalledExactlyOnceWith(lan)
 })
 
-test('where nobody knows words, speech recognition is offered, and then listens', async () => {
-  const info = { path: '/1.ref.wav', sizeBytes: 1, durationSeconds: 9 }
-  const store = sampleStore(cloning({ sourceType: 'upload' }), { probe: { status: 'ok', info } })
-  const handleListenAgain = vi.fn()
-  const { card } = await showCard(store, { knowsWords: false }, { handleListenAgain })
-  expect(card.textContent).not.toContain("It's filled in")
-  await press('Have the words filled in (74 MB)')
-  expect(handleListenAgain).toHaveBeenCalledOnce()
-})
+test.each([
+  ['here', false],
+  ['on another screen', true],
+])(
+  'the words are filled in once speech recognition has come that was asked for %s',
+  async (_, isElsewhere) => {
+    let arrive = () => {}
+    const arrival = new Promise<void>((resolve) => {
+      arrive = resolve
+    })
+    answers['models:fetch'] = () => arrival
+    if (isElsewhere) inBackground(fetchPublicModel('speechVi'))
+    const info = { path: '/1.ref.wav', sizeBytes: 1, durationSeconds: 9 }
+    const store = sampleStore(cloning({ sourceType: 'upload' }), { probe: { status: 'ok', info } })
+    const handleListenAgain = vi.fn()
+    const { card } = await showCard(store, { knowsWords: false }, { handleListenAgain })
+    expect(card.textContent).not.toContain("It's filled in")
+    if (!isElsewhere) await press('Have the words filled in (74 MB)')
+    expect(handleListenAgain).not.toHaveBeenCalled()
+    arrive()
+    await expect.poll(() => handleListenAgain).toHaveBeenCalledOnce()
+  },
+)

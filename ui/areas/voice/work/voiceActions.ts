@@ -56,7 +56,9 @@ function formActions(store: VoiceStore) {
     handleListenAgain() {
       const picked = recording.get()
       const { refText } = settings.get().cloneSource
-      if (picked && refText.trim() === '') inBackground(pickRecording(store, picked.path))
+      const isBusy = picked?.probe.status === 'probing'
+      if (picked && !isBusy && refText.trim() === '')
+        inBackground(pickRecording(store, picked.path))
     },
     /** The user says that the text is what the recording says, or no longer. */
     handleConfirmChange: (isConfirmed: boolean) =>

@@ -8,7 +8,7 @@ import { Switch } from '../../../../kit/controls/Switch'
 import { useFileProblemText } from '../../../../media/fileProblems'
 import { useKnowsWords } from '../../../../media/knowsWords'
 import { SubtitlesOffer } from '../../../../media/SubtitlesOffer'
-import { isAtWork, useWork } from '../../../../project/work'
+import { useLaterWork, useWork } from '../../../../project/work'
 import { editorWork, useEditorDocument } from '../../work/editorWork'
 import { type CaptionRun, clipToCaption } from '../work/autoCaptions'
 import { AiCard, AskButton, Problem } from './AiCard'
@@ -18,8 +18,8 @@ const CAPTION_ENTRANCE_OPTIONS = ['pop', 'fade', 'none'] as const
 /** Writes subtitles for what is said in the selected clip. */
 export function AutoCaptionPanel() {
   const { t } = useTranslation()
-  const work = useWork(editorWork)
-  const { captions } = work.assistant
+  const { captions } = useWork(editorWork).assistant
+  const laterWork = useLaterWork(editorWork)
   const clipId = useEditorDocument((document) => clipToCaption(document)?.clip.id)
   const isReady = clipId !== undefined
   const run = useAtom(captions.run)
@@ -36,7 +36,7 @@ export function AutoCaptionPanel() {
       )}
     >
       {knowsWords === false && (
-        <SubtitlesOffer onReady={() => isAtWork(work) && captions.create(clipId)} />
+        <SubtitlesOffer onReady={() => laterWork()?.assistant.captions.create(clipId)} />
       )}
       {knowsWords && (
         <>

@@ -107,16 +107,18 @@ const STAGE_KEYS = {
 function EmptyLane({ lane }: { lane: TextLane }) {
   const { t } = useTranslation()
   const { captionStage = 'idle' } = useTitleCardStore().state.selectedVideo ?? {}
+  const canTryAgain = useKnowsWords()
+  const stage = captionStage === 'error' && !canTryAgain ? 'idle' : captionStage
   return (
     <p className="text-muted-foreground text-xs">
       {lane === 'text' ? (
         t('titleWorkflow.texts.textEmpty')
       ) : (
         <>
-          <span className={captionStage === 'error' ? 'text-destructive-foreground' : undefined}>
-            {t(STAGE_KEYS[captionStage])}
+          <span className={stage === 'error' ? 'text-destructive-foreground' : undefined}>
+            {t(STAGE_KEYS[stage])}
           </span>{' '}
-          {captionStage !== 'running' && t('titleWorkflow.subtitles.typeHint')}
+          {stage !== 'running' && t('titleWorkflow.subtitles.typeHint')}
         </>
       )}
     </p>
