@@ -1,9 +1,9 @@
 import { once } from 'node:events'
-import { readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { dirname, join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { PublicModel } from '../common/publicModels'
 import { setReleaseHost } from '../host/lib/assets/assetManifest'
 import { rootDir } from './support/application'
@@ -30,6 +30,8 @@ vi.mock('../resources/publishedFiles.json', async (load) => {
     const file = name === 'tokens' ? 'tokens.txt' : `${name}.onnx`
     contents[`${en}/${file}`] = Buffer.from(`English ${file}`)
   }
+  const ofVoices = Object.keys(published).filter((path) => path.startsWith('/models/voices/'))
+  for (const path of ofVoices) contents[path] = Buffer.from(`Voices ${path}`)
   const entries = Object.entries(contents).map(([path, content]) => {
     const sha256 = createHash('sha256').update(content).digest('hex')
     return [path, { sha256, bytes: content.length }]
@@ -165,4 +167,22 @@ test('a model that can not be loaded gives way to the one that ships, which writ
   expect(heard.timestamps).toEqual([expect.closeTo(1, 1)])
   expect(await stateOf('speechEn')).toEqual({ status: 'unusable', bytes: 0 })
   expect(await app.invoke('stt:knows_words', { language: 'en' })).toBe(false)
+})
+
+test('voices that ship are used once the user agrees to their terms, without a network', async () => {
+  const resourcesDir = join(app.folder, 'resources')
+  for (const [path, content] of Object.entries(contents)) {
+    if (!path.includes('voices')) continue
+    await mkdir(dirname(join(resourcesDir, path)), { recursive: true })
+    await writeFile(join(resourcesDir, path), content)
+  }
+  const { invoke, stop } = await startHostAlone({ resourcesDir })
+  onTestFinished(stop)
+  setReleaseHost(`${address}/releases`)
+  const model = 'voices'
+  expect(await invoke('models:state', { model })).toEqual({ status: 'missing', bytes: 0 })
+  expect(await invoke('models:terms', { model })).toMatch(/^Voices .*LICENSE$/)
+  await invoke('models:fetch', { model, taskId: 'c' })
+  expect(await invoke('models:state', { model })).toEqual({ status: 'ready', bytes: 0 })
+  expect(requests).toEqual([])
 })

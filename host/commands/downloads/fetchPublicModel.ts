@@ -77,9 +77,12 @@ const unpackAll = ({ archive: url, folder, lack, onBytes }: Unpacking) =>
   })
 
 /** What the user has to read before the first use of a model. */
-export const readTerms = Effect.fnUntraced(function* (model: PublicModel) {
+export const readTerms = Effect.fnUntraced(function* (folders: ModelFolders, model: PublicModel) {
   const [terms] = termsFiles(PUBLIC_MODEL_FILES[model])
   if (!terms) return ''
+  const shipped = join(folders.resourcesDir, terms.shipped)
+  const differs = yield* Effect.promise(() => differenceOf(shipped, terms))
+  if (!differs) return yield* tryIo(() => readFile(shipped, 'utf8'))
   return yield* inScratchFolder(
     'terms',
     Effect.fnUntraced(function* (folder) {

@@ -39,7 +39,7 @@ export function downloadRows({ runForPage, runToEnd, folders, sender }: Host) {
       )
     },
     'models:state': ({ model }) => publicModelState(folders, model),
-    'models:terms': ({ model }) => runForPage(readTerms(model)),
+    'models:terms': ({ model }) => runForPage(readTerms(folders, model)),
     'models:fetch': ({ model, taskId }) =>
       runForPage(
         asTask(taskId, [], ({ untilCancelled }) =>
