@@ -35,14 +35,18 @@ const LONGEST_TOKEN_SECS = 0.4
 
 /**
  * Some recognisers time the first word of a piece at its very start, however long nobody speaks. It then
- * moves up to the first sound, or to the word after it where there is music.
+ * moves up to the first sound. Where that goes on until the next word, it may be music, and the word moves
+ * close to that one.
  */
 export function firstAtItsSound(times: number[], samples: Float32Array, sampleRate: number) {
   const [first = 0, next, ...others] = times
   if (times.length === 0 || first > LONGEST_TOKEN_SECS / 2) return times
   const loudness = rmsEnvelope(samples, sampleRate, HOP_SECS)
-  const loudest = Math.max(...loudness)
-  const sound = HOP_SECS * loudness.findIndex((value) => value >= QUIET * loudest)
-  if (next === undefined) return [Math.max(first, sound)]
-  return [Math.min(next, Math.max(first, sound, next - LONGEST_TOKEN_SECS)), next, ...others]
+  const quiet = QUIET * Math.max(...loudness)
+  const start = Math.max(first, HOP_SECS * loudness.findIndex((value) => value >= quiet))
+  if (next === undefined) return [start]
+  const between = loudness.slice(Math.round(start / HOP_SECS), Math.round(next / HOP_SECS))
+  const hasPause = between.some((value) => value < quiet)
+  const latest = hasPause ? start : Math.max(start, next - LONGEST_TOKEN_SECS)
+  return [Math.min(next, latest), next, ...others]
 }

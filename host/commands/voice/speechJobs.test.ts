@@ -66,9 +66,12 @@ test('speech is told from a tone, and ends with the recording', async () => {
 const soundFrom = (sec: number, background = 0) =>
   Float32Array.from({ length: 200 }, (_, at) => (at >= 100 * sec ? 0.5 : background))
 
+const twoSounds = soundFrom(1.9).fill(0.5, 50, 80)
+
 test.each<[what: string, times: number[], samples: Float32Array, expected: number[]]>([
   ['moves to the first sound', [0, 1.2, 1.5], soundFrom(1), [1, 1.2, 1.5]],
   ['moves to the next word where music plays', [0, 1.2], soundFrom(0), [0.8, 1.2]],
+  ['moves to its own sound, also before a pause', [0, 1.9], twoSounds, [0.5, 1.9]],
   ['moves also where it is alone', [0], soundFrom(1, 0.01), [1]],
   ['stays where it is said at once', [0.04, 0.3], soundFrom(0), [0.04, 0.3]],
   ['stays where its time is known', [0.7, 1.9], soundFrom(1), [0.7, 1.9]],
