@@ -27,11 +27,16 @@ import type { RemoteTelemetryConfig, RendererErrorReport, TelemetryInfo } from '
 import {
   apiSession,
   type DailyQuota,
+  type PostedVideos,
+  postedVideo,
   profileBrowser,
   type QuotaAccount,
   type TikTokLoginResult,
+  type TikTokProfile,
+  type TikTokRecord,
   type TikTokRuntimeStatus,
   type TikTokVerifyResult,
+  tiktokProfile,
   type UploadJob,
   type UploadJobStates,
   type UploadPlanEntry,
@@ -299,6 +304,16 @@ export const rooms = {
       UploadPlanEntry[]
     >(),
     'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),
+    /** The accounts; null when none were ever kept. */
+    'tiktok:profiles_list': takes().answers<TikTokProfile[] | null>(),
+    'tiktok:profiles_save': takes(z.object({ profiles: z.array(tiktokProfile) })).answers(),
+    /** What was posted from any project; null when nothing was ever kept. */
+    'tiktok:posted_list': takes().answers<PostedVideos | null>(),
+    'tiktok:posted_add': takes(z.object({ posted: z.record(text, postedVideo) })).answers(),
+    /** The records that were damaged, and are as they were before their last change. Each is told once. */
+    'tiktok:restored_records': takes().answers<TikTokRecord[]>(),
+    /** Whether TikTok can be reached. No browser is opened for that. */
+    'tiktok:site_answers': takes().answers<boolean>(),
   },
 }
 

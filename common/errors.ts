@@ -77,6 +77,14 @@ export interface HostFailures {
   TikTokScheduleNotApplied: never
   TikTokDailyLimitReached: never
   TikTokCopyrightBlocked: never
+  /** TikTok's page lacks a part that posting needs, or doesn't take what is filled in. */
+  TikTokPageChanged: never
+  /** TikTok asks for a person, and nobody came. */
+  TikTokPersonNeeded: never
+  /** The account can't post for everyone: TikTok offers only its followers. */
+  TikTokAccountPrivate: never
+  /** Nobody can sign in where no window can be shown. */
+  TikTokNoDisplay: never
   /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */
   TikTokDownloadFailed:
     | 'offline'

@@ -60,6 +60,30 @@ export const apiSession = z.object({
 })
 export type ApiSession = z.infer<typeof apiSession>
 
+/** A TikTok account that the application may post to, from any project. */
+export const tiktokProfile = z.object({
+  id: text,
+  /** Shown while no user name is known; else the one that was last known. */
+  label: text,
+  /** Where the browser keeps the account's sign-in. */
+  userDataDir: text,
+  /** An ISO time, as is `lastVerifiedAt`. */
+  createdAt: text,
+  proxy: z.looseObject({ server: text, timezone: maybe(text) }).nullable(),
+  /** What was last learnt of the sign-in. */
+  loginStatus: z.enum(['never', 'ok', 'expired', 'unknown']),
+  /** Without "@". The user may change it on TikTok. */
+  username: textOrNull,
+  /** TikTok's own number of the account, which stays. */
+  userId: maybe(text),
+  avatarUrl: textOrNull,
+  lastVerifiedAt: textOrNull,
+  /** The browser that the folder belongs to. */
+  engine: text.catch(''),
+  enabled: maybe(flag),
+})
+export type TikTokProfile = z.infer<typeof tiktokProfile>
+
 /** Names the browser folder of a profile and the proxy it goes through. */
 export const profileBrowser = z.object({
   userDataDir: text,
@@ -70,14 +94,25 @@ export const uploadStartRequest = profileBrowser.extend({
   jobId: text,
   profileId: text,
   tiktokUsername: text.nullable(),
+  /** Where it is known, it decides whether the right account is signed in. */
+  tiktokUserId: text.optional(),
   videoPath: text,
   caption: text,
   settings: postSettings,
+  /** No window comes forward: nobody came to it the last time. */
+  isQuiet: flag.optional(),
 })
 export type UploadStartRequest = z.infer<typeof uploadStartRequest>
 
+/** What TikTok's page says of the account that is signed in. */
+export interface TikTokAccount {
+  username: string
+  userId?: string
+}
+
 export interface UploadResult {
   postUrl: string | null
+  account?: TikTokAccount
 }
 
 export interface UploadProgress {
@@ -114,8 +149,28 @@ const post = z.object({
   caption: text,
   /** With the time at which this one video appears. */
   settings: postSettings,
+  /** Its place among the videos of the form, from 1, for which "{index}" stands. */
+  position: maybe(number),
+  /** The file as it was when the user started this (`drive:source_key`). */
+  startedKey: maybe(text),
+  /** The user wants it posted once more. */
+  evenPosted: maybe(flag),
 })
 export type Post = z.infer<typeof post>
+
+/** Where a video went. */
+export const postedVideo = z.object({
+  profileId: text,
+  projectId: textOrNull,
+  /** Milliseconds since the epoch. */
+  postedAt: number.catch(0),
+})
+export type PostedVideo = z.infer<typeof postedVideo>
+/** By the files' names, sizes and times (`drive:source_key`). */
+export type PostedVideos = Record<string, PostedVideo>
+
+/** What the host keeps for the page. */
+export type TikTokRecord = 'jobs' | 'plan' | 'profiles' | 'posted'
 
 /** A video that is to be posted on a later day. */
 export const uploadPlanEntry = post.extend({
@@ -179,10 +234,13 @@ export interface TikTokRuntimeStatus {
   version: string | null
   /** Posts reach no TikTok, but what stands in for it on this computer. */
   standIn: boolean
+  /** Without it, nobody can sign in. */
+  hasDisplay: boolean
 }
 
 export interface TikTokLoginResult {
   username: string | null
+  userId?: string
   avatarUrl: string | null
 }
 

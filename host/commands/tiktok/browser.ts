@@ -59,7 +59,13 @@ export function makeBrowsers(
       const found = yield* ask(() => sidecar.call('resolve_chrome', { chromePath: chosenChrome() }))
       const standIn = (yield* Effect.promise(tiktokSite)) !== null
       const { ready, path, channel: version } = found
-      return { ready: ready === true, path, version, standIn } satisfies TikTokRuntimeStatus
+      return {
+        ready: ready === true,
+        path,
+        version,
+        standIn,
+        hasDisplay: display,
+      } satisfies TikTokRuntimeStatus
     }).pipe(Effect.timeout(LONGEST_CHECK), Effect.scoped),
 
     /** The browser of an account closes with the scope, and is nobody else's until then. */

@@ -14,6 +14,10 @@ const MESSAGES = {
   TikTokScheduleNotApplied: 'TikTok did not take the time of the post',
   TikTokDailyLimitReached: 'This account has reached its daily posting limit',
   TikTokCopyrightBlocked: 'TikTok flagged a copyright/content issue - this video was not posted',
+  TikTokPageChanged: "TikTok's page is not as it was",
+  TikTokPersonNeeded: 'TikTok asks for a person, and nobody came',
+  TikTokAccountPrivate: 'TikTok lets this account post for its followers only',
+  TikTokNoDisplay: 'Nobody can sign in without a display',
 } satisfies Partial<Record<FailureName, string>>
 
 export type TikTokFailure = keyof typeof MESSAGES

@@ -24,7 +24,7 @@ export interface LaunchParams {
 
 export type UploadParams = Pick<
   UploadStartRequest,
-  'jobId' | 'tiktokUsername' | 'videoPath' | 'caption' | 'settings'
+  'jobId' | 'tiktokUsername' | 'tiktokUserId' | 'videoPath' | 'caption' | 'settings' | 'isQuiet'
 >
 
 /**

@@ -6,9 +6,12 @@ import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
 import { ask, type BrowserOptions, makeBrowsers } from './browser'
 import { dailyPosts } from './dailyPosts'
+import { keptProfiles } from './keptProfiles'
 import { uploadLedger } from './ledger'
+import { postedVideos } from './postedVideos'
 import { profileFolders } from './profileFolders'
 import type { Sidecar } from './sidecar'
+import { siteAnswers } from './siteAnswers'
 import { makeUploads } from './upload'
 import { uploadJobs } from './uploadJobs'
 import { uploadPlan } from './uploadPlan'
@@ -23,6 +26,8 @@ export function tiktokRows(host: Host) {
   const posts = dailyPosts(appDataDir)
   const jobs = uploadJobs(appDataDir)
   const plan = uploadPlan(appDataDir)
+  const profiles = keptProfiles(appDataDir)
+  const postings = postedVideos(appDataDir)
   const power = uploadPowerGuard(() => desktop.keepAwake())
   const onProgress = sender('tiktok:upload_progress')
   const uploads = makeUploads({ browsers, ledger, posts, power, onProgress })
@@ -66,5 +71,11 @@ export function tiktokRows(host: Host) {
     'tiktok:plan_list': ({ projectId }) => plan.read(projectId),
     'tiktok:plan_add': ({ entries }) => plan.add(entries),
     'tiktok:plan_remove': ({ ids }) => plan.remove(ids),
+    'tiktok:profiles_list': profiles.read,
+    'tiktok:profiles_save': ({ profiles: latest }) => profiles.save(latest),
+    'tiktok:posted_list': postings.read,
+    'tiktok:posted_add': ({ posted }) => postings.add(posted),
+    'tiktok:restored_records': async () => [],
+    'tiktok:site_answers': async () => siteAnswers(await host.tiktokSite()),
   } satisfies Rows<'tiktok'>
 }

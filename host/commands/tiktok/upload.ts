@@ -112,11 +112,19 @@ const checkWhetherMayPost = Effect.fnUntraced(function* (upload: Upload) {
 
 /** From the click on, cancelling ends nothing: the sidecar waits for what TikTok answers. */
 const postWith = Effect.fnUntraced(function* (sidecar: Sidecar, upload: Upload) {
-  const { jobId, tiktokUsername, videoPath, caption, settings } = upload.job
+  const { jobId, tiktokUsername, tiktokUserId, videoPath, caption, settings, isQuiet } = upload.job
   const browserGone = Deferred.makeUnsafe<void>()
   const notes = followUpload(sidecar, upload, () => Deferred.doneUnsafe(browserGone, Effect.void))
 
-  const answer = sidecar.call('upload', { jobId, tiktokUsername, videoPath, caption, settings })
+  const answer = sidecar.call('upload', {
+    jobId,
+    tiktokUsername,
+    tiktokUserId,
+    videoPath,
+    caption,
+    settings,
+    isQuiet,
+  })
   const answered = ask(() => answer)
   const cancelled = Effect.suspend(() => {
     sidecar.call('cancel').catch(() => {})

@@ -40,7 +40,13 @@ const fail = (name: string) => async () => {
   throw Object.assign(new Error(name), { name })
 }
 
-const runtime = { ready: true, path: '/usr/bin/chrome', version: 'chrome', standIn: false }
+const runtime = {
+  ready: true,
+  path: '/usr/bin/chrome',
+  version: 'chrome',
+  standIn: false,
+  hasDisplay: true,
+}
 
 interface Scene {
   runtime?(): Promise<TikTokRuntimeStatus>

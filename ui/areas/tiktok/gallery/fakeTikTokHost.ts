@@ -3,7 +3,13 @@ import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHos
 import { sampleFilm } from '../../../gallery/sampleData'
 import type { ComposeDraft } from '../work/composeDraft'
 
-export const READY = { ready: true, path: '/usr/bin/chrome', version: 'chrome', standIn: false }
+export const READY = {
+  ready: true,
+  path: '/usr/bin/chrome',
+  version: 'chrome',
+  standIn: false,
+  hasDisplay: true,
+}
 
 const UNTOUCHED = {
   runtime: READY as TikTokRuntimeStatus,
@@ -29,7 +35,7 @@ export const tiktokAnswers: typeof answers = {
   'tiktok:runtime_check': async () => tiktokHost.runtime,
   'draft:load': ({ name }) =>
     name === 'tiktok-compose'
-      ? JSON.stringify({ version: 2, drafts: tiktokHost.drafts, selectedTab: null })
+      ? JSON.stringify({ version: 3, drafts: tiktokHost.drafts, selectedTab: null })
       : null,
   probe_media: ({ filePath }) => ({
     ...sampleFilm(filePath, hostState.files.has(filePath) ? 14 : 0),

@@ -19,7 +19,13 @@ import { TikTokProfilesPage } from './TikTokProfilesPage'
 
 await i18n.changeLanguage('en')
 
-const RUNTIME = { ready: true, path: '/chrome', version: 'chrome', standIn: false }
+const RUNTIME = {
+  ready: true,
+  path: '/chrome',
+  version: 'chrome',
+  standIn: false,
+  hasDisplay: true,
+}
 const STAND_IN = /Nothing is posted to TikTok/
 
 /** The folders that there are, and who is signed in there. */

@@ -67,7 +67,7 @@ export const isDeclared = (
 
 /** The drafts of a project as they are kept with it. */
 export const composeDraftFile = z.object({
-  version: z.literal([1, 2]), // the first knew nothing of AI speech
+  version: z.literal([1, 2, 3]), // the first knew nothing of AI speech, the second of what a video keeps
   /** By the accounts' profiles; under an empty id what came before there was an account. */
   drafts: recordOf<ComposeDraft>(draft),
   selectedTab: textOrNull,

@@ -83,7 +83,7 @@ export async function handVideosOn(
 /** Saves every change, until the returned function is called. */
 function keepDrafts({ project, drafts, selectedTab }: TikTokStore) {
   const file = createAtom(() => ({
-    version: 2 as const,
+    version: 3 as const,
     drafts: drafts.get(),
     selectedTab: selectedTab.get(),
   }))
