@@ -140,7 +140,7 @@ export interface UploadJobStates {
 }
 
 /** One post of a video. It has its id from the draft on, which tells it from any other post. */
-const post = z.object({
+export const uploadPost = z.object({
   id: text,
   profileId: text,
   videoPath: text,
@@ -156,7 +156,7 @@ const post = z.object({
   /** The user wants it posted once more. */
   evenPosted: maybe(flag),
 })
-export type Post = z.infer<typeof post>
+export type Post = z.infer<typeof uploadPost>
 
 /** Where a video went. */
 export const postedVideo = z.object({
@@ -173,7 +173,7 @@ export type PostedVideos = Record<string, PostedVideo>
 export type TikTokRecord = 'jobs' | 'plan' | 'profiles' | 'posted'
 
 /** A video that is to be posted on a later day. */
-export const uploadPlanEntry = post.extend({
+export const uploadPlanEntry = uploadPost.extend({
   /** See `dayKeyOf`. */
   day: text,
   projectId: text,
@@ -183,7 +183,7 @@ export const uploadPlanEntry = post.extend({
 export type UploadPlanEntry = z.infer<typeof uploadPlanEntry>
 
 /** A video that is posted as soon as its turn comes, or what has become of it. */
-export const uploadJob = post.extend({
+export const uploadJob = uploadPost.extend({
   /** What the account was called. */
   profileLabel: text,
   /** Its place among the videos that the account got that day. */
@@ -204,8 +204,10 @@ export const uploadJob = post.extend({
   tiktokPostUrl: textOrNull,
   /** By it the file is known when it was posted; null before its turn. */
   sourceKey: textOrNull,
-  /** How often TikTok has put it off. */
+  /** How often it has failed for what may be its own fault, or not. */
   retries: number.catch(0),
+  /** Others of its account were posted since. So the next such failure is its own. */
+  isLastTry: maybe(flag),
   /** The user has cancelled it while it was being posted, which may have been too late. */
   isCancelled: maybe(flag),
   /** It goes on from its draft, once that is saved. Otherwise the video is only here. */

@@ -2,6 +2,7 @@ import type { ChannelArgs, ChannelName, ChannelResult } from '../../common/chann
 import type { SaveDialogOptions } from '../../common/dialogs'
 import type { HostEvents } from '../../common/events'
 import type { ProjectMeta } from '../../common/projects'
+import type { TikTokProfile } from '../../common/tiktok'
 import { createRouter } from '../../service/router'
 import { signedInState } from '../../service/signedInState'
 import { type Account, newAccount } from '../../service/state'
@@ -9,7 +10,11 @@ import { setSessionToken } from '../online/session'
 import { projects } from './sampleData'
 
 /** What the host knows. `files` has the contents of the user's files, by path. */
-export const hostState = { projects, files: new Map<string, { url: string; size: number }>() }
+export const hostState = {
+  projects,
+  files: new Map<string, { url: string; size: number }>(),
+  tiktokProfiles: null as TikTokProfile[] | null,
+}
 
 const folderOf = ({ dir, name }: ProjectMeta) => dir ?? `/home/lan/Videos/${name}`
 
@@ -52,6 +57,12 @@ export const answers: Answers = {
   'tiktok:jobs_list': () => ({}),
   'tiktok:plan_list': () => [],
   'tiktok:daily_quota': () => ({ limit: 20, posted: {} }),
+  'tiktok:profiles_list': () => hostState.tiktokProfiles,
+  'tiktok:profiles_save'({ profiles }) {
+    hostState.tiktokProfiles = profiles
+  },
+  'tiktok:posted_list': () => ({}),
+  'tiktok:posted_add': () => undefined,
   'models:state': () => ({ status: 'missing', bytes: 77_100_477 }),
   'models:terms': () => 'You agree not to use the model to imitate a real person.\n'.repeat(30),
   'models:fetch': () => undefined,

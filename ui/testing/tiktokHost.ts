@@ -2,6 +2,8 @@ import { vi } from 'vitest'
 import type { ChannelName } from '../../common/channels'
 import {
   dayKeyOf,
+  type PostedVideos,
+  type TikTokProfile,
   type UploadJob,
   type UploadLedgerEntry,
   type UploadPlanEntry,
@@ -27,6 +29,10 @@ export function stubTikTokHost() {
     /** By day and profile. */
     posted: {} as Record<string, Record<string, number>>,
     notices: [] as string[],
+    profiles: null as TikTokProfile[] | null,
+    postedVideos: null as PostedVideos | null,
+    /** Whether TikTok can be reached. */
+    isOnline: true,
     /** What becomes of a post; it may fail or wait. */
     post: async (_job: UploadStartRequest): Promise<void> => {},
     /** Answers in place of the others. */
@@ -56,6 +62,16 @@ export function stubTikTokHost() {
     'tiktok:plan_remove'({ ids }: { ids: string[] }) {
       host.plan = host.plan.filter(({ id }) => !ids.includes(id))
     },
+    'tiktok:profiles_list': () => host.profiles,
+    'tiktok:profiles_save'({ profiles }: { profiles: TikTokProfile[] }) {
+      host.profiles = profiles
+    },
+    'tiktok:posted_list': () => host.postedVideos,
+    'tiktok:posted_add'({ posted }: { posted: PostedVideos }) {
+      host.postedVideos = { ...host.postedVideos, ...posted }
+    },
+    'tiktok:restored_records': () => [],
+    'tiktok:site_answers': () => host.isOnline,
     'tiktok:daily_quota': () => ({ limit: 20, posted: host.posted[dayKeyOf(new Date())] ?? {} }),
     'tiktok:upload_job_states': () => ({ active: host.active, ledger: host.ledger }),
     async 'tiktok:upload_start'(job: UploadStartRequest) {

@@ -3,8 +3,8 @@ import { answers } from '../../../gallery/fakeHost'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { LONG_NAME } from '../../../gallery/sampleData'
-import { addProfile, dismissProblem, loginProfile, verifyProfile } from '../profiles/profileActions'
 import { TikTokProfilesPage } from '../profiles/TikTokProfilesPage'
+import { addProfile, dismissProblem, loginProfile, verifyProfile } from '../work/profileActions'
 import {
   listProfiles,
   removeProfile,

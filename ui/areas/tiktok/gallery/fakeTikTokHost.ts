@@ -53,6 +53,8 @@ export const tiktokAnswers: typeof answers = {
   'tiktok:plan_remove'({ ids }) {
     tiktokHost.plan = tiktokHost.plan.filter(({ id }) => !ids.includes(id))
   },
+  'tiktok:restored_records': () => [],
+  'tiktok:site_answers': () => true,
   'tiktok:daily_quota': () => ({ limit: 20, posted: tiktokHost.posted }),
   'tiktok:upload_job_states': () => ({ active: [], ledger: {} }),
   'tiktok:upload_start'({ jobId }) {

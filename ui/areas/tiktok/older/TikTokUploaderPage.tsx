@@ -12,7 +12,7 @@ import { useTikTokWork } from '../work/tiktokWork'
 import { BatchWaitBanner } from '../workflow/BatchWaitBanner'
 import { KeepAwakeBanner } from '../workflow/KeepAwakeBanner'
 import { NoAccount } from '../workflow/NoAccount'
-import { ExpiredLogins } from '../workflow/queue/ExpiredLogins'
+import { QueueWaits } from '../workflow/queue/QueueWaits'
 import { StartAndCancel } from '../workflow/StartAndCancel'
 import { UploaderContentCard } from './UploaderContentCard'
 import { UploadQueueTable } from './UploadQueueTable'
@@ -71,7 +71,7 @@ function Posts() {
       <StandInNotice runtime={useTikTokRuntime().state} />
       <KeepAwakeBanner />
       <BatchWaitBanner run={run} />
-      <ExpiredLogins />
+      <QueueWaits />
       <div className="grid grid-cols-1 items-start gap-4 xl:grid-cols-2">
         <UploaderContentCard />
         <Card>

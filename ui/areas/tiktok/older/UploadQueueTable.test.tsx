@@ -24,16 +24,18 @@ beforeEach(() => {
   upsertProfile(sampleAccount('shop_a'))
 })
 
+const TOMORROW = new Date(daysLater(Date.now(), 1))
+
 const planned = (name: string) => ({
   id: name,
   profileId: 'shop_a',
   videoPath: `/clips/${name}`,
   videoName: name,
   caption: '',
-  settings: defaultPostSettings(),
+  settings: defaultPostSettings(TOMORROW),
   projectId: 'p1',
   createdAt: 0,
-  day: dayKeyOf(new Date(daysLater(Date.now(), 1))),
+  day: dayKeyOf(TOMORROW),
 })
 
 const table = () => document.querySelector('table')?.textContent

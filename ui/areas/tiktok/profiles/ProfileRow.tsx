@@ -12,13 +12,7 @@ import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Too
 import { useVideosWait } from '../useVideosWait'
 import { LoginBadge } from '../work/LoginBadge'
 import { ProfileAvatar } from '../work/ProfileAvatar'
-import {
-  isProfileEnabled,
-  profileDisplayName,
-  type TikTokProfile,
-  updateProfile,
-} from '../work/tiktokProfiles'
-import { ProfileErrorAlert } from './ProfileErrorAlert'
+import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
 import {
   deleteProfile,
   dismissProblem,
@@ -26,7 +20,13 @@ import {
   logoutProfile,
   useProfileState,
   verifyProfile,
-} from './profileActions'
+} from '../work/profileActions'
+import {
+  isProfileEnabled,
+  profileDisplayName,
+  type TikTokProfile,
+  updateProfile,
+} from '../work/tiktokProfiles'
 
 /** An account: who it is, whether it is signed in, and what can be done with it. */
 export function ProfileRow({ profile }: { profile: TikTokProfile }) {

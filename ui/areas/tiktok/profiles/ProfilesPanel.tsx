@@ -1,4 +1,5 @@
 import { UserPlus } from 'lucide-react'
+import { use } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
   Frame,
@@ -11,14 +12,15 @@ import {
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { useTikTokProfiles } from '../work/tiktokProfiles'
-import { ProfileErrorAlert } from './ProfileErrorAlert'
+import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
+import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
+import { knowProfiles, useTikTokProfiles } from '../work/tiktokProfiles'
 import { ProfileRow } from './ProfileRow'
-import { addProfile, dismissProblem, useProfileState } from './profileActions'
 
 /** The list of accounts, to which signing in adds one. */
-export function ProfilesPanel() {
+export function ProfilesPanel({ hasDisplay }: { hasDisplay: boolean }) {
   const { t } = useTranslation()
+  use(knowProfiles())
   const profiles = useTikTokProfiles()
   const { underWay, problem } = useProfileState()
   return (
@@ -35,7 +37,7 @@ export function ProfilesPanel() {
       </div>
       {underWay && (
         <p role="status" className="text-muted-foreground text-sm">
-          {t('tiktok.profiles.addHint')}
+          {t(hasDisplay ? 'tiktok.profiles.addHint' : 'tiktok.profiles.addHintNoDisplay')}
         </p>
       )}
       {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />}

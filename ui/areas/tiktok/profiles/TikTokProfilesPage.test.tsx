@@ -1,12 +1,13 @@
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { TikTokLoginResult, UploadPlanEntry } from '../../../../common/tiktok'
-import { answers } from '../../../gallery/fakeHost'
+import { answers, hostState } from '../../../gallery/fakeHost'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { i18n } from '../../../i18n/i18n'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
+import { addProfile, loginProfile, verifyProfile } from '../work/profileActions'
 import {
   listProfiles,
   removeProfile,
@@ -14,7 +15,6 @@ import {
   updateProfile,
   upsertProfile,
 } from '../work/tiktokProfiles'
-import { addProfile, loginProfile, verifyProfile } from './profileActions'
 import { TikTokProfilesPage } from './TikTokProfilesPage'
 
 await i18n.changeLanguage('en')
@@ -125,7 +125,7 @@ test('an account that is added again keeps all but its folder, which may be in u
   expect(folders.has('folder of shop_a')).toBe(true)
   inUse.clear()
   vi.resetModules()
-  await import('./profileFolders')
+  await import('../work/profileFolders')
   await expect.poll(() => folders.has('folder of shop_a')).toBe(false)
   expect(folders.size).toBe(3)
 })
@@ -253,8 +253,10 @@ test('accounts of another browser have to sign in again, and damaged ones are le
     { id: 'damaged' },
   ]
   localStorage.setItem('quorvane:tiktok-profiles', JSON.stringify(stored))
+  hostState.tiktokProfiles = null
   vi.resetModules()
   const store = await import('../work/tiktokProfiles')
+  await store.knowProfiles()
   expect(store.listProfiles()).toMatchObject([
     { id: old.id, engine: 'chrome', loginStatus: 'expired' },
     { id: 'new', engine: 'chrome', loginStatus: 'never' },

@@ -13,7 +13,7 @@ export function TikTokProfilesPage() {
     <HeaderContent title={t('tiktokProfiles.title')} description={t('tiktokProfiles.subtitle')}>
       <StandInNotice runtime={state} />
       {state.kind === 'ready' ? (
-        <ProfilesPanel />
+        <ProfilesPanel hasDisplay={state.status.hasDisplay} />
       ) : (
         <TikTokRuntimeCard state={state} onInstall={openInstall} onRecheck={refresh} />
       )}

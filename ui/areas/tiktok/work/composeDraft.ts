@@ -1,7 +1,13 @@
 import { z } from 'zod'
 import { flag, listOf, maybe, number, recordOf, text, textOrNull } from '../../../../common/checks'
-import { defaultPostSettings, type PostSettings, postSettings } from '../../../../common/tiktok'
+import {
+  defaultPostSettings,
+  type Post,
+  type PostSettings,
+  postSettings,
+} from '../../../../common/tiktok'
 import { withChanges } from '../../../kit/changes'
+import { baseName } from '../../../kit/format'
 import type { VideoLook } from '../../../media/videoFiles'
 
 /** A video that is to be posted. The post has its id until it is on TikTok. */
@@ -14,7 +20,28 @@ export interface DraftVideo extends VideoLook {
   hasAiSpeech?: boolean
   /** The user doesn't want that to be declared. */
   isUndeclared?: boolean
+  /** The user wants it posted although it was before. */
+  evenPosted?: boolean
+  /** What was chosen when it was started, before it came back. It holds until the user says otherwise. */
+  kept?: KeptChoices
 }
+
+const postChoices = postSettings.pick({
+  whoCanWatch: true,
+  allowComment: true,
+  allowReuse: true,
+  discloseContent: true,
+  aiGenerated: true,
+})
+
+const keptChoices = z.object({
+  /** As it was to be posted. */
+  caption: text,
+  /** For which "{index}" stood there. */
+  position: number,
+  settings: postChoices,
+})
+export type KeptChoices = z.infer<typeof keptChoices>
 
 /** By the accounts' profiles. */
 export type Drafts = Record<string, ComposeDraft>
@@ -25,6 +52,8 @@ export interface ComposeDraft {
   /** `{filename}` and `{index}` stand for what differs from video to video. */
   caption: string
   settings: PostSettings
+  /** The next start leaves its videos here. */
+  isLeftOut?: boolean
 }
 
 export const MOST_VIDEOS = 200
@@ -47,6 +76,8 @@ const draftVideo = z
     dueAt: maybe(number),
     hasAiSpeech: maybe(flag),
     isUndeclared: maybe(flag),
+    evenPosted: maybe(flag),
+    kept: maybe(keptChoices),
   })
   .or(text.transform(newDraftVideo)) // earlier versions kept the path alone
 
@@ -57,6 +88,7 @@ const draft = z.object({
     .looseObject({})
     .transform((stored) => ({ ...defaultPostSettings(), ...stored }))
     .pipe(postSettings.catch(() => defaultPostSettings())),
+  isLeftOut: maybe(flag),
 })
 
 /** Whether TikTok is told of AI in a video: for a voice made by it, or since the user wants it for all. */
@@ -64,6 +96,36 @@ export const isDeclared = (
   { aiGenerated }: PostSettings,
   { hasAiSpeech = false, isUndeclared = false }: DraftVideo,
 ): boolean => aiGenerated || (hasAiSpeech && !isUndeclared)
+
+/** What a video says that is the so manieth of a form. */
+export const expandCaption = (template: string, fileName: string, position: number): string =>
+  template.replaceAll('{filename}', () => fileName).replaceAll('{index}', () => String(position))
+
+/** In characters, as TikTok counts them. */
+const LONGEST_CAPTION = 4000
+
+export const isCaptionTooLong = ({ caption, videos }: ComposeDraft): boolean =>
+  ['', ...videos.map(({ path }) => baseName(path))].some(
+    (name, index) => expandCaption(caption, name, index).length > LONGEST_CAPTION,
+  )
+
+/** What was chosen for a post, for when it comes back. */
+export const choicesOf = ({ caption, settings, position = 1 }: Post): KeptChoices => ({
+  caption,
+  position,
+  settings: postChoices.parse(settings),
+})
+
+/** Whether the form says something else by now than what a video was started with. */
+export function isDisputed({ caption, settings }: ComposeDraft, video: DraftVideo): boolean {
+  const { kept, path } = video
+  if (!kept) return false
+  const now = { ...postChoices.parse(settings), aiGenerated: isDeclared(settings, video) }
+  return (
+    expandCaption(caption, baseName(path), kept.position) !== kept.caption ||
+    Object.entries(kept.settings).some(([name, value]) => now[name as keyof typeof now] !== value)
+  )
+}
 
 /** The drafts of a project as they are kept with it. */
 export const composeDraftFile = z.object({

@@ -36,7 +36,7 @@ test.each([
     {
       profile: profile('A'),
       remaining,
-      taken: [],
+      taken: new Map(),
       draft: { videos, caption: '', settings: settings(at(5, 18)) },
     },
     { projectId: 'p1', plan, now: NOW },
@@ -54,8 +54,8 @@ test('only what is due and may be posted leaves the plan', () => {
     planned('tomorrow', 6),
   ]
   const accounts = [
-    { profile: profile('A'), remaining: 2, taken: [] },
-    { profile: profile('B'), remaining: 0, taken: [] },
+    { profile: profile('A'), remaining: 2, taken: new Map() },
+    { profile: profile('B'), remaining: 0, taken: new Map() },
   ]
   const due = planEntriesToJobs(plan, accounts, ({ id }) => id === 'done', NOW)
   expect(due.jobs).toMatchObject([
@@ -63,5 +63,5 @@ test('only what is due and may be posted leaves the plan', () => {
     { id: 'due', settings: settings(new Date(2026, 2, 5, 18, 15)) },
   ])
   expect(due.settled.map(({ id }) => id)).toEqual(['done'])
-  expect(due.lost.map(({ id }) => id)).toEqual(['old', 'nobody'])
+  expect(due.lost.map(({ id }) => id)).toEqual(['old'])
 })

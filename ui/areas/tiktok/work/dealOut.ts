@@ -4,10 +4,19 @@ import {
   type Post,
   type UploadJob,
   type UploadPlanEntry,
+  uploadPost,
 } from '../../../../common/tiktok'
 import { baseName } from '../../../kit/format'
-import { type ComposeDraft, type DraftVideo, isDeclared } from './composeDraft'
-import { daysBetween, daysLater, freeTime, scheduledAt, timesFor, withTime } from './schedule'
+import { type ComposeDraft, type DraftVideo, expandCaption, isDeclared } from './composeDraft'
+import {
+  daysBetween,
+  daysLater,
+  freeTime,
+  scheduledAt,
+  type TakenTimes,
+  timesFor,
+  withTime,
+} from './schedule'
 import type { TikTokProfile } from './tiktokProfiles'
 
 const MOST_DAYS_PLANNED = 366
@@ -19,8 +28,7 @@ export interface Account {
   profile: TikTokProfile
   /** Posts left today. */
   remaining: number
-  /** The times at which its other videos appear. */
-  taken: readonly number[]
+  taken: TakenTimes
 }
 
 interface Dealt {
@@ -34,39 +42,47 @@ interface PlanContext {
   now: number
 }
 
-const expandCaption = (template: string, fileName: string, position: number): string =>
-  template.replaceAll('{filename}', () => fileName).replaceAll('{index}', () => String(position))
-
-/** Posts what an account may post today, and plans the rest for the days after. */
+/**
+ * Posts what an account may post today, and plans the rest for the days after. What was chosen for videos that have
+ * come back holds, unless all are to be `asInForm`.
+ */
 export function splitTodayAndPlan(
-  account: Account & { draft: ComposeDraft },
+  account: Account & { draft: ComposeDraft; asInForm?: boolean },
   context: PlanContext,
 ): Dealt {
-  const { profile, draft, remaining, taken } = account
+  const { profile, draft, remaining, taken, asInForm = false } = account
   const posts = draft.videos.flatMap((video, index) =>
-    video.fault ? [] : postOf(profile.id, draft, video, index + 1),
+    video.fault ? [] : postOf(profile.id, draft, video, index + 1, asInForm),
   )
-  const today = withTimes(posts.slice(0, remaining), taken)
+  const times = [...taken.values()]
+  const today = withTimes(posts.slice(0, remaining), times)
   const planned: UploadPlanEntry[] = []
   let rest = posts.slice(remaining)
-  for (const { day, days, room, times } of openDays(profile.id, context)) {
+  for (const { day, days, room } of openDays(profile.id, context)) {
     if (rest.length === 0) break
     const ofDay = rest.slice(0, room).map((post) => putOff(post, days))
-    planned.push(...entriesOf(withTimes(ofDay, [...taken, ...times]), day, context, planned.length))
+    planned.push(...entriesOf(withTimes(ofDay, times), day, context, planned.length))
     rest = rest.slice(room)
   }
   return { jobs: today.map((post, index) => jobOf(post, profile, index)), planned }
 }
 
 /** Posts that can't go out today do so at the same time of a later day. */
-export function planLater(posts: readonly Post[], context: PlanContext): UploadPlanEntry[] {
+export function planLater(
+  posts: readonly Post[],
+  taken: TakenTimes,
+  context: PlanContext,
+): UploadPlanEntry[] {
   const planned: UploadPlanEntry[] = []
+  const times = new Map(taken)
   for (const post of posts) {
     const soFar = { ...context, plan: [...context.plan, ...planned] }
     const [first] = openDays(post.profileId, soFar)
     if (!first) continue
-    const { day, days, times } = first
-    planned.push(...entriesOf([atFreeTime(putOff(post, days), times)], day, soFar, planned.length))
+    const { day, days } = first
+    const later = atFreeTime(putOff(post, days), times)
+    times.set(post.id, scheduledAt(later.settings) ?? 0)
+    planned.push(...entriesOf([later], day, soFar, planned.length))
   }
   return planned
 }
@@ -75,7 +91,7 @@ interface Due {
   jobs: UploadJob[]
   /** They are posted already. */
   settled: UploadPlanEntry[]
-  /** Their moment has passed, or their account is gone. */
+  /** Their moment has passed. */
   lost: UploadPlanEntry[]
 }
 
@@ -87,22 +103,31 @@ export function planEntriesToJobs(
   now: number,
 ): Due {
   const due: Due = { jobs: [], settled: [], lost: [] }
+  const times = new Map(accounts.map(({ profile, taken }) => [profile.id, new Map(taken)]))
   for (const entry of plan) {
-    const daysLate = daysBetween(startOf(entry.day), now)
-    if (daysLate < 0) continue
-    const account = accounts.find(({ profile }) => profile.id === entry.profileId)
+    if (!isDue(entry, now)) continue
     if (isSettled(entry)) due.settled.push(entry)
-    else if (!account || daysLate > MOST_DAYS_LATE) due.lost.push(entry)
+    else if (daysBetween(dueOf(entry), now) > MOST_DAYS_LATE) due.lost.push(entry)
     else {
+      const account = accounts.find(({ profile }) => profile.id === entry.profileId)
+      const taken = times.get(entry.profileId)
       const before = due.jobs.filter(({ profileId }) => profileId === entry.profileId)
-      if (before.length >= account.remaining) continue
-      const times = before.flatMap(({ settings }) => scheduledAt(settings) ?? [])
-      const post = atFreeTime(putOff(entry, daysLate), [...account.taken, ...times])
+      if (!account || !taken || before.length >= account.remaining) continue
+      const time = scheduledAt(entry.settings) ?? now
+      const post = atFreeTime(putOff(entry, Math.max(0, daysBetween(time, now))), taken)
+      taken.set(post.id, scheduledAt(post.settings) ?? 0)
       due.jobs.push(jobOf(post, account.profile, before.length))
     }
   }
   return { ...due, jobs: interleaveByProfile(due.jobs) }
 }
+
+export const isDue = (entry: UploadPlanEntry, now: number): boolean =>
+  daysBetween(dueOf(entry), now) >= 0
+
+/** Its day may be that of another part of the world: the user travels, and the time of the post stays. */
+const dueOf = ({ day, settings }: UploadPlanEntry) =>
+  Math.min(startOf(day), scheduledAt(settings) ?? Infinity)
 
 /** The first of each account, then the second of each. */
 export function interleaveByProfile<Item extends { profileId: string }>(items: Item[]): Item[] {
@@ -119,33 +144,39 @@ function* openDays(profileId: string, { plan, now }: PlanContext) {
     const day = dayKeyOf(new Date(daysLater(now, days)))
     const planned = plan.filter((entry) => entry.profileId === profileId && entry.day === day)
     const room = MAX_POSTS_PER_PROFILE_PER_DAY - planned.length
-    const times = planned.flatMap(({ settings }) => scheduledAt(settings) ?? [])
-    if (room > 0) yield { day, days, room, times }
+    if (room > 0) yield { day, days, room }
   }
 }
 
-function postOf(
+export function postOf(
   profileId: string,
   { caption, settings }: ComposeDraft,
   video: DraftVideo,
-  position: number,
+  place: number,
+  asInForm = false,
 ): Post {
-  const { id, path } = video
+  const { id, path, evenPosted } = video
   const videoName = baseName(path)
+  const kept = asInForm ? undefined : video.kept
+  const position = kept?.position ?? place
+  const declared = { aiGenerated: isDeclared(settings, video) }
   return {
     id,
     profileId,
     videoPath: path,
     videoName,
-    settings: { ...settings, aiGenerated: isDeclared(settings, video) },
-    caption: expandCaption(caption, videoName, position),
+    position,
+    evenPosted,
+    settings: { ...settings, ...(kept?.settings ?? declared) },
+    caption: kept?.caption ?? expandCaption(caption, videoName, position),
   }
 }
 
-/** The first of them has the time of the first; the others follow. */
-function withTimes(posts: Post[], taken: readonly number[]): Post[] {
+/** The first of them has the time of the first; the others follow. Their times are taken from then on. */
+function withTimes(posts: Post[], taken: number[]): Post[] {
   const settings = posts[0]?.settings
   const times = settings ? timesFor(settings, posts.length, taken) : []
+  taken.push(...times)
   return posts.map((post, index) => {
     const time = times[index]
     return time === undefined ? post : { ...post, settings: withTime(post.settings, time) }
@@ -160,11 +191,13 @@ function putOff<Item extends Post>(post: Item, days: number): Item {
     : { ...post, settings: withTime(post.settings, daysLater(time, days)) }
 }
 
-export function atFreeTime<Item extends Post>(post: Item, taken: readonly number[]): Item {
-  const { settings } = post
+/** The wanted time, or else the next that the account has free. */
+export function atFreeTime<Item extends Post>(post: Item, taken: TakenTimes): Item {
+  const { id, settings } = post
   const time = scheduledAt(settings)
   if (time === null) return post
-  const free = freeTime(taken, time, settings.scheduleIntervalMinutes)
+  const others = [...taken].flatMap(([other, at]) => (other === id ? [] : at))
+  const free = freeTime(others, time, settings.scheduleIntervalMinutes)
   return free === time ? post : { ...post, settings: withTime(settings, free) }
 }
 
@@ -177,16 +210,11 @@ const entriesOf = (
   posts.map((post, index) => ({ ...post, day, projectId, createdAt: now + position + index }))
 
 export const jobOf = (
-  { id, profileId, videoPath, videoName, caption, settings }: Post,
+  post: Post,
   profile: TikTokProfile | undefined,
   videoIndex: number,
 ): UploadJob => ({
-  id,
-  profileId,
-  videoPath,
-  videoName,
-  caption,
-  settings,
+  ...uploadPost.parse(post), // a plan says more of it
   videoIndex,
   profileLabel: profile?.username ?? profile?.label ?? '',
   status: 'queued',

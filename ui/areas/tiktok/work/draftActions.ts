@@ -13,7 +13,7 @@ import {
 } from './composeDraft'
 import { idsOf } from './jobList'
 import { sourceKeyOf } from './postedVideos'
-import { isProfileEnabled, listProfiles } from './tiktokProfiles'
+import { findProfile, isProfileEnabled, listProfiles } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
 import { noticeOf, refusalOf, videoPlace } from './videoPlace'
@@ -30,6 +30,10 @@ type DraftActions = Pick<
   | 'setCaption'
   | 'setSettings'
   | 'resetDrafts'
+  | 'setLeftOut'
+  | 'assign'
+  | 'copyToAll'
+  | 'undoMove'
 >
 
 export function draftActionsOn(store: TikTokStore): DraftActions {
@@ -52,16 +56,25 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       const videos = await Promise.all(
         [...new Set(paths)].map(async (path) => ({ path, sourceKey: await sourceKeyOf(path) })),
       )
-      const places = videos.map((video) => videoPlace(store, profileId, video))
-      const refusals = places.map((place) => {
-        const refusal = refusalOf(place, profileId)
-        return refusal === 'posted' && evenPosted ? null : refusal
-      })
-      const free = videos.filter((_, i) => !refusals[i] && places[i]?.kind !== 'added')
+      const placed = videos.map((video) => ({
+        path: video.path,
+        place: videoPlace(store, profileId, video),
+      }))
+      const refusals = placed.map(({ place }) => refusalOf(place, profileId, { evenPosted }))
+      const free = placed.filter(({ place }, i) => !refusals[i] && place.kind !== 'added')
       const room = Math.max(0, MOST_VIDEOS - (drafts.get()[profileId]?.videos.length ?? 0))
-      const added = free.slice(0, room).map(({ path }) => path)
-      notice.set(noticeOf(profileId, refusals, free.length - added.length))
+      const added = free.slice(0, room).map(({ path, place }) => ({
+        ...(findVideo(path) ?? newDraftVideo(path)),
+        ...(place.kind === 'posted' && { evenPosted }),
+      }))
+      const moved = added.flatMap(({ id, path }) => {
+        const from = findOwner(path)
+        return from && from !== profileId && findProfile(from) ? [{ id, from }] : []
+      })
+      notice.set(noticeOf(profileId, refusals, { tooMany: free.length - added.length, moved }))
+      const fresh = added.filter(({ path }) => !findVideo(path))
       moveTo(profileId, added)
+      for (const { path } of fresh) inBackground(measure(store, path))
     },
 
     removeVideo: (profileId, id) =>
@@ -88,17 +101,57 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       drafts.set({})
       notice.set(null)
     },
+    setLeftOut: (profileId, isLeftOut) => change(profileId, () => ({ isLeftOut })),
+
+    assign(profileId) {
+      const videos = drafts.get()[NO_PROFILE]?.videos ?? []
+      const ids = profileId ? [profileId] : idsOf(listProfiles().filter(isProfileEnabled))
+      const size = Math.ceil(videos.length / ids.length)
+      for (const [index, id] of ids.entries()) {
+        moveTo(id, videos.slice(index * size, (index + 1) * size))
+      }
+    },
+
+    copyToAll(profileId) {
+      const { caption, settings } = drafts.get()[profileId] ?? emptyDraft(freshSettings.get())
+      const { scheduleIntervalMinutes } = settings
+      for (const { id } of listProfiles().filter(isProfileEnabled)) {
+        change(id, (draft) => ({
+          caption,
+          settings: withChanges(draft.settings, { scheduleIntervalMinutes }),
+        }))
+      }
+    },
+
+    undoMove() {
+      const { moved = [] } = notice.get() ?? {}
+      notice.set(null)
+      const videos = Object.values(drafts.get()).flatMap((draft) => draft.videos)
+      for (const { id, from } of moved) {
+        moveTo(
+          from,
+          videos.filter((video) => video.id === id),
+        )
+      }
+    },
   }
 
-  /** A video of another draft moves over as it is. */
-  function moveTo(profileId: string, paths: string[]) {
-    const known = Object.values(drafts.get()).flatMap(({ videos }) => videos)
-    const moved = paths.map(
-      (path) => known.find((video) => video.path === path) ?? newDraftVideo(path),
+  function findOwner(path: string) {
+    const owner = Object.entries(drafts.get()).find(([, { videos }]) =>
+      videos.some((video) => video.path === path),
     )
-    drafts.set((all) => withoutVideos(all, new Set(idsOf(moved))))
-    change(profileId, ({ videos }) => ({ videos: [...videos, ...moved] }))
-    for (const video of moved) if (!known.includes(video)) inBackground(measure(store, video.path))
+    return owner?.[0]
+  }
+
+  function findVideo(path: string) {
+    const all = Object.values(drafts.get()).flatMap(({ videos }) => videos)
+    return all.find((video) => video.path === path)
+  }
+
+  /** What is in another draft leaves it, as it is. */
+  function moveTo(profileId: string, videos: DraftVideo[]) {
+    drafts.set((all) => withoutVideos(all, new Set(idsOf(videos))))
+    change(profileId, (draft) => ({ videos: [...draft.videos, ...videos] }))
   }
 }
 
@@ -109,10 +162,12 @@ export function activeProfileId({ selectedTab }: TikTokStore): string | null {
   return (profiles.find(({ id }) => id === selected) ?? profiles[0])?.id ?? null
 }
 
-export function giveToFirstAccount(store: TikTokStore): void {
+/** With several accounts, the user says which one gets them. */
+export function giveToOnlyAccount(store: TikTokStore): void {
   const { [NO_PROFILE]: waiting, ...others } = store.drafts.get()
   const profileId = activeProfileId(store)
-  if (!waiting || profileId === null) return
+  const count = listProfiles().filter(isProfileEnabled).length
+  if (!waiting || profileId === null || (count > 1 && waiting.videos.length > 0)) return
   const draft = others[profileId] ?? emptyDraft(store.freshSettings.get())
   const videos = [...draft.videos, ...waiting.videos]
   store.drafts.set({ ...others, [profileId]: { ...draft, videos } })

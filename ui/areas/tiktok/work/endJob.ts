@@ -2,56 +2,94 @@ import type { UploadJob } from '../../../../common/tiktok'
 import { invokeNotifyShow, invokeTiktokPlanAdd } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { changeEach, withChanges } from '../../../kit/changes'
 import { trackFlowCheckpoint } from '../../../online/trackFlow'
 import { planLater } from './dealOut'
-import { isFinished, isQueued, withJobChange, withoutJobs } from './jobList'
+import { failureText, type UploadErrorCode } from './failures'
+import { isElsewhere, isFinished, isQueued, withJobChange, withoutJobs } from './jobList'
 import { rememberPostedVideo } from './postedVideos'
-import type { PostEnd, UploadErrorCode } from './postJob'
+import type { PostEnd } from './postJob'
 import { returnVideos } from './returnVideos'
-import { updateProfile } from './tiktokProfiles'
-import { planContext, readQuota, type TikTokStore } from './tiktokStore'
+import { findProfile, profileDisplayName, updateProfile } from './tiktokProfiles'
+import { planContext, readQuota, type TikTokStore, takenTimes } from './tiktokStore'
+import { type Hold, isUnclear, newsIn, withFailure, withoutHolds } from './waits'
 
-const MOST_RETRIES = 3
-const FIRST_COOLDOWN_MS = 30_000
+/** TikTok wants none of the video itself, or it is somewhere else already. */
+const isOver = (end: Pick<UploadJob, 'errorCode' | 'errorReason'>) =>
+  end.errorCode === 'TikTokCopyrightBlocked' ||
+  end.errorReason === 'VIDEO_REFUSED' ||
+  isElsewhere(end)
 
-/** TikTok wants none of the video itself, or another account has it. */
-const isOfVideo = (code: UploadErrorCode, reason: string | null) =>
-  code === 'TikTokCopyrightBlocked' || code === 'PostedElsewhere' || reason === 'VIDEO_REFUSED'
-
-/** Notes what became of a job, and where its video goes on. Answers how long the next one has to wait. */
-export async function endJob(store: TikTokStore, id: string, end: PostEnd): Promise<number> {
+/** Notes what became of a job, where its video goes on, and who has to wait. */
+export async function endJob(store: TikTokStore, id: string, end: PostEnd): Promise<void> {
   const job = store.jobs.get().find((job) => job.id === id)
-  if (!job) return 0
+  if (!job) return
   const change = (changes: Partial<UploadJob>) =>
     store.jobs.set((jobs) => withJobChange(jobs, id, changes))
-  track(end)
 
   if (end.kind === 'posted' || end.code === 'InterruptedAfterPost') {
-    rememberPostedVideo(job)
+    track(end)
+    rememberPostedVideo({ ...job, updatedAt: new Date().toISOString() }, store.project.id)
     countPost(store, job)
     change(
       end.kind === 'posted'
         ? { status: 'completed', errorCode: null, errorReason: null, tiktokPostUrl: end.postUrl }
         : { status: 'failed', errorCode: end.code, errorReason: null },
     )
-    return 0
+    if (end.kind === 'posted') letOthersGo(store, job)
+    return
   }
 
-  const { code, reason: errorReason } = end
+  const { code: errorCode, reason: errorReason } = end
+  const retries = isUnclear(errorCode) ? job.retries + 1 : job.retries
   if (job.isCancelled) {
     change({ status: 'cancelled', errorCode: null, backInDraft: 'unsaved' })
-  } else if (code === 'TikTokRateLimited' && job.retries < MOST_RETRIES) {
-    change({ status: 'queued', errorCode: code, retries: job.retries + 1 })
-    return Math.random() * FIRST_COOLDOWN_MS * 2 ** job.retries
-  } else if (code === 'TikTokDailyLimitReached' && (await planRest(store, job))) {
-    return 0
+  } else if (errorCode === 'TikTokDailyLimitReached' && (await planRest(store, job))) {
+    return
+  } else if (errorCode === 'TikTokLoginExpired' || mustWait(store, job, end)) {
+    change({ status: 'queued', errorCode, errorReason, retries })
+    if (errorCode === 'TikTokLoginExpired') endSession(job)
+    return
   } else {
-    const backInDraft = isOfVideo(code, errorReason) ? undefined : 'unsaved'
-    change({ status: 'failed', errorCode: code, errorReason, backInDraft })
-    if (code === 'TikTokLoginExpired') endSession(store, job)
+    const isOnlyThis = isUnclear(errorCode) && errorReason === null
+    const ownCode: UploadErrorCode = isOnlyThis ? 'VideoNotTaken' : errorCode
+    const ended = { errorCode: ownCode, errorReason }
+    const backInDraft = isOver(ended) ? undefined : 'unsaved'
+    change({ ...ended, backInDraft, status: 'failed' })
   }
+  track(end)
   inBackground(returnVideos(store))
-  return 0
+}
+
+/** Nothing keeps them any more. What has failed before among them is tried once more. */
+function letOthersGo({ jobs, holds }: TikTokStore, { profileId }: UploadJob) {
+  holds.set((all) => withoutHolds(all, profileId))
+  jobs.set((all) =>
+    changeEach(all, (job) =>
+      job.profileId === profileId && isQueued(job) && job.retries > 0
+        ? withChanges(job, { isLastTry: true })
+        : job,
+    ),
+  )
+}
+
+/** False where the failure is the video's own. */
+function mustWait({ holds }: TikTokStore, job: UploadJob, end: Pick<Hold, 'code' | 'reason'>) {
+  const before = holds.get()
+  const after = withFailure(before, job, end)
+  if (!after) return false
+  holds.set(after)
+  const news = newsIn(before, after)
+  if (news) tellWait(...news)
+  return true
+}
+
+function tellWait(who: string, { code, reason }: Hold) {
+  const profile = findProfile(who)
+  const title = profile
+    ? i18n.t('tiktok.uploader.wait.notifyAccount', { account: profileDisplayName(profile) })
+    : i18n.t('tiktok.uploader.wait.notifyAll')
+  inBackground(invokeNotifyShow(title, failureText(i18n.t, code, reason)))
 }
 
 /** At once, as the service may take long to say so. */
@@ -68,7 +106,8 @@ async function planRest(store: TikTokStore, { id, profileId }: UploadJob) {
   const { jobs, plan } = store
   const rest = jobs.get().filter((job) => job.profileId === profileId && !isFinished(job))
   try {
-    plan.set(await invokeTiktokPlanAdd(planLater(rest, planContext(store))))
+    const taken = takenTimes(store, profileId)
+    plan.set(await invokeTiktokPlanAdd(planLater(rest, taken, planContext(store))))
   } catch (error) {
     logError(`[tiktok:plan] ${describeError(error)}`)
     return false
@@ -78,16 +117,11 @@ async function planRest(store: TikTokStore, { id, profileId }: UploadJob) {
   return ids.has(id)
 }
 
-/** The other videos of the account would only fail as well. */
-function endSession({ jobs }: TikTokStore, { profileId, profileLabel }: UploadJob) {
+/** The videos of the account wait until the user has signed in again, who is told once. */
+function endSession({ profileId, profileLabel }: UploadJob) {
+  const profile = findProfile(profileId)
+  if (!profile || profile.loginStatus === 'expired') return
   updateProfile(profileId, { loginStatus: 'expired' })
-  for (const job of jobs.get()) {
-    if (job.profileId !== profileId || !isQueued(job)) continue
-    const errorCode: UploadErrorCode = 'TikTokLoginExpired'
-    jobs.set((all) =>
-      withJobChange(all, job.id, { status: 'cancelled', errorCode, backInDraft: 'unsaved' }),
-    )
-  }
   const account = { account: profileLabel }
   const title = i18n.t('tiktok.uploader.sessionExpired.notifyTitle', account)
   const body = i18n.t('tiktok.uploader.sessionExpired.notifyBody', account)
@@ -98,7 +132,7 @@ function track(end: PostEnd) {
   if (end.kind === 'posted') trackFlowCheckpoint('tiktok_upload', 'completed')
   else if (end.code === 'TikTokAborted') {
     trackFlowCheckpoint('tiktok_upload', 'abandoned', { via: 'cancel' })
-  } else if (end.code !== 'TikTokRateLimited') {
+  } else {
     trackFlowCheckpoint('tiktok_upload', 'failed', { reason: end.code })
   }
 }

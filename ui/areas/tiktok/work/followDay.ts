@@ -2,13 +2,14 @@ import { dayKeyOf } from '../../../../common/tiktok'
 import { invokeTiktokPlanList } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { withChanges } from '../../../kit/changes'
-import { planEntriesToJobs } from './dealOut'
+import { isDue, planEntriesToJobs } from './dealOut'
 import { holdsVideo, idsOf } from './jobList'
 import { enqueue, removeFromPlan } from './moveVideos'
 import { forgetReturned, takeBack } from './returnVideos'
 import { renewedSettings } from './schedule'
-import { isProfileEnabled, listProfiles, type TikTokProfile } from './tiktokProfiles'
+import { listProfiles } from './tiktokProfiles'
 import { readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
+import { waitOf } from './waits'
 
 /** Called often, for the computer may have slept: brings up to date what hangs on day and time. */
 export async function followDay(store: TikTokStore): Promise<void> {
@@ -36,22 +37,19 @@ export function renewTimes({ drafts, freshSettings }: TikTokStore, before: numbe
   })
 }
 
-/** An account that is signed out keeps its place in the plan until it is signed in again. */
-const mayPost = (profile: TikTokProfile) =>
-  isProfileEnabled(profile) && profile.loginStatus !== 'expired' && profile.loginStatus !== 'never'
-
 /** Has the queue go on with the videos that are planned for today. */
 async function pickUpDue(store: TikTokStore) {
-  const today = dayKeyOf(new Date())
-  if (!store.plan.get().some(({ day }) => day <= today)) return
+  const now = Date.now()
+  if (!store.plan.get().some((entry) => isDue(entry, now))) return
   await readQuota(store)
   const accounts = listProfiles().map((profile) => ({
     profile,
-    remaining: mayPost(profile) ? remainingOf(store, profile.id) : 0,
+    // Who can't post keeps its place in the plan.
+    remaining: waitOf(store.holds.get(), profile.id) ? 0 : remainingOf(store, profile.id),
     taken: takenTimes(store, profile.id),
   }))
   const inJobs = new Set(idsOf(store.jobs.get().filter(holdsVideo)))
-  const due = planEntriesToJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), Date.now())
+  const due = planEntriesToJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), now)
   await takeBack(store, idsOf(due.lost))
   await enqueue(store, due.jobs)
   await removeFromPlan(store, idsOf([...due.jobs, ...due.settled]))

@@ -3,12 +3,14 @@ import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
 import { onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
-import { giveToFirstAccount } from './draftActions'
+import { giveToOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
 import { keepJobs } from './moveVideos'
 import { returnVideos } from './returnVideos'
+import { followStarted } from './startedVideos'
+import { tellRestored } from './tellRestored'
 import { listProfiles } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
 import type { uploadMachine } from './uploadMachine'
@@ -27,8 +29,12 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     await loadJobs(store)
     renewTimes(store, 0, Date.now())
     if (isStopped) return
-    stopKeeping = keepJobs(store)
+    const ends = [keepJobs(store), followStarted(store)]
+    stopKeeping = () => {
+      for (const end of ends) end()
+    }
     store.isReady.set(true)
+    inBackground(tellRestored())
     inBackground(returnVideos(store))
     run.send({ type: 'REHYDRATE' })
   }
@@ -40,7 +46,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     try {
       if (!store.isReady.get()) await begin()
       if (isStopped) return
-      giveToFirstAccount(store)
+      giveToOnlyAccount(store)
       await followDay(store).finally(() => run.send({ type: 'START' }))
     } catch (error) {
       logError(`[tiktok:queue] ${describeError(error)}`)

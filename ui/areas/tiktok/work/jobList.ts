@@ -1,5 +1,5 @@
 import type { UploadJob } from '../../../../common/tiktok'
-import { roundedUp, SCHEDULE_LEAD_MS, scheduledAt, withTime } from './schedule'
+import { SCHEDULE_LEAD_MS, scheduledAt, type TakenTimes, timesAhead, withTime } from './schedule'
 
 type UploadStatus = UploadJob['status']
 
@@ -18,6 +18,13 @@ export const isFinished = ({ status }: UploadJob): boolean => FINISHED_UPLOAD_ST
 export const mayBeOnTikTok = ({ status, errorCode }: UploadJob): boolean =>
   status === 'completed' || errorCode === 'InterruptedAfterPost'
 
+/** Another account, project or computer has it. */
+export const isElsewhere = ({ errorCode }: Pick<UploadJob, 'errorCode'>): boolean =>
+  errorCode === 'PostedElsewhere' ||
+  errorCode === 'PostedAlready' ||
+  errorCode === 'WaitsElsewhere' ||
+  errorCode === 'StartedElsewhere'
+
 /** Otherwise the video goes on from its draft. */
 export const holdsVideo = ({ backInDraft }: UploadJob): boolean => backInDraft === undefined
 
@@ -28,10 +35,6 @@ export const idsOf = (items: readonly { id: string }[]): string[] => items.map((
 /** The one that is being posted, or was when the application ended. */
 export const currentOf = (jobs: UploadJob[]): UploadJob | undefined =>
   jobs.find((job) => !isFinished(job) && !isQueued(job))
-
-/** What is posted next. */
-export const nextOf = (jobs: UploadJob[]): UploadJob | undefined =>
-  currentOf(jobs) ?? jobs.find(isQueued)
 
 /** First what is being posted, then what waits, then what has ended, the latest first. */
 export function withJobs(jobs: UploadJob[], added: UploadJob[]): UploadJob[] {
@@ -78,18 +81,34 @@ export const withoutJobs = (jobs: UploadJob[], ids: ReadonlySet<string>): Upload
   jobs.filter(({ id }) => !ids.has(id))
 
 /**
- * A job that would appear too soon appears later, and with it all that its account has in the queue, so
- * that they keep their distances.
+ * A job that would appear too soon appears later, and after it what its account has in the queue and would be too
+ * near by then. `taken` has the times of the account's posts.
  */
-export function withTimesAhead(jobs: UploadJob[], id: string, now = Date.now()): UploadJob[] {
+export function withTimesAhead(
+  jobs: UploadJob[],
+  id: string,
+  taken: TakenTimes,
+  now = Date.now(),
+): UploadJob[] {
   const first = jobs.find((job) => job.id === id)
-  const time = first && scheduledAt(first.settings)
   const soonest = now + SCHEDULE_LEAD_MS
-  if (!time || time >= soonest) return jobs
-  const delay = roundedUp(soonest) - time
+  const timeOf = ({ settings }: UploadJob) => scheduledAt(settings) ?? 0
+  if (!first || !timeOf(first) || timeOf(first) >= soonest) return jobs
+  const others = jobs
+    .filter((job) => job.profileId === first.profileId && !isFinished(job) && timeOf(job))
+    .filter((job) => job !== first)
+    .sort((one, other) => timeOf(one) - timeOf(other))
+  const posts = [first, ...others]
+  const ids = idsOf(posts)
+  const times = timesAhead(
+    posts.map((job) => ({ time: timeOf(job), interval: job.settings.scheduleIntervalMinutes })),
+    [...taken].flatMap(([other, time]) => (ids.includes(other) ? [] : time)),
+    soonest,
+  )
   return jobs.map((job) => {
-    const own = scheduledAt(job.settings)
-    const isMoved = own !== null && !isFinished(job) && job.profileId === first.profileId
-    return isMoved ? { ...job, settings: withTime(job.settings, own + delay) } : job
+    const time = times[posts.indexOf(job)]
+    return time === undefined || time === timeOf(job)
+      ? job
+      : { ...job, settings: withTime(job.settings, time) }
   })
 }

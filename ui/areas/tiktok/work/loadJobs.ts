@@ -7,29 +7,49 @@ import {
   invokeTiktokPlanList,
 } from '../../../client/ipcClient'
 import { unsavedText } from '../../../project/backgroundSaves'
-import { mayBeOnTikTok, withoutOld } from './jobList'
+import { isFinished, mayBeOnTikTok, withoutOld } from './jobList'
 import { JOBS, withoutCopies } from './moveVideos'
-import { rememberPostedVideo } from './postedVideos'
+import { knowPostedVideos, rememberPostedVideo } from './postedVideos'
+import { readStarted } from './startedVideos'
 import { readQuota, type TikTokStore } from './tiktokStore'
 
 /** Learns all that decides on what is posted. Fails while any of it can't be read. */
 export async function loadJobs(store: TikTokStore): Promise<void> {
-  const { jobs, jobsElsewhere, plan, planElsewhere, project } = store
-  const [{ [project.id]: stored = [], ...jobsOfOthers }, planned, projects] = await Promise.all([
-    invokeTiktokJobsList(),
-    invokeTiktokPlanList({}),
-    invokeListProjects(),
+  const { jobs, jobsElsewhere, plan, project } = store
+  const [{ stored, planned }] = await Promise.all([
+    readElsewhere(store),
     readQuota(store),
+    readStarted(store),
+    knowPostedVideos(),
   ])
   const unsaved = parseJsonOrNull(unsavedText(project.dir, JOBS) ?? '')
   jobs.set(withoutOld(listOf(uploadJob).catch(stored).parse(unsaved)))
-  plan.set(planned.filter(({ projectId }) => projectId === project.id))
-  const others = projects.filter(({ id }) => id !== project.id) // without those that were removed
-  planElsewhere.set(planned.filter(({ projectId }) => others.some(({ id }) => id === projectId)))
-  jobsElsewhere.set(Object.values(jobsOfOthers).flat())
+  plan.set(planned)
   withoutCopies(store)
   // The browser may have lost them when the application was killed.
-  for (const job of [...jobs.get(), ...jobsElsewhere.get()]) {
-    if (mayBeOnTikTok(job)) rememberPostedVideo(job)
+  const ownJobs = jobs.get().map((job) => ({ ...job, projectId: project.id }))
+  for (const job of [...ownJobs, ...jobsElsewhere.get()]) {
+    if (mayBeOnTikTok(job)) rememberPostedVideo(job, job.projectId)
   }
+}
+
+/** Learns what other projects are about to post. Answers what is kept for this one. */
+export async function readElsewhere(store: TikTokStore) {
+  const { jobsElsewhere, planElsewhere, projectNames, project } = store
+  const [{ [project.id]: stored = [], ...jobsOfOthers }, plan, projects] = await Promise.all([
+    invokeTiktokJobsList(),
+    invokeTiktokPlanList({}),
+    invokeListProjects(),
+  ])
+  const others = projects.filter(({ id }) => id !== project.id) // without those that were removed
+  const isThere = ({ projectId }: { projectId: string }) =>
+    others.some(({ id }) => id === projectId)
+  projectNames.set(Object.fromEntries(others.map(({ id, name }) => [id, name])))
+  planElsewhere.set(plan.filter(isThere))
+  jobsElsewhere.set(
+    Object.entries(jobsOfOthers)
+      .flatMap(([projectId, jobs]) => jobs.map((job) => ({ ...job, projectId })))
+      .filter((job) => isFinished(job) || isThere(job)),
+  )
+  return { stored, planned: plan.filter(({ projectId }) => projectId === project.id) }
 }

@@ -1,34 +1,19 @@
-import { type FailureName, fileProblemIn, isFailure } from '../../../../common/errors'
+import { fileProblemIn, isFailure } from '../../../../common/errors'
 import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../../common/tiktok'
-import { invokeFsExists, invokeTiktokUploadJobStates } from '../../../client/ipcClient'
+import {
+  invokeFsExists,
+  invokeTiktokSiteAnswers,
+  invokeTiktokUploadJobStates,
+} from '../../../client/ipcClient'
+import { folderOf } from '../../../kit/format'
+import { UPLOAD_ERROR_CODES, type UploadErrorCode } from './failures'
 import { withJobChange, withTimesAhead } from './jobList'
-import { posterOf, sourceKeyOf } from './postedVideos'
+import { postingOf, sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
-import { findProfile, type TikTokProfile } from './tiktokProfiles'
-import type { TikTokStore } from './tiktokStore'
-
-/** Those of the host by their names. */
-const UPLOAD_ERROR_CODES = [
-  'TikTokRuntimeMissing',
-  'TikTokLaunchFailed',
-  'TikTokLoginExpired',
-  'TikTokRateLimited',
-  'TikTokProxyError',
-  'TikTokUploadFailed',
-  'TikTokAborted',
-  'TikTokBrowserClosed',
-  'TikTokScheduleNotApplied',
-  'TikTokDailyLimitReached',
-  'TikTokCopyrightBlocked',
-] as const satisfies FailureName[]
-
-export type UploadErrorCode =
-  | (typeof UPLOAD_ERROR_CODES)[number]
-  /** Post was pressed, and nobody knows what came of it. */
-  | 'InterruptedAfterPost'
-  /** A video goes to one account only. */
-  | 'PostedElsewhere'
+import { findProfile, type TikTokProfile, updateProfile } from './tiktokProfiles'
+import { placeName, type TikTokStore, takenTimes } from './tiktokStore'
+import { type Hold, isUnclear } from './waits'
 
 /** What became of a video for which the host does nothing any more. */
 export type PostEnd =
@@ -36,65 +21,67 @@ export type PostEnd =
   | { kind: 'failed'; code: UploadErrorCode; reason: string | null }
 
 const ASK_AGAIN_AFTER_MS = 1000
-const TRY_AGAIN_AFTER_MS = 5000
+/** So often a time that TikTok finds too soon gives way to a later one. */
+const MOST_LATER_TIMES = 3
+const LATER_MS = 5 * 60_000
 
 /**
- * Posts a video, unless the ledger tells that this may have happened. It may be under way already, from
- * before the page was loaded again. Another sign-in or check may have the account's folder for a moment, and
- * the drive of the project may be away.
+ * Posts a video, unless the ledger tells that this may have happened, or it is on TikTok by now. It may be under way
+ * already, from before the page was loaded again.
  */
 export async function postJob(
-  { project, jobs, slowUploadMs }: TikTokStore,
+  store: TikTokStore,
   id: string,
   signal: AbortSignal,
 ): Promise<PostEnd> {
+  const { jobs, holds, slowUploadMs } = store
   const find = () => jobs.get().find((job) => job.id === id)
-  for (;;) {
+  for (let tries = 1; ; tries++) {
     const known = endIn(await lastWord(id, signal))
     if (known) return known
     const sourceKey = await sourceKeyOf(find()?.videoPath ?? '')
     signal.throwIfAborted()
 
     const startedAt = Date.now()
-    jobs.set((all) => withTimesAhead(all, id, startedAt + slowUploadMs.get()))
+    const taken = takenTimes(store, find()?.profileId ?? '')
+    jobs.set((all) => withTimesAhead(all, id, taken, startedAt + slowUploadMs.get()))
     const job = find()
     if (!job || job.isCancelled) return failed('TikTokAborted')
     const profile = findProfile(job.profileId)
     if (!profile) return failed('TikTokLoginExpired')
-    const owner = posterOf(sourceKey)
-    if (owner !== undefined && owner !== profile.id) return failed('PostedElsewhere')
+    const posted = postingOf(sourceKey)
+    if (posted && posted.profileId !== profile.id) return failed('PostedElsewhere')
+    if (posted && !job.evenPosted) return failed('PostedAlready', placeName(store, posted))
     jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
     try {
-      const { postUrl } = await invokeTiktokUploadStart(requestFor(job, profile))
+      const isQuiet = isUnattended(holds.get()[profile.id])
+      const { postUrl, account } = await invokeTiktokUploadStart({
+        ...requestFor(job, profile),
+        isQuiet,
+      })
+      if (account) updateProfile(profile.id, { ...account, label: account.username })
       return { kind: 'posted', postUrl }
     } catch (error) {
-      const hasNewSession = findProfile(job.profileId)?.userDataDir !== profile.userDataDir
-      const isTooLate =
+      const isTooSoon =
         isFailure(error, 'TikTokScheduleNotApplied') &&
         (scheduledAt(job.settings) ?? Infinity) < Date.now() + SCHEDULE_LEAD_MS
-      if (isTooLate) slowUploadMs.set(Date.now() - startedAt)
-      const isPassing =
-        isTooLate ||
-        isFailure(error, 'TikTokProfileLocked') ||
-        (await isProjectAway(project.dir, error)) ||
-        (isFailure(error, 'TikTokLoginExpired') && hasNewSession)
-      if (!isPassing) return endIn(await lastWord(id, signal)) ?? classifyUploadError(error)
-      await pause(TRY_AGAIN_AFTER_MS, signal)
+      if (isTooSoon && tries <= MOST_LATER_TIMES) {
+        slowUploadMs.set((before) => before + Date.now() - startedAt + LATER_MS)
+        continue
+      }
+      return endIn(await lastWord(id, signal)) ?? (await causeOf(error, store, job, profile))
     }
   }
 }
 
-/** Then all other videos would fail as well. */
-async function isProjectAway(projectDir: string, error: unknown) {
-  const problem = fileProblemIn(error)
-  if (problem !== 'FILE_GONE' && problem !== 'NO_ANSWER') return false
-  return !(await invokeFsExists(projectDir).catch(() => false))
-}
+/** TikTok has asked for a person, and nobody came. Until the user asks for another try, no window comes forward. */
+const isUnattended = (hold?: Hold) => hold?.code === 'TikTokPersonNeeded' && !hold.isAsked
 
 const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest => ({
   jobId: job.id,
   profileId: profile.id,
   tiktokUsername: profile.username,
+  tiktokUserId: profile.userId,
   userDataDir: profile.userDataDir,
   proxy: profile.proxy,
   videoPath: job.videoPath,
@@ -102,10 +89,28 @@ const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest 
   settings: job.settings,
 })
 
-function classifyUploadError(error: unknown): PostEnd {
+/** In the middle of an upload, a lost connection or drive only reads as a failed upload. */
+async function causeOf(
+  error: unknown,
+  { project }: TikTokStore,
+  { videoPath }: UploadJob,
+  { proxy }: TikTokProfile,
+): Promise<PostEnd> {
   const code = UPLOAD_ERROR_CODES.find((name) => isFailure(error, name)) ?? 'TikTokUploadFailed'
   const isRefused = isFailure(error, 'TikTokUploadFailed') && error.reason === 'VIDEO_REFUSED'
-  return failed(code, isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null))
+  const reason = isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null)
+  if (reason === 'DISK_FULL') return failed('DiskFull', reason)
+  if (reason === 'FILE_GONE' || reason === 'NO_ANSWER') {
+    const isThere = (folder: string) => invokeFsExists(folder).catch(() => false)
+    if (!(await isThere(project.dir))) return failed('ProjectAway', 'NO_ANSWER')
+    return (await isThere(folderOf(videoPath)))
+      ? failed(code, reason)
+      : failed('DriveAway', 'NO_ANSWER')
+  }
+  // Behind a proxy, TikTok may answer where it doesn't without.
+  const isOffline =
+    !reason && !proxy && isUnclear(code) && !(await invokeTiktokSiteAnswers().catch(() => true))
+  return failed(isOffline ? 'TikTokOffline' : code, reason)
 }
 
 const failed = (code: UploadErrorCode, reason: string | null = null): PostEnd => ({

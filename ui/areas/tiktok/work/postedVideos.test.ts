@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { UploadJob } from '../../../../common/tiktok'
-import { posterOf, rememberPostedVideo } from './postedVideos'
+import { postingOf, rememberPostedVideo } from './postedVideos'
+
+vi.stubGlobal('api', { invoke: async () => {} })
 
 const post = (profileId: string, sourceKey: string) =>
-  rememberPostedVideo({ sourceKey, profileId } as UploadJob)
+  rememberPostedVideo({ sourceKey, profileId } as UploadJob, 'p1')
 
 test.each([
   ['the file itself', 'Sale: 20%.mp4:5000:1700000001234', 'first'],
@@ -15,5 +17,5 @@ test.each([
 ])('who has posted %s', (_, sourceKey, profileId) => {
   post('first', 'Sale: 20%.mp4:5000:1700000001234')
   post('second', 'Sale: 20%.mp4:5000:1700000000000')
-  expect(posterOf(sourceKey)).toBe(profileId)
+  expect(postingOf(sourceKey)?.profileId).toBe(profileId)
 })

@@ -2,50 +2,80 @@ import { createAtom } from '@xstate/store-react'
 import { recordOf, text } from '../../../../common/checks'
 import { type FileVersion, isSameVersion } from '../../../../common/files'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
-import type { UploadJob } from '../../../../common/tiktok'
-import { invokeDriveSourceKey } from '../../../client/ipcClient'
+import type { PostedVideo, PostedVideos, UploadJob } from '../../../../common/tiktok'
+import {
+  invokeDriveSourceKey,
+  invokeTiktokPostedAdd,
+  invokeTiktokPostedList,
+} from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { baseName } from '../../../kit/format'
-import { recall, remember } from '../../../kit/remember'
+import { recall } from '../../../kit/remember'
 
-const KEY = 'quorvane:tiktok-posted-videos'
-const MOST_KEPT = 15_000
+/** Where earlier versions kept them, each with its account alone. */
+const EARLIER_KEY = 'quorvane:tiktok-posted-videos'
 
 /**
- * The accounts to which videos were posted, from any project. A video is known by its name, size and
- * time: folders move, and another video may get the path of one that was deleted.
+ * Where videos went, from any project. A video is known by its name, size and time: folders move, and another
+ * video may get the path of one that was deleted.
  */
-const postedVideos = createAtom<Record<string, string>>(
-  recordOf(text)
-    .catch({})
-    .parse(parseJsonOrNull(recall(KEY, text.catch('')))),
-)
+const postedVideos = createAtom<PostedVideos>({})
 
 interface PostedVersion extends FileVersion {
-  profileId: string
+  posted: PostedVideo
 }
 
 const postedVersions = createAtom(() => {
   const byName = new Map<string, PostedVersion[]>()
-  for (const [sourceKey, profileId] of Object.entries(postedVideos.get())) {
+  for (const [sourceKey, posted] of Object.entries(postedVideos.get())) {
     const { name, ...version } = partsOf(sourceKey)
     const versions = byName.get(name)
-    if (versions) versions.push({ ...version, profileId })
-    else byName.set(name, [{ ...version, profileId }])
+    if (versions) versions.push({ ...version, posted })
+    else byName.set(name, [{ ...version, posted }])
   }
   return byName
 })
 
-/** The account to which a video was posted, also when it has been on another drive since. */
-export function posterOf(sourceKey: string | null): string | undefined {
+/** Fails while the host can't tell. */
+export async function knowPostedVideos(): Promise<void> {
+  const kept = await invokeTiktokPostedList()
+  const posted = kept ?? storedInBrowser()
+  if (!kept && Object.keys(posted).length > 0) await invokeTiktokPostedAdd(posted)
+  postedVideos.set({ ...posted, ...postedVideos.get() })
+}
+
+function storedInBrowser(): PostedVideos {
+  const accounts = recordOf(text)
+    .catch({})
+    .parse(parseJsonOrNull(recall(EARLIER_KEY, text.catch(''))))
+  return Object.fromEntries(
+    Object.entries(accounts).map(([sourceKey, profileId]) => [
+      sourceKey,
+      { profileId, projectId: null, postedAt: 0 },
+    ]),
+  )
+}
+
+/** Where a video was posted, also when it has been on another drive since. */
+export function postingOf(sourceKey: string | null): PostedVideo | undefined {
   if (sourceKey === null) return undefined
   const { name, ...version } = partsOf(sourceKey)
-  const versions = postedVersions.get().get(name)
-  return versions?.find((posted) => isSameVersion(posted, version))?.profileId
+  return postedVersions
+    .get()
+    .get(name)
+    ?.find((other) => isSameVersion(other, version))?.posted
 }
 
 function partsOf(sourceKey: string) {
   const [mtime, size, ...name] = sourceKey.split(':').reverse()
   return { name: name.reverse().join(':'), size: Number(size), mtime: Number(mtime) }
+}
+
+/** Whether two keys are of one file, also when it has been on another drive since. */
+export function isSameFile(one: string | null | undefined, other: string | null): boolean {
+  if (!one || !other) return false
+  const [parts, others] = [partsOf(one), partsOf(other)]
+  return parts.name === others.name && isSameVersion(parts, others)
 }
 
 /** Null when the file is away. */
@@ -57,11 +87,12 @@ export const sourceKeyOfFile = (file: { path: string; size: number; modified_at:
   `${baseName(file.path)}:${file.size}:${Math.floor(file.modified_at)}`
 
 /** Whoever has posted a video first remains its owner. */
-export function rememberPostedVideo({ sourceKey, profileId }: UploadJob): void {
-  if (sourceKey === null || posterOf(sourceKey) !== undefined) return
-  let entries = [...Object.entries(postedVideos.get()), [sourceKey, profileId]].slice(-MOST_KEPT)
-  while (!remember(KEY, JSON.stringify(Object.fromEntries(entries))) && entries.length > 1) {
-    entries = entries.slice(Math.floor(entries.length / 2))
-  }
-  postedVideos.set(Object.fromEntries(entries))
+export function rememberPostedVideo(
+  { sourceKey, profileId, updatedAt }: UploadJob,
+  projectId: string,
+): void {
+  if (sourceKey === null || postingOf(sourceKey) !== undefined) return
+  const posted = { [sourceKey]: { profileId, projectId, postedAt: Date.parse(updatedAt) || 0 } }
+  postedVideos.set((all) => ({ ...all, ...posted }))
+  inBackground(invokeTiktokPostedAdd(posted))
 }

@@ -1,7 +1,7 @@
 import type { UploadJob } from '../../../../common/tiktok'
 import { inBackground } from '../../../client/logging'
 import { isSaved } from '../../../project/backgroundSaves'
-import { type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
+import { choicesOf, type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
 import { measure } from './draftActions'
 import { cancelWaiting } from './moveVideos'
 import { scheduledAt } from './schedule'
@@ -9,11 +9,13 @@ import type { TikTokStore } from './tiktokStore'
 
 const isReturning = ({ backInDraft }: UploadJob) => backInDraft === 'unsaved'
 
-const draftVideoOf = ({ id, videoPath, settings }: UploadJob): DraftVideo => ({
-  id,
-  path: videoPath,
-  dueAt: scheduledAt(settings) ?? 0,
-  isUndeclared: !settings.aiGenerated,
+const draftVideoOf = ({ videoIndex, ...job }: UploadJob): DraftVideo => ({
+  id: job.id,
+  path: job.videoPath,
+  dueAt: scheduledAt(job.settings) ?? 0,
+  isUndeclared: !job.settings.aiGenerated,
+  evenPosted: job.evenPosted,
+  kept: choicesOf({ position: videoIndex + 1, ...job }),
 })
 
 /** They may come back one by one, and are to be posted in the same order as before. */
@@ -56,7 +58,9 @@ export async function takeBack(store: TikTokStore, ids: string[]): Promise<void>
 /** Until the drafts are on the disk, only the jobs tell of these videos. */
 export async function forgetReturned({ jobs, project }: TikTokStore): Promise<void> {
   const returning = new Set(jobs.get().filter(isReturning))
-  if (returning.size === 0 || !(await isSaved(project.dir, 'tiktok-compose'))) return
+  if (returning.size === 0) return
+  const saved = [isSaved(project.dir, 'tiktok-compose'), isSaved(project.dir, 'tiktok-started')]
+  if ((await Promise.all(saved)).includes(false)) return
   jobs.set((all) =>
     all.flatMap((job) => {
       if (!returning.has(job)) return job

@@ -1,23 +1,27 @@
 import { fileProblemIn } from '../../../../common/errors'
-import type { UploadJob } from '../../../../common/tiktok'
+import type { Post, UploadJob } from '../../../../common/tiktok'
 import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
-import { type DraftVideo, emptyDraft, withVideos } from './composeDraft'
-import { atFreeTime, interleaveByProfile, splitTodayAndPlan } from './dealOut'
+import { type DraftVideo, withVideos } from './composeDraft'
+import { atFreeTime, interleaveByProfile, jobOf, postOf, splitTodayAndPlan } from './dealOut'
 import { measure } from './draftActions'
 import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
+import { readElsewhere } from './loadJobs'
 import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
 import { takeBack } from './returnVideos'
+import type { TakenTimes } from './schedule'
+import { readStarted } from './startedVideos'
 import { stateOf } from './stateOf'
 import { findProfile } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
 import { planContext, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
-import { noticeOf, refusalOf, videoPlace } from './videoPlace'
+import { endElsewhere, noticeOf, refusalOf, videoPlace } from './videoPlace'
+import { EVERYBODY, withNextTry } from './waits'
 
 type RunActions = Pick<
   TikTokActions,
-  'start' | 'cancelAll' | 'cancelVideo' | 'cancelVideos' | 'requeue'
+  'start' | 'tryAgain' | 'cancelAll' | 'cancelVideo' | 'cancelVideos' | 'requeue'
 >
 
 /** `send` tells the queue what has changed. */
@@ -45,13 +49,20 @@ export function runActionsOn(
   }
 
   return {
-    start: () =>
+    start: ({ asInForm = false } = {}) =>
       begin(async () => {
-        await lookAtNew(store)
-        const { planned, jobs } = dealOutDrafts(store)
+        await Promise.all([lookAtNew(store), readElsewhere(store), readStarted(store)])
+        const keys = await keysOf(store)
+        await enqueue(store, endedElsewhere(store, keys))
+        const { planned, jobs } = dealOutDrafts(store, keys, asInForm)
         await planVideos(store, planned)
         await enqueue(store, jobs)
       }),
+
+    tryAgain(profileId) {
+      store.holds.set((all) => withNextTry(all, profileId ?? EVERYBODY, true))
+      send({ type: 'START' })
+    },
 
     cancelAll() {
       const current = currentOf(jobs.get())
@@ -69,9 +80,10 @@ export function runActionsOn(
       begin(async () => {
         const job = jobs.get().find((job) => job.id === id && job.status === 'cancelled')
         if (!job || !findProfile(job.profileId) || remainingOf(store, job.profileId) === 0) return
-        const { profileId, videoPath: path } = job
+        const { profileId, videoPath: path, evenPosted } = job
         const place = videoPlace(store, profileId, { path, sourceKey: await sourceKeyOf(path) })
-        const refusal = place.kind === 'otherDraft' ? 'taken' : refusalOf(place, profileId)
+        const refusal =
+          place.kind === 'otherDraft' ? 'taken' : refusalOf(place, profileId, { evenPosted })
         notice.set(noticeOf(profileId, [refusal]))
         if (refusal) return
         await enqueue(store, [asNew(job, takenTimes(store, profileId))])
@@ -87,30 +99,63 @@ async function lookAtNew(store: TikTokStore) {
   await Promise.all(unseen.map(({ path }) => measure(store, path)))
 }
 
+/** The drafts that the next start empties, with their accounts. */
+function startedDrafts(store: TikTokStore) {
+  const { profiles, drafts, blocker } = stateOf(store)
+  const all = profiles.flatMap((profile) => {
+    const draft = drafts[profile.id]
+    return draft && !draft.isLeftOut ? [{ profile, draft }] : []
+  })
+  return blocker ? [] : all
+}
+
+type Keys = ReadonlyMap<string, string | null>
+
+/** Tells the files of these drafts apart, by their paths. */
+async function keysOf(store: TikTokStore): Promise<Keys> {
+  const paths = startedDrafts(store).flatMap(({ draft }) => draft.videos.map(({ path }) => path))
+  return new Map(
+    await Promise.all(paths.map(async (path) => [path, await sourceKeyOf(path)] as const)),
+  )
+}
+
+/** What went another way since it was added: from another project, or another computer. It says where. */
+const endedElsewhere = (store: TikTokStore, keys: Keys): UploadJob[] =>
+  startedDrafts(store).flatMap(({ profile, draft }) =>
+    draft.videos.flatMap((video, index) => {
+      const sourceKey = keys.get(video.path) ?? null
+      const end = video.fault ? null : endElsewhere(store, profile.id, { ...video, sourceKey })
+      const post = postOf(profile.id, draft, video, index + 1)
+      return end ? { ...jobOf(post, profile, index), ...end, status: 'failed' as const } : []
+    }),
+  )
+
 /** What the accounts get today and later, out of their drafts. */
-function dealOutDrafts(store: TikTokStore) {
-  const { profiles, drafts, blocker, remainingByProfile } = stateOf(store)
-  if (blocker) return { jobs: [], planned: [] }
+function dealOutDrafts(store: TikTokStore, keys: Keys, asInForm: boolean) {
   const context = planContext(store)
-  const dealt = profiles.map((profile) => {
-    const { id } = profile
-    const draft = drafts[id] ?? emptyDraft(store.freshSettings.get())
-    const remaining = remainingByProfile[id] ?? 0
-    return splitTodayAndPlan({ profile, draft, remaining, taken: takenTimes(store, id) }, context)
+  const dealt = startedDrafts(store).map(({ profile, draft }) => {
+    const remaining = remainingOf(store, profile.id)
+    const taken = takenTimes(store, profile.id)
+    return splitTodayAndPlan({ profile, draft, remaining, taken, asInForm }, context)
+  })
+  const withKey = <Item extends Post>(post: Item): Item => ({
+    ...post,
+    startedKey: keys.get(post.videoPath) ?? undefined,
   })
   return {
-    jobs: interleaveByProfile(dealt.flatMap(({ jobs }) => jobs)),
-    planned: dealt.flatMap(({ planned }) => planned),
+    jobs: interleaveByProfile(dealt.flatMap(({ jobs }) => jobs)).map(withKey),
+    planned: dealt.flatMap(({ planned }) => planned).map(withKey),
   }
 }
 
 /** As it was to be posted, but behind what its account has scheduled since. */
-const asNew = (job: UploadJob, taken: number[]): UploadJob => ({
+const asNew = (job: UploadJob, taken: TakenTimes): UploadJob => ({
   ...atFreeTime(job, taken),
   status: 'queued',
   errorCode: null,
   errorReason: null,
   retries: 0,
+  isLastTry: undefined,
   isCancelled: undefined,
   backInDraft: undefined,
 })

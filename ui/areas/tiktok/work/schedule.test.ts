@@ -27,27 +27,29 @@ test('the 21st video follows after a longer pause', () => {
 
 test.each([
   { taken: [], free: at(5, 18) },
-  { taken: [at(5, 18), at(5, 18, 30)], free: at(5, 18, 45) },
-  { taken: [at(5, 23, 50), at(6, 0, 10)], free: at(6, 0, 25) },
+  { taken: [at(5, 18), at(5, 18, 30)], free: at(5, 18, 15) },
+  { taken: [at(5, 18, 15), at(5, 17, 50)], free: at(5, 18, 30) },
+  { taken: [at(5, 17, 45), at(5, 20)], free: at(5, 18) },
   { taken: [at(4, 20), at(7, 18)], free: at(5, 18) },
-])('a post comes behind those of its day: $taken', ({ taken, free }) => {
+])('a post takes its time, or the next that is free: $taken', ({ taken, free }) => {
   expect(freeTime(taken, at(5, 18), 15)).toBe(free)
 })
 
 test.each([
-  { first: at(5, 12, 16), interval: 720, count: 20, issue: null },
-  { first: at(5, 12, 16), interval: 1440, count: 20, issue: 'scheduleTooFar' },
-  { first: at(5, 12, 16), interval: 720, count: 30, issue: null },
-  { first: at(5, 12, 14), interval: 15, count: 1, issue: 'scheduleLead' },
-  { first: at(5, 11), interval: 15, count: 0, issue: null },
+  { first: at(5, 12, 26), interval: 720, count: 20, issue: null },
+  { first: at(5, 12, 26), interval: 1440, count: 20, issue: 'scheduleTooFar' },
+  { first: at(5, 12, 26), interval: 720, count: 30, issue: null },
+  { first: at(5, 12, 24), interval: 15, count: 1, issue: 'scheduleLead' },
+  { first: at(5, 11), interval: 15, count: 0, issue: 'scheduleLead' },
 ])('$count videos every $interval minutes: $issue', ({ first, interval, count, issue }) => {
-  const videos = Array(count).fill(null)
-  expect(draftIssue({ videos, settings: settings(first, interval) }, [], NOW)).toBe(issue)
+  const videos = Array.from({ length: count }, (_, id) => ({ id: `${id}`, path: `/${id}.mp4` }))
+  const draft = { videos, caption: '', settings: settings(first, interval) }
+  expect(draftIssue(draft, [], NOW)).toBe(issue)
 })
 
 test.each([
   { name: 'has passed', first: NOW - 1, isRenewed: true },
-  { name: 'has just come too close', first: NOW + 15 * 60_000 - 1, isRenewed: true },
+  { name: 'has just come too close', first: NOW + 25 * 60_000 - 1, isRenewed: true },
   { name: 'was just chosen too close', first: NOW + 5 * 60_000, isRenewed: false },
   { name: 'is far enough', first: at(5, 13), isRenewed: false },
 ])('a first time that $name', ({ first, isRenewed }) => {

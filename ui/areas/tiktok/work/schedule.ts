@@ -3,12 +3,13 @@ import {
   MAX_POSTS_PER_PROFILE_PER_DAY,
   type PostSettings,
 } from '../../../../common/tiktok'
+import { type ComposeDraft, isCaptionTooLong } from './composeDraft'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
 
-/** TikTok takes no time that is closer than this. */
-export const SCHEDULE_LEAD_MS = 15 * MINUTE_MS
+/** TikTok takes no time that is closer than 15 to 20 minutes, and filling in its page takes a while. */
+export const SCHEDULE_LEAD_MS = 25 * MINUTE_MS
 /** TikTok takes times of whole five minutes. */
 const STEP_MS = 5 * MINUTE_MS
 /** TikTok takes no time that is further away. */
@@ -19,7 +20,7 @@ export const INTERVAL_MINUTES = { min: 15, max: 1440, step: 5 }
 const BATCH_PAUSE_MINUTES = 20
 
 /** Why a draft can't be posted as it is. */
-export type DraftIssue = 'scheduleLead' | 'scheduleTooFar'
+export type DraftIssue = 'captionTooLong' | 'scheduleLead' | 'scheduleTooFar'
 
 export function normalizeInterval(minutes: number): number {
   const { min, max, step } = INTERVAL_MINUTES
@@ -73,35 +74,65 @@ export function daysBetween(from: number, to: number): number {
   return Math.round((midnight(to) - midnight(from)) / DAY_MS)
 }
 
-/** The time for one more post: the wanted one, or behind what the account has scheduled on that day. */
-export function freeTime(taken: readonly number[], wanted: number, interval: number): number {
-  const gap = normalizeInterval(interval) * MINUTE_MS
-  const last = Math.max(...taken.filter((time) => daysBetween(time, wanted) === 0))
-  return last + gap > wanted ? freeTime(taken, last + gap, interval) : wanted
-}
+/** When an account's posts appear, by their ids. */
+export type TakenTimes = ReadonlyMap<string, number>
+
+const gapOf = (minutes: number) => normalizeInterval(minutes) * MINUTE_MS
+
+/** The wanted time where that is far enough from all others, or else the next free one. They are in order. */
+const freeTimeIn = (inOrder: readonly number[], wanted: number, gap: number): number =>
+  inOrder.reduce((time, other) => (Math.abs(other - time) < gap ? other + gap : time), wanted)
+
+/** The time for one more post of an account, whose others appear at these. */
+export const freeTime = (taken: Iterable<number>, wanted: number, interval: number): number =>
+  freeTimeIn(inOrder(taken), wanted, gapOf(interval))
+
+const inOrder = (times: Iterable<number>) => [...times].sort((one, other) => one - other)
 
 /** The times at which so many videos of a draft appear; none where they are posted at once. */
-export function timesFor(settings: PostSettings, count: number, taken: readonly number[]) {
+export function timesFor(settings: PostSettings, count: number, taken: Iterable<number>): number[] {
   const first = scheduledAt(settings)
   const interval = settings.scheduleIntervalMinutes
-  const times: number[] = []
-  if (first === null) return times
-  for (let index = 0; index < count; index++) {
-    const wanted = scheduleTimeFor(first, index, interval)
-    times.push(freeTime([...taken, ...times], wanted, interval))
-  }
-  return times
+  if (first === null) return []
+  const all = inOrder(taken)
+  return Array.from({ length: count }, (_, index) => {
+    const time = freeTimeIn(all, scheduleTimeFor(first, index, interval), gapOf(interval))
+    all.splice(all.findLastIndex((other) => other < time) + 1, 0, time)
+    return time
+  })
+}
+
+/**
+ * The times of an account's posts once the first would come too soon. Only what is too near by then moves as
+ * well, which is when half of its interval is gone.
+ */
+export function timesAhead(
+  posts: readonly { time: number; interval: number }[],
+  taken: Iterable<number>,
+  soonest: number,
+): number[] {
+  const fixed = inOrder(taken)
+  let next = roundedUp(soonest)
+  return posts.map(({ time, interval }) => {
+    const gap = Math.max(gapOf(INTERVAL_MINUTES.min), gapOf(interval) / 2)
+    const moved = time >= next ? time : freeTimeIn(fixed, next, gap)
+    next = roundedUp(moved + gap)
+    return moved
+  })
 }
 
 /** `taken` are the times at which other videos of the account appear. */
 export function draftIssue(
-  { videos, settings }: { videos: readonly unknown[]; settings: PostSettings },
-  taken: readonly number[],
+  draft: ComposeDraft,
+  taken: Iterable<number>,
   now = Date.now(),
 ): DraftIssue | null {
+  if (isCaptionTooLong(draft)) return 'captionTooLong'
+  const { videos, settings } = draft
   const first = scheduledAt(settings)
-  if (videos.length === 0 || first === null) return null
+  if (first === null) return null
   if (first < now + SCHEDULE_LEAD_MS) return 'scheduleLead'
+  if (videos.length === 0) return null
   const today = Math.min(videos.length, MAX_POSTS_PER_PROFILE_PER_DAY)
   const last = timesFor(settings, today, taken).at(-1) ?? first
   return daysBetween(now, last) > MOST_DAYS_AHEAD ? 'scheduleTooFar' : null

@@ -1,11 +1,19 @@
-import { dayKeyOf, type UploadJob, type UploadPlanEntry } from '../../../../common/tiktok'
-import { type ComposeDraft, emptyDraft } from './composeDraft'
+import {
+  dayKeyOf,
+  type Post,
+  type TikTokProfile,
+  type UploadJob,
+  type UploadPlanEntry,
+} from '../../../../common/tiktok'
+import { type ComposeDraft, emptyDraft, isDisputed } from './composeDraft'
+import { isDue, splitTodayAndPlan } from './dealOut'
 import { activeProfileId, NO_PROFILE } from './draftActions'
-import { idsOf, isFinished } from './jobList'
+import { idsOf, isFinished, isQueued } from './jobList'
 import { draftIssue, scheduledAt } from './schedule'
 import { isProfileEnabled, listProfiles } from './tiktokProfiles'
-import type { StartBlocker, TikTokState, UploadRow } from './tiktokState'
-import { remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
+import type { Outlook, StartBlocker, TikTokState, UploadRow, Wait } from './tiktokState'
+import { planContext, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
+import { type AccountWait, waitOf, waitOfAll } from './waits'
 
 /** What the screens show. */
 export function stateOf(store: TikTokStore): TikTokState {
@@ -22,9 +30,17 @@ export function stateOf(store: TikTokStore): TikTokState {
 
   const empty = emptyDraft(store.freshSettings.get())
   const drafts = ofProfiles((id) => stored[id] ?? empty)
-  const tabIssues = ofProfiles((id) => draftIssue(stored[id] ?? empty, takenTimes(store, id), now))
+  const tabIssues = ofProfiles((id) =>
+    draftIssue(stored[id] ?? empty, takenTimes(store, id).values(), now),
+  )
   const remainingByProfile = ofProfiles((id) => remainingOf(store, id))
   const labels = new Map(allProfiles.map(({ id, username, label }) => [id, username ?? label]))
+  const started = Object.values(drafts).filter(({ isLeftOut }) => !isLeftOut)
+  const more = (post: Post) => ({
+    isAccountGone: !labels.has(post.profileId),
+    isRemade: store.remade.get().has(post.id),
+    evenPosted: post.evenPosted ?? false,
+  })
   return {
     isReady: store.isReady.get(),
     profiles,
@@ -34,13 +50,22 @@ export function stateOf(store: TikTokStore): TikTokState {
     tabIssues,
     notice: store.notice.get(),
     rows: [
-      ...jobs.map((job) => rowOfJob(job, stored[job.profileId], store.progress.get(), now)),
-      ...plan.map((entry) => rowOfEntry(entry, labels.get(entry.profileId))),
+      ...jobs.map((job) => ({
+        ...rowOfJob(job, stored[job.profileId], store.progress.get(), now),
+        ...more(job),
+      })),
+      ...plan.map((entry) => ({
+        ...rowOfEntry(entry, labels.get(entry.profileId)),
+        ...more(entry),
+      })),
     ],
     plan,
     dailyLimit: store.quota.get().limit,
     remainingByProfile,
     run: store.run.get(),
+    waits: waitsOf(store, profiles),
+    disputed: started.flatMap((draft) => draft.videos.filter((video) => isDisputed(draft, video)))
+      .length,
     busy: jobs.some((job) => !isFinished(job)),
     blocker: startBlocker(drafts, tabIssues, remainingByProfile),
     startProblem: store.startProblem.get(),
@@ -52,21 +77,52 @@ function startBlocker(
   issues: TikTokState['tabIssues'],
   remaining: Record<string, number>,
 ): StartBlocker | null {
-  const filled = Object.keys(drafts).filter((id) => drafts[id]?.videos.some(({ fault }) => !fault))
+  const filled = Object.entries(drafts).flatMap(([id, { videos, isLeftOut }]) =>
+    !isLeftOut && videos.some(({ fault }) => !fault) ? id : [],
+  )
   if (filled.length === 0) return 'noVideos'
   if (filled.every((id) => !remaining[id])) return 'quotaExhausted'
   const found = filled.flatMap((id) => issues[id] ?? [])
   return found.find((issue) => issue === 'scheduleLead') ?? found[0] ?? null
 }
 
+/** Why videos that are due are not posted for now: all of them, or those of single accounts. */
+function waitsOf(store: TikTokStore, profiles: TikTokProfile[]): Wait[] {
+  const now = store.now.get()
+  const holds = store.holds.get()
+  const waiting = [
+    ...store.jobs.get().filter(isQueued),
+    ...store.plan.get().filter((entry) => isDue(entry, now)),
+  ]
+  const all = waiting.length > 0 && waitOfAll(holds)
+  const shown = ({ code, reason, until }: AccountWait, profileId: string | null): Wait => ({
+    profileId,
+    code,
+    reason,
+    until: Number.isFinite(until) ? new Date(until).toISOString() : null,
+  })
+  // Whose login has expired is told before there is anything to post.
+  const ids = new Set([
+    ...profiles.filter(({ loginStatus }) => loginStatus === 'expired').map(({ id }) => id),
+    ...waiting.map(({ profileId }) => profileId),
+  ])
+  const ofAccounts = [...ids].flatMap((id) => {
+    const wait = waitOf(holds, id)
+    return wait && !(all && Number.isFinite(wait.until)) ? shown(wait, id) : []
+  })
+  return all ? [shown(all, null), ...ofAccounts] : ofAccounts
+}
+
 const isoOrNull = (time: number | null) => (time === null ? null : new Date(time).toISOString())
+
+type PlainRow = Omit<UploadRow, 'isAccountGone' | 'isRemade' | 'evenPosted'>
 
 function rowOfJob(
   job: UploadJob,
   draft: ComposeDraft | undefined,
   progress: number | null,
   now: number,
-): UploadRow {
+): PlainRow {
   const { id, profileId, profileLabel, videoPath, videoName, settings, status } = job
   const { errorCode, errorReason, tiktokPostUrl, updatedAt } = job
   return {
@@ -87,7 +143,7 @@ function rowOfJob(
   }
 }
 
-function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): UploadRow {
+function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): PlainRow {
   const { id, profileId, videoPath, videoName, settings, day } = entry
   return {
     id,
@@ -105,4 +161,27 @@ function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): UploadRow {
     updatedAt: null,
     isInDraft: false,
   }
+}
+
+/** What a start would give to each account that has videos, and when. */
+export function outlookOf(store: TikTokStore): Record<string, Outlook> {
+  const context = planContext(store)
+  const drafts = store.drafts.get()
+  const entries = listProfiles().flatMap((profile) => {
+    const draft = drafts[profile.id]
+    if (!isProfileEnabled(profile) || !draft?.videos.some(({ fault }) => !fault)) return []
+    const taken = takenTimes(store, profile.id)
+    const remaining = remainingOf(store, profile.id)
+    const { jobs, planned } = splitTodayAndPlan({ profile, draft, remaining, taken }, context)
+    const posts = [...jobs, ...planned]
+    const times = posts.flatMap(({ settings }) => scheduledAt(settings) ?? [])
+    const from = times.length > 0 ? Math.min(...times) : null
+    const to = times.length > 0 ? Math.max(...times) : null
+    const behind = [...taken.values()].filter(
+      (time) => time > store.now.get() && time < (from ?? 0),
+    )
+    const outlook: Outlook = { count: posts.length, from, to, behind: behind.length }
+    return [[profile.id, outlook] as const]
+  })
+  return Object.fromEntries(entries)
 }

@@ -1,47 +1,70 @@
-import { useAtom } from '@xstate/store-react'
-import { z } from 'zod'
-import { flag, maybe, text, textOrNull } from '../../../../common/checks'
-import { invokeTiktokProfileDeleteDir } from '../../../client/ipcClient'
-import { inBackground } from '../../../client/logging'
-import { storedList } from '../../../kit/storedList'
+import { createAtom, useAtom } from '@xstate/store-react'
+import { listOf, text } from '../../../../common/checks'
+import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
+import { type TikTokProfile, tiktokProfile } from '../../../../common/tiktok'
+import {
+  invokeTiktokProfileDeleteDir,
+  invokeTiktokProfilesList,
+  invokeTiktokProfilesSave,
+} from '../../../client/ipcClient'
+import { describeError, inBackground, logError } from '../../../client/logging'
+import { recall } from '../../../kit/remember'
+
+export type { TikTokProfile }
 
 const ENGINE = 'chrome'
-
-const profileForm = z.object({
-  id: text,
-  /** Shown while no user name is known; else the one that was last known. */
-  label: text,
-  /** Where the browser keeps the account's sign-in. */
-  userDataDir: text,
-  /** An ISO time, as is `lastVerifiedAt`. */
-  createdAt: text,
-  proxy: z.looseObject({ server: text, timezone: maybe(text) }).nullable(),
-  /** What was last learnt of the sign-in. */
-  loginStatus: z.enum(['never', 'ok', 'expired', 'unknown']),
-  /** Without "@". */
-  username: textOrNull,
-  avatarUrl: textOrNull,
-  lastVerifiedAt: textOrNull,
-  /** The browser that the folder belongs to. */
-  engine: text.catch(''),
-  enabled: maybe(flag),
-})
-
-/** A TikTok account that the application may post to, from any project. */
-export type TikTokProfile = z.infer<typeof profileForm>
-
-const profiles = storedList('tiktok-profiles', {
-  entry: profileForm,
-  changeEvent: 'quorvane:tiktok-profiles-changed',
-})
+/** Where earlier versions kept them, of which another browser knows nothing. */
+const EARLIER_KEY = 'quorvane:tiktok-profiles'
+const RETRY_AFTER_MS = 5000
 
 /** The latest one first. */
-export const listProfiles = (): TikTokProfile[] => profiles.of('').get()
+const profiles = createAtom<TikTokProfile[]>([])
+
+let knowing: Promise<void> | undefined
+
+/** Resolves when the host has told of the accounts. Until then there seem to be none. */
+export const knowProfiles = (): Promise<void> => (knowing ??= load())
+
+async function load() {
+  for (;;) {
+    try {
+      const kept = await invokeTiktokProfilesList()
+      profiles.set(kept ?? storedInBrowser())
+      if (!kept && profiles.get().length > 0) void save()
+      return migrateProfilesToChrome()
+    } catch (error) {
+      logError(`[tiktok:profiles] can't be read: ${describeError(error)}`)
+      await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER_MS))
+    }
+  }
+}
+
+const storedInBrowser = () =>
+  listOf(tiktokProfile)
+    .catch([])
+    .parse(parseJsonOrNull(recall(EARLIER_KEY, text.catch(''))))
+
+/** Tries until the disk has the latest list. */
+async function save() {
+  try {
+    await invokeTiktokProfilesSave(profiles.get())
+  } catch (error) {
+    logError(`[tiktok:profiles] not saved yet: ${describeError(error)}`)
+    setTimeout(save, RETRY_AFTER_MS)
+  }
+}
+
+function write(list: TikTokProfile[]) {
+  profiles.set(list)
+  void save()
+}
+
+export const listProfiles = (): TikTokProfile[] => profiles.get()
 
 export const findProfile = (id: string): TikTokProfile | undefined =>
   listProfiles().find((profile) => profile.id === id)
 
-export const useTikTokProfiles = (): TikTokProfile[] => useAtom(profiles.of(''))
+export const useTikTokProfiles = (): TikTokProfile[] => useAtom(profiles)
 
 export const isProfileEnabled = ({ enabled }: TikTokProfile): boolean => enabled !== false
 
@@ -53,24 +76,15 @@ export function upsertProfile(profile: TikTokProfile): void {
   const list = listProfiles()
   const isKnown = list.some(({ id }) => id === profile.id)
   const replaced = list.map((other) => (other.id === profile.id ? profile : other))
-  profiles.write('', isKnown ? replaced : [profile, ...list])
+  write(isKnown ? replaced : [profile, ...list])
 }
 
 /** Changes these fields of an account, if it is still there. */
-export function updateProfile(id: string, change: Partial<TikTokProfile>): void {
-  const list = listProfiles()
-  profiles.write(
-    '',
-    list.map((profile) => (profile.id === id ? { ...profile, ...change } : profile)),
-  )
-}
+export const updateProfile = (id: string, change: Partial<TikTokProfile>): void =>
+  write(listProfiles().map((profile) => (profile.id === id ? { ...profile, ...change } : profile)))
 
-export function removeProfile(id: string): void {
-  profiles.write(
-    '',
-    listProfiles().filter((profile) => profile.id !== id),
-  )
-}
+export const removeProfile = (id: string): void =>
+  write(listProfiles().filter((profile) => profile.id !== id))
 
 /** Earlier versions signed in with another browser, whose folders are of no use to this one. */
 export function migrateProfilesToChrome(): void {
@@ -81,4 +95,3 @@ export function migrateProfilesToChrome(): void {
     inBackground(invokeTiktokProfileDeleteDir(userDataDir))
   }
 }
-migrateProfilesToChrome()

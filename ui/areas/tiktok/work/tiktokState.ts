@@ -3,6 +3,7 @@ import type { UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
 import type { ComposeDraft } from './composeDraft'
 import type { DraftIssue } from './schedule'
 import type { TikTokProfile } from './tiktokProfiles'
+import type { AccountWait } from './waits'
 
 /** Why nothing can be posted now. */
 export type StartBlocker = 'noVideos' | 'quotaExhausted' | DraftIssue
@@ -18,6 +19,41 @@ export interface AddNotice {
   posted: number
   /** The draft is full. */
   tooMany: number
+  /** What has come from the drafts of other accounts, and can go back there. */
+  moved: { id: string; from: string }[]
+}
+
+/** A video that some computer has in its queue or its plan, or has posted. */
+export interface StartedVideo {
+  /** The last change, in milliseconds since the epoch. */
+  at: number
+  /** The file (`drive:source_key`), for when it is added once more. */
+  key?: string
+  /** The user name of the account that it was for. */
+  username?: string
+  /** It was not posted, and may be started again. */
+  isBack?: boolean
+}
+
+/** By the ids that videos have in their drafts. */
+export type StartedVideos = Readonly<Record<string, StartedVideo>>
+
+/** Why videos that are due are not posted for now. */
+export interface Wait extends Omit<AccountWait, 'until'> {
+  /** Null when all accounts wait. */
+  profileId: string | null
+  /** When one video is tried again, as an ISO time; null where that is up to the user. */
+  until: string | null
+}
+
+/** What an account gets with the next start. */
+export interface Outlook {
+  count: number
+  /** When the first and the last of them appear, in milliseconds since the epoch; null for at once. */
+  from: number | null
+  to: number | null
+  /** How many other posts of the account come before. */
+  behind: number
 }
 
 /** A video on its way to an account, or what has become of it. */
@@ -41,14 +77,20 @@ export interface UploadRow
   updatedAt: string | null
   /** It can be posted from its draft once more. */
   isInDraft: boolean
+  /** Its account was removed here. */
+  isAccountGone: boolean
+  /** The file was made anew since the user has started this, and the caption is as it was. */
+  isRemade: boolean
+  /** It was posted before, and the user wants it once more. */
+  evenPosted: boolean
 }
 
 /** What the run does at this moment. */
 export type RunState =
   | { kind: 'idle' }
   | { kind: 'posting' }
-  /** TikTok takes no more for a while; `until` is an ISO time. */
-  | { kind: 'cooling'; until: string }
+  /** Nobody may post for now. `until` is an ISO time, and missing where all is up to the user. */
+  | { kind: 'held'; until?: string }
   /** The next twenty videos of an account are due later. */
   | { kind: 'waiting'; until: string; completedBatches: number; totalBatches: number }
 
@@ -72,7 +114,7 @@ export interface TikTokState {
   activeProfileId: string | null
   /** One for each of `profiles`. */
   drafts: Record<string, ComposeDraft>
-  /** How many videos wait for the first account. */
+  /** How many videos wait for an account. */
   unassigned: number
   tabIssues: Record<string, DraftIssue | null>
   notice: AddNotice | null
@@ -83,6 +125,9 @@ export interface TikTokState {
   /** What each account may still post today, without what waits for it. */
   remainingByProfile: Record<string, number>
   run: RunState
+  waits: Wait[]
+  /** How many videos were started with another caption, audience or switches than their form has now. */
+  disputed: number
   /** Something is posted, or waits to be posted today. */
   busy: boolean
   blocker: StartBlocker | null
@@ -108,9 +153,22 @@ export interface TikTokActions {
   setSettings(profileId: string, changes: Partial<ComposeDraft['settings']>): void
   /** Empties all drafts. */
   resetDrafts(): void
+  /** The next start leaves the videos of this account in its draft, or not. */
+  setLeftOut(profileId: string, isLeftOut: boolean): void
+  /** Gives the videos that wait for an account to this one, or else the same number to each. */
+  assign(profileId?: string): void
+  /** The caption and the interval of this account hold for all. */
+  copyToAll(profileId: string): void
+  /** What was last added to an account goes back to those that had it before. */
+  undoMove(): void
 
-  /** Posts what is in the drafts, today or as soon as the accounts may. It can be called at any time. */
-  start(): Promise<void>
+  /**
+   * Posts what is in the drafts, today or as soon as the accounts may. It can be called at any time. Videos that
+   * have come back keep what they were started with, unless the form is to hold for all.
+   */
+  start(options?: { asInForm?: boolean }): Promise<void>
+  /** Tries at once with one video; without an account, where all wait. */
+  tryAgain(profileId: string | null): void
   /** All that waits for today goes back to the drafts, and what is just posted, if it isn't too late. */
   cancelAll(): void
   /** Of one video that waits or is planned. It stays in the list and can be posted again. */

@@ -3,6 +3,7 @@ import {
   type DailyQuota,
   defaultPostSettings,
   MAX_POSTS_PER_PROFILE_PER_DAY,
+  type PostedVideo,
   type PostSettings,
   type UploadJob,
   type UploadPlanEntry,
@@ -10,10 +11,11 @@ import {
 import type { OpenProject } from '../../../project/work'
 import type { ComposeDraft, ComposeDraftFile } from './composeDraft'
 import { isFinished, mayBeOnTikTok } from './jobList'
-import { scheduledAt } from './schedule'
+import { scheduledAt, type TakenTimes } from './schedule'
 import { invokeTiktokDailyQuota } from './tiktokClient'
-import { listProfiles } from './tiktokProfiles'
-import type { AddNotice, RunState, TikTokState } from './tiktokState'
+import { findProfile, listProfiles, profileDisplayName } from './tiktokProfiles'
+import type { AddNotice, RunState, StartedVideos, TikTokState } from './tiktokState'
+import type { Holds } from './waits'
 
 /** All that is to be posted from a project, and what is done with it. */
 export interface TikTokStore {
@@ -31,9 +33,16 @@ export interface TikTokStore {
   plan: Atom<UploadPlanEntry[]>
   quota: Atom<DailyQuota>
   /** Those of other projects, where nothing happens as long as this one is open. */
-  jobsElsewhere: Atom<UploadJob[]>
+  jobsElsewhere: Atom<(UploadJob & { projectId: string })[]>
   planElsewhere: Atom<UploadPlanEntry[]>
-  /** How long a video took that came too late for its time. The next ones get as much more. */
+  /** What was started on any computer. */
+  started: Atom<StartedVideos>
+  /** The names of all projects, by their ids. */
+  projectNames: Atom<Record<string, string>>
+  /** The ids of posts whose files were made anew since they were started. */
+  remade: Atom<ReadonlySet<string>>
+  holds: Atom<Holds>
+  /** How much more than usual TikTok wants or a video takes, until it appears. */
   slowUploadMs: Atom<number>
   run: Atom<RunState>
   /** False until jobs, plan and the posts of the day are read. */
@@ -57,8 +66,12 @@ export function makeTikTokStore(
     progress: createAtom<number | null>(null),
     plan: createAtom<UploadPlanEntry[]>([]),
     quota: createAtom<DailyQuota>({ limit: MAX_POSTS_PER_PROFILE_PER_DAY, posted: {} }),
-    jobsElsewhere: createAtom<UploadJob[]>([]),
+    jobsElsewhere: createAtom<(UploadJob & { projectId: string })[]>([]),
     planElsewhere: createAtom<UploadPlanEntry[]>([]),
+    started: createAtom<StartedVideos>({}),
+    projectNames: createAtom<Record<string, string>>({}),
+    remade: createAtom<ReadonlySet<string>>(new Set<string>()),
+    holds: createAtom<Holds>({}),
     slowUploadMs: createAtom(0),
     run: createAtom<RunState>({ kind: 'idle' }),
     isReady: createAtom(false),
@@ -67,14 +80,21 @@ export function makeTikTokStore(
   }
 }
 
-/** When videos of an account appear that TikTok has, or that wait for it today. */
-export const takenTimes = (
-  { jobs, jobsElsewhere }: Pick<TikTokStore, 'jobs' | 'jobsElsewhere'>,
+/** When posts of an account appear, by their ids: those that TikTok has, that wait and that are planned. */
+export function takenTimes(
+  { jobs, jobsElsewhere, plan, planElsewhere }: TikTokStore,
   profileId: string,
-): number[] =>
-  [...jobs.get(), ...jobsElsewhere.get()]
-    .filter((job) => job.profileId === profileId && (!isFinished(job) || mayBeOnTikTok(job)))
-    .flatMap(({ settings }) => scheduledAt(settings) ?? [])
+): TakenTimes {
+  const queued = [...jobs.get(), ...jobsElsewhere.get()].filter(
+    (job) => !isFinished(job) || mayBeOnTikTok(job),
+  )
+  return new Map(
+    [...queued, ...plan.get(), ...planElsewhere.get()].flatMap((post) => {
+      const time = post.profileId === profileId ? scheduledAt(post.settings) : null
+      return time === null ? [] : [[post.id, time] as const]
+    }),
+  )
+}
 
 /** What new plans have to reckon with. */
 export const planContext = ({ project, plan, planElsewhere }: TikTokStore) => ({
@@ -97,4 +117,14 @@ export function remainingOf(
   const { limit, posted } = quota.get()
   const waiting = jobs.get().filter((job) => job.profileId === profileId && !isFinished(job))
   return Math.max(0, limit - (posted[profileId] ?? 0) - waiting.length)
+}
+
+/** Says where a video was posted: the account, and the project if it was another one. */
+export function placeName(
+  { project, projectNames }: TikTokStore,
+  { profileId, projectId }: Pick<PostedVideo, 'profileId' | 'projectId'>,
+): string {
+  const profile = findProfile(profileId)
+  const other = projectId === project.id ? undefined : projectNames.get()[projectId ?? '']
+  return [profile && profileDisplayName(profile), other].filter(Boolean).join(' · ')
 }

@@ -1,7 +1,13 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defaultPostSettings, type PostSettings } from '../../../../common/tiktok'
 import { stubTikTokHost } from '../../../testing/tiktokHost'
-import { listProfiles, removeProfile, type TikTokProfile, upsertProfile } from './tiktokProfiles'
+import {
+  listProfiles,
+  removeProfile,
+  type TikTokProfile,
+  updateProfile,
+  upsertProfile,
+} from './tiktokProfiles'
 import { tiktokWork } from './tiktokWork'
 
 const MINUTE_MS = 60_000
@@ -129,44 +135,116 @@ test('accounts take turns', async () => {
   expect(host.started.map(nameOf)).toEqual(['A1', 'B1', 'A2', 'B2', 'A3', 'B3'])
 })
 
-test('what TikTok puts off is tried three times more, after ever longer pauses', async () => {
+test('an account that TikTok limits waits alone, ever longer, until it may post again', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.999)
   const startedAt: number[] = []
-  host.post = async () => {
+  host.post = async ({ profileId }) => {
+    if (profileId !== 'A') return
     startedAt.push(Date.now())
-    throw failure('TikTokRateLimited')
+    if (startedAt.length < 5) throw failure('TikTokRateLimited')
   }
-  const work = await openAndStart({ A: 1 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('cooling'))
-  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS)
-  const pauses = startedAt.slice(1).map((time, index) => time - (startedAt[index] ?? 0))
-  expect(pauses.map((pause) => Math.ceil(pause / 1000))).toEqual([30, 60, 120])
-  expect(rowsOf(work)).toEqual(['A1 failed TikTokRateLimited'])
-  expect(inDraft(work, 'A')).toEqual(['A1'])
+  const work = await openAndStart({ A: 2, B: 2 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  expect(rowsOf(work).sort()).toEqual([
+    ...['A1 queued TikTokRateLimited', 'A2 queued', 'B1 completed', 'B2 completed'],
+  ])
+  await vi.advanceTimersByTimeAsync(10 * MINUTE_MS)
+  const pauses = startedAt.slice(1, 5).map((time, index) => time - (startedAt[index] ?? 0))
+  expect(pauses.map((pause) => Math.ceil(pause / 1000))).toEqual([30, 60, 120, 240])
+  expect(rowsOf(work).every((row) => row.endsWith('completed'))).toBe(true)
+  expect(host.notices).toEqual([expect.stringContaining('@shop_A')])
 })
 
-test('an account that is signed out keeps its videos, and the others go on', async () => {
+test('an account that is signed out keeps its videos in the queue until it is signed in', async () => {
   host.post = async ({ profileId }) => {
     if (profileId === 'A') throw failure('TikTokLoginExpired')
   }
   const work = await openAndStart({ A: 3, B: 2 })
-  await work.done()
-  const expired = 'TikTokLoginExpired'
+  await vi.waitFor(() => expect(work.get().run).toEqual({ kind: 'held' }))
   expect(rowsOf(work).sort()).toEqual([
-    ...[`A1 failed ${expired}`, `A2 cancelled ${expired}`, `A3 cancelled ${expired}`],
-    ...['B1 completed', 'B2 completed'],
+    ...['A1 queued TikTokLoginExpired', 'A2 queued', 'A3 queued', 'B1 completed', 'B2 completed'],
   ])
   expect(host.notices).toEqual([expect.stringContaining('shop_A')])
   expect(listProfiles().map(({ loginStatus }) => loginStatus)).toEqual(['expired', 'ok'])
-  expect(inDraft(work, 'A')).toEqual(['A1', 'A2', 'A3'])
+  expect([work.phase.get(), work.get().waits]).toMatchObject([
+    'settling',
+    [{ profileId: 'A', code: 'TikTokLoginExpired', until: null }],
+  ])
 
   host.post = async () => {}
-  await work.actions.start()
+  updateProfile('A', { loginStatus: 'ok' })
   await work.done()
-  expect(rowsOf(work).sort()).toEqual(
-    ['A1', 'A2', 'A3', 'B1', 'B2'].map((name) => `${name} completed`),
-  )
-  expect(inDraft(work, 'A')).toEqual([])
+  expect(host.started.map(nameOf)).toEqual(['A1', 'B1', 'B2', 'A1', 'A2', 'A3'])
+})
+
+test('without a connection all wait, and go on as soon as it is back', async () => {
+  host.post = async () => {
+    if (host.isOnline) return
+    throw failure('TikTokUploadFailed')
+  }
+  host.isOnline = false
+  const work = await openAndStart({ A: 2, B: 1 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([host.started.length, host.notices]).toEqual([1, []])
+  expect(work.get().waits).toMatchObject([{ profileId: null, code: 'TikTokOffline' }])
+  await vi.advanceTimersByTimeAsync(60 * MINUTE_MS)
+  expect([host.started.length < 12, host.notices.length]).toEqual([true, 1])
+
+  host.started = []
+  host.isOnline = true
+  await vi.advanceTimersByTimeAsync(6000)
+  await work.done()
+  expect(host.started.map(nameOf).sort()).toEqual(['A1', 'A2', 'B1'])
+})
+
+test('a page that has changed costs two uploads, and the videos go out after the update', async () => {
+  const failed = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
+  host.post = failed
+  const work = await openAndStart({ A: 20, B: 20, C: 20 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  expect(host.started.map(nameOf)).toEqual(['A1', 'B1'])
+  expect(work.get().waits).toMatchObject([{ profileId: null, code: 'TikTokPageChanged' }])
+  work.stop()
+
+  host.post = async () => {}
+  host.started = []
+  const updated = await open()
+  await updated.done()
+  expect(host.started).toHaveLength(40)
+})
+
+test.each([
+  {
+    name: 'one video',
+    isFaulty: (name: string) => name === 'A1',
+    ends: ['A1 failed VideoNotTaken'],
+  },
+  {
+    name: 'one account',
+    isFaulty: (name: string) => name.startsWith('A'),
+    ends: ['A1 queued TikTokPageChanged', 'A2 queued TikTokPageChanged', 'A3 queued'],
+  },
+])('a part of the page that is missing for $name keeps nobody else', async ({ isFaulty, ends }) => {
+  host.post = async (job) => {
+    if (isFaulty(nameOf(job))) throw failure('TikTokPageChanged')
+  }
+  const work = await openAndStart({ A: 3, B: 3 })
+  await vi.waitFor(() => expect(work.get().run.kind).not.toBe('posting'))
+  const others = rowsOf(work).filter((row) => !row.endsWith('completed'))
+  expect(others.sort()).toEqual(ends)
+})
+
+test('a puzzle that nobody solves brings no window forward again, until the user asks', async () => {
+  host.post = async () => {
+    throw failure('TikTokPersonNeeded')
+  }
+  const work = await openAndStart({ A: 2 })
+  await vi.advanceTimersByTimeAsync(61 * MINUTE_MS)
+  work.actions.tryAgain('A')
+  await vi.waitFor(() => expect(host.started.at(-1)?.isQuiet).toBe(false))
+  expect(host.started.map(({ isQuiet }) => isQuiet)).toEqual([false, true, false])
+  expect(host.notices).toHaveLength(1)
 })
 
 test.each([
@@ -338,6 +416,7 @@ test('a later batch waits until shortly before its time', async () => {
     id: 'later',
     status: 'queued',
     videoIndex: 20,
+    evenPosted: true,
     settings: settings(at(15)),
   } as const
   host.jobs[host.project.id] = [{ ...job, ...later }]
@@ -345,7 +424,7 @@ test('a later batch waits until shortly before its time', async () => {
   const run = { kind: 'waiting', until: at(15).toISOString(), completedBatches: 1, totalBatches: 2 }
   await vi.waitFor(() => expect(work.get().run).toEqual(run))
   expect(host.notices).toEqual([expect.stringContaining('1/2')])
-  await vi.advanceTimersByTimeAsync(159 * MINUTE_MS)
+  await vi.advanceTimersByTimeAsync(149 * MINUTE_MS)
   expect(host.started).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
   expect(host.started).toHaveLength(2)
@@ -362,7 +441,7 @@ test('a video that takes longer than the time before it appears gets a later one
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   await work.done()
   expect(rowsOf(work)).toEqual(['A1 completed'])
-  expect(times()).toEqual([at(13), at(14, 40)])
+  expect(times()).toEqual([at(13), at(14, 50)])
 })
 
 test('what a crash leaves in two places stays in one', async () => {
@@ -398,7 +477,7 @@ test('while the drive of the project is away, its videos wait', async () => {
   const work = await openAndStart({ A: 2 })
   await vi.waitFor(() => expect(host.started).toHaveLength(1))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  expect(work.get().rows.map(({ status }) => status)).toEqual(['launching', 'queued'])
+  expect(work.get().waits).toMatchObject([{ code: 'ProjectAway', reason: 'NO_ANSWER' }])
 
   isThere = true
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
@@ -429,7 +508,7 @@ test('a voice made by AI is declared for its video alone, until the user switche
 
   const work = await open()
   await work.actions.addVideos('A', ['/films/A3.mp4'])
-  host.post = () => Promise.reject(failure('TikTokUploadFailed'))
+  host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
   for (const _ of ['failed', 'posted from the draft again']) {
     await work.actions.start()
     await work.done()

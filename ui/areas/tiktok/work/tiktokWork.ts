@@ -1,5 +1,6 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { createActor } from 'xstate'
+import type { UploadJob } from '../../../../common/tiktok'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { watchFiles } from '../../../project/watchFiles'
 import {
@@ -11,28 +12,37 @@ import {
 } from '../../../project/work'
 import { composeDraftFile } from './composeDraft'
 import { activeProfileId, draftActionsOn, measure } from './draftActions'
+import { followFiles } from './followFiles'
 import { followRun } from './followRun'
-import { isFinished } from './jobList'
+import { isFinished, isQueued } from './jobList'
 import { runActionsOn } from './runActions'
-import { stateOf } from './stateOf'
-import type { TikTokActions, TikTokState, VideoPlace } from './tiktokState'
+import { outlookOf, stateOf } from './stateOf'
+import { knowProfiles } from './tiktokProfiles'
+import type { Outlook, TikTokActions, TikTokState, VideoPlace } from './tiktokState'
 import { makeTikTokStore, type TikTokStore } from './tiktokStore'
 import { runOf, uploadMachine } from './uploadMachine'
 import { videoPlace } from './videoPlace'
+import { type Holds, waitOf, waitOfAll } from './waits'
 
 export interface TikTokWork extends RunningWork {
   state: ReadonlyAtom<TikTokState>
+  /** By accounts. */
+  outlook: ReadonlyAtom<Record<string, Outlook>>
   actions: TikTokActions
   /** Read again whenever `state` has changed. The key is that of `sourceKeyOfFile`. */
   placeOf(profileId: string, video: { path: string; sourceKey: string | null }): VideoPlace
 }
 
+/** For what waits longer, nobody keeps the application open. */
+const SOON_MS = 20 * 60_000
+
 /** A project's videos that go to TikTok, whatever screen the user is on. */
 export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
   async start(project) {
+    await knowProfiles()
     const store = await loadStore(project)
-    const { drafts, jobs, plan } = store
+    const { drafts, jobs, plan, holds, now } = store
     const run = createActor(uploadMachine, { input: store })
     run.subscribe((snapshot) => store.run.set(runOf(snapshot)))
     run.start()
@@ -40,16 +50,22 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
     const ends = [
       keepDrafts(store),
       watchFiles(videos, { measure: (path) => measure(store, path) }),
+      followFiles(store),
       followRun(store, run),
       () => run.stop(),
     ]
     return {
       state: createAtom(() => stateOf(store)),
+      outlook: createAtom(() => outlookOf(store)),
       placeOf: (profileId, video) => videoPlace(store, profileId, video),
       actions: { ...draftActionsOn(store), ...runActionsOn(store, (event) => run.send(event)) },
       phase: createAtom(() => {
-        if (jobs.get().some((job) => !isFinished(job))) return 'busy'
-        return plan.get().length > 0 ? 'settling' : 'idle'
+        const waiting = jobs.get().filter((job) => !isFinished(job))
+        const until = now.get() + SOON_MS
+        if (waiting.some((job) => !isQueued(job) || !waitsLong(holds.get(), job, until))) {
+          return 'busy'
+        }
+        return waiting.length + plan.get().length > 0 ? 'settling' : 'idle'
       }),
       stop() {
         for (const end of ends) end()
@@ -57,6 +73,9 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
     }
   },
 }
+
+const waitsLong = (holds: Holds, { profileId }: UploadJob, soon: number) =>
+  waitOf(holds, profileId, soon) !== null || waitOfAll(holds, soon) !== null
 
 async function loadStore(project: OpenProject) {
   const stored = await loadProjectDraft(project.dir, 'tiktok-compose', composeDraftFile)
@@ -74,6 +93,7 @@ export async function handVideosOn(
 ): Promise<void> {
   const open = workIn(projectDir, tiktokWork)
   if (open) return open.actions.addVideos(profileId ?? open.state.get().activeProfileId, paths)
+  await knowProfiles()
   const store = await loadStore({ id: '', dir: projectDir })
   const stopSaving = keepDrafts(store)
   await draftActionsOn(store).addVideos(profileId ?? activeProfileId(store), paths)
@@ -96,3 +116,6 @@ export function useTikTokWork(): TikTokState & Pick<TikTokWork, 'actions' | 'pla
   const { state, actions, placeOf } = useWork(tiktokWork)
   return { ...useAtom(state), actions, placeOf }
 }
+
+/** What the next start gives to each account. */
+export const useOutlook = (): Record<string, Outlook> => useAtom(useWork(tiktokWork).outlook)

@@ -6,25 +6,24 @@ import { inBackground, reportActorError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { discardFlow, ensureFlowStarted, trackFlowStart } from '../../../online/trackFlow'
 import { endJob } from './endJob'
-import { isFinished, nextOf } from './jobList'
+import { isFinished, isQueued } from './jobList'
 import { postJob } from './postJob'
-import { scheduledAt } from './schedule'
+import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import type { RunState } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
+import { EVERYBODY, hasPassed, nextOf, waitOf, waitOfAll, withNextTry } from './waits'
 
 const MINUTE_MS = 60_000
 /** An account's next twenty videos are handed over this long before the first of them appears. */
-const BATCH_LEAD_MS = 20 * MINUTE_MS
+const BATCH_LEAD_MS = SCHEDULE_LEAD_MS + 5 * MINUTE_MS
 /** The computer may sleep through a pause. */
 const LONGEST_PAUSE_MS = MINUTE_MS
-const PAUSE_AFTER_BUG_MS = MINUTE_MS
+const ASK_AGAIN_AFTER_MS = 5000
 
 interface UploadContext {
   store: TikTokStore
   /** The last batch that this run has begun. */
   batch: number
-  /** When TikTok may take more again; null for now. */
-  until: number | null
   /** The wait of which the user was told. */
   toldGate: number | null
 }
@@ -43,7 +42,7 @@ const batchOf = (job?: UploadJob) =>
 /** When a job's batch is due. */
 const gateOf = (job?: UploadJob) => ((job && scheduledAt(job.settings)) ?? 0) - BATCH_LEAD_MS
 
-const next = ({ store }: UploadContext) => nextOf(store.jobs.get())
+const next = ({ store }: UploadContext) => nextOf(store.jobs.get(), store.holds.get())
 
 function batchWaitOf(context: UploadContext) {
   const job = next(context)
@@ -57,14 +56,25 @@ function batchWaitOf(context: UploadContext) {
 
 export const formatBatchTime = (time: string): string => format(time, 'HH:mm, dd/MM')
 
-/** Posts the next job, and answers until when the one after it has to wait; null for not at all. */
 async function postNext({ input, signal }: { input: UploadContext; signal: AbortSignal }) {
   const id = next(input)?.id
-  if (!id) return null
+  if (!id) return
   const end = await postJob(input.store, id, signal)
   signal.throwIfAborted()
-  const pause = await endJob(input.store, id, end)
-  return pause > 0 ? Date.now() + pause : null
+  await endJob(input.store, id, end)
+}
+
+/** Ends when what keeps everybody has passed, such as a lost connection. */
+async function waitUntilPassed({ input, signal }: { input: TikTokStore; signal: AbortSignal }) {
+  const { holds, project } = input
+  for (;;) {
+    await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_AFTER_MS))
+    signal.throwIfAborted()
+    const hold = waitOfAll(holds.get())
+    if (!hold || !(await hasPassed(hold, project.dir))) continue
+    signal.throwIfAborted()
+    return holds.set((all) => withNextTry(all, EVERYBODY, false))
+  }
 }
 
 /** Posts one video after the other. What there is to post, and what became of it, is in the list of jobs. */
@@ -74,10 +84,10 @@ export const uploadMachine = setup({
     input: {} as TikTokStore,
     events: {} as UploadEvent,
   },
-  actors: { postNext: fromPromise(postNext) },
+  actors: { postNext: fromPromise(postNext), waitUntilPassed: fromPromise(waitUntilPassed) },
   guards: {
-    isQueueEmpty: ({ context }) => next(context) === undefined,
-    isCooling: ({ context: { until } }) => until !== null && until > Date.now(),
+    isQueueEmpty: ({ context: { store } }) => store.jobs.get().every(isFinished),
+    isHeld: ({ context }) => next(context) === undefined,
     needsBatchWait({ context }) {
       const job = next(context)
       return batchOf(job) > context.batch && gateOf(job) > Date.now()
@@ -101,12 +111,13 @@ export const uploadMachine = setup({
     },
   },
   delays: {
-    cooldown: ({ context: { until } }) => waitingTime(until ?? 0),
+    nextTry: ({ context: { store } }) => waitingTime(nextTryOf(store) ?? Infinity),
+    pauseAfterBug: MINUTE_MS,
     batchGate: ({ context }) => waitingTime(gateOf(next(context))),
   },
 }).createMachine({
   id: 'tiktokUpload',
-  context: ({ input }) => ({ store: input, batch: 0, until: null, toldGate: null }),
+  context: ({ input }) => ({ store: input, batch: 0, toldGate: null }),
   initial: 'idle',
   states: {
     idle: {
@@ -123,7 +134,7 @@ export const uploadMachine = setup({
     picking: {
       always: [
         { guard: 'isQueueEmpty', target: 'idle' },
-        { guard: 'isCooling', target: 'cooling' },
+        { guard: 'isHeld', target: 'held' },
         { guard: 'needsBatchWait', target: 'waiting' },
         { target: 'running' },
       ],
@@ -137,11 +148,18 @@ export const uploadMachine = setup({
       after: { batchGate: 'picking' },
       on: { CANCEL_ALL: 'picking' },
     },
-    cooling: {
+    held: {
       entry: 'trackPause',
-      after: { cooldown: 'picking' },
-      on: { CANCEL_ALL: { target: 'picking', actions: assign({ until: null }) } },
+      invoke: {
+        src: 'waitUntilPassed',
+        input: ({ context }) => context.store,
+        onDone: 'picking',
+        onError: { actions: reportActorError('tiktok_wait_failed') },
+      },
+      after: { nextTry: 'picking' },
+      on: { START: { guard: not('isHeld'), target: 'picking' }, CANCEL_ALL: 'picking' },
     },
+    resting: { after: { pauseAfterBug: 'picking' } },
     running: {
       entry: [
         'trackPost',
@@ -150,14 +168,8 @@ export const uploadMachine = setup({
       invoke: {
         src: 'postNext',
         input: ({ context }) => context,
-        onDone: { target: 'picking', actions: assign({ until: ({ event }) => event.output }) },
-        onError: {
-          target: 'picking',
-          actions: [
-            reportActorError('tiktok_upload_failed'),
-            assign({ until: () => Date.now() + PAUSE_AFTER_BUG_MS }),
-          ],
-        },
+        onDone: 'picking',
+        onError: { target: 'resting', actions: reportActorError('tiktok_upload_failed') },
       },
     },
   },
@@ -165,9 +177,21 @@ export const uploadMachine = setup({
 
 const waitingTime = (until: number) => Math.min(LONGEST_PAUSE_MS, Math.max(0, until - Date.now()))
 
+/** When a video that waits is tried again, in milliseconds since the epoch; null where that is up to the user. */
+function nextTryOf({ jobs, holds }: TikTokStore): number | null {
+  const all = holds.get()
+  const ofAccounts = jobs
+    .get()
+    .filter(isQueued)
+    .map(({ profileId }) => waitOf(all, profileId)?.until ?? 0)
+  const next = Math.max(waitOfAll(all)?.until ?? 0, Math.min(...ofAccounts))
+  return Number.isFinite(next) ? next : null
+}
+
 export function runOf({ value, context }: SnapshotFrom<typeof uploadMachine>): RunState {
-  if (value === 'cooling' && context.until !== null) {
-    return { kind: 'cooling', until: new Date(context.until).toISOString() }
+  if (value === 'held') {
+    const next = nextTryOf(context.store)
+    return { kind: 'held', until: next === null ? undefined : new Date(next).toISOString() }
   }
   if (value === 'waiting') return { kind: 'waiting', ...batchWaitOf(context) }
   return { kind: value === 'idle' ? 'idle' : 'posting' }

@@ -1,41 +1,94 @@
+import type { Post, UploadJob } from '../../../../common/tiktok'
+import type { DraftVideo } from './composeDraft'
+import type { UploadErrorCode } from './failures'
 import { isFinished } from './jobList'
-import { posterOf } from './postedVideos'
+import { isSameFile, postingOf } from './postedVideos'
+import { startOf } from './startedVideos'
+import { listProfiles } from './tiktokProfiles'
 import type { AddNotice, VideoPlace } from './tiktokState'
-import type { TikTokStore } from './tiktokStore'
+import { placeName, type TikTokStore } from './tiktokStore'
 
-/** Where a video is, seen from one account. The key is that of `sourceKeyOf`; null where it isn't known. */
-export function videoPlace(
-  { drafts, jobs, plan }: Pick<TikTokStore, 'drafts' | 'jobs' | 'plan'>,
-  profileId: string,
-  video: { path: string; sourceKey: string | null },
-): VideoPlace {
-  const isIt = ({ videoPath }: { videoPath: string }) => videoPath === video.path
-  const waiting = jobs.get().find((job) => isIt(job) && !isFinished(job)) ?? plan.get().find(isIt)
+type Places = Pick<
+  TikTokStore,
+  'drafts' | 'jobs' | 'plan' | 'jobsElsewhere' | 'planElsewhere' | 'started'
+>
+
+interface Video {
+  path: string
+  /** That of `sourceKeyOf`; null where it isn't known. */
+  sourceKey: string | null
+}
+
+/** Where a video is, seen from one account. */
+export function videoPlace(store: Places, profileId: string, video: Video): VideoPlace {
+  const waiting = waitingPost(store, video)
   if (waiting) return { kind: 'taken', profileId: waiting.profileId }
-  const owner = posterOf(video.sourceKey)
+  const owner = ownerOf(store, video)
   if (owner !== undefined && owner !== profileId) return { kind: 'taken', profileId: owner }
-  for (const [id, { videos }] of Object.entries(drafts.get())) {
+  for (const [id, { videos }] of Object.entries(store.drafts.get())) {
     if (!videos.some(({ path }) => path === video.path)) continue
     return id === profileId ? { kind: 'added' } : { kind: 'otherDraft', profileId: id }
   }
   return owner === undefined ? { kind: 'free' } : { kind: 'posted' }
 }
 
+/** It is on its way to an account, or planned, in any project. */
+export function waitingPost(store: Omit<Places, 'drafts' | 'started'>, video: Video) {
+  const { jobs, plan, jobsElsewhere, planElsewhere } = store
+  const isIt = ({ videoPath, startedKey }: Post) =>
+    videoPath === video.path || isSameFile(startedKey, video.sourceKey)
+  const queued = [...jobs.get(), ...jobsElsewhere.get()].filter((job) => !isFinished(job))
+  return [...queued, ...plan.get(), ...planElsewhere.get()].find(isIt)
+}
+
+/** The account to which it went, from this computer or another; empty where that isn't known here. */
+function ownerOf(store: Places, { sourceKey }: Video): string | undefined {
+  const posted = postingOf(sourceKey)
+  if (posted) return posted.profileId
+  const started = startOf(store, { sourceKey })
+  if (!started) return undefined
+  return listProfiles().find(({ username }) => username === started.username)?.id ?? ''
+}
+
+/** Where a video went that is still in a draft here; null when it may be started. */
+export function endElsewhere(
+  store: TikTokStore,
+  profileId: string,
+  { id, path, sourceKey, evenPosted = false }: DraftVideo & Video,
+): Pick<UploadJob, 'errorCode' | 'errorReason'> | null {
+  const end = (errorCode: UploadErrorCode, errorReason: string | null = null) => ({
+    errorCode,
+    errorReason,
+  })
+  const waiting = waitingPost(store, { path, sourceKey })
+  if (waiting) return end('WaitsElsewhere', placeName(store, { projectId: null, ...waiting }))
+  const posted = postingOf(sourceKey)
+  if (posted && posted.profileId !== profileId) return end('PostedElsewhere')
+  if (posted && !evenPosted) return end('PostedAlready', placeName(store, posted))
+  const started = startOf(store, { id, sourceKey: evenPosted ? null : sourceKey })
+  return started ? end('StartedElsewhere', started.username ? `@${started.username}` : '') : null
+}
+
 type Refusal = 'taken' | 'waiting' | 'posted'
 
 /** Why an account doesn't get a video that is there; null when it may. */
-export function refusalOf(place: VideoPlace, profileId: string): Refusal | null {
+export function refusalOf(
+  place: VideoPlace,
+  profileId: string,
+  { evenPosted = false },
+): Refusal | null {
   if (place.kind === 'taken') return place.profileId === profileId ? 'waiting' : 'taken'
-  return place.kind === 'posted' ? 'posted' : null
+  return place.kind === 'posted' && !evenPosted ? 'posted' : null
 }
 
-/** Null when nothing was refused. */
+/** Null when there is nothing to say. */
 export function noticeOf(
   profileId: string,
   refusals: (Refusal | null)[],
-  tooMany = 0,
+  { tooMany = 0, moved = [] }: Partial<Pick<AddNotice, 'tooMany' | 'moved'>> = {},
 ): AddNotice | null {
   const count = (refusal: Refusal) => refusals.filter((other) => other === refusal).length
   const refused = { taken: count('taken'), waiting: count('waiting'), posted: count('posted') }
-  return refusals.some(Boolean) || tooMany > 0 ? { profileId, ...refused, tooMany } : null
+  const hasNews = refusals.some(Boolean) || tooMany > 0 || moved.length > 0
+  return hasNews ? { profileId, ...refused, tooMany, moved } : null
 }

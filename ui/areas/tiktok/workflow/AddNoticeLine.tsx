@@ -1,25 +1,41 @@
 import { useTranslation } from 'react-i18next'
 import { MOST_VIDEOS } from '../work/composeDraft'
+import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
 import { useActiveDraft } from './useActiveDraft'
 
 /** Says which of the videos that were last added to the chosen account were left out. */
 export function AddNoticeLine() {
   const { t } = useTranslation()
-  const { notice } = useTikTokWork()
+  const { notice, profiles, actions } = useTikTokWork()
   const { profileId } = useActiveDraft()
   if (notice?.profileId !== profileId) return null
-  const { taken, waiting, posted, tooMany } = notice
+  const { taken, waiting, posted, tooMany, moved } = notice
+  const from = profiles.filter(({ id }) => moved.some((video) => video.from === id))
   const texts = [
     taken > 0 && t('tiktok.uploader.videoTaken', { count: taken }),
     waiting > 0 && t('tiktok.uploader.videoWaiting', { count: waiting }),
     posted > 0 && t('tiktok.uploader.videoPosted', { count: posted }),
     tooMany > 0 && t('tiktok.uploader.tooMany', { count: tooMany, most: MOST_VIDEOS }),
+    moved.length > 0 &&
+      t('tiktok.uploader.moved', {
+        count: moved.length,
+        names: from.map(profileDisplayName).join(', '),
+      }),
   ].filter(Boolean)
   if (texts.length === 0) return null
   return (
     <p role="alert" className="text-warning-foreground">
-      {texts.join(' ')}
+      {texts.join(' ')}{' '}
+      {moved.length > 0 && (
+        <button
+          type="button"
+          className="focus-ring rounded-sm underline underline-offset-2"
+          onClick={actions.undoMove}
+        >
+          {t('tiktok.uploader.undoMove')}
+        </button>
+      )}
     </p>
   )
 }

@@ -1,10 +1,13 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { toast } from 'sonner'
+import { Button } from '../../../kit/controls/Button'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { isDeclared } from '../work/composeDraft'
 import { useTikTokWork } from '../work/tiktokWork'
 import { AiSpeechNote } from './AiSpeechNote'
+import { OutlookLine } from './OutlookLine'
 import { PostSettingsForm } from './PostSettingsForm'
 import { useActiveDraft } from './useActiveDraft'
 
@@ -12,9 +15,19 @@ import { useActiveDraft } from './useActiveDraft'
 export function PostFields() {
   const { t } = useTranslation()
   const id = useId()
-  const { actions, tabIssues } = useTikTokWork()
+  const { actions, tabIssues, profiles, drafts } = useTikTokWork()
   const { profileId, caption, settings, videos } = useActiveDraft()
   const issue = tabIssues[profileId]
+  const isTooLong = issue === 'captionTooLong'
+  const isOthersToo = profiles.some(({ id }) => {
+    const other = drafts[id]
+    return (
+      other &&
+      other.videos.length > 0 &&
+      (other.caption !== caption ||
+        other.settings.scheduleIntervalMinutes !== settings.scheduleIntervalMinutes)
+    )
+  })
   const aiGenerated = settings.aiGenerated || videos.some((video) => isDeclared(settings, video))
   return (
     <>
@@ -24,17 +37,37 @@ export function PostFields() {
           id={id}
           className="max-h-40 nowheel overflow-y-auto"
           placeholder={t('tiktok.uploader.captionPlaceholder')}
+          aria-invalid={isTooLong || undefined}
           value={caption}
           onChange={({ currentTarget }) => actions.setCaption(profileId, currentTarget.value)}
         />
+        {isTooLong && (
+          <p role="alert" className="text-destructive-foreground text-sm">
+            {t('tiktok.uploader.disabled.captionTooLong')}
+          </p>
+        )}
       </div>
       <PostSettingsForm
         settings={{ ...settings, aiGenerated }}
-        problem={issue ? t(`tiktok.uploader.disabled.${issue}`) : null}
+        problem={issue && !isTooLong ? t(`tiktok.uploader.disabled.${issue}`) : null}
+        outlook={<OutlookLine />}
         onChange={(changes) => actions.setSettings(profileId, changes)}
       >
         <AiSpeechNote />
       </PostSettingsForm>
+      {isOthersToo && (
+        <Button
+          variant="outline"
+          size="sm"
+          className="h-auto whitespace-normal py-1.5"
+          onClick={() => {
+            actions.copyToAll(profileId)
+            toast.success(t('tiktok.uploader.usedForAll'))
+          }}
+        >
+          {t('tiktok.uploader.useForAll')}
+        </Button>
+      )}
     </>
   )
 }

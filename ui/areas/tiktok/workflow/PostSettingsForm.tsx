@@ -19,13 +19,16 @@ interface PostSettingsFormProps {
   settings: PostSettings
   /** Why TikTok would not take these times. */
   problem: string | null
+  /** Stands below the times. */
+  outlook?: ReactNode
   /** Stands below what viewers may do and are told. */
   children?: ReactNode
   onChange(changes: Partial<PostSettings>): void
 }
 
 /** When the videos of an account appear, who can watch them, and what viewers may do. */
-export function PostSettingsForm({ settings, problem, children, onChange }: PostSettingsFormProps) {
+export function PostSettingsForm(props: PostSettingsFormProps) {
+  const { settings, problem, outlook, children, onChange } = props
   const { t } = useTranslation()
   const id = useId()
   const { whenToPost, whoCanWatch, scheduleIntervalMinutes } = settings
@@ -44,10 +47,12 @@ export function PostSettingsForm({ settings, problem, children, onChange }: Post
             }
             onIntervalChange={(minutes) => onChange({ scheduleIntervalMinutes: minutes })}
           />
-          {problem && (
+          {problem ? (
             <p role="alert" className="text-destructive-foreground text-sm">
               {problem}
             </p>
+          ) : (
+            outlook
           )}
         </fieldset>
       )}

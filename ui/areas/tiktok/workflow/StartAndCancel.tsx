@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
@@ -6,13 +7,18 @@ import { useFileProblemText } from '../../../media/fileProblems'
 import { useWork } from '../../../project/work'
 import { profileDisplayName } from '../work/tiktokProfiles'
 import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
+import { KeptQuestion } from './KeptQuestion'
 
 /** More videos can be added at any time, and what is under way can be cancelled at any time. */
 export function StartAndCancel({ onStart }: { onStart?(): void }) {
   const { t } = useTranslation()
-  const { actions, isReady, profiles, tabIssues, blocker, busy, startProblem } = useTikTokWork()
+  const [isAsking, setAsking] = useState(false)
+  const { actions, isReady, profiles, drafts, tabIssues, blocker, busy, startProblem, disputed } =
+    useTikTokWork()
   const { state } = useWork(tiktokWork)
-  const affected = profiles.find(({ id }) => tabIssues[id] && tabIssues[id] === blocker)
+  const affected = profiles.find(
+    ({ id }) => tabIssues[id] && tabIssues[id] === blocker && (drafts[id]?.videos.length ?? 0) > 0,
+  )
   const fileProblemText = useFileProblemText()
 
   function cancel() {
@@ -20,8 +26,8 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
     toast.info(t('tiktok.uploader.takenBack'))
     focusNode('post') // the button goes once nothing is posted any more
   }
-  async function start() {
-    await actions.start()
+  async function start(asInForm = false) {
+    await actions.start({ asInForm })
     if (!state.get().startProblem) onStart?.()
   }
 
@@ -39,7 +45,12 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
         </p>
       )}
       <div className="flex gap-2">
-        <Button className="grow" loading={!isReady} disabled={blocker !== null} onClick={start}>
+        <Button
+          className="grow"
+          loading={!isReady}
+          disabled={blocker !== null}
+          onClick={() => (disputed > 0 ? setAsking(true) : start())}
+        >
           {t(busy ? 'tiktok.uploader.startMore' : 'tiktok.uploader.start')}
         </Button>
         {busy && (
@@ -48,6 +59,7 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
           </Button>
         )}
       </div>
+      <KeptQuestion count={disputed} open={isAsking} onOpenChange={setAsking} onAnswer={start} />
     </>
   )
 }

@@ -8,6 +8,7 @@ import { BatchWaitBanner } from './BatchWaitBanner'
 import { KeepAwakeBanner } from './KeepAwakeBanner'
 import { SafeUploadScheduleList } from './SafeUploadScheduleList'
 import { StartAndCancel } from './StartAndCancel'
+import { StartOutlook } from './StartOutlook'
 import { useLeadTo } from './useLeadTo'
 import { useRemainingToday } from './useRemainingToday'
 
@@ -35,6 +36,7 @@ export function TikTokPostNode() {
         <SafeUploadScheduleList />
         <KeepAwakeBanner />
         <BatchWaitBanner run={run} />
+        <StartOutlook />
         <StartAndCancel onStart={() => leadTo('results')} />
       </NodeCard>
       <div className="absolute inset-x-0 top-full mt-3">

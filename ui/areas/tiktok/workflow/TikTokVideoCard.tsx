@@ -14,6 +14,7 @@ import type { DraftVideo } from '../work/composeDraft'
 import { handVideosOn, useTikTokWork } from '../work/tiktokWork'
 import { AddNoticeLine } from './AddNoticeLine'
 import { TikTokVideoRow } from './TikTokVideoRow'
+import { UnassignedVideos } from './UnassignedVideos'
 import { useActiveDraft } from './useActiveDraft'
 
 /** The ways to add videos to what the chosen account is to post. */
@@ -53,6 +54,7 @@ export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
       <NodeCard className="h-[448px] overflow-hidden">
         {children}
         <div className="hidden gap-1 border-b px-3 py-2 text-sm has-[p:not(:empty)]:grid">
+          <UnassignedVideos />
           <AddNoticeLine />
           <DriveImportLine {...driveImport} className="text-sm empty:hidden" />
         </div>

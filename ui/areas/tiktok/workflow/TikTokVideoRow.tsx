@@ -18,7 +18,7 @@ interface TikTokVideoRowProps {
 export function TikTokVideoRow({ video, onPreview, onRemove }: TikTokVideoRowProps) {
   const { t } = useTranslation()
   const fileProblemText = useFileProblemText()
-  const { path, durationSecs, fault } = video
+  const { path, durationSecs, fault, kept, evenPosted } = video
   const name = baseName(path)
   return (
     <li className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
@@ -29,6 +29,17 @@ export function TikTokVideoRow({ video, onPreview, onRemove }: TikTokVideoRowPro
           <p className="text-warning-foreground text-xs">
             {fileProblemText(fault) ?? t('mediaPool.unreadableHint')}
           </p>
+        )}
+        {kept && (
+          <p className="truncate text-muted-foreground text-xs" title={kept.caption}>
+            {t(`tiktok.uploader.kept.${kept.caption ? 'mark' : 'markNoCaption'}`, {
+              audience: t(`tiktok.uploader.settings.audience.${kept.settings.whoCanWatch}`),
+              caption: kept.caption,
+            })}
+          </p>
+        )}
+        {evenPosted && (
+          <p className="text-muted-foreground text-xs">{t('tiktok.uploader.evenPosted')}</p>
         )}
       </div>
       {durationSecs !== undefined && (

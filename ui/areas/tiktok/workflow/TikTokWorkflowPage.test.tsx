@@ -85,15 +85,15 @@ test('the seller sees when a posted video appears, and can have a cancelled one 
 test('an expired login is told once, and leads to where the user can sign in', async () => {
   upsertProfile(sampleAccount('shop_b', { loginStatus: 'expired' }))
   resetTikTokHost({
-    drafts: { shop_a: draftOf('a1'), shop_b: draftOf('b1', 'b2') },
+    drafts: { shop_a: draftOf('c1'), shop_b: draftOf('d1', 'd2') },
     post: () => Promise.reject(Object.assign(new Error(), { name: 'TikTokLoginExpired' })),
   })
   await openTool('tiktok-workflow')
   await press('Start upload')
   const queue = expect.poll(stepText('results'))
   await queue.toMatch(/@shop_a, @shop_b Login expired - please log in again.*Login/)
-  await queue.toContain('It is back in step 2.')
-  await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired.*1 video/)
+  await queue.toContain('3 videos · 3 waiting')
+  await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired/)
 })
 
 test('the seller sees whose voice is made by AI, and decides whether TikTok is told', async () => {

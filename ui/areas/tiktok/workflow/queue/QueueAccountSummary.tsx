@@ -25,7 +25,7 @@ export function QueueAccountSummary({ summary, account, onCancel }: QueueAccount
     done > 0 && t('tiktok.uploader.accountDone', { count: done }),
     accepted > 0 && t('tiktok.uploader.accountAccepted', { count: accepted }),
     waiting.length > 0 && t('tiktok.uploader.accountWaiting', { count: waiting.length }),
-    'until' in run && t('tiktok.uploader.goesOnAt', { time: clockText(run.until) }),
+    'until' in run && run.until && t('tiktok.uploader.goesOnAt', { time: clockText(run.until) }),
   ]
   return (
     <div className="flex min-h-7 items-center gap-2 text-sm">

@@ -3,10 +3,10 @@ import { dayKeyOf } from '../../../../../common/tiktok'
 import { MediaPreviewDialog } from '../../../../media/MediaPreviewDialog'
 import { useTikTokProfiles } from '../../work/tiktokProfiles'
 import type { UploadRow } from '../../work/tiktokState'
-import { ExpiredLogins } from './ExpiredLogins'
 import { ALL, QueueAccountFilter } from './QueueAccountFilter'
 import { QueueAccountSummary } from './QueueAccountSummary'
 import { QueueDayGroup } from './QueueDayGroup'
+import { QueueWaits } from './QueueWaits'
 import { daysOf, summarize, summarizeAccounts } from './queueRows'
 import { useQueueCancel } from './useQueueCancel'
 
@@ -29,7 +29,7 @@ export function QueueBoard({ rows }: { rows: UploadRow[] }) {
             account={account}
             onCancel={cancelling.ask}
           />
-          <ExpiredLogins />
+          <QueueWaits />
         </div>
         {daysOf(shown, dayKeyOf(new Date())).map((day, index) => (
           <QueueDayGroup

@@ -18,11 +18,20 @@ interface QueueRowStateProps {
 export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
   const { t } = useTranslation()
   const { problem, status } = texts
-  const { progress } = row
+  const { progress, isInDraft, isAccountGone, isRemade, evenPosted } = row
+  const isOpen = isWaiting(row) || isActive(row)
   return (
     <>
       {problem && <p className="text-destructive-foreground text-xs">{problem}</p>}
-      {row.isInDraft && <p className="text-xs">{t('tiktok.uploader.backInDraft')}</p>}
+      {isInDraft && (
+        <p className="text-xs">
+          {t(isAccountGone ? 'tiktok.uploader.accountGone' : 'tiktok.uploader.backInDraft')}
+        </p>
+      )}
+      {isRemade && isOpen && (
+        <p className="text-warning-foreground text-xs">{t('tiktok.uploader.remade')}</p>
+      )}
+      {evenPosted && isOpen && <p className="text-xs">{t('tiktok.uploader.evenPosted')}</p>}
       {isActive(row) && progress !== null && <Progress value={progress} aria-label={status} />}
     </>
   )

@@ -10,3 +10,12 @@ export function clockText(iso: string, day = dayKeyOf(new Date())): string {
     ...(dayKeyOf(time) !== day && { day: 'numeric', month: 'numeric' }),
   })
 }
+
+/** A moment that may be days away. */
+export const momentText = (time: number): string =>
+  new Date(time).toLocaleString(i18n.language, {
+    day: 'numeric',
+    month: 'long',
+    hour: 'numeric',
+    minute: '2-digit',
+  })

@@ -17,6 +17,9 @@ const row = (videoName: string, own: Partial<UploadRow> = {}): UploadRow => ({
   day: '2027-01-02',
   updatedAt: null,
   isInDraft: false,
+  isAccountGone: false,
+  isRemade: false,
+  evenPosted: false,
   ...own,
 })
 

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import en from '../../../../i18n/en.json'
-import { useFileProblemText } from '../../../../media/fileProblems'
+import { failureText } from '../../work/failures'
 import { profileDisplayName, useTikTokProfiles } from '../../work/tiktokProfiles'
 import type { UploadRow } from '../../work/tiktokState'
 import { clockText } from './clockText'
@@ -17,37 +16,22 @@ const TONES = {
   posting: 'progress',
 } as const satisfies Record<UploadRow['status'], string>
 
-type KnownCode = keyof typeof en.tiktok.uploader.errors
-const isKnown = (code: string): code is KnownCode => code in en.tiktok.uploader.errors
-
 /** What a row says, in a group of this day. */
 export function useRowTexts(row: UploadRow, day: string) {
   const { t } = useTranslation()
-  const problemText = useProblemText()
-  const { profileId, profileLabel, status, appearsAt } = row
+  const { profileId, profileLabel, status, appearsAt, errorCode, errorReason } = row
   const profile = useTikTokProfiles().find(({ id }) => id === profileId)
-  const isLoggedInAgain = row.errorCode === 'TikTokLoginExpired' && profile?.loginStatus === 'ok'
+  const isLoggedInAgain = errorCode === 'TikTokLoginExpired' && profile?.loginStatus === 'ok'
   const isOff = status === 'failed' || status === 'cancelled'
+  const hasProblem = isOff && errorCode !== null && !isLoggedInAgain // what waits is told above the list
   return {
     account: profile ? profileDisplayName(profile) : profileLabel,
     when:
       appearsAt && !isOff
         ? t('tiktok.uploader.appearsAt', { time: clockText(appearsAt, day) })
         : null,
-    problem: isLoggedInAgain ? null : problemText(row),
+    problem: hasProblem ? failureText(t, errorCode, errorReason) : null,
     status: t(`tiktok.uploader.status.${isAccepted(row) ? 'accepted' : status}`),
     tone: TONES[status],
-  }
-}
-
-function useProblemText() {
-  const { t } = useTranslation()
-  const fileProblemText = useFileProblemText()
-  return ({ errorCode, errorReason }: UploadRow): string | null => {
-    if (errorCode === null) return null
-    const known = isKnown(errorCode) && t(`tiktok.uploader.errors.${errorCode}`)
-    return (
-      fileProblemText(errorReason ?? undefined) ?? (known || t('tiktok.uploader.status.failed'))
-    )
   }
 }

@@ -14,6 +14,8 @@ const KNOWN = [
   'TikTokRateLimited',
   'TikTokProxyError',
   'TikTokProfileLocked',
+  'TikTokNoDisplay',
+  'TikTokPersonNeeded',
 ] as const satisfies FailureName[]
 
 interface ProfileErrorAlertProps {

@@ -8,6 +8,7 @@ import {
 } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
 import {
   findProfile,
   listProfiles,
@@ -15,8 +16,7 @@ import {
   type TikTokProfile,
   updateProfile,
   upsertProfile,
-} from '../work/tiktokProfiles'
-import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
+} from './tiktokProfiles'
 
 type Action = 'add' | 'login' | 'verify' | 'logout' | 'remove'
 
@@ -68,11 +68,17 @@ export const loginProfile = (profile: TikTokProfile) => run(profile, 'login', ()
 const nameOf = ({ username, label }: TikTokProfile) =>
   username ?? (/^[\w.]+$/.test(label) ? label : null)
 
-const isOf = (username: string) => (profile: TikTokProfile) =>
-  nameOf(profile)?.toLowerCase() === username.toLowerCase()
+/** TikTok's number tells, for the user may have renamed the account there. Earlier versions knew the name alone. */
+const isOf =
+  ({ username, userId }: TikTokLoginResult) =>
+  (profile: TikTokProfile) =>
+    userId && profile.userId
+      ? profile.userId === userId
+      : nameOf(profile)?.toLowerCase() === username?.toLowerCase()
 
-const learnt = ({ username, avatarUrl }: TikTokLoginResult): Partial<TikTokProfile> => ({
+const learnt = ({ username, userId, avatarUrl }: TikTokLoginResult): Partial<TikTokProfile> => ({
   ...(username && { username, label: username }),
+  ...(userId && { userId }),
   ...(avatarUrl && { avatarUrl }),
 })
 
@@ -123,9 +129,10 @@ function newId({ username }: TikTokLoginResult) {
 }
 
 /** Those that a session is for, the oldest first: what waits for an account goes by its id. */
-function findProfiles({ username }: TikTokLoginResult, meant?: TikTokProfile) {
+function findProfiles(session: TikTokLoginResult, meant?: TikTokProfile) {
+  const { username } = session
   const list = listProfiles()
-  const same = username ? list.filter(isOf(username)).reverse() : []
+  const same = username ? list.filter(isOf(session)).reverse() : []
   if (same.length > 0) return same
   const mayBeMeant = meant && !(username && nameOf(meant))
   return mayBeMeant ? list.filter(({ id }) => id === meant.id) : []
@@ -140,7 +147,7 @@ export const verifyProfile = (profile: TikTokProfile) =>
     const { userDataDir, proxy } = profile
     const { loggedIn, ...session } = await invokeTiktokProfileVerify({ userDataDir, proxy })
     if (!isStillSo(profile)) return null
-    const isOther = session.username && nameOf(profile) && !isOf(session.username)(profile)
+    const isOther = session.username && nameOf(profile) && !isOf(session)(profile)
     const lastVerifiedAt = new Date().toISOString()
     updateProfile(
       profile.id,

@@ -1,0 +1,102 @@
+import { createAtom } from '@xstate/store-react'
+import { z } from 'zod'
+import { flag, maybe, number, recordOf, text } from '../../../../common/checks'
+import { isFailure } from '../../../../common/errors'
+import type { Post, UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
+import { invokeDraftSave } from '../../../client/ipcClient'
+import { saveInBackground } from '../../../project/backgroundSaves'
+import { loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
+import { isElsewhere, isFinished, mayBeOnTikTok } from './jobList'
+import { isSameFile } from './postedVideos'
+import { findProfile } from './tiktokProfiles'
+import type { StartedVideo, StartedVideos } from './tiktokState'
+import type { TikTokStore } from './tiktokStore'
+
+// Each computer has its own queue. So the project itself says which videos were started on any of them, until they
+// come back to their draft.
+
+const DRAFT = 'tiktok-started'
+/** Long after the last computer has learnt that a video is no longer in its draft. */
+const KEPT_MS = 90 * 24 * 3600_000
+
+const startedVideo = z.object({
+  at: number,
+  key: maybe(text),
+  username: maybe(text),
+  isBack: maybe(flag),
+})
+
+const startedFile = z.object({ videos: recordOf<StartedVideo>(startedVideo) }).catch({ videos: {} })
+
+/** Of both, what was changed last. */
+function joined(one: StartedVideos, other: StartedVideos): StartedVideos {
+  const all = { ...one }
+  for (const [id, video] of Object.entries(other)) {
+    if (video.at > (all[id]?.at ?? 0)) all[id] = video
+  }
+  const oldest = Date.now() - KEPT_MS
+  return Object.fromEntries(Object.entries(all).filter(([, { at }]) => at > oldest))
+}
+
+/** Learns what other computers have started since. */
+export async function readStarted({ started, project }: TikTokStore): Promise<void> {
+  const theirs = await readStored(project.dir)
+  started.set((ours) => joined(ours, theirs))
+}
+
+async function readStored(dir: string): Promise<StartedVideos> {
+  try {
+    return (await loadStoredDraft(dir, DRAFT, startedFile))?.videos ?? {}
+  } catch (error) {
+    if (error instanceof UnreadableDraft) return {} // it is damaged, and none of the user's own work
+    throw error
+  }
+}
+
+/** Tells the other computers what becomes of videos in the queue and the plan of this one. */
+export function followStarted(store: TikTokStore): () => void {
+  const posts = createAtom(() => ({ jobs: store.jobs.get(), plan: store.plan.get() }))
+  const note = ({ jobs, plan }: { jobs: UploadJob[]; plan: UploadPlanEntry[] }) => {
+    const known = store.started.get()
+    const isKnown = ({ id }: Post) => known[id] !== undefined && !known[id].isBack
+    const changes = [...jobs, ...plan].flatMap((post) => {
+      const isStarted = !('status' in post) || !isFinished(post) || mayBeOnTikTok(post)
+      if (isStarted === isKnown(post) || ('status' in post && isElsewhere(post))) return []
+      const { id, profileId, startedKey: key } = post
+      const username = findProfile(profileId)?.username ?? undefined
+      return [[id, { at: Date.now(), key, username, isBack: !isStarted }] as const]
+    })
+    change(store, changes)
+  }
+  note(posts.get())
+  const following = posts.subscribe(note)
+  return () => following.unsubscribe()
+}
+
+function change(store: TikTokStore, changes: (readonly [string, StartedVideo])[]) {
+  if (changes.length === 0) return
+  const { started, project } = store
+  started.set((all) => joined(all, Object.fromEntries(changes)))
+  const textOf = () => JSON.stringify({ videos: started.get() })
+  saveInBackground({
+    projectDir: project.dir,
+    name: DRAFT,
+    text: textOf(),
+    store: (dir, latest) =>
+      invokeDraftSave(dir, DRAFT, latest).catch(async (error) => {
+        if (!isFailure(error, 'ChangedElsewhereError')) throw error
+        const theirs = await readStored(dir)
+        started.set((ours) => joined(ours, theirs))
+        await invokeDraftSave(dir, DRAFT, textOf())
+      }),
+  })
+}
+
+/** Where a video was started, on any computer: the very one, or another with its file. */
+export const startOf = (
+  { started }: Pick<TikTokStore, 'started'>,
+  video: { id?: string; sourceKey: string | null },
+): StartedVideo | undefined =>
+  Object.entries(started.get()).find(
+    ([id, { key, isBack }]) => !isBack && (id === video.id || isSameFile(key, video.sourceKey)),
+  )?.[1]

@@ -1,0 +1,13 @@
+import { toast } from 'sonner'
+import { invokeTiktokRestoredRecords } from '../../../client/ipcClient'
+import { i18n } from '../../../i18n/i18n'
+
+/** A file of the host was damaged, as by a power cut, and is as it was before its last change. */
+export async function tellRestored(): Promise<void> {
+  const records = await invokeTiktokRestoredRecords()
+  if (records.length === 0) return
+  toast.warning(i18n.t('tiktok.restored.title'), {
+    description: i18n.t('tiktok.restored.description'),
+    duration: Infinity,
+  })
+}

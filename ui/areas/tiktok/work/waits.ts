@@ -1,0 +1,159 @@
+import type { UploadJob } from '../../../../common/tiktok'
+import { invokeFsExists, invokeTiktokSiteAnswers } from '../../../client/ipcClient'
+import type { UploadErrorCode } from './failures'
+import { currentOf, isQueued } from './jobList'
+import { findProfile, isProfileEnabled } from './tiktokProfiles'
+
+/** Stands for all accounts. */
+export const EVERYBODY = ''
+
+/** Why an account, or everybody, gets no video for now. One video is tried again, ever more rarely. */
+export interface Hold {
+  code: UploadErrorCode
+  /** A `FileProblem`. */
+  reason: string | null
+  /** How often it has come in a row. */
+  tries: number
+  /** Of the last video that failed so. */
+  profileId: string
+  /** When it is tried again, in milliseconds since the epoch. */
+  until: number
+  /** The user has asked for that, and is there. */
+  isAsked: boolean
+}
+
+/** By accounts. */
+export type Holds = Readonly<Record<string, Hold>>
+
+interface Rule {
+  /** Who has to wait. Where that is unclear, a second video decides. */
+  who: 'account' | 'everybody' | 'unclear'
+  /** The pause before the next try, which doubles up to the longest. */
+  first: number
+  longest?: number
+  /** The try in a row of which the user is told: what soon passes by itself is not worth it. */
+  toldAt?: number
+}
+
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+const HOUR = 60 * MINUTE
+
+/** What is not named here concerns the video alone. */
+const RULES: Partial<Record<UploadErrorCode, Rule>> = {
+  // Whether these two have passed is asked much more often, without a browser.
+  TikTokOffline: { who: 'everybody', first: MINUTE, longest: 15 * MINUTE, toldAt: 2 },
+  ProjectAway: { who: 'everybody', first: MINUTE, longest: 15 * MINUTE, toldAt: 2 },
+  DriveAway: { who: 'unclear', first: MINUTE, longest: 15 * MINUTE },
+  DiskFull: { who: 'everybody', first: MINUTE, longest: 15 * MINUTE },
+  // As while the browser is being updated.
+  TikTokRuntimeMissing: { who: 'everybody', first: 10 * SECOND, longest: 10 * MINUTE, toldAt: 4 },
+  TikTokLaunchFailed: { who: 'unclear', first: 10 * SECOND, longest: 10 * MINUTE, toldAt: 5 },
+  TikTokUploadFailed: { who: 'unclear', first: MINUTE },
+  TikTokBrowserClosed: { who: 'unclear', first: MINUTE },
+  TikTokPageChanged: { who: 'unclear', first: 30 * MINUTE },
+  TikTokScheduleNotApplied: { who: 'unclear', first: 30 * MINUTE },
+  TikTokProfileLocked: { who: 'account', first: 5 * SECOND, longest: MINUTE, toldAt: 10 },
+  TikTokRateLimited: { who: 'account', first: 30 * SECOND },
+  TikTokProxyError: { who: 'account', first: MINUTE },
+  TikTokPersonNeeded: { who: 'account', first: 30 * MINUTE },
+  TikTokAccountPrivate: { who: 'account', first: HOUR },
+}
+
+const LONGEST_PAUSE = 4 * HOUR
+
+export const isUnclear = (code: UploadErrorCode): boolean => RULES[code]?.who === 'unclear'
+
+/** Who waits after a failure; null where it is the video's own. */
+export function withFailure(
+  holds: Holds,
+  { profileId, isLastTry }: UploadJob,
+  { code, reason }: Pick<Hold, 'code' | 'reason'>,
+  now = Date.now(),
+): Holds | null {
+  const rule = RULES[code]
+  const isOfFile = code === 'TikTokUploadFailed' && reason !== null && reason !== 'FILE_IN_USE'
+  if (!rule || isOfFile || (rule.who === 'unclear' && isLastTry)) return null
+  const holdOf = (who: string): Hold => {
+    const before = holds[who]
+    const isInRow = before !== undefined && RULES[before.code]?.who === rule.who
+    const tries = isInRow ? before.tries + 1 : 1
+    return { code, reason, tries, profileId, until: now + pauseAfter(rule, tries), isAsked: false }
+  }
+  return {
+    ...holds,
+    ...(rule.who !== 'everybody' && { [profileId]: holdOf(profileId) }),
+    ...(rule.who !== 'account' && { [EVERYBODY]: holdOf(EVERYBODY) }),
+  }
+}
+
+/** The first failure of an unclear kind lets everybody go on. */
+function pauseAfter({ who, first, longest = LONGEST_PAUSE }: Rule, tries: number) {
+  const doublings = tries - (who === 'unclear' ? 2 : 1)
+  if (doublings < 0) return 0
+  return Math.min(longest, first * 2 ** doublings) * (0.5 + Math.random() / 2)
+}
+
+/** A video was posted, so that nothing keeps the others of its account. */
+export function withoutHolds(holds: Holds, profileId: string): Holds {
+  const { [EVERYBODY]: _, [profileId]: _own, ...others } = holds
+  return Object.keys(others).length === Object.keys(holds).length ? holds : others
+}
+
+/** Has one video tried now. */
+export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds => {
+  const hold = holds[who]
+  return hold ? { ...holds, [who]: { ...hold, until: 0, isAsked } } : holds
+}
+
+/** What the user is to be told once: that all wait, or that an account does. */
+export function newsIn(before: Holds, holds: Holds): [who: string, hold: Hold] | undefined {
+  const isNews = ([who, { code, tries, until }]: [string, Hold]) => {
+    const { who: concerned, toldAt = concerned === 'unclear' ? 2 : 1 } = RULES[code] ?? {}
+    return holds[who] !== before[who] && tries === toldAt && until > Date.now()
+  }
+  const news = Object.entries(holds).filter(isNews)
+  return news.find(([who]) => who === EVERYBODY) ?? news[0]
+}
+
+export interface AccountWait {
+  code: UploadErrorCode | 'AccountOff' | 'AccountRemoved'
+  reason: string | null
+  /** In milliseconds since the epoch; infinite where it is up to the user. */
+  until: number
+}
+
+/** Why one account gets no video at this moment; null when it may. */
+export function waitOf(holds: Holds, profileId: string, now = Date.now()): AccountWait | null {
+  const profile = findProfile(profileId)
+  const forUser = (code: AccountWait['code']) => ({ code, reason: null, until: Infinity })
+  if (!profile) return forUser('AccountRemoved')
+  if (!isProfileEnabled(profile)) return forUser('AccountOff')
+  if (profile.loginStatus === 'expired' || profile.loginStatus === 'never') {
+    return forUser('TikTokLoginExpired')
+  }
+  const hold = holds[profileId]
+  return hold && hold.until > now ? hold : null
+}
+
+/** What keeps everybody at this moment. */
+export const waitOfAll = ({ [EVERYBODY]: hold }: Holds, now = Date.now()): Hold | null =>
+  hold && hold.until > now ? hold : null
+
+/** What is posted next. After a failure that may be due to one account or one video, another one is tried. */
+export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {
+  const current = currentOf(jobs)
+  if (current || waitOfAll(holds)) return current
+  const ready = jobs.filter((job) => isQueued(job) && !waitOf(holds, job.profileId))
+  const doubted = holds[EVERYBODY]?.profileId
+  const first = ready.find(({ profileId }) => profileId !== doubted) ?? ready[0]
+  const own = ready.filter(({ profileId }) => profileId === first?.profileId)
+  const fewest = Math.min(...own.map(({ retries }) => retries))
+  return own.find(({ retries }) => retries === fewest)
+}
+
+/** Whether what everybody waits for has passed, as far as that can be told without a browser. */
+export async function hasPassed({ code }: Hold, projectDir: string): Promise<boolean> {
+  if (code === 'TikTokOffline') return invokeTiktokSiteAnswers().catch(() => false)
+  return code === 'ProjectAway' && invokeFsExists(projectDir).catch(() => false)
+}
