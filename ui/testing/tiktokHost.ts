@@ -12,6 +12,11 @@ import {
 
 type Answers = Partial<Record<ChannelName, (args: never) => unknown>>
 
+interface Draft {
+  projectDir: string
+  name: string
+}
+
 /** A host that posts at once, and keeps what it is given as long as the test lasts. */
 export function stubTikTokHost() {
   const folder = `/shop ${crypto.randomUUID()}`
@@ -19,6 +24,7 @@ export function stubTikTokHost() {
     /** The page remembers files and folders, so each test has its own. */
     project: { id: folder, dir: folder },
     otherProjects: [] as { id: string }[],
+    /** By their names; those of other projects by their folders as well. */
     drafts: new Map<string, string>(),
     jobs: {} as Record<string, UploadJob[]>,
     plan: [] as UploadPlanEntry[],
@@ -41,13 +47,15 @@ export function stubTikTokHost() {
       host.ledger[jobId] = { phase: 'post_clicked', postUrl: null, updatedAt: Date.now() }
     },
   }
+  const keyOf = ({ projectDir, name }: Draft) =>
+    projectDir === host.project.dir ? name : `${projectDir} ${name}`
   const planOf = (projectId?: string) =>
     host.plan.filter((entry) => projectId === undefined || entry.projectId === projectId)
   const answers: Answers = {
     list_projects: () => [host.project, ...host.otherProjects],
-    'draft:load': ({ name }: { name: string }) => host.drafts.get(name) ?? null,
-    'draft:save': ({ name, text }: { name: string; text: string }) =>
-      void host.drafts.set(name, text),
+    'draft:load': (draft: Draft) => host.drafts.get(keyOf(draft)) ?? null,
+    'draft:save': (draft: Draft & { text: string }) =>
+      void host.drafts.set(keyOf(draft), draft.text),
     'drive:source_key': ({ filePath }: { filePath: string }) => `${folder}${filePath}:1:1`,
     probe_media: () => ({ duration_secs: 10, width: 1080, height: 1920 }),
     'tiktok:jobs_list': () => structuredClone(host.jobs),
@@ -84,7 +92,7 @@ export function stubTikTokHost() {
       return { postUrl: `https://www.tiktok.com/${job.jobId}` }
     },
   }
-  vi.stubGlobal('api', {
+  const api = {
     serviceAddress: location.origin,
     async invoke(channel: ChannelName, args: never) {
       return (host.answers[channel] ?? answers[channel])?.(args)
@@ -92,6 +100,7 @@ export function stubTikTokHost() {
     on: () => () => {},
     fs: { exists: async () => true, stat: async () => ({ size: 1, mtime: 1 }) },
     notify: { show: async (title: string) => void host.notices.push(title) },
-  })
-  return host
+  }
+  vi.stubGlobal('api', api)
+  return Object.assign(host, { api })
 }

@@ -23,7 +23,7 @@ const isOver = (end: Pick<UploadJob, 'errorCode' | 'errorReason'>) =>
 /** Notes what became of a job, where its video goes on, and who has to wait. */
 export async function endJob(store: TikTokStore, id: string, end: PostEnd): Promise<void> {
   const job = store.jobs.get().find((job) => job.id === id)
-  if (!job) return
+  if (!job || isFinished(job)) return // cancelled before it began
   const change = (changes: Partial<UploadJob>) =>
     store.jobs.set((jobs) => withJobChange(jobs, id, changes))
 

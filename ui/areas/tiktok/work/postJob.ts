@@ -7,7 +7,7 @@ import {
 } from '../../../client/ipcClient'
 import { folderOf } from '../../../kit/format'
 import { UPLOAD_ERROR_CODES, type UploadErrorCode } from './failures'
-import { withJobChange, withTimesAhead } from './jobList'
+import { isFinished, withJobChange, withTimesAhead } from './jobList'
 import { postingOf, sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
@@ -46,7 +46,7 @@ export async function postJob(
     const taken = takenTimes(store, find()?.profileId ?? '')
     jobs.set((all) => withTimesAhead(all, id, taken, startedAt + slowUploadMs.get()))
     const job = find()
-    if (!job || job.isCancelled) return failed('TikTokAborted')
+    if (!job || job.isCancelled || isFinished(job)) return failed('TikTokAborted')
     const profile = findProfile(job.profileId)
     if (!profile) return failed('TikTokLoginExpired')
     const posted = postingOf(sourceKey)

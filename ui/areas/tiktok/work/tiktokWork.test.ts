@@ -1,3 +1,4 @@
+import { createAtom } from '@xstate/store-react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defaultPostSettings, type PostSettings } from '../../../../common/tiktok'
 import { stubTikTokHost } from '../../../testing/tiktokHost'
@@ -520,4 +521,136 @@ test('a voice made by AI is declared for its video alone, until the user switche
   await work.actions.start()
   await work.done()
   expect(declared()).toEqual(['A4 true'])
+})
+
+test.each([
+  { how: 'after a failure', asInForm: false, posted: ['A only_you', 'A only_you', 'B everyone'] },
+  { how: 'after "Cancel all"', asInForm: true, posted: ['B everyone', 'B everyone', 'B everyone'] },
+])('what comes back $how keeps what was chosen, unless the form is to hold', async (given) => {
+  const { how, asInForm, posted } = given
+  const isCancelled = how.includes('Cancel')
+  host.post = isCancelled
+    ? () => new Promise((_, reject) => setTimeout(reject, 1000, failure('TikTokAborted')))
+    : () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 2))
+  work.actions.setCaption('A', 'A')
+  work.actions.setSettings('A', { whoCanWatch: 'only_you' })
+  await work.actions.start()
+  if (isCancelled) work.actions.cancelAll()
+  await work.done()
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A1', 'A2']))
+  expect(work.get().disputed).toBe(0)
+
+  work.actions.setCaption('A', 'B')
+  work.actions.setSettings('A', { whoCanWatch: 'everyone' })
+  await work.actions.addVideos('A', ['/films/A3.mp4'])
+  expect(work.get().disputed).toBe(2)
+  host.post = async () => {}
+  host.started = []
+  await work.actions.start({ asInForm })
+  await work.done()
+  expect(host.started.map(({ caption, settings }) => `${caption} ${settings.whoCanWatch}`)).toEqual(
+    posted,
+  )
+})
+
+test('a video that two projects are to post goes out once, and the other one says where', async () => {
+  const waiting = await open()
+  await waiting.actions.addVideos('A', paths('A', 3))
+  waiting.stop()
+  const other = { id: 'other', dir: '/other', name: 'Shop 2' }
+  const [first, second] = [host.project, other]
+  host.otherProjects = [{ ...first, name: 'Shop 1' }, other]
+  host.plan = [planned({ id: 'planned', projectId: 'other', path: '/films/A2.mp4' })]
+
+  const work = await tiktokWork.start(second)
+  onTestFinished(work.stop)
+  await vi.waitFor(() => expect(work.state.get().isReady).toBe(true))
+  await work.actions.addVideos('A', ['/films/A1.mp4'])
+  await work.actions.start()
+  await vi.waitFor(() => expect(work.state.get().busy).toBe(false))
+  work.stop()
+
+  const again = await open()
+  expect(inDraft(again, 'A')).toEqual(['A1', 'A2', 'A3'])
+  await again.actions.start()
+  await again.done()
+  expect(host.started.map(nameOf)).toEqual(['A1', 'A3'])
+  expect(again.get().rows.map((row) => [nameOf(row), row.errorCode, row.errorReason])).toEqual([
+    ['A3', null, null],
+    ['A1', 'PostedAlready', '@shop_A · Shop 2'],
+    ['A2', 'WaitsElsewhere', '@shop_A · Shop 2'],
+  ])
+})
+
+const planned = ({ path, ...own }: { id: string; projectId: string; path: string }) => ({
+  ...own,
+  profileId: 'A',
+  day: '2026-03-06',
+  createdAt: 0,
+  videoPath: path,
+  videoName: '',
+  caption: '',
+  settings: settings(at(18, 0, 6)),
+})
+
+test('a project that is open on two computers posts each video from one of them', async () => {
+  const one = await open()
+  await one.actions.addVideos('A', paths('A', 2))
+  const first = host
+  const second = stubTikTokHost()
+  Object.assign(second, { project: first.project, drafts: first.drafts })
+  // Whatever keeps the folders alike has touched the files.
+  second.answers['drive:source_key'] = ({ filePath }: { filePath: string }) => `${filePath}:1:9999`
+  const two = await tiktokWork.start(first.project)
+  onTestFinished(two.stop)
+  await vi.waitFor(() => expect(two.state.get().isReady).toBe(true))
+
+  vi.stubGlobal('api', first.api)
+  await one.actions.start()
+  await one.done()
+  one.stop()
+  vi.stubGlobal('api', second.api)
+  await two.actions.start()
+  expect([first.started.length, second.started.length]).toEqual([2, 0])
+  expect(
+    two.state.get().rows.map(({ errorCode, errorReason }) => [errorCode, errorReason]),
+  ).toEqual(Array(2).fill(['StartedElsewhere', '@shop_A']))
+})
+
+test('the seller sees before a start when the videos appear, among those that are there', async () => {
+  const work = await open()
+  const outlook = createAtom(() => work.outlook.get())
+  const add = async (first: Date, interval: number, names: string[]) => {
+    await work.actions.addVideos('A', names)
+    work.actions.setSettings('A', settings(first, { scheduleIntervalMinutes: interval }))
+  }
+  await add(at(14, 5), 240, paths('A', 10))
+  await work.actions.start()
+  await work.done()
+  await add(at(14, 5), 240, paths('B', 10))
+  const [from, to] = [at(6, 5, 7).getTime(), at(18, 5, 8).getTime()]
+  expect(outlook.get()).toEqual({ A: { count: 10, from, to, behind: 10 } })
+  work.actions.clearVideos('A')
+  await add(at(14, 20), 15, ['/films/C1.mp4'])
+  await work.actions.start()
+  await work.done()
+  expect(times().at(-1)).toEqual(at(14, 20))
+})
+
+test('a late video moves only what comes too near', async () => {
+  const work = await open()
+  host.isOnline = false
+  host.post = () => Promise.reject(failure('TikTokUploadFailed'))
+  await work.actions.addVideos('A', paths('A', 2))
+  work.actions.setSettings('A', settings(at(13), { scheduleIntervalMinutes: 600 }))
+  await work.actions.start()
+  vi.setSystemTime(at(14))
+  host.isOnline = true
+  host.post = async () => {}
+  host.started = []
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(times()).toEqual([at(14, 25), at(23)])
 })
