@@ -7,10 +7,17 @@ import { moveFile } from './files'
 import { log } from './log'
 import { tryIo, whileInUse } from './tryIo'
 
-interface Options {
+interface Options<Value> {
   /** These follow folders that move (`movedProjects.ts`), so the file is read each time. */
   hasPaths?: boolean
+  /** When the file is damaged or gone, adds to the last good state what else is known. */
+  complete?: (lastGood: Value) => Promise<Value>
 }
+
+/** Where the last good state of a record is, for when its file is damaged. */
+export const copyOf = (file: string) => `${file}.copy`
+
+const isEmpty = (json: unknown) => Object.keys(json ?? {}).length === 0
 
 /**
  * A record in a file, which is read once. All of this fails while the file can't be read, for an empty
@@ -20,21 +27,40 @@ export function keptRecord<Value>(
   file: string,
   form: z.ZodType<Value>,
   empty: Value,
-  { hasPaths = false }: Options = {},
+  { hasPaths = false, complete = async (lastGood) => lastGood }: Options<Value> = {},
 ) {
   let latest: Promise<Value> | undefined
+  let isDamaged = false
 
-  async function load() {
-    const text = await Effect.runPromise(whileInUse(tryIo(() => readFileGraceful(file))))
-    if (text === null) return empty
-    const stored = form.safeParse(parseJsonOrNull(text))
-    if (stored.success) return stored.data
-    log.error(`[stored] damaged, and set aside: ${file}`)
-    await moveFile(file, `${file}.damaged`)
-    return empty
+  /** Undefined where there is nothing that can be understood. */
+  async function readGood(path: string) {
+    const text = await Effect.runPromise(whileInUse(tryIo(() => readFileGraceful(path))))
+    if (text === null) return
+    const json = parseJsonOrNull(text)
+    const { success, data } = form.safeParse(json)
+    // A form leaves out entries that it can't use. Where none is left, this was something else.
+    if (success && (isEmpty(json) || !isEmpty(data))) return { value: data }
+    log.error(`[stored] damaged, and set aside: ${path}`)
+    isDamaged = true
+    await moveFile(path, `${path}.damaged`)
   }
 
-  const write = (value: Value) => Effect.runPromise(tryIo(() => atomicWriteJson(file, value)))
+  async function load() {
+    const stored = await readGood(file)
+    if (stored) return stored.value
+    const lastGood = await readGood(copyOf(file))
+    const value = await complete(lastGood ? lastGood.value : empty)
+    if (value !== empty) await write(value).catch(logUnwritten)
+    return value
+  }
+
+  /** Nobody waits for the copy, nor fails with it. */
+  async function write(value: Value) {
+    await Effect.runPromise(tryIo(() => atomicWriteJson(file, value)))
+    atomicWriteJson(copyOf(file), value).catch(logUnwritten)
+  }
+
+  const logUnwritten = (error: unknown) => log.warn(`[stored] not written: ${file}`, error)
 
   function keep(next: Promise<Value>) {
     latest = next
@@ -65,7 +91,15 @@ export function keptRecord<Value>(
     /** Takes in what has happened anyhow, and says nothing where the disk takes no more. */
     async note(changed: (value: Value) => Value) {
       const next = keep(read().then(changed))
-      await next.then(write).catch((error) => log.warn(`[stored] not written: ${file}`, error))
+      await next.then(write).catch(logUnwritten)
+    },
+
+    /** Whether some of it may be lost. That is told once. */
+    async wasDamaged() {
+      await read().catch(() => {})
+      const isNews = isDamaged
+      isDamaged = false
+      return isNews
     },
   }
 }

@@ -12,6 +12,7 @@ import {
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { lastWritesDone } from '../../lib/atomicFile'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { editorImports } from './imports'
 import { keepMedia, trashOtherMedia } from './media'
@@ -34,6 +35,7 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.mocked(statfs).mockReset()
   await runtime.dispose()
+  await lastWritesDone()
   await rm(folder, { recursive: true, force: true })
 })
 

@@ -4,6 +4,7 @@ import { Effect } from 'effect'
 import { type Move, movedPath, withMovedPaths } from '../../../common/projects'
 import { enqueue, readFileGraceful, readIfThere, writeFileAtomic } from '../../lib/atomicFile'
 import { exists, isInside } from '../../lib/files'
+import { copyOf } from '../../lib/keptRecord'
 import { tryIo, whileInUse } from '../../lib/tryIo'
 import { inFolder } from '../../lib/whileAnswering'
 
@@ -65,7 +66,10 @@ export const followMovesOutside = Effect.fnUntraced(function* (
   moves: readonly Move[],
 ) {
   const names = ['tiktok-upload-jobs.json', 'tiktok-upload-plan.json', 'editor-imports.json']
-  for (const name of names) yield* whileInUse(followIn(join(appDataDir, name), moves))
+  for (const file of names.map((name) => join(appDataDir, name))) {
+    yield* whileInUse(followIn(file, moves))
+    yield* whileInUse(followIn(copyOf(file), moves))
+  }
 })
 
 const movesBeside = Effect.fnUntraced(function* (stored: string, moves: Moves) {

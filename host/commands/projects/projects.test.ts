@@ -392,6 +392,7 @@ test('a project whose old place another one has taken leaves that one alone', as
 
 test.each([
   ['tiktok-upload-plan.json', 'in the list', true],
+  ['tiktok-upload-plan.json.copy', 'in the list', true],
   ['editor-imports.json', 'removed from the list', false],
 ])('what waits in %s is found where its project is now, %s', async (name, _, isListed) => {
   const { id, dir = '' } = await create('Clips')

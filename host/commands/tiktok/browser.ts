@@ -7,6 +7,7 @@ import type { Host } from '../room'
 import { chosenChrome } from './findChrome'
 import { makeForUser, type ProfileFolders } from './profileFolders'
 import { type Sidecar, startSidecar } from './sidecar'
+import { isStandIn } from './siteAnswers'
 
 /** Far from any screen. */
 const OUT_OF_SIGHT = { x: -32000, y: -32000 }
@@ -57,7 +58,7 @@ export function makeBrowsers(
     check: Effect.gen(function* () {
       const sidecar = yield* start
       const found = yield* ask(() => sidecar.call('resolve_chrome', { chromePath: chosenChrome() }))
-      const standIn = (yield* Effect.promise(tiktokSite)) !== null
+      const standIn = isStandIn(yield* Effect.promise(tiktokSite))
       const { ready, path, channel: version } = found
       return {
         ready: ready === true,

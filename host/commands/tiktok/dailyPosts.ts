@@ -20,6 +20,7 @@ export function dailyPosts(appDataDir: string) {
   )
   const today = async () => (await file.read())[dayKeyOf(new Date())] ?? {}
   return {
+    read: file.read,
     /** The jobs of a profile that have posted today. */
     jobsOf: async (profileId: string) => (await today())[profileId] ?? [],
     /** How many there are, by profile. */

@@ -13,6 +13,7 @@ export function keptProfiles(appDataDir: string) {
   )
   return {
     read: async () => (await file.read())?.profiles ?? null,
+    wasDamaged: file.wasDamaged,
     save: (profiles: TikTokProfile[]) => file.change(() => ({ profiles })),
   }
 }

@@ -14,6 +14,7 @@ export function postedVideos(appDataDir: string) {
   )
   return {
     read: file.read,
+    wasDamaged: file.wasDamaged,
     /** Of more, the oldest are forgotten. */
     add: (posted: PostedVideos) =>
       file.change((all) =>

@@ -2,9 +2,12 @@ import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { defaultPostSettings } from '../../../common/tiktok'
+import { defaultPostSettings, type UploadJob } from '../../../common/tiktok'
+import { lastWritesDone } from '../../lib/atomicFile'
+import { copyOf } from '../../lib/keptRecord'
 import { dailyPosts } from './dailyPosts'
 import { uploadLedger } from './ledger'
+import { uploadJobs } from './uploadJobs'
 import { uploadPlan } from './uploadPlan'
 
 const DAY_MS = 24 * 3600_000
@@ -16,10 +19,14 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   vi.useRealTimers()
+  await lastWritesDone()
   await rm(folder, { recursive: true })
 })
 
 const ledgerFile = () => join(folder, 'tiktok-upload-ledger.json')
+/** As after a start: what it knows is on the disk. */
+const ledgerIn = (dir: string) =>
+  uploadLedger(dir, { jobs: uploadJobs(dir), posts: dailyPosts(dir) })
 const stored = async (file: string) => JSON.parse(await readFile(file, 'utf8'))
 
 // Windows takes the path for that of a file that isn't there.
@@ -28,7 +35,7 @@ test.skipIf(process.platform === 'win32')(
   async () => {
     const out = join(folder, 'out of reach')
     await writeFile(out, 'a file where the folder was')
-    const ledger = uploadLedger(out)
+    const ledger = ledgerIn(out)
     await expect(ledger.read()).rejects.toThrow()
     await expect(ledger.noteClick('job')).rejects.toThrow()
     await rm(out)
@@ -42,12 +49,84 @@ test.skipIf(process.platform === 'win32')(
 
 test('a damaged ledger is set aside', async () => {
   await writeFile(ledgerFile(), '{"job":')
-  expect(await uploadLedger(folder).read()).toEqual({})
+  expect(await ledgerIn(folder).read()).toEqual({})
   expect(await readdir(folder)).toEqual(['tiktok-upload-ledger.json.damaged'])
 })
 
+const aPost = (id: string) => ({
+  id,
+  profileId: 'shop',
+  videoPath: `/${id}.mp4`,
+  videoName: 'a.mp4',
+  caption: '',
+  settings: defaultPostSettings(),
+})
+
+const aJob = (id: string, status: UploadJob['status'], more: Partial<UploadJob> = {}) => ({
+  ...aPost(id),
+  profileLabel: 'shop',
+  videoIndex: 0,
+  status,
+  errorCode: null,
+  errorReason: null,
+  tiktokPostUrl: null,
+  sourceKey: null,
+  retries: 0,
+  updatedAt: new Date().toISOString(),
+  ...more,
+})
+
+test('of a damaged ledger, what may have been posted stays so', async () => {
+  const url = 'https://example.com/1'
+  const posts = dailyPosts(folder)
+  const before = ledgerIn(folder)
+  const fail = async (...jobs: string[]) => {
+    for (const job of jobs) {
+      await posts.record('shop', job)
+      await before.noteEnd(job, 'failed', null)
+    }
+  }
+  vi.setSystemTime('2026-03-04T12:00')
+  await fail('refused', 'clicked again today')
+  await before.noteEnd('posted', 'completed', url)
+  vi.setSystemTime('2026-03-05T12:00')
+  await fail('refused today', 'clicked again at once')
+  vi.setSystemTime('2026-03-05T12:05')
+  for (const job of ['clicked again today', 'clicked', 'withdrawn']) await posts.record('shop', job)
+  await posts.withdraw('shop', 'withdrawn')
+  await uploadJobs(folder).save('project', [
+    aJob('clicked again at once', 'uploading'),
+    aJob('uploading', 'uploading'),
+    aJob('posting', 'posting'),
+    aJob('cut short', 'failed', { errorCode: 'InterruptedAfterPost' }),
+    aJob('only in the list', 'completed', { tiktokPostUrl: url }),
+    aJob('posted', 'posting'),
+    aJob('withdrawn', 'uploading'),
+  ])
+
+  const phases = async () => {
+    await writeFile(ledgerFile(), '{"clicked":')
+    const entries = Object.entries(await ledgerIn(folder).read())
+    return Object.fromEntries(entries.map(([id, { phase, postUrl }]) => [id, postUrl ?? phase]))
+  }
+  const clicked = {
+    'clicked again today': 'post_clicked',
+    'clicked again at once': 'post_clicked',
+    clicked: 'post_clicked',
+    posting: 'post_clicked',
+    'cut short': 'post_clicked',
+    'only in the list': url,
+  }
+  const refused = { refused: 'failed', 'refused today': 'failed' }
+  expect(await phases()).toEqual({ ...clicked, ...refused, posted: url })
+  await lastWritesDone()
+  await rm(copyOf(ledgerFile()))
+  const unknown = { refused: 'post_clicked', 'refused today': 'post_clicked' }
+  expect(await phases()).toEqual({ ...clicked, ...unknown, posted: 'post_clicked' })
+})
+
 test('a click counts only when it is on the disk; an end is remembered without it', async () => {
-  const ledger = uploadLedger(folder)
+  const ledger = ledgerIn(folder)
   await ledger.noteClick('first')
   const blocked = `${ledgerFile()}.tmp`
   await mkdir(blocked) // nothing can be written, as on a full disk
@@ -68,7 +147,7 @@ test('the ledger keeps a week, and more where little was posted', async () => {
     ledgerFile(),
     JSON.stringify(Object.fromEntries([...entries(200, 30), ...entries(299, 6)])),
   )
-  const ledger = uploadLedger(folder)
+  const ledger = ledgerIn(folder)
   await ledger.noteClick('new')
   const old = Object.keys(await ledger.read()).filter((id) => id.startsWith('30-'))
   expect(old).toHaveLength(0)
@@ -93,15 +172,11 @@ test('posts are counted by day and profile, each job once', async () => {
 
 test('a plan keeps each post once, in order, however old it is', async () => {
   const entry = (id: string, day: string, createdAt = 0) => ({
-    id,
+    ...aPost(id),
     day,
     createdAt,
     projectId: 'p',
-    profileId: 'shop',
     videoPath: `/${createdAt}.mp4`,
-    videoName: 'a.mp4',
-    caption: '',
-    settings: defaultPostSettings(),
   })
   const entries = [
     entry('b', '2026-03-06', 2),

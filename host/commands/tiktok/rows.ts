@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { Effect } from 'effect'
-import { MAX_POSTS_PER_PROFILE_PER_DAY } from '../../../common/tiktok'
+import { MAX_POSTS_PER_PROFILE_PER_DAY, type TikTokRecord } from '../../../common/tiktok'
 import { asTask, TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
@@ -22,9 +22,9 @@ export function tiktokRows(host: Host) {
   const { appDataDir } = host.folders
   const folders = profileFolders(appDataDir)
   const browsers = makeBrowsers(host, folders)
-  const ledger = uploadLedger(appDataDir)
   const posts = dailyPosts(appDataDir)
   const jobs = uploadJobs(appDataDir)
+  const ledger = uploadLedger(appDataDir, { jobs, posts })
   const plan = uploadPlan(appDataDir)
   const profiles = keptProfiles(appDataDir)
   const postings = postedVideos(appDataDir)
@@ -75,7 +75,14 @@ export function tiktokRows(host: Host) {
     'tiktok:profiles_save': ({ profiles: latest }) => profiles.save(latest),
     'tiktok:posted_list': postings.read,
     'tiktok:posted_add': ({ posted }) => postings.add(posted),
-    'tiktok:restored_records': async () => [],
+    'tiktok:restored_records': async () => {
+      const damaged: TikTokRecord[] = []
+      if (await jobs.wasDamaged()) damaged.push('jobs')
+      if (await plan.wasDamaged()) damaged.push('plan')
+      if (await profiles.wasDamaged()) damaged.push('profiles')
+      if (await postings.wasDamaged()) damaged.push('posted')
+      return damaged
+    },
     'tiktok:site_answers': async () => siteAnswers(await host.tiktokSite()),
   } satisfies Rows<'tiktok'>
 }

@@ -19,6 +19,7 @@ export function uploadPlan(appDataDir: string) {
 
   return {
     read,
+    wasDamaged: file.wasDamaged,
 
     /** Answers the plan of the project. A video is planned once for each day and profile. */
     async add(added: UploadPlanEntry[]) {
