@@ -310,7 +310,7 @@ export const rooms = {
     /** What was posted from any project; null when nothing was ever kept. */
     'tiktok:posted_list': takes().answers<PostedVideos | null>(),
     'tiktok:posted_add': takes(z.object({ posted: z.record(text, postedVideo) })).answers(),
-    /** The records that were damaged, and are as they were before their last change. Each is told once. */
+    /** The records that were damaged, and of which something may be missing. Each is told once. */
     'tiktok:restored_records': takes().answers<TikTokRecord[]>(),
     /** Whether TikTok can be reached. No browser is opened for that. */
     'tiktok:site_answers': takes().answers<boolean>(),

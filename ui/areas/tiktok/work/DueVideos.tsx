@@ -3,24 +3,28 @@ import { useNavigate } from '@tanstack/react-router'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { dayKeyOf } from '../../../../common/tiktok'
 import { invokeTiktokJobsList, invokeTiktokPlanList } from '../../../client/ipcClient'
 import { ProjectsContext } from '../../../project/projectsMachine'
+import { isDue } from './dealOut'
 import { isFinished } from './jobList'
+import { knowProfiles } from './tiktokProfiles'
+import { waitOf } from './waits'
 
 /** Also after midnight, when the next videos are due. */
 const LOOK_EVERY_MS = 60_000
 
 /** How many videos would go out now, by project. */
 async function countDue() {
+  await knowProfiles()
   const [plan, jobs] = await Promise.all([invokeTiktokPlanList({}), invokeTiktokJobsList()])
-  const today = dayKeyOf(new Date())
-  const waiting = Object.entries(jobs).flatMap(([projectId, ofProject]) =>
-    ofProject.filter((job) => !isFinished(job)).map(() => projectId),
+  const queued = Object.entries(jobs).flatMap(([projectId, ofProject]) =>
+    ofProject.filter((job) => !isFinished(job)).map((job) => ({ ...job, projectId })),
   )
-  const due = plan.filter(({ day }) => day <= today).map(({ projectId }) => projectId)
+  const due = plan.filter((entry) => isDue(entry, Date.now()))
   const counts: Record<string, number> = {}
-  for (const id of [...waiting, ...due]) counts[id] = (counts[id] ?? 0) + 1
+  for (const { projectId, profileId } of [...queued, ...due]) {
+    if (!waitOf({}, profileId)) counts[projectId] = (counts[projectId] ?? 0) + 1
+  }
   return counts
 }
 

@@ -2,7 +2,7 @@ import { toast } from 'sonner'
 import { invokeTiktokRestoredRecords } from '../../../client/ipcClient'
 import { i18n } from '../../../i18n/i18n'
 
-/** A file of the host was damaged, as by a power cut, and is as it was before its last change. */
+/** A file of the host was damaged, as by a power cut. Mostly nothing is missing, but only the user can tell. */
 export async function tellRestored(): Promise<void> {
   const records = await invokeTiktokRestoredRecords()
   if (records.length === 0) return

@@ -4,7 +4,7 @@ import type { UploadErrorCode } from './failures'
 import { isFinished } from './jobList'
 import { isSameFile, postingOf } from './postedVideos'
 import { startOf } from './startedVideos'
-import { listProfiles } from './tiktokProfiles'
+import { findProfile, listProfiles } from './tiktokProfiles'
 import type { AddNotice, VideoPlace } from './tiktokState'
 import { placeName, type TikTokStore } from './tiktokStore'
 
@@ -26,7 +26,8 @@ export function videoPlace(store: Places, profileId: string, video: Video): Vide
   const owner = ownerOf(store, video)
   if (owner !== undefined && owner !== profileId) return { kind: 'taken', profileId: owner }
   for (const [id, { videos }] of Object.entries(store.drafts.get())) {
-    if (!videos.some(({ path }) => path === video.path)) continue
+    const isGone = id !== profileId && !findProfile(id) // with its account
+    if (isGone || !videos.some(({ path }) => path === video.path)) continue
     return id === profileId ? { kind: 'added' } : { kind: 'otherDraft', profileId: id }
   }
   return owner === undefined ? { kind: 'free' } : { kind: 'posted' }
