@@ -121,6 +121,22 @@ const AFTERNOON: Partial<typeof tiktokHost> = {
   },
 }
 
+/** Two of these were started for the user alone, and with another caption. */
+const CAME_BACK: ComposeDraft = {
+  ...emptyDraft(defaultPostSettings()),
+  caption: 'Freeship hôm nay! #muahe',
+  videos: many(4, (index) => ({
+    ...newDraftVideo(pathOf(index)),
+    ...(index < 2 && {
+      kept: {
+        caption: 'Váy hoa nhí cho mùa hè, nhiều màu',
+        position: index + 1,
+        settings: { ...defaultPostSettings(), whoCanWatch: 'only_you' },
+      },
+    }),
+  })),
+}
+
 interface Scene {
   /** How many accounts there are. */
   shops?: number
@@ -167,6 +183,24 @@ const SCENES: Record<string, Scene> = {
   'Next twenty wait': { host: { jobs: many(3, () => job(0, 300, { videoIndex: 20 })) } },
   'TikTok takes no more': {
     host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokRateLimited')) },
+  },
+  'No connection': {
+    host: {
+      ...AFTERNOON,
+      isOnline: false,
+      post: () => Promise.reject(failure('TikTokUploadFailed')),
+    },
+  },
+  'The page has changed': {
+    host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokPageChanged')) },
+  },
+  'TikTok wants a person': {
+    host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokPersonNeeded')) },
+  },
+  'Came back': { host: { drafts: { 'shop.vay.hoa': CAME_BACK } } },
+  'For several accounts': {
+    shops: 3,
+    host: { drafts: { '': dealt(12)[SHOPS[0] ?? ''] as ComposeDraft } },
   },
 }
 

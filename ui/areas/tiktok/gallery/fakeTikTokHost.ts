@@ -21,6 +21,7 @@ const UNTOUCHED = {
   plan: [] as UploadPlanEntry[],
   /** Posts of today, by accounts. */
   posted: {} as Record<string, number>,
+  isOnline: true,
   /** What posting comes to; at first it never ends. */
   post: (): Promise<{ postUrl: string | null }> => new Promise(() => {}),
 }
@@ -54,7 +55,7 @@ export const tiktokAnswers: typeof answers = {
     tiktokHost.plan = tiktokHost.plan.filter(({ id }) => !ids.includes(id))
   },
   'tiktok:restored_records': () => [],
-  'tiktok:site_answers': () => true,
+  'tiktok:site_answers': () => tiktokHost.isOnline,
   'tiktok:daily_quota': () => ({ limit: 20, posted: tiktokHost.posted }),
   'tiktok:upload_job_states': () => ({ active: [], ledger: {} }),
   'tiktok:upload_start'({ jobId }) {

@@ -16,7 +16,7 @@ export function StartOutlook() {
   return (
     <section className="grid gap-1 text-xs">
       <h3 className="font-medium text-sm">{t('tiktok.uploader.outlook.title')}</h3>
-      <ul className="nowheel grid max-h-36 gap-1 overflow-y-auto">
+      <ul className="nowheel grid max-h-40 gap-1.5 overflow-y-auto">
         {filled.map((profile) => {
           const { id } = profile
           const name = profileDisplayName(profile)
@@ -29,7 +29,7 @@ export function StartOutlook() {
                   checked={!isLeftOut}
                   onCheckedChange={(checked) => actions.setLeftOut(id, !checked)}
                 />
-                <span className="grid min-w-0">
+                <span className="grid min-w-0 gap-0.5 leading-snug">
                   <span className="truncate font-medium">{name}</span>
                   <span className="text-muted-foreground tabular-nums">
                     {isLeftOut ? t('tiktok.uploader.outlook.leftOut') : <Share of={outlook[id]} />}
@@ -60,6 +60,6 @@ export function useWhenText() {
     if (from === null || to === null) return null
     return from === to
       ? t('tiktok.uploader.outlook.one', { from: momentText(from) })
-      : t('tiktok.uploader.outlook.many', { from: momentText(from), to: momentText(to) })
+      : t('tiktok.uploader.outlook.many', { from: momentText(from), to: momentText(to, from) })
   }
 }

@@ -1,21 +1,22 @@
 import { dayKeyOf } from '../../../../../common/tiktok'
 import { i18n } from '../../../../i18n/i18n'
 
+const TIME = { hour: 'numeric', minute: '2-digit' } as const
+
 /** A time of day, with the date where it isn't this day's. */
 export function clockText(iso: string, day = dayKeyOf(new Date())): string {
   const time = new Date(iso)
   return time.toLocaleString(i18n.language, {
-    hour: 'numeric',
-    minute: '2-digit',
+    ...TIME,
     ...(dayKeyOf(time) !== day && { day: 'numeric', month: 'numeric' }),
   })
 }
 
-/** A moment that may be days away. */
-export const momentText = (time: number): string =>
-  new Date(time).toLocaleString(i18n.language, {
-    day: 'numeric',
-    month: 'long',
-    hour: 'numeric',
-    minute: '2-digit',
+/** A moment that may be days away; on the same day as `since` without its date. */
+export function momentText(time: number, since?: number): string {
+  const isSameDay = since !== undefined && dayKeyOf(new Date(time)) === dayKeyOf(new Date(since))
+  return new Date(time).toLocaleString(i18n.language, {
+    ...TIME,
+    ...(!isSameDay && { day: 'numeric', month: 'long' }),
   })
+}
