@@ -1,5 +1,6 @@
 import type { TikTokUser, TikTokVideo } from '../../../../common/downloader'
 import { answerNext, answers, sendHostEvent } from '../../../gallery/fakeHost'
+import { failure } from '../../../gallery/fakeTasks'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
@@ -9,6 +10,7 @@ import { type DownloadWork, downloadWork } from '../work/downloadWork'
 interface Scene {
   videos?: TikTokVideo[]
   hasMore?: boolean
+  isOffline?: boolean
   /** What was downloaded before. */
   jobs?: DownloadJob[]
   /** What the user does first. */
@@ -91,14 +93,18 @@ const SCENES: Record<string, Scene> = {
       work.actions.browse({ selected: [first.id, third.id] })
     },
   },
+  Offline: { videos: videos(9), isOffline: true, begin: (work) => download(work, 5) },
   Downloading: { videos: videos(9), jobs: ENDED, begin: (work) => download(work, 5) },
   Downloaded: { videos: videos(9), begin: (work) => download(work, 2) },
   'Long history': { jobs: others.map((video) => job(video, 'completed')) },
 }
 
+let isOffline = false
+
 /** The third video of a run only comes half. */
 const host: typeof answers = {
   async 'tiktok:download_start'({ jobId, url, savePath }) {
+    if (isOffline) throw failure('TikTokDownloadFailed', 'offline')
     if (url !== third.playUrl) return { jobId, savePath }
     const half = { status: 'downloading', downloaded: 7e6, total: 14e6, errorCode: null } as const
     setTimeout(() => sendHostEvent('tiktok:download_progress', { jobId, ...half }))
@@ -110,7 +116,9 @@ const host: typeof answers = {
 /** What the online service has of the channel by now. */
 let channel = { videos: [] as TikTokVideo[], cursor: '30', hasMore: false }
 
-async function prepare({ videos = [], hasMore = false, jobs = [] }: Scene) {
+async function prepare(scene: Scene) {
+  const { videos = [], hasMore = false, jobs = [] } = scene
+  isOffline = scene.isOffline ?? false
   const path = `/server/tiktok/user/${CHANNEL}`
   channel = { videos, cursor: '30', hasMore }
   answerNext(path, () => Response.json(USER))

@@ -19,12 +19,15 @@ import {
   hasOwnId,
   isActive,
 } from './downloadJobs'
+import { makeOfflinePauses } from './offlinePauses'
 
 export interface DownloadWork extends RunningWork {
   /** The latest first. */
   jobs: ReadonlyAtom<DownloadJob[]>
   /** How much has come of the video that is on its way, from 0 to 1; null while that is unknown. */
   arrived: ReadonlyAtom<number | null>
+  /** Whether it, and all that come after it, wait for the internet connection. */
+  isOffline: ReadonlyAtom<boolean>
   /** The ids of what was asked for since nothing was left to do. */
   run: ReadonlyAtom<readonly string[]>
   browsing: ReadonlyAtom<Browsing>
@@ -69,24 +72,34 @@ export const downloadWork: ProjectWork<DownloadWork> = {
     const jobs = createAtom(stored.map(asCancelled))
     const run = createAtom<readonly string[]>([])
     const arrived = createAtom<number | null>(null)
+    const isOffline = createAtom(false)
+    const pauses = makeOfflinePauses()
+    addEventListener('online', pauses.startOver)
     const saving = jobs.subscribe((latest) => saveProjectSettings(dir, 'tiktok-downloads', latest))
-    const stopListening = onHostEvent('tiktok:download_progress', ({ status, downloaded, total }) =>
-      arrived.set(status === 'downloading' && total ? Math.min(1, downloaded / total) : null),
+    const stopListening = onHostEvent(
+      'tiktok:download_progress',
+      ({ status, downloaded, total }) => {
+        const isComing = status === 'downloading'
+        arrived.set(isComing && total ? Math.min(1, downloaded / total) : null)
+        if (isComing) isOffline.set(false)
+      },
     )
     const browsing = createAtom<Browsing>({ typed: '', lookup: null, page: 1, selected: [] })
     const actions: DownloadActions = {
       browse: (to) => browsing.set((now) => ({ ...now, ...to })),
-      ...actionsOn(jobs, run),
+      ...actionsOn(jobs, run, isOffline, pauses),
     }
     return {
       jobs,
       run,
       arrived,
+      isOffline,
       browsing,
       actions,
       phase: createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle')),
       stop() {
         actions.cancelAll()
+        removeEventListener('online', pauses.startOver)
         saving.unsubscribe()
         stopListening()
       },
@@ -97,6 +110,8 @@ export const downloadWork: ProjectWork<DownloadWork> = {
 function actionsOn(
   jobs: Atom<DownloadJob[]>,
   run: Atom<readonly string[]>,
+  isOffline: Atom<boolean>,
+  pauses: ReturnType<typeof makeOfflinePauses>,
 ): Omit<DownloadActions, 'browse'> {
   const change = (next: (all: DownloadJob[]) => DownloadJob[]) => {
     const ids = run.get()
@@ -106,15 +121,30 @@ function actionsOn(
     change((all) => all.map((job) => (job.id === id ? { ...job, status, errorCode } : job)))
   const statusOf = (id: string) => jobs.get().find((job) => job.id === id)?.status
 
+  /** Without an internet connection it tries until there is one, and all others wait behind it. */
   async function fetchVideo({ id, url, savePath }: DownloadJob) {
     settle(id, 'downloading')
-    try {
-      await invokeTiktokDownloadStart({ jobId: id, url, savePath })
-      settle(id, 'completed')
-      trackFlowCheckpoint('tiktok_download', 'completed')
-    } catch (error) {
-      if (statusOf(id) === 'downloading') settle(id, ...endOf(error))
+    while (statusOf(id) === 'downloading') {
+      try {
+        await invokeTiktokDownloadStart({ jobId: id, url, savePath })
+        settle(id, 'completed')
+        trackFlowCheckpoint('tiktok_download', 'completed')
+      } catch (error) {
+        if (statusOf(id) !== 'downloading') break
+        if (isFailure(error, 'TikTokDownloadFailed') && error.reason === 'offline') {
+          isOffline.set(true)
+          await pauses.pass()
+        } else settle(id, ...endOf(error))
+      }
     }
+    isOffline.set(false)
+    pauses.startOver()
+  }
+
+  function stopCurrent(id: string, queued?: number) {
+    pauses.startOver()
+    inBackground(invokeTiktokDownloadCancel({ jobId: id }))
+    trackFlowCheckpoint('tiktok_download', 'abandoned', { via: 'cancel', queued })
   }
 
   let isWorking = false
@@ -139,20 +169,21 @@ function actionsOn(
       const ids = added.map(({ id }) => id)
       run.set(jobs.get().some(isActive) ? [...run.get(), ...ids] : ids)
       change((all) => [...added.toReversed(), ...all])
+      pauses.startOver()
       inBackground(workOff())
     },
     cancel({ id, status }) {
-      if (status === 'queued') change((all) => all.filter((job) => job.id !== id))
-      else inBackground(invokeTiktokDownloadCancel({ jobId: id }))
+      if (status === 'queued') return change((all) => all.filter((job) => job.id !== id))
+      if (statusOf(id) !== 'downloading') return
+      settle(id, 'cancelled')
+      stopCurrent(id)
     },
     cancelAll() {
       const queued = jobs.get().filter(isActive)
       if (queued.length === 0) return
       const current = queued.find(({ status }) => status === 'downloading')
       change((all) => all.map(asCancelled))
-      if (!current) return
-      inBackground(invokeTiktokDownloadCancel({ jobId: current.id }))
-      trackFlowCheckpoint('tiktok_download', 'abandoned', { via: 'cancel', queued: queued.length })
+      if (current) stopCurrent(current.id, queued.length)
     },
     endRun: () => run.set([]),
     clearHistory: () => change((all) => all.filter(isActive)),
@@ -165,7 +196,10 @@ function endOf(error: unknown): [status: DownloadJob['status'], errorCode?: stri
     trackFlowCheckpoint('tiktok_download', 'abandoned', { via: 'cancel' })
     return ['cancelled']
   }
-  const reason = isFailure(error, 'TikTokDownloadFailed') ? error.reason : fileProblemIn(error)
+  // Without a reason, the site can't be reached although there may be a connection.
+  const reason = isFailure(error, 'TikTokDownloadFailed')
+    ? (error.reason ?? 'offline')
+    : fileProblemIn(error)
   const errorCode = reason ?? 'TikTokDownloadFailed'
   reportError('tiktok_download_failed', error, { error_code: errorCode })
   trackFlowCheckpoint('tiktok_download', 'failed', { reason: errorCode })
