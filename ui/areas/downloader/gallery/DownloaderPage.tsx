@@ -1,10 +1,10 @@
 import type { TikTokUser, TikTokVideo } from '../../../../common/downloader'
-import { answerNext, answers, sendHostEvent } from '../../../gallery/fakeHost'
+import { answerNext, answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { failure } from '../../../gallery/fakeTasks'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
-import type { DownloadJob } from '../work/downloadJobs'
+import { type DownloadJob, downloadFileName } from '../work/downloadJobs'
 import { type DownloadWork, downloadWork } from '../work/downloadWork'
 
 interface Scene {
@@ -116,9 +116,13 @@ const host: typeof answers = {
 /** What the online service has of the channel by now. */
 let channel = { videos: [] as TikTokVideo[], cursor: '30', hasMore: false }
 
-async function prepare(scene: Scene) {
+async function prepare(scene: Scene, projectDir: string) {
   const { videos = [], hasMore = false, jobs = [] } = scene
   isOffline = scene.isOffline ?? false
+  for (const video of [first, fourth]) {
+    const path = `${projectDir}/tiktok-downloads/${CHANNEL}/${downloadFileName(video)}`
+    hostState.files.set(path, { url: '', size: 7e6 })
+  }
   const path = `/server/tiktok/user/${CHANNEL}`
   channel = { videos, cursor: '30', hasMore }
   answerNext(path, () => Response.json(USER))

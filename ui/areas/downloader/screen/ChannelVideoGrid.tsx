@@ -4,16 +4,21 @@ import { Pager } from '../../../kit/content/Pager'
 import { Button } from '../../../kit/controls/Button'
 import { ChannelVideoCard } from './ChannelVideoCard'
 import type { Channel } from './useChannel'
+import { useSavedVideos } from './useSavedVideos'
 
 interface ChannelVideoGridProps {
   channel: Channel
   username: string
+  /** Where the videos are saved. */
+  folder: string
   onDownload(what: TikTokVideo | 'selected'): void
 }
 
 /** The channel's videos, of which the user selects some. */
-export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideoGridProps) {
+export function ChannelVideoGrid(props: ChannelVideoGridProps) {
+  const { channel, username, folder, onDownload } = props
   const { t } = useTranslation()
+  const saved = useSavedVideos(folder)
   const { videos, selected, toggle, selectAll, clearSelection, paging } = channel
   if (videos.length === 0) return <p className="text-sm">{t('tiktok.downloader.noVideos')}</p>
 
@@ -43,6 +48,7 @@ export function ChannelVideoGrid({ channel, username, onDownload }: ChannelVideo
             video={video}
             username={username}
             isSelected={selected.includes(video)}
+            isSaved={saved.has(video.id)}
             onToggle={() => toggle(video)}
             onDownload={() => onDownload(video)}
           />

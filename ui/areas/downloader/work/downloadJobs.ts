@@ -44,3 +44,7 @@ export function downloadFileName({ id, title }: Pick<TikTokVideo, 'id' | 'title'
   const name = shortenName(withoutDots(title), LONGEST_TITLE_BYTES, LONGEST_TITLE) || id
   return `${toSafeFileName(`${name}-${id}`)}.mp4`
 }
+
+/** Which video a file is by its name. The title may have changed since. */
+export const videoIdIn = (fileName: string): string | undefined =>
+  /-([^-]+)\.mp4$/.exec(fileName)?.[1]
