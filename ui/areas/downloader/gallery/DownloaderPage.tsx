@@ -79,6 +79,12 @@ function download(work: DownloadWork, count: number) {
   work.actions.download(videos(count), CHANNEL, '/downloads')
 }
 
+const selectAll = (hasFailed: boolean) => (work: DownloadWork) => {
+  find(work)
+  const selected = videos(30).map(({ id }) => id)
+  work.actions.browse({ selected, selectingAll: { hasFailed } })
+}
+
 const SCENES: Record<string, Scene> = {
   Found: { videos: videos(30), hasMore: true, jobs: ENDED, begin: find },
   Empty: {},
@@ -93,6 +99,8 @@ const SCENES: Record<string, Scene> = {
       work.actions.browse({ selected: [first.id, third.id] })
     },
   },
+  'Selecting all': { videos: videos(30), hasMore: true, begin: selectAll(false) },
+  'Selected in part': { videos: videos(30), hasMore: true, begin: selectAll(true) },
   Offline: { videos: videos(9), isOffline: true, begin: (work) => download(work, 5) },
   Downloading: { videos: videos(9), jobs: ENDED, begin: (work) => download(work, 5) },
   Downloaded: { videos: videos(9), begin: (work) => download(work, 2) },

@@ -15,8 +15,8 @@ import { downloadWork } from '../work/downloadWork'
 /** How the latest downloads are coming on, and then what can be done with them. */
 export function DownloadRun() {
   const { jobs, run, actions } = useWork(downloadWork)
-  const ids = useAtom(run)
-  const asked = useAtom(jobs).filter(({ id }) => ids.includes(id))
+  const ids = new Set(useAtom(run))
+  const asked = useAtom(jobs).filter(({ id }) => ids.has(id))
   if (asked.some(isActive)) return <DownloadRunStrip jobs={asked} />
   const done = asked.filter(({ status }) => status === 'completed').toReversed()
   if (done.length === 0) return null

@@ -137,6 +137,9 @@ test('the oldest are forgotten, but none of those just asked for', async () => {
   expect(states(work).at(-1)).toBe('old 97 completed ')
   work.actions.download(videos(...Array.from({ length: 120 }, (_, index) => `${index}`)), '', '')
   expect(states(work)).toHaveLength(122)
+  // Of those that are still to come, the next start learns only of the first.
+  expect(stored()[0]).toBe('98 queued ')
+  expect(stored().at(-1)).toBe('1 downloading ')
 })
 
 test.each([

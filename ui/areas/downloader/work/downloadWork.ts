@@ -1,3 +1,4 @@
+import type { QueryClient } from '@tanstack/react-query'
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { TikTokVideo } from '../../../../common/downloader'
 import { fileProblemIn, isFailure } from '../../../../common/errors'
@@ -11,6 +12,7 @@ import { inBackground, reportError } from '../../../client/logging'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
 import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../../project/work'
+import { type Browsing, NOTHING_FOUND, selectChannel } from './browsing'
 import {
   asCancelled,
   type DownloadJob,
@@ -18,8 +20,11 @@ import {
   downloadJobs,
   hasOwnId,
   isActive,
+  jobsToKeep,
+  MOST_JOBS,
 } from './downloadJobs'
 import { makeOfflinePauses } from './offlinePauses'
+import { listSavedVideos } from './savedVideos'
 
 export interface DownloadWork extends RunningWork {
   /** The latest first. */
@@ -34,20 +39,10 @@ export interface DownloadWork extends RunningWork {
   actions: DownloadActions
 }
 
-/** What the user looks through, for when they come back from another tool. */
-interface Browsing {
-  /** In the field for a channel. */
-  typed: string
-  /** Each has answers of its own. The name is null where what was typed can be none. */
-  lookup: { name: string | null; id: string } | null
-  /** Counted from 1. */
-  page: number
-  /** The ids of videos. */
-  selected: readonly string[]
-}
-
 interface DownloadActions {
   browse(to: Partial<Browsing>): void
+  /** Selects all videos of the channel that are neither in the folder nor on their way to it. */
+  selectAll(client: QueryClient, folder: string): void
   /** Adds the videos of a channel to what is still to come. */
   download(videos: TikTokVideo[], username: string, folder: string): void
   cancel(job: DownloadJob): void
@@ -56,9 +51,6 @@ interface DownloadActions {
   endRun(): void
   clearHistory(): void
 }
-
-/** Of more, the oldest are forgotten. */
-const MOST_JOBS = 100
 
 /** The videos that a project gets from TikTok, one after the other, whatever screen the user is on. */
 export const downloadWork: ProjectWork<DownloadWork> = {
@@ -75,7 +67,9 @@ export const downloadWork: ProjectWork<DownloadWork> = {
     const isOffline = createAtom(false)
     const pauses = makeOfflinePauses()
     addEventListener('online', pauses.startOver)
-    const saving = jobs.subscribe((latest) => saveProjectSettings(dir, 'tiktok-downloads', latest))
+    const saving = jobs.subscribe((latest) =>
+      saveProjectSettings(dir, 'tiktok-downloads', jobsToKeep(latest)),
+    )
     const stopListening = onHostEvent(
       'tiktok:download_progress',
       ({ status, downloaded, total }) => {
@@ -84,9 +78,14 @@ export const downloadWork: ProjectWork<DownloadWork> = {
         if (isComing) isOffline.set(false)
       },
     )
-    const browsing = createAtom<Browsing>({ typed: '', lookup: null, page: 1, selected: [] })
+    const browsing = createAtom(NOTHING_FOUND)
+    const browse = (to: Partial<Browsing>) => browsing.set((now) => ({ ...now, ...to }))
     const actions: DownloadActions = {
-      browse: (to) => browsing.set((now) => ({ ...now, ...to })),
+      browse,
+      selectAll(client, folder) {
+        const choose = (videos: TikTokVideo[]) => missingIn(folder, videos, jobs.get())
+        inBackground(selectChannel(client, browsing, choose))
+      },
       ...actionsOn(jobs, run, isOffline, pauses),
     }
     return {
@@ -99,6 +98,7 @@ export const downloadWork: ProjectWork<DownloadWork> = {
       phase: createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle')),
       stop() {
         actions.cancelAll()
+        browse({ selectingAll: null })
         removeEventListener('online', pauses.startOver)
         saving.unsubscribe()
         stopListening()
@@ -107,15 +107,24 @@ export const downloadWork: ProjectWork<DownloadWork> = {
   },
 }
 
+/** Of these videos, those that are neither in the folder nor on their way to it. */
+async function missingIn(folder: string, videos: TikTokVideo[], jobs: DownloadJob[]) {
+  const saved = new Set(await listSavedVideos(folder).catch(() => []))
+  const coming = new Set(jobs.filter(isActive).map(({ savePath }) => savePath))
+  return videos.filter((video) => !saved.has(video.id) && !coming.has(pathOf(video, folder)))
+}
+
+const pathOf = (video: TikTokVideo, folder: string) => joinHostPath(folder, downloadFileName(video))
+
 function actionsOn(
   jobs: Atom<DownloadJob[]>,
   run: Atom<readonly string[]>,
   isOffline: Atom<boolean>,
   pauses: ReturnType<typeof makeOfflinePauses>,
-): Omit<DownloadActions, 'browse'> {
+): Omit<DownloadActions, 'browse' | 'selectAll'> {
   const change = (next: (all: DownloadJob[]) => DownloadJob[]) => {
-    const ids = run.get()
-    jobs.set((all) => next(all).filter(({ id }, place) => place < MOST_JOBS || ids.includes(id)))
+    const ids = new Set(run.get())
+    jobs.set((all) => next(all).filter(({ id }, place) => place < MOST_JOBS || ids.has(id)))
   }
   const settle = (id: string, status: DownloadJob['status'], errorCode: string | null = null) =>
     change((all) => all.map((job) => (job.id === id ? { ...job, status, errorCode } : job)))
@@ -162,8 +171,7 @@ function actionsOn(
     download(videos, username, folder) {
       const added = videos.map((video): DownloadJob => {
         const { id: videoId, title, cover, playUrl: url } = video
-        const savePath = joinHostPath(folder, downloadFileName(video))
-        const job = { videoId, username, title, cover, url, savePath }
+        const job = { videoId, username, title, cover, url, savePath: pathOf(video, folder) }
         return { id: crypto.randomUUID(), ...job, status: 'queued', errorCode: null }
       })
       const ids = added.map(({ id }) => id)
