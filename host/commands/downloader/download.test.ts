@@ -1,10 +1,12 @@
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
+import { createServer as createHttpsServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { Layer, ManagedRuntime } from 'effect'
+import { generate } from 'selfsigned'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { DownloadProgress } from '../../../common/downloader'
 import { installedFfmpeg } from '../../../tests/support/installedFfmpeg'
@@ -39,10 +41,10 @@ beforeEach(async () => {
   return () => rm(folder, { recursive: true })
 })
 
-const download = (onProgress = () => {}) =>
+const download = (onProgress = () => {}, address = url) =>
   runtime.runPromise(
     downloadVideo(
-      { jobId: 'one', url, savePath },
+      { jobId: 'one', url: address, savePath },
       (progress) => {
         told.push(progress)
         onProgress()
@@ -80,6 +82,11 @@ test.each<[string, object, (response: ServerResponse) => void]>([
       response.writeHead(200, { 'Content-Length': film.length })
       response.write(film.subarray(9), () => response.destroy())
     },
+  ],
+  [
+    'breaks off and has told no length',
+    { name: 'TikTokDownloadFailed', reason: 'offline' },
+    (response) => void response.writeHead(200).write(film, () => response.destroy()),
   ],
   [
     'is refused',
@@ -122,6 +129,18 @@ test.each<[string, object, (response: ServerResponse) => void]>([
   const status = end === 'is cancelled' ? 'cancelled' : 'failed'
   const { name } = error as Error
   expect(told.at(-1)).toEqual({ jobId: 'one', status, downloaded: 0, total: null, errorCode: name })
+})
+
+test('what no connection would help is not taken for the lack of one', async () => {
+  const { private: key, cert } = await generate([{ name: 'commonName', value: 'tiktok.com' }])
+  const untrusted = createHttpsServer({ key, cert })
+  await new Promise<void>((resolve) => untrusted.listen(0, '127.0.0.1', resolve))
+  const { port } = untrusted.address() as AddressInfo
+  for (const address of ['film.mp4', `https://127.0.0.1:${port}/film.mp4`]) {
+    const error = await download(undefined, address).catch((error) => error)
+    expect([error.name, error.reason]).toEqual(['TikTokDownloadFailed', undefined])
+  }
+  untrusted.close()
 })
 
 test('what a killed host had received goes with its job, whatever that is called', async () => {

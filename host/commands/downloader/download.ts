@@ -101,8 +101,19 @@ function failureOf({ message, cause }: Error) {
     const refusal = `Download failed (${message}): ${cause.said}`
     return new TikTokDownloadFailed({ message: refusal, reason: 'linkEnded' })
   }
-  const reason = cause instanceof WrongLengthError ? 'incomplete' : 'offline'
+  const lost = willPass(cause) ? 'offline' : undefined
+  const reason = cause instanceof WrongLengthError ? 'incomplete' : lost
   return new TikTokDownloadFailed({ message, cause, reason })
+}
+
+/**
+ * The page waits for the connection, which doesn't help where the address is none, or where this computer doesn't
+ * trust the site, as with a virus scanner that reads along.
+ */
+function willPass(error: unknown) {
+  const reason = error instanceof Error ? error.cause : null // where `fetch` keeps it
+  const code = reason instanceof Error && 'code' in reason ? String(reason.code) : ''
+  return !/ERR_INVALID_URL|CERT|SIGNATURE/.test(code)
 }
 
 /** Without effect for a video that isn't on its way, but for what a killed host had received of it. */

@@ -1,14 +1,16 @@
 import type { TikTokUser, TikTokVideo } from '../../../../common/downloader'
-import { answerNext, answers, sendHostEvent } from '../../../gallery/fakeHost'
+import { answerNext, answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
+import { failure } from '../../../gallery/fakeTasks'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
-import type { DownloadJob } from '../work/downloadJobs'
+import { type DownloadJob, downloadFileName } from '../work/downloadJobs'
 import { type DownloadWork, downloadWork } from '../work/downloadWork'
 
 interface Scene {
   videos?: TikTokVideo[]
   hasMore?: boolean
+  isOffline?: boolean
   /** What was downloaded before. */
   jobs?: DownloadJob[]
   /** What the user does first. */
@@ -77,6 +79,12 @@ function download(work: DownloadWork, count: number) {
   work.actions.download(videos(count), CHANNEL, '/downloads')
 }
 
+const selectAll = (hasFailed: boolean) => (work: DownloadWork) => {
+  find(work)
+  const selected = videos(30).map(({ id }) => id)
+  work.actions.browse({ selected, selectingAll: { hasFailed } })
+}
+
 const SCENES: Record<string, Scene> = {
   Found: { videos: videos(30), hasMore: true, jobs: ENDED, begin: find },
   Empty: {},
@@ -91,14 +99,20 @@ const SCENES: Record<string, Scene> = {
       work.actions.browse({ selected: [first.id, third.id] })
     },
   },
+  'Selecting all': { videos: videos(30), hasMore: true, begin: selectAll(false) },
+  'Selected in part': { videos: videos(30), hasMore: true, begin: selectAll(true) },
+  Offline: { videos: videos(9), isOffline: true, begin: (work) => download(work, 5) },
   Downloading: { videos: videos(9), jobs: ENDED, begin: (work) => download(work, 5) },
   Downloaded: { videos: videos(9), begin: (work) => download(work, 2) },
   'Long history': { jobs: others.map((video) => job(video, 'completed')) },
 }
 
+let isOffline = false
+
 /** The third video of a run only comes half. */
 const host: typeof answers = {
   async 'tiktok:download_start'({ jobId, url, savePath }) {
+    if (isOffline) throw failure('TikTokDownloadFailed', 'offline')
     if (url !== third.playUrl) return { jobId, savePath }
     const half = { status: 'downloading', downloaded: 7e6, total: 14e6, errorCode: null } as const
     setTimeout(() => sendHostEvent('tiktok:download_progress', { jobId, ...half }))
@@ -110,7 +124,13 @@ const host: typeof answers = {
 /** What the online service has of the channel by now. */
 let channel = { videos: [] as TikTokVideo[], cursor: '30', hasMore: false }
 
-async function prepare({ videos = [], hasMore = false, jobs = [] }: Scene) {
+async function prepare(scene: Scene, projectDir: string) {
+  const { videos = [], hasMore = false, jobs = [] } = scene
+  isOffline = scene.isOffline ?? false
+  for (const video of [first, fourth]) {
+    const path = `${projectDir}/tiktok-downloads/${CHANNEL}/${downloadFileName(video)}`
+    hostState.files.set(path, { url: '', size: 7e6 })
+  }
   const path = `/server/tiktok/user/${CHANNEL}`
   channel = { videos, cursor: '30', hasMore }
   answerNext(path, () => Response.json(USER))

@@ -2,6 +2,7 @@ import { Check, Download } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { TikTokVideo } from '../../../../common/downloader'
 import { cn } from '../../../kit/cn'
+import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { formatClock } from '../../../timeline/times'
 import { tiktokVideoPageUrl } from './channelNames'
@@ -12,13 +13,15 @@ interface ChannelVideoCardProps {
   video: TikTokVideo
   username: string
   isSelected: boolean
+  /** It is in the folder already. */
+  isSaved: boolean
   onToggle(): void
   onDownload(): void
 }
 
 /** All of it selects the video, but for the button that downloads it alone. */
 export function ChannelVideoCard(props: ChannelVideoCardProps) {
-  const { video, username, isSelected, onToggle, onDownload } = props
+  const { video, username, isSelected, isSaved, onToggle, onDownload } = props
   const { t } = useTranslation()
   const title = video.title.trim() || `@${username}`
   return (
@@ -49,6 +52,11 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         <span className="absolute top-2 right-2 rounded-sm bg-black/60 px-1.5 py-0.5 text-white text-xs tabular-nums">
           {formatClock(Math.round(video.duration))}
         </span>
+        {isSaved && (
+          <Badge variant="secondary" className="absolute bottom-2 left-2">
+            {t('tiktok.downloader.saved')}
+          </Badge>
+        )}
         <Button
           size="icon"
           variant="secondary"

@@ -24,10 +24,12 @@ const STATUS = {
 
 export function DownloadJobRow({ job }: { job: DownloadJob }) {
   const { t } = useTranslation()
-  const { actions } = useWork(downloadWork)
+  const { actions, isOffline } = useWork(downloadWork)
+  const isWaiting = useAtom(isOffline)
   const reveal = useReveal()
   const { status, title, cover, savePath, errorCode } = job
   const isDone = status === 'completed'
+  const shownStatus = isWaiting && status === 'downloading' ? 'queued' : status
   const reasonText = useReasonText()
   return (
     <li className="flex items-start gap-3">
@@ -39,7 +41,10 @@ export function DownloadJobRow({ job }: { job: DownloadJob }) {
           <em className="text-muted-foreground">{t('tiktok.downloader.untitledVideo')}</em>
         )}
         <div className="flex min-w-0 items-center gap-2 text-muted-foreground text-xs">
-          <StatusBadge {...STATUS[status]} label={t(`tiktok.downloader.status.${status}`)} />
+          <StatusBadge
+            {...STATUS[shownStatus]}
+            label={t(`tiktok.downloader.status.${shownStatus}`)}
+          />
           <Whereabouts job={job} />
         </div>
         {errorCode && (

@@ -1,5 +1,5 @@
 import { useAtom } from '@xstate/store-react'
-import { CircleX, Eye, X } from 'lucide-react'
+import { CircleX, Eye, WifiOff, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Card } from '../../../kit/controls/Card'
@@ -15,8 +15,8 @@ import { downloadWork } from '../work/downloadWork'
 /** How the latest downloads are coming on, and then what can be done with them. */
 export function DownloadRun() {
   const { jobs, run, actions } = useWork(downloadWork)
-  const ids = useAtom(run)
-  const asked = useAtom(jobs).filter(({ id }) => ids.includes(id))
+  const ids = new Set(useAtom(run))
+  const asked = useAtom(jobs).filter(({ id }) => ids.has(id))
   if (asked.some(isActive)) return <DownloadRunStrip jobs={asked} />
   const done = asked.filter(({ status }) => status === 'completed').toReversed()
   if (done.length === 0) return null
@@ -25,8 +25,9 @@ export function DownloadRun() {
 
 function DownloadRunStrip({ jobs }: { jobs: DownloadJob[] }) {
   const { t } = useTranslation()
-  const { actions, arrived } = useWork(downloadWork)
+  const { actions, arrived, isOffline } = useWork(downloadWork)
   const current = useAtom(arrived) ?? 0
+  const isWaiting = useAtom(isOffline)
   const count = (status: DownloadJob['status']) =>
     jobs.filter((job) => job.status === status).length
   const [done, failed, total] = [count('completed'), count('failed'), jobs.length]
@@ -35,8 +36,12 @@ function DownloadRunStrip({ jobs }: { jobs: DownloadJob[] }) {
     document.getElementById('tiktok-downloads')?.scrollIntoView({ behavior: 'smooth' })
   return (
     <Card className="flex-row flex-wrap items-center gap-4 px-4 py-3 text-sm">
-      <Spinner className="size-4 text-primary" />
-      <p role="status" className="flex gap-4 font-medium tabular-nums">
+      {isWaiting ? (
+        <WifiOff aria-hidden className="size-4 text-muted-foreground" />
+      ) : (
+        <Spinner className="size-4 text-primary" />
+      )}
+      <p role="status" className="flex flex-wrap gap-x-4 font-medium tabular-nums">
         {summary}
         {failed > 0 && (
           <span className="flex items-center gap-1 text-destructive-foreground">
@@ -44,6 +49,7 @@ function DownloadRunStrip({ jobs }: { jobs: DownloadJob[] }) {
             {t('tiktok.downloader.progressFailed', { count: failed })}
           </span>
         )}
+        {isWaiting && <span>{t('tiktok.downloader.waitsForConnection')}</span>}
       </p>
       <Progress
         value={((done + current) / total) * 100}

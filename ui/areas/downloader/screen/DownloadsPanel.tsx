@@ -18,7 +18,8 @@ const ROWS_PER_PAGE = 20
 /** What is still to come, and what became of the others. */
 export function DownloadsPanel() {
   const { t } = useTranslation()
-  const jobs = useAtom(useWork(downloadWork).jobs)
+  const { jobs: all, actions } = useWork(downloadWork)
+  const jobs = useAtom(all)
   const active = jobs.filter(isActive).toReversed() // as they are downloaded
   const history = jobs.filter((job) => !isActive(job))
   const completed = history.filter(({ status }) => status === 'completed').length
@@ -38,60 +39,51 @@ export function DownloadsPanel() {
         {active.length > 0 && (
           <JobSection title={t('tiktok.downloader.sectionActive')} jobs={active} />
         )}
-        {history.length > 0 && <History jobs={history} />}
+        {history.length > 0 && (
+          <JobSection
+            title={t('tiktok.downloader.sectionHistory')}
+            jobs={history}
+            action={
+              <Button variant="ghost" size="sm" onClick={actions.clearHistory}>
+                <Trash2 />
+                {t('tiktok.downloader.clearHistory')}
+              </Button>
+            }
+          />
+        )}
       </CardPanel>
     </Card>
-  )
-}
-
-function History({ jobs }: { jobs: DownloadJob[] }) {
-  const { t } = useTranslation()
-  const { actions } = useWork(downloadWork)
-  const { rows, pages } = usePages(jobs, ROWS_PER_PAGE)
-  return (
-    <JobSection
-      title={t('tiktok.downloader.sectionHistory')}
-      jobs={jobs}
-      shown={rows}
-      action={
-        <Button variant="ghost" size="sm" onClick={actions.clearHistory}>
-          <Trash2 />
-          {t('tiktok.downloader.clearHistory')}
-        </Button>
-      }
-    >
-      {pages.totalPages > 1 && (
-        <Pager
-          label={t('tiktok.uploader.pageOf', { page: pages.currentPage, total: pages.totalPages })}
-          {...pages}
-        />
-      )}
-    </JobSection>
   )
 }
 
 interface JobSectionProps {
   title: string
   jobs: DownloadJob[]
-  /** Those of the current page. */
-  shown?: DownloadJob[]
   action?: ReactNode
-  children?: ReactNode
 }
 
-const JobSection = ({ title, jobs, shown = jobs, action, children }: JobSectionProps) => (
-  <section className="grid grid-cols-1 gap-2">
-    <div className="flex min-h-7 items-center justify-between gap-2">
-      <h3 className="font-medium text-muted-foreground text-sm tabular-nums">
-        {title} · {jobs.length}
-      </h3>
-      {action}
-    </div>
-    <ul className="grid grid-cols-1 gap-4">
-      {shown.map((job) => (
-        <DownloadJobRow key={job.id} job={job} />
-      ))}
-    </ul>
-    {children}
-  </section>
-)
+function JobSection({ title, jobs, action }: JobSectionProps) {
+  const { t } = useTranslation()
+  const { rows, pages } = usePages(jobs, ROWS_PER_PAGE)
+  return (
+    <section className="grid grid-cols-1 gap-2">
+      <div className="flex min-h-7 items-center justify-between gap-2">
+        <h3 className="font-medium text-muted-foreground text-sm tabular-nums">
+          {title} · {jobs.length}
+        </h3>
+        {action}
+      </div>
+      <ul className="grid grid-cols-1 gap-4">
+        {rows.map((job) => (
+          <DownloadJobRow key={job.id} job={job} />
+        ))}
+      </ul>
+      {pages.totalPages > 1 && (
+        <Pager
+          label={t('tiktok.uploader.pageOf', { page: pages.currentPage, total: pages.totalPages })}
+          {...pages}
+        />
+      )}
+    </section>
+  )
+}

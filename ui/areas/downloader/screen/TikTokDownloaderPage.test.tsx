@@ -1,8 +1,8 @@
 import { act } from 'react'
 import { expect, test, vi } from 'vitest'
-import { answerNext, answers } from '../../../gallery/fakeHost'
+import { answerNext, answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
-import { openTool } from '../../../testing/openTool'
+import { openTool, PROJECT_DIR } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { fill } from '../../../testing/render'
 import { parseChannelInput } from './channelNames'
@@ -70,6 +70,62 @@ test('only the channel that was looked up last is shown, with all of its videos'
   await lookUp('two words')
   await expect.poll(screen).toContain('User not found.')
   expect(cards()).toEqual([])
+})
+
+/** The number of videos that can be downloaded. */
+const selected = () => Number(/Download selected \((\d+)\)/.exec(screen())?.[1])
+const marked = () =>
+  [...document.querySelectorAll('li:has(> [aria-pressed])')]
+    .filter(({ textContent }) => textContent?.includes('Downloaded'))
+    .map((card) => card.querySelector('button')?.getAttribute('aria-label'))
+
+test('all videos of a channel are selected, but for those that are here', async () => {
+  const folder = `${PROJECT_DIR}/tiktok-downloads/whole`
+  const lookBack = () => act(async () => void dispatchEvent(new Event('focus')))
+  const save = (name: string) => hostState.files.set(`${folder}/${name}`, { url: '', size: 1 })
+  save('Another title-A1.mp4')
+  answers['tiktok:download_start'] = async ({ jobId, savePath }) => {
+    hostState.files.set(savePath, { url: '', size: 1 })
+    return { jobId, savePath }
+  }
+  await openTool('tiktok-downloader')
+  answerNext('/server/tiktok/user/whole', () => Response.json({ uniqueId: 'whole' }))
+  answerNext(path('whole'), () => page('A', 30, true))
+  await lookUp('whole')
+  await expect.poll(marked).toEqual(['A 2'])
+
+  let answer = (_: Response) => {}
+  const late = new Promise<Response>((resolve) => {
+    answer = resolve
+  })
+  answerNext(path('whole'), () => page('B', 30, true))
+  answerNext(path('whole'), () => late)
+  await press('Select all')
+  await expect.poll(screen).toContain('Selecting the whole channel: 60 videos so far')
+  expect(selected()).toBe(59)
+  await press('A 1')
+  await press('Stop')
+  await act(async () => answer(page('C', 30, true)))
+  expect([selected(), screen().includes('so far')]).toEqual([58, false])
+
+  answerNext(path('whole'), () => new Response('', { status: 500 }))
+  await press('Select all')
+  await expect.poll(screen).toContain("The rest of the channel didn't load.")
+  expect(selected()).toBe(89)
+  answerNext(path('whole'), () => page('D', 5))
+  await press('Select all')
+  await expect.poll(selected).toBe(94)
+  expect(screen()).not.toContain("didn't load")
+
+  await press('Clear')
+  await press('A 2')
+  await press('A 1')
+  await press('Download selected (2)')
+  await press('Agree')
+  await expect.poll(marked).toEqual(['A 1', 'A 2'])
+  hostState.files.clear()
+  await lookBack()
+  await expect.poll(marked).toEqual([])
 })
 
 test('a single video leaves the selection as it is, which goes once it is downloaded', async () => {

@@ -47,7 +47,12 @@ export function TikTokDownloaderPage() {
           {user ? (
             <>
               <ChannelUserCard user={user} />
-              <ChannelVideoGrid channel={channel} username={user.uniqueId} onDownload={ask} />
+              <ChannelVideoGrid
+                channel={channel}
+                username={user.uniqueId}
+                folder={targetDir}
+                onDownload={ask}
+              />
             </>
           ) : (
             <NothingHere icon={<Clapperboard />}>{t('tiktok.downloader.videosEmpty')}</NothingHere>

@@ -31,6 +31,19 @@ export const isActive = ({ status }: DownloadJob): boolean =>
  */
 export const hasOwnId = ({ id }: DownloadJob): boolean => z.uuid().safeParse(id).success
 
+/** Of more, the oldest are forgotten. */
+export const MOST_JOBS = 100
+
+/**
+ * What the next start of the application wants to know. Thousands of videos may still be to come, and all that is
+ * kept is written anew whenever one has ended.
+ */
+export function jobsToKeep(latestFirst: DownloadJob[]): DownloadJob[] {
+  const begun = latestFirst.findIndex(({ status }) => status !== 'queued')
+  const next = begun < 0 ? latestFirst.length : begun
+  return latestFirst.slice(Math.max(0, next - MOST_JOBS), next + MOST_JOBS)
+}
+
 export const asCancelled = (job: DownloadJob): DownloadJob =>
   isActive(job) ? { ...job, status: 'cancelled' } : job
 
@@ -44,3 +57,7 @@ export function downloadFileName({ id, title }: Pick<TikTokVideo, 'id' | 'title'
   const name = shortenName(withoutDots(title), LONGEST_TITLE_BYTES, LONGEST_TITLE) || id
   return `${toSafeFileName(`${name}-${id}`)}.mp4`
 }
+
+/** Which video a file is by its name. The title may have changed since. */
+export const videoIdIn = (fileName: string): string | undefined =>
+  /-([^-]+)\.mp4$/.exec(fileName)?.[1]

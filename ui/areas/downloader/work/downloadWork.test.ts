@@ -66,6 +66,35 @@ test('videos come one after the other, whatever becomes of those before', async 
   expect([work.phase.get(), work.run.get().length]).toEqual(['idle', 4])
 })
 
+const OFFLINE = { name: 'TikTokDownloadFailed', reason: 'offline' }
+
+test('without an internet connection all wait, and go on in the same order', async () => {
+  const work = await start()
+  work.actions.download(videos('1', '2', '3'), 'shop', '/shop')
+  await endNext(OFFLINE)
+  await expect.poll(work.isOffline.get).toBe(true)
+  expect(states(work)).toEqual(['3 queued ', '2 queued ', '1 downloading '])
+  dispatchEvent(new Event('online'))
+  await endNext(OFFLINE)
+  dispatchEvent(new Event('online'))
+  await endNext({ name: 'TikTokDownloadFailed', reason: 'linkEnded' })
+  await expect
+    .poll(() => states(work))
+    .toEqual(['3 queued ', '2 downloading ', '1 failed linkEnded'])
+  expect(work.isOffline.get()).toBe(false)
+
+  await endNext(OFFLINE)
+  await expect.poll(work.isOffline.get).toBe(true)
+  for (const job of work.jobs.get().slice(1, 2)) work.actions.cancel(job)
+  await endNext(OFFLINE)
+  await expect.poll(work.isOffline.get).toBe(true)
+  work.actions.cancelAll()
+  expect(states(work)).toEqual(['3 cancelled ', '2 cancelled ', '1 failed linkEnded'])
+  work.actions.download(videos('4'), 'shop', '/shop')
+  await endNext()
+  await expect.poll(work.phase.get).toBe('idle')
+})
+
 test('one that waits is taken back, and one on its way ends as cancelled', async () => {
   const work = await start()
   work.actions.download(videos('1', '2', '3'), 'shop', '/shop')
@@ -108,6 +137,9 @@ test('the oldest are forgotten, but none of those just asked for', async () => {
   expect(states(work).at(-1)).toBe('old 97 completed ')
   work.actions.download(videos(...Array.from({ length: 120 }, (_, index) => `${index}`)), '', '')
   expect(states(work)).toHaveLength(122)
+  // Of those that are still to come, the next start learns only of the first.
+  expect(stored()[0]).toBe('98 queued ')
+  expect(stored().at(-1)).toBe('1 downloading ')
 })
 
 test.each([
