@@ -18,6 +18,7 @@ beforeEach(() => {
       new Promise<void>((end, reject) => {
         underWay.set(jobId, { end, fail: (error) => reject(Object.assign(new Error(), error)) })
       }).finally(() => underWay.delete(jobId)),
+    'tiktok:site_answers': () => true,
     'tiktok:download_cancel'(job) {
       cancelled.push(job)
       underWay.get(job.jobId ?? '')?.fail({ name: 'TikTokDownloadAborted' })
@@ -67,6 +68,18 @@ test('videos come one after the other, whatever becomes of those before', async 
 })
 
 const OFFLINE = { name: 'TikTokDownloadFailed', reason: 'offline' }
+
+test('a video whose server is away keeps no other waiting while TikTok can be reached', async () => {
+  const work = await start()
+  work.actions.download(videos('1', '2'), 'shop', '/shop')
+  for (let tries = 1; tries < 5; tries++) {
+    await endNext(OFFLINE)
+    await expect.poll(work.isOffline.get).toBe(true)
+    dispatchEvent(new Event('online'))
+  }
+  await endNext(OFFLINE)
+  await expect.poll(() => states(work)).toEqual(['2 downloading ', '1 failed offline'])
+})
 
 test('without an internet connection all wait, and go on in the same order', async () => {
   const work = await start()

@@ -5,6 +5,7 @@ import { fileProblemIn, isFailure } from '../../../../common/errors'
 import {
   invokeTiktokDownloadCancel,
   invokeTiktokDownloadStart,
+  invokeTiktokSiteAnswers,
   joinHostPath,
   onHostEvent,
 } from '../../../client/ipcClient'
@@ -51,6 +52,10 @@ interface DownloadActions {
   endRun(): void
   clearHistory(): void
 }
+
+/** By then it is not the connection that is missing, but the server of this one video. */
+const MOST_TRIES_ONLINE = 5
+const isTikTokThere = () => invokeTiktokSiteAnswers().catch(() => false)
 
 /** The videos that a project gets from TikTok, one after the other, whatever screen the user is on. */
 export const downloadWork: ProjectWork<DownloadWork> = {
@@ -133,17 +138,21 @@ function actionsOn(
   /** Without an internet connection it tries until there is one, and all others wait behind it. */
   async function fetchVideo({ id, url, savePath }: DownloadJob) {
     settle(id, 'downloading')
-    while (statusOf(id) === 'downloading') {
+    for (let tries = 1; statusOf(id) === 'downloading'; tries++) {
       try {
         await invokeTiktokDownloadStart({ jobId: id, url, savePath })
         settle(id, 'completed')
         trackFlowCheckpoint('tiktok_download', 'completed')
       } catch (error) {
+        const isLost = isFailure(error, 'TikTokDownloadFailed') && error.reason === 'offline'
+        const isOwn = !isLost || (tries >= MOST_TRIES_ONLINE && (await isTikTokThere()))
         if (statusOf(id) !== 'downloading') break
-        if (isFailure(error, 'TikTokDownloadFailed') && error.reason === 'offline') {
-          isOffline.set(true)
-          await pauses.pass()
-        } else settle(id, ...endOf(error))
+        if (isOwn) {
+          settle(id, ...endOf(error))
+          break
+        }
+        isOffline.set(true)
+        await pauses.pass()
       }
     }
     isOffline.set(false)
