@@ -74,17 +74,17 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
           )}
         </div>
         <DialogPanel>
-          {listing.isPending ? (
-            <DialogNotice>
-              <Spinner className="size-5" />
-              {t('videoEditor.save.loading')}
-            </DialogNotice>
-          ) : listing.isError ? (
+          {listing.isError ? (
             <DialogNotice className="text-destructive-foreground">
               {texts.notListed}
               <Button variant="outline" size="sm" onClick={() => listing.refetch()}>
                 {t('update.retry')}
               </Button>
+            </DialogNotice>
+          ) : listing.isPending || !source ? (
+            <DialogNotice>
+              <Spinner className="size-5" />
+              {t('videoEditor.save.loading')}
             </DialogNotice>
           ) : rows.length > 0 ? (
             <ul className="grid grid-cols-1 gap-2">
