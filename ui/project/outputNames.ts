@@ -25,13 +25,29 @@ export interface OutputNames {
   keep(source: string, name: string): void
 }
 
+type NamedFolder = 'edited-videos' | 'title-card'
+
+/** What is known of the folders whose names were loaded, by their paths. */
+const loaded = new Map<string, ReadonlyMap<string, NamedOutput>>()
+
+/**
+ * The path of everything that was made in a folder of the open project, also if it was deleted since, and what
+ * it was made from. The disk isn't asked: what another computer has saved there would count as known here, and
+ * be replaced.
+ */
+export function outputsIn(projectDir: string, folder: NamedFolder) {
+  const dir = joinHostPath(projectDir, folder)
+  const outputs = [...(loaded.get(dir)?.values() ?? [])]
+  return outputs.map(({ name, source }) => ({ path: joinHostPath(dir, name), source }))
+}
+
 /**
  * Knows what the files and folders in a folder of the project were made from, so that none takes the
  * place of what was made from something else. `known` are names from before this was remembered.
  */
 export async function loadOutputNames(
   projectDir: string,
-  folder: 'edited-videos' | 'title-card',
+  folder: NamedFolder,
   known: NamedOutput[] = [],
 ): Promise<OutputNames> {
   const draft = `${folder}-names` as const
@@ -48,6 +64,7 @@ export async function loadOutputNames(
     if (keysThere.has(key) && !owned.has(key)) owned.set(key, output)
   }
   if (owned.size > stored.length) save()
+  loaded.set(joinHostPath(projectDir, folder), owned)
 
   return {
     nameFor(source, { taken = [], ending = '', extension = '' } = {}) {

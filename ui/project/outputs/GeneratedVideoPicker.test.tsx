@@ -52,15 +52,20 @@ function Picker({ sources }: { sources: OutputSource[] }) {
     setAdded(paths)
   }
   return (
-    <GeneratedVideoPicker
-      sources={sources}
-      open={open}
-      projectDir="/p"
-      addedPaths={added}
-      noteOf={({ name }) => NOTES[name]}
-      onAdd={add}
-      onOpenChange={setOpen}
-    />
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        Open again
+      </button>
+      <GeneratedVideoPicker
+        sources={sources}
+        open={open}
+        projectDir="/p"
+        addedPaths={added}
+        noteOf={({ name }) => NOTES[name]}
+        onAdd={add}
+        onOpenChange={setOpen}
+      />
+    </>
   )
 }
 
@@ -90,7 +95,7 @@ const names = () =>
   [...(dialog()?.querySelectorAll('li [title]') ?? [])].map((name) => name.textContent)
 
 const boxes = () => [...(dialog()?.querySelectorAll('[role=checkbox]') ?? [])]
-async function send(target: Element | null | undefined, event: Event) {
+async function send(target: EventTarget | null | undefined, event: Event) {
   await act(async () => target?.dispatchEvent(event))
 }
 /** On the field behind the box, where a press on the row arrives. */
@@ -150,8 +155,44 @@ test('what was chosen stays so in another list', async () => {
   expect(onAdd.mock.lastCall).toEqual([['/p/edited-videos/b/other-draft.mp4']])
 })
 
+test('opens where something was made last, and leads nobody away from where they are', async () => {
+  const made = [...outputs]
+  const make = (path: string) => {
+    const times = { size: 1, modified_at: made.length }
+    made.unshift({ name: baseName(path), path: `/p/${path}`, file_type: 'video', ...times })
+  }
+  answers.list_project_files = () => ({ inputs: [], outputs: [...made] })
+  make('title-card/1.mp4')
+  await open(['batch', 'edited', 'titled'])
+  await expect.poll(names).toEqual(['1.mp4'])
+
+  make('title-card/2.mp4')
+  make('videos/video_2.mp4')
+  await send(window, new Event('visibilitychange')) // reads the list again
+  await expect.poll(names).toEqual(['2.mp4', '1.mp4'])
+
+  await press('Close')
+  await expect.poll(dialog).toBeNull()
+  make('videos/video_3.mp4')
+  await press('Open again')
+  await expect.poll(names).toEqual(['video_3.mp4', 'video_2.mp4', 'video_1.mp4'])
+
+  await press('Close')
+  await expect.poll(dialog).toBeNull()
+  let list = () => {}
+  answers.list_project_files = () =>
+    new Promise((resolve) => {
+      list = () => resolve({ inputs: [], outputs: made })
+    })
+  await press('Open again')
+  await press('With titles')
+  await act(async () => list())
+  expect(names()).toEqual(['2.mp4', '1.mp4'])
+})
+
 test('leads to the tool that would make videos, if there is one', async () => {
   const history = await open(['titled', 'edited'], ['title-workflow'])
+  await press('With titles')
   await expect.poll(() => dialog()?.textContent).toContain('No videos with titles yet.')
   await press('Open Title video workflow')
   expect(history.location.pathname).toBe('/projects/p1/title-workflow')

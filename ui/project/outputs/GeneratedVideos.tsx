@@ -14,6 +14,7 @@ import { useMediaTexts } from '../../media/mediaTexts'
 import type { OutputSource } from '../area'
 import { GeneratedVideoRow } from './GeneratedVideoRow'
 import { OutputSourceEmpty, OutputSourceTabs } from './OutputSources'
+import { findTitled, type TitledVideo } from './titledVideos'
 import { useWorkflowOutputs } from './workflowOutputs'
 
 /** What the caller knows of a video. */
@@ -29,7 +30,8 @@ export interface GeneratedVideosProps {
   sources?: readonly OutputSource[]
   /** What the caller has already. */
   addedPaths: readonly string[]
-  noteOf?(file: ProjectFile): VideoNote | undefined
+  /** Is told which videos with titles were made from it. */
+  noteOf?(file: ProjectFile, titled: TitledVideo[]): VideoNote | undefined
   /** Gets the videos in the order of the list. */
   onAdd(paths: string[]): void
 }
@@ -45,10 +47,14 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
   const [query, setQuery] = useState('')
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
 
+  const titledFrom = findTitled(projectDir, listing.data ?? [])
   const added: VideoNote = { text: t('workflowOutputs.added'), takenBy: null }
   const rows = videos
     .filter(({ name }) => comparable(name).includes(comparable(query.trim())))
-    .map((file) => ({ file, note: addedPaths.includes(file.path) ? added : noteOf?.(file) }))
+    .map((file) => ({
+      file,
+      note: addedPaths.includes(file.path) ? added : noteOf?.(file, titledFrom(file)),
+    }))
     .sort((one, other) => lateness(one.note) - lateness(other.note))
   const { taken, isAll, boxOf, onKeyDown } = useChosenRows(
     rows.flatMap(({ file, note }) => {
@@ -74,17 +80,17 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
           )}
         </div>
         <DialogPanel>
-          {listing.isPending ? (
-            <DialogNotice>
-              <Spinner className="size-5" />
-              {t('videoEditor.save.loading')}
-            </DialogNotice>
-          ) : listing.isError ? (
+          {listing.isError ? (
             <DialogNotice className="text-destructive-foreground">
               {texts.notListed}
               <Button variant="outline" size="sm" onClick={() => listing.refetch()}>
                 {t('update.retry')}
               </Button>
+            </DialogNotice>
+          ) : listing.isPending || !source ? (
+            <DialogNotice>
+              <Spinner className="size-5" />
+              {t('videoEditor.save.loading')}
             </DialogNotice>
           ) : rows.length > 0 ? (
             <ul className="grid grid-cols-1 gap-2">

@@ -9,7 +9,7 @@ import { useOutputFolders } from './workflowOutputs'
 
 interface OutputSourceTabsProps {
   sources: readonly OutputSource[]
-  value: OutputSource
+  value: OutputSource | null
   onChange(source: OutputSource): void
 }
 

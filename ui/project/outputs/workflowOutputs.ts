@@ -34,23 +34,32 @@ export async function listWorkflowVideos(
   return outputs.filter((file) => file.file_type === 'video')
 }
 
-/** The videos of one source at a time; the first one until the user chooses another. */
+/**
+ * The videos of one source at a time. Of several, the user sees first where something was made last: the source is
+ * null until that is known, and then stays until they choose another.
+ */
 export function useWorkflowOutputs(projectDir: string, sources: readonly OutputSource[]) {
   const folders = useOutputFolders()
-  const [chosen, chooseSource] = useState(sources[0] ?? 'batch')
+  const [first = 'batch', ...others] = sources
+  const [chosen, chooseSource] = useState(others.length > 0 ? null : first)
   const listing = useQuery({
     queryKey: [outputsKey, projectDir],
     queryFn: () => listWorkflowVideos(projectDir, folders),
     ...freshQueryOptions,
   })
-  const folder = folders.find(({ source }) => source === chosen)?.folder ?? VIDEOS_DIR
-  const start = joinHostPath(projectDir, folder) + hostPathSeparator()
-  return {
-    source: chosen,
-    chooseSource,
-    listing,
-    videos: listing.data?.filter(({ path }) => path.startsWith(start)) ?? [],
+
+  function videosOf(source: OutputSource) {
+    const folder = folders.find((output) => output.source === source)?.folder ?? VIDEOS_DIR
+    const start = joinHostPath(projectDir, folder) + hostPathSeparator()
+    return listing.data?.filter(({ path }) => path.startsWith(start)) ?? []
   }
+
+  // A list that was read earlier doesn't have the latest videos.
+  if (chosen === null && listing.isSuccess && listing.isFetchedAfterMount) {
+    const madeAt = (source: OutputSource) => videosOf(source)[0]?.modified_at ?? -Infinity
+    chooseSource(others.reduce((one, other) => (madeAt(other) > madeAt(one) ? other : one), first))
+  }
+  return { source: chosen, chooseSource, listing, videos: chosen ? videosOf(chosen) : [] }
 }
 
 /**

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../../common/projects'
 import { AddVideosMenu } from '../../../project/outputs/AddVideosMenu'
 import type { VideoNote } from '../../../project/outputs/GeneratedVideos'
+import type { TitledVideo } from '../../../project/outputs/titledVideos'
 import type { DriveImport } from '../../drive/useDriveImport'
 import { sourceKeyOfFile } from '../work/postedVideos'
 import { profileDisplayName, useTikTokProfiles } from '../work/tiktokProfiles'
@@ -35,22 +36,39 @@ export function AddTikTokVideos(props: AddTikTokVideosProps) {
 
 function useNotes(profileId: string) {
   const { t } = useTranslation()
-  const { placeOf } = useTikTokWork()
+  const { placeOf, rows } = useTikTokWork()
   const profiles = useTikTokProfiles()
-  return (file: ProjectFile): VideoNote | undefined => {
-    const place = placeOf(profileId, { path: file.path, sourceKey: sourceKeyOfFile(file) })
-    switch (place.kind) {
-      case 'posted':
-        return { text: t('tiktok.uploader.generated.posted'), takenBy: 'press' }
-      case 'otherDraft': {
-        const other = profiles.find(({ id }) => id === place.profileId)
-        const name = other ? profileDisplayName(other) : ''
-        return { text: t('tiktok.uploader.generated.movesOver', { name }), takenBy: 'range' }
-      }
-      case 'taken':
-        return { text: t('tiktok.uploader.generated.taken'), takenBy: null }
-      default:
-        return undefined
+  const findPlace = (path: string, file?: ProjectFile) =>
+    placeOf(profileId, { path, sourceKey: file ? sourceKeyOfFile(file) : null })
+
+  /** The queue still knows of posts whose file was deleted or made anew since. */
+  const isPostedSince = (time: number, path: string) =>
+    rows.some(
+      ({ videoPath, status, errorCode, updatedAt }) =>
+        videoPath === path &&
+        (status === 'completed' || errorCode === 'InterruptedAfterPost') &&
+        Date.parse(updatedAt ?? '') > time,
+    )
+
+  return (file: ProjectFile, titled: TitledVideo[]): VideoNote | undefined => {
+    const place = findPlace(file.path, file)
+    if (place.kind === 'posted') {
+      return { text: t('tiktok.uploader.generated.posted'), takenBy: 'press' }
     }
+    if (place.kind === 'taken') {
+      return { text: t('tiktok.uploader.generated.taken'), takenBy: null }
+    }
+    const isOutWithTitle = titled.some(
+      (video) =>
+        ['posted', 'taken'].includes(findPlace(video.path, video.file).kind) ||
+        isPostedSince(file.modified_at, video.path),
+    )
+    if (isOutWithTitle) {
+      return { text: t('tiktok.uploader.generated.titled'), takenBy: 'press' }
+    }
+    if (place.kind !== 'otherDraft') return undefined
+    const other = profiles.find(({ id }) => id === place.profileId)
+    const name = other ? profileDisplayName(other) : ''
+    return { text: t('tiktok.uploader.generated.movesOver', { name }), takenBy: 'range' }
   }
 }
