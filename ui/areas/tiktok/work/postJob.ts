@@ -13,7 +13,7 @@ import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
 import { findProfile, type TikTokProfile, updateProfile } from './tiktokProfiles'
 import { placeName, type TikTokStore, takenTimes } from './tiktokStore'
-import { type Hold, isUnclear } from './waits'
+import { isUnclear } from './waits'
 
 /** What became of a video for which the host does nothing any more. */
 export type PostEnd =
@@ -34,7 +34,7 @@ export async function postJob(
   id: string,
   signal: AbortSignal,
 ): Promise<PostEnd> {
-  const { jobs, holds, slowUploadMs } = store
+  const { jobs, slowUploadMs } = store
   const find = () => jobs.get().find((job) => job.id === id)
   for (let tries = 1; ; tries++) {
     const known = endIn(await lastWord(id, signal))
@@ -52,9 +52,9 @@ export async function postJob(
     const posted = postingOf(sourceKey)
     if (posted && posted.profileId !== profile.id) return failed('PostedElsewhere')
     if (posted && !job.evenPosted) return failed('PostedAlready', placeName(store, posted))
+    const isQuiet = isUnattended(store, profile.id)
     jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
     try {
-      const isQuiet = isUnattended(holds.get()[profile.id])
       const { postUrl, account } = await invokeTiktokUploadStart({
         ...requestFor(job, profile),
         isQuiet,
@@ -74,8 +74,13 @@ export async function postJob(
   }
 }
 
-/** TikTok has asked for a person, and nobody came. Until the user asks for another try, no window comes forward. */
-const isUnattended = (hold?: Hold) => hold?.code === 'TikTokPersonNeeded' && !hold.isAsked
+/**
+ * TikTok has asked for a person, and nobody came. Until the user asks for another try, no window comes forward, also
+ * after a restart.
+ */
+const isUnattended = ({ jobs, holds }: TikTokStore, profileId: string) =>
+  !holds.get()[profileId]?.isAsked &&
+  jobs.get().some((job) => job.profileId === profileId && job.errorCode === 'TikTokPersonNeeded')
 
 const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest => ({
   jobId: job.id,

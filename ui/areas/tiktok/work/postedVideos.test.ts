@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { UploadJob } from '../../../../common/tiktok'
-import { postingOf, rememberPostedVideo } from './postedVideos'
+import { knowPostedVideos, postingOf, rememberPostedVideo } from './postedVideos'
 
 vi.stubGlobal('api', { invoke: async () => {} })
 
@@ -18,4 +18,14 @@ test.each([
   post('first', 'Sale: 20%.mp4:5000:1700000001234')
   post('second', 'Sale: 20%.mp4:5000:1700000000000')
   expect(postingOf(sourceKey)?.profileId).toBe(profileId)
+})
+
+test('what an earlier version kept in the browser is known, and kept by the host from then on', async () => {
+  localStorage.setItem('quorvane:tiktok-posted-videos', '{"a.mp4:1:1":"shop"}')
+  const invoke = vi.fn(async (_channel: string, _args?: object) => null)
+  vi.stubGlobal('api', { invoke })
+  await knowPostedVideos()
+  expect(postingOf('a.mp4:1:1')).toMatchObject({ profileId: 'shop' })
+  const posted = { 'a.mp4:1:1': { profileId: 'shop', projectId: null, postedAt: 0 } }
+  expect(invoke).toHaveBeenLastCalledWith('tiktok:posted_add', { posted })
 })

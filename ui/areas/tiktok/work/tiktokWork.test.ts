@@ -244,8 +244,12 @@ test('a puzzle that nobody solves brings no window forward again, until the user
   await vi.advanceTimersByTimeAsync(61 * MINUTE_MS)
   work.actions.tryAgain('A')
   await vi.waitFor(() => expect(host.started.at(-1)?.isQuiet).toBe(false))
-  expect(host.started.map(({ isQuiet }) => isQuiet)).toEqual([false, true, false])
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
   expect(host.notices).toHaveLength(1)
+  work.stop()
+  await open()
+  await vi.waitFor(() => expect(host.started).toHaveLength(4))
+  expect(host.started.map(({ isQuiet }) => isQuiet)).toEqual([false, true, false, true])
 })
 
 test.each([
