@@ -79,7 +79,7 @@ test('an account that signs in again has one folder, and knows when its sign-in 
 
 test('a video is posted as asked, also while the page is loaded again, and only once', async () => {
   const proxy = { server: '127.0.0.1:1', timezone: 'Asia/Kathmandu' }
-  const caption = 'Áo dài #sale\n50%, hôm nay 🎉'
+  const caption = 'Áo dài của @shop.b. #sale\n50%, hỏi lan@shop.vn 🎉'
   const tomorrow = new Date(Date.now() + 24 * 3600_000)
   const asked = {
     whoCanWatch: 'friends',
@@ -106,7 +106,13 @@ test('a video is posted as asked, also while the page is loaded again, and only 
 
   const sha256 = createHash('sha256').update('a video').digest('hex')
   expect(site.posts()).toMatchObject([
-    { ...asked, caption, file: { sha256 }, scheduledFor: timeOf(job) },
+    {
+      ...asked,
+      caption,
+      links: ['@shop.b', '#sale'],
+      file: { sha256 },
+      scheduledFor: timeOf(job),
+    },
   ])
   const [post] = site.posts()
   const { postUrl } = await invoke(app.page, 'tiktok:upload_start', job, session)

@@ -21,6 +21,7 @@ const AUDIENCES = ['everyone', 'only_you', 'friends'] as const
 const newPost = z.object({
   videoId: text,
   caption: text,
+  links: z.array(text).optional(),
   visibility: z.int().min(0).max(2),
   allowComment: z.boolean(),
   allowReuse: z.boolean(),

@@ -9,6 +9,8 @@ export interface SitePost
   id: string
   username: string
   caption: string
+  /** The tags and names in the caption that were chosen from a list. Others lead nowhere. */
+  links?: string[]
   file: { name: string; size: number; sha256: string }
   /** Milliseconds since the epoch. */
   postedAt: number

@@ -74,8 +74,12 @@ export const UPLOAD = {
 export const CAPTION = {
   editor: inside('caption', '[contenteditable=true]'),
   filled: inside('caption', '[contenteditable=true]', /\S/),
-  /** Offered for a tag that is being typed. */
-  suggestion: (tag: string) => part('.hash-tag-topic', new RegExp(`^#?${tag.slice(1)}$`, 'iu')),
+  /** Offered for a tag or a name that is being typed. */
+  suggestion: (typed: string) =>
+    part(
+      typed.startsWith('#') ? '.hash-tag-topic' : '.mention-list-popover *',
+      new RegExp(`^[#@]?${typed.slice(1).replaceAll('.', '\\.')}$`, 'iu'),
+    ),
 }
 
 export const AUDIENCE = {
