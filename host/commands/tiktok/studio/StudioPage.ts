@@ -38,8 +38,9 @@ export class StudioPage {
     }
   }
 
-  async find({ css, text, dialog }: Part) {
-    for (const element of (await this.page.$$(css)).reverse()) {
+  async find({ css, isFirst, text, dialog }: Part) {
+    const elements = await this.page.$$(css)
+    for (const element of isFirst ? elements : elements.reverse()) {
       const seen = await element.evaluate(look)
       if (seen && (!text || text.test(seen.text)) && (!dialog || dialog.test(seen.dialog))) {
         return { element, text: seen.text }

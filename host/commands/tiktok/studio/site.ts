@@ -9,9 +9,11 @@ import { TikTokError, type TikTokFailure } from '../errors'
  * page.
  */
 
-/** A part of a page. Where several fit, the last one that can be seen is meant. */
+/** A part of a page. */
 export interface Part {
   css: string
+  /** Where several fit, the first one that can be seen is meant, and not the last. */
+  isFirst?: boolean
   /** What it says, or what was typed into it. */
   text?: RegExp
   /** What the dialog around it says. */
@@ -125,6 +127,8 @@ export interface WallTime {
 const two = (number: number) => String(number).padStart(2, '0')
 const monthName = ({ year, month }: WallTime, length: 'long' | 'short') =>
   new Date(year, month - 1).toLocaleString('en-US', { month: length })
+/** Some pages write 9 for 09. */
+const oneOrTwo = (number: number) => (number < 10 ? `0?${number}` : `${number}`)
 const exactly = (text: string | number) => new RegExp(`^${text}$`)
 
 export interface Picker {
@@ -150,19 +154,31 @@ const newPicker: Picker = {
   time: part(TIME),
   chosenDate: (time) =>
     part(DATE, exactly(`${monthName(time, 'short')} ${time.day}, ${time.year}`)),
-  chosenHour: ({ hour }) => part(TIME, new RegExp(`^${two(hour)}:`)),
-  chosenTime: ({ hour, minute }) => part(TIME, exactly(`${two(hour)}:${two(minute)}`)),
+  chosenHour: ({ hour }) => part(TIME, new RegExp(`^${oneOrTwo(hour)}:`)),
+  chosenTime: ({ hour, minute }) => part(TIME, exactly(`${oneOrTwo(hour)}:${oneOrTwo(minute)}`)),
   titles: (time) => [
     part('.DatePicker__titleMonth', exactly(monthName(time, 'long'))),
     part('.DatePicker__titleYear', exactly(time.year)),
   ],
   nextMonth: part('.DatePicker__panel [aria-label="Next month"]'),
-  day: ({ day }) => part('.DatePicker__day[data-outside=false][data-disabled=false]', exactly(day)),
-  hour: ({ hour }) => part(`::-p-aria([name="Hours ${two(hour)}"][role="option"])`),
-  minute: ({ minute }) => part(`::-p-aria([name="Minutes ${two(minute)}"][role="option"])`),
+  // Where the days of other months look the same, those of the month before come first.
+  day: ({ day }) => ({
+    css: '.DatePicker__day:not([data-outside=true], [data-disabled=true])',
+    text: exactly(day),
+    isFirst: day < 15,
+  }),
+  hour: ({ hour }) => option('Hours', hour),
+  minute: ({ minute }) => option('Minutes', minute),
 }
 
 const FIELDS = '.scheduled-picker input'
+
+const option = (unit: string, number: number) =>
+  part(
+    [number, two(number)]
+      .map((number) => `::-p-aria([name="${unit} ${number}"][role="option"])`)
+      .join(),
+  )
 
 const oldPicker: Picker = {
   date: part(FIELDS, /^\d{4}-/),
