@@ -79,3 +79,25 @@ test('keeps who is signed in, and shows a post to nobody but its user', async ()
   await open('/tiktokstudio/content')
   expect(new URL(page.url()).pathname).toBe('/login')
 })
+
+test('an account keeps its number under another name, and whoever takes the old one has another', async () => {
+  const signIn = async (username: string) => {
+    site.answers.signIn = username
+    await open('/login')
+    return userId()
+  }
+  const userId = () =>
+    page.evaluate(async () => {
+      const answer = await fetch('/passport/web/account/info/')
+      return (await answer.json()).data.user_id_str
+    })
+  const first = await signIn('shop_b')
+  site.rename('shop_b', 'Shop_C')
+  expect(await userId()).toBe(first)
+  await service.stop()
+  await start()
+  await open('/tiktokstudio')
+  expect(await userId()).toBe(first)
+  expect(await signIn('shop_b')).not.toBe(first)
+  expect(await signIn('shop_c')).toBe(first)
+})

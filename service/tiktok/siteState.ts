@@ -25,4 +25,6 @@ export interface SiteState {
   signIns: { tokenDigest: string; username: string }[]
   /** The latest ones first. */
   posts: SitePost[]
+  /** Those of renamed accounts, and of whoever takes their old names. The latest ones first. */
+  userIds?: { username: string; userId: string }[]
 }
