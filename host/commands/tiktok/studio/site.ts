@@ -91,6 +91,8 @@ export const AUDIENCE = {
     PostSettings['whoCanWatch'],
     RegExp
   >,
+  /** What a private account has in the place of everyone. */
+  followers: /^Followers/,
 }
 
 /** Hides the switches. */
@@ -125,10 +127,10 @@ export interface WallTime {
 }
 
 const two = (number: number) => String(number).padStart(2, '0')
-const monthName = ({ year, month }: WallTime, length: 'long' | 'short') =>
-  new Date(year, month - 1).toLocaleString('en-US', { month: length })
 /** Some pages write 9 for 09. */
 const oneOrTwo = (number: number) => (number < 10 ? `0?${number}` : `${number}`)
+const monthName = ({ year, month }: WallTime, length: 'long' | 'short') =>
+  new Date(year, month - 1).toLocaleString('en-US', { month: length })
 const exactly = (text: string | number) => new RegExp(`^${text}$`)
 
 export interface Picker {
@@ -171,14 +173,14 @@ const newPicker: Picker = {
   minute: ({ minute }) => option('Minutes', minute),
 }
 
-const FIELDS = '.scheduled-picker input'
-
 const option = (unit: string, number: number) =>
   part(
     [number, two(number)]
       .map((number) => `::-p-aria([name="${unit} ${number}"][role="option"])`)
       .join(),
   )
+
+const FIELDS = '.scheduled-picker input'
 
 const oldPicker: Picker = {
   date: part(FIELDS, /^\d{4}-/),
@@ -199,10 +201,14 @@ const oldPicker: Picker = {
 /** An account has one or the other. */
 export const PICKERS = [newPicker, oldPicker]
 
+const POST_BUTTON = 'button[data-e2e=post_video_button]'
+
 export const POST = {
   button: part(
-    'button[data-e2e=post_video_button]:not([aria-disabled=true], [data-disabled=true], [data-loading=true])',
+    `${POST_BUTTON}:not([aria-disabled=true], [data-disabled=true], [data-loading=true])`,
   ),
+  /** It is there as soon as there is a file. */
+  waitingButton: part(POST_BUTTON),
   /** Asked where the checks of the video go on. */
   evenSo: button(/^Post now/, /Continue to post/),
   /** Shown instead of posting. */
@@ -250,7 +256,7 @@ const REFUSALS: [number, RegExp, TikTokFailure][] = [
 export function refusalIn({ status_code, status_msg }: PostAnswer) {
   const known = REFUSALS.find(([code, words]) => code === status_code || words.test(status_msg))
   return new TikTokError(
-    known?.[2] ?? 'TikTokUploadFailed',
+    known?.[2] ?? 'TikTokPersonNeeded',
     `TikTok: ${status_msg} (${status_code})`,
   )
 }
