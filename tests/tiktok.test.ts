@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type ApiSession, defaultPostSettings, type UploadStartRequest } from '../common/tiktok'
 import { isRunning } from '../host/lib/scratch'
-import { usualAnswers } from '../service/tiktok/answers'
+import { REFUSALS, type SiteAnswers, usualAnswers } from '../service/tiktok/answers'
 import { invoke, startApplication } from './support/application'
 import { signIn } from './support/signIn'
 
@@ -29,7 +29,9 @@ const press = async (name: string) => {
   const button = await app.page.waitForSelector(`::-p-aria([name="${name}"][role="button"])`)
   await button?.click()
 }
-const profiles = () =>
+/** The page kept them before the host did. */
+const profiles = async () =>
+  (await invoke(app.page, 'tiktok:profiles_list')) ??
   app.page.evaluate(() => JSON.parse(localStorage.getItem('quorvane:tiktok-profiles') ?? '[]'))
 const shopA = async (): Promise<Profile> => (await profiles())[0]
 
@@ -79,7 +81,7 @@ test('an account that signs in again has one folder, and knows when its sign-in 
 
 test('a video is posted as asked, also while the page is loaded again, and only once', async () => {
   const proxy = { server: '127.0.0.1:1', timezone: 'Asia/Kathmandu' }
-  const caption = 'Áo dài #sale\n50%, hôm nay 🎉'
+  const caption = 'Áo dài của @shop.b. #sale\n50%, hỏi lan@shop.vn 🎉'
   const tomorrow = new Date(Date.now() + 24 * 3600_000)
   const asked = {
     whoCanWatch: 'friends',
@@ -106,7 +108,13 @@ test('a video is posted as asked, also while the page is loaded again, and only 
 
   const sha256 = createHash('sha256').update('a video').digest('hex')
   expect(site.posts()).toMatchObject([
-    { ...asked, caption, file: { sha256 }, scheduledFor: timeOf(job) },
+    {
+      ...asked,
+      caption,
+      links: ['@shop.b', '#sale'],
+      file: { sha256 },
+      scheduledFor: timeOf(job),
+    },
   ])
   const [post] = site.posts()
   const { postUrl } = await invoke(app.page, 'tiktok:upload_start', job, session)
@@ -136,11 +144,48 @@ test('what may have been posted when the browser was lost is never posted again'
   expect(site.posts()[0]).toMatchObject({ scheduledFor: timeOf(job) })
 })
 
-test('another account that is signed in in its place gets nothing', async () => {
+test.each<[string, string, Partial<SiteAnswers>]>([
+  ['a puzzle', 'TikTokPersonNeeded', { puzzle: true }],
+  ['a refusal without a reason', 'TikTokPersonNeeded', { post: () => REFUSALS.unknown }],
+  ['a private account', 'TikTokAccountPrivate', { isPrivate: true }],
+  [
+    'a page without its button',
+    'TikTokPageChanged',
+    { postButton: 'publish_button', upload: () => new Promise(() => {}) }, // it doesn't wait for that
+  ],
+])('%s posts nothing, and is told as %s', async (_what, name, answers) => {
   const before = site.posts().length
-  const job = await aPost({ tiktokUsername: 'shop_b' })
-  await expect(invoke(app.page, 'tiktok:upload_start', job, session)).rejects.toThrow(
-    'Another account',
-  )
+  const job = await aPost()
+  Object.assign(site.answers, answers)
+  await expect(invoke(app.page, 'tiktok:upload_start', job, session)).rejects.toThrow(name)
+  const { ledger } = await invoke(app.page, 'tiktok:upload_job_states')
+  expect(ledger[job.jobId]?.phase).toBe('failed')
+  expect(site.posts()).toHaveLength(before)
+})
+
+/** A day that the calendar of its month shows twice, for the next month begins below. */
+function ambiguousDay() {
+  const day = new Date()
+  do day.setDate(day.getDate() + 1)
+  while (day.getDate() > 5)
+  return day
+}
+
+test('an account is known by its number, whatever its name', async () => {
+  const { userDataDir } = await shopA()
+  const account = { userDataDir, proxy: null }
+  const { userId: tiktokUserId } = await invoke(app.page, 'tiktok:profile_verify', account)
+  site.rename('shop_a', 'shop_c')
+  site.answers.pickers = 'bare'
+  const job = await aPost({ tiktokUserId, settings: defaultPostSettings(ambiguousDay()) })
+  const posted = await invoke(app.page, 'tiktok:upload_start', job, session)
+  expect(posted.account).toEqual({ username: 'shop_c', userId: tiktokUserId })
+  expect(site.posts()[0]).toMatchObject({ username: 'shop_c', scheduledFor: timeOf(job) })
+
+  const before = site.posts().length
+  for (const other of [{ tiktokUserId: '1', tiktokUsername: 'shop_c' }, {}]) {
+    const another = invoke(app.page, 'tiktok:upload_start', await aPost(other), session)
+    await expect(another).rejects.toThrow('Another account')
+  }
   expect(site.posts()).toHaveLength(before)
 })

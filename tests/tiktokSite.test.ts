@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
 import { startService } from '../service/service'
 import { launchBrowser, patient } from './support/browser'
@@ -24,11 +24,11 @@ afterAll(async () => {
   await rm(folder, { recursive: true })
 })
 
-async function start() {
+async function start(port = 0) {
   service = await startService({
     resourcesDir: folder,
     publishedDir: folder,
-    kept: { folder, port: 0, read: readFileGraceful, write: enqueueWrite },
+    kept: { folder, port, read: readFileGraceful, write: enqueueWrite },
   })
   site = await service.tiktok()
 }
@@ -78,4 +78,51 @@ test('keeps who is signed in, and shows a post to nobody but its user', async ()
   site.signOut('SHOP_A')
   await open('/tiktokstudio/content')
   expect(new URL(page.url()).pathname).toBe('/login')
+})
+
+test('an account keeps its number under another name, and whoever takes the old one has another', async () => {
+  const signIn = async (username: string) => {
+    site.answers.signIn = username
+    await open('/login')
+    return userId()
+  }
+  const userId = () =>
+    page.evaluate(async () => {
+      const answer = await fetch('/passport/web/account/info/')
+      return (await answer.json()).data.user_id_str
+    })
+  const first = await signIn('shop_b')
+  site.rename('shop_b', 'Shop_C')
+  expect(await userId()).toBe(first)
+  await service.stop()
+  await start()
+  await open('/tiktokstudio')
+  expect(await userId()).toBe(first)
+  expect(await signIn('shop_b')).not.toBe(first)
+  expect(await signIn('shop_c')).toBe(first)
+})
+
+test('what never left the computer is told from what TikTok may have, and nothing follows it', async () => {
+  const port = Number(new URL(site.address).port)
+  vi.stubEnv('QUORVANE_TIKTOK', site.address)
+  const { hearPostAnswers } = await import('../host/commands/tiktok/studio/postAnswers')
+  const ask = () => page.evaluate(() => fetch('/tiktok/web/project/post/v1/', { method: 'POST' }))
+
+  site.answers.post = async () => {
+    await service.stop()
+    return 'posted' as const
+  }
+  const arrived = await hearPostAnswers(page, 'shop_c')
+  // The browser sends it once more, and then says that there is no connection.
+  await expect(post('Áo dài')).rejects.toThrow('Failed to fetch')
+  expect(arrived.outcome).toEqual({ isPosted: false, postUrl: null })
+
+  const unsent = await hearPostAnswers(page, 'shop_c')
+  await expect(ask()).rejects.toThrow('Failed to fetch')
+  expect(unsent.outcome).toMatchObject({ name: 'TikTokUploadFailed' })
+  expect(arrived.outcome).toEqual({ isPosted: false, postUrl: null })
+
+  unsent.isOver = true
+  await start(port)
+  await expect(ask()).rejects.toThrow('Failed to fetch')
 })

@@ -22,8 +22,14 @@ export const REFUSALS = {
 
 /** For tests: how the site behaves. Functions are called at that very moment, and may wait. */
 export interface SiteAnswers {
-  /** Which date pickers the upload page has. */
-  pickers: 'new' | 'old'
+  /** Which date pickers the upload page has. The bare ones mark no days, and write 9 for 09. */
+  pickers: 'new' | 'bare' | 'old'
+  /** How far ahead a post is planned at least; it differs between accounts. */
+  earliestMinutes: number
+  /** A private account may post for its followers, and not for everyone. */
+  isPrivate: boolean
+  /** What the page calls its button to post. */
+  postButton: string
   /** What comes when Post is pressed: a question while checks go on, a warning, or nothing. */
   checks: 'running' | 'restricted' | 'done'
   /** A puzzle for people covers the upload page. */
@@ -41,6 +47,9 @@ export interface SiteAnswers {
 
 export const usualAnswers = (): SiteAnswers => ({
   pickers: 'new',
+  earliestMinutes: 20,
+  isPrivate: false,
+  postButton: 'post_video_button',
   checks: 'running',
   puzzle: false,
   signIn: null,

@@ -87,11 +87,7 @@ export const homePage = (c: Context, username: string) =>
   )
 
 export const uploadPage = (c: Context, username: string, answers: SiteAnswers) =>
-  studioPage(c, 'Upload', html`${accountBar(username)}<main id="studio"></main>`, 'upload', {
-    pickers: answers.pickers,
-    checks: answers.checks,
-    puzzle: answers.puzzle,
-  })
+  studioPage(c, 'Upload', html`${accountBar(username)}<main id="studio"></main>`, 'upload', answers)
 
 export const contentPage = (c: Context, username: string, posts: SitePost[]) =>
   studioPage(c, 'Posts', html`${accountBar(username)}<main id="posts"></main>`, 'content', {

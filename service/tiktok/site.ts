@@ -21,6 +21,7 @@ const AUDIENCES = ['everyone', 'only_you', 'friends'] as const
 const newPost = z.object({
   videoId: text,
   caption: text,
+  links: z.array(text).optional(),
   visibility: z.int().min(0).max(2),
   allowComment: z.boolean(),
   allowReuse: z.boolean(),
@@ -33,7 +34,7 @@ const newPost = z.object({
 const usernameForm = z.string().regex(/^[\w.]{2,24}$/)
 
 /** As the real ones: a number that begins with the time. */
-const newPostId = () =>
+const newNumber = () =>
   String(
     (BigInt(Math.floor(Date.now() / 1000)) << 32n) |
       BigInt(crypto.getRandomValues(new Uint32Array(1))[0] ?? 0),
@@ -58,6 +59,9 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
   const findPost = (path: string) => state.posts.find(({ id }) => path.endsWith(`/video/${id}`))
   const isOf = (username: string) => (other: { username: string }) =>
     other.username.toLowerCase() === username.toLowerCase()
+  const userIdOf = (username: string) =>
+    state.userIds?.find(isOf(username))?.userId ??
+    String(BigInt(`0x${digestOf(username.toLowerCase()).slice(0, 15)}`))
   const toLogin = (c: Context) =>
     c.redirect(`/login?redirect_url=${encodeURIComponent(c.req.url)}`, 302)
   function signIn(c: Context, username: string) {
@@ -86,7 +90,7 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
     .get('/passport/web/account/info/', (c) => {
       const username = nameOf(c)
       if (!username) return c.json({ data: { error_code: 1 }, message: 'error' })
-      const user_id_str = String(BigInt(`0x${digestOf(username.toLowerCase()).slice(0, 15)}`))
+      const user_id_str = userIdOf(username)
       return c.json({ data: { username, screen_name: username, user_id_str }, message: 'success' })
     })
     .get('/', (c) => c.redirect('/tiktokstudio', 302))
@@ -124,7 +128,7 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
       if (typeof answer === 'object') return c.json(answer)
       const file = videos.get(videoId)
       if (!file) return c.json({ status_code: 5, status_msg: '' })
-      const id = newPostId()
+      const id = newNumber()
       const post: SitePost = {
         id,
         username,
@@ -170,6 +174,19 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
     signOut(username: string) {
       const isMeant = isOf(username)
       state.signIns = state.signIns.filter((open) => !isMeant(open))
+    },
+    /** Gives an account another name, as its user may. */
+    rename(from: string, to: string) {
+      const isMeant = isOf(from)
+      const renamed = <Entry extends { username: string }>(entry: Entry) =>
+        isMeant(entry) ? { ...entry, username: to } : entry
+      state.userIds = [
+        { username: to, userId: userIdOf(from) },
+        { username: from, userId: newNumber() },
+        ...(state.userIds ?? []),
+      ]
+      state.signIns = state.signIns.map(renamed)
+      state.posts = state.posts.map(renamed)
     },
   }
 }

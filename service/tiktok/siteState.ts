@@ -9,6 +9,8 @@ export interface SitePost
   id: string
   username: string
   caption: string
+  /** The tags and names in the caption that were chosen from a list. Others lead nowhere. */
+  links?: string[]
   file: { name: string; size: number; sha256: string }
   /** Milliseconds since the epoch. */
   postedAt: number
@@ -23,4 +25,6 @@ export interface SiteState {
   signIns: { tokenDigest: string; username: string }[]
   /** The latest ones first. */
   posts: SitePost[]
+  /** Those of renamed accounts, and of whoever takes their old names. The latest ones first. */
+  userIds?: { username: string; userId: string }[]
 }

@@ -94,6 +94,7 @@ async function post() {
     aiGenerated,
     allowReuse: allowReuse && !form.isLong,
     caption: caption.text(),
+    links: caption.links(),
     scheduleTime: form.isScheduled ? Math.floor(form.date.getTime() / 60_000) * 60 : null,
   }
   const answer = await fetch('/tiktok/web/project/post/v1/', {

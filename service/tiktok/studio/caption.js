@@ -99,6 +99,7 @@ export function captionEditor(onChange) {
     range.deleteContents()
     const mention = document.createElement('span')
     mention.className = 'mention'
+    mention.contentEditable = 'false' // what is typed next is no part of it
     mention.textContent = tag
     const space = document.createTextNode('\u00a0')
     range.insertNode(space)
@@ -108,5 +109,7 @@ export function captionEditor(onChange) {
     onChange()
   }
 
-  return { text: () => kept, write }
+  const links = () =>
+    Array.from(editor.querySelectorAll('.mention'), ({ textContent }) => textContent)
+  return { text: () => kept, links, write }
 }

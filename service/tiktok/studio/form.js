@@ -3,13 +3,13 @@ import { escapeHtml, fill, find, pageData } from './dom.js'
 import { earliest, PICKERS } from './pickers.js'
 
 export const AUDIENCES = [
-  { value: 0, name: 'Everyone', more: '' },
+  { value: 0, name: pageData.isPrivate ? 'Followers' : 'Everyone', more: '' },
   { value: 2, name: 'Friends', more: 'Followers you follow back' },
   { value: 1, name: 'Only you', more: '' },
 ]
 const LONGEST_CAPTION = 4000
 
-export const picker = PICKERS[/** @type {'new' | 'old'} */ (pageData.pickers)]
+export const picker = PICKERS[/** @type {keyof typeof PICKERS} */ (pageData.pickers)]
 
 /** What the page was filled in with. */
 export const form = {
@@ -90,7 +90,7 @@ export function draw() {
   const state = `aria-disabled="${!mayPost()}" data-disabled="${!mayPost()}" data-loading="${form.isPosting}"`
   fill(
     '.ends',
-    `<button type="button" data-e2e="post_video_button" data-act="post" ${state}>${form.isScheduled ? 'Schedule' : 'Post'}</button>
+    `<button type="button" data-e2e="${pageData.postButton}" data-act="post" ${state}>${form.isScheduled ? 'Schedule' : 'Post'}</button>
     <button type="button" data-e2e="save_draft_button">Save draft</button>
     <button type="button" data-e2e="discard_post_button" data-act="discard">Discard</button>`,
   )

@@ -1,8 +1,8 @@
-import { append, later, placeBelow } from './dom.js'
+import { append, later, pageData, placeBelow } from './dom.js'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
-const EARLIEST_MS = 15 * MINUTE_MS
+const EARLIEST_MS = pageData.earliestMinutes * MINUTE_MS
 const STEP_MS = 5 * MINUTE_MS
 
 const two = (/** @type {number} */ number) => String(number).padStart(2, '0')
@@ -12,31 +12,41 @@ export const earliest = () => new Date(Math.ceil((Date.now() + EARLIEST_MS) / ST
 
 const timeText = (/** @type {Date} */ date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 
-/** The two that the real page is known to have; which one, is up to the site. */
+const newPicker = {
+  latestDays: 30,
+  fields: (/** @type {Date} */ date) => `
+    <button type="button" role="combobox" aria-label="Select date" data-act="pickDate">${date.toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })}</button>
+    <button type="button" role="combobox" aria-label="Select time" data-act="pickTime">${timeText(date)}</button>`,
+  calendar: (/** @type {Date} */ month, /** @type {string[]} */ days) => `
+    <div class="popover DatePicker__panel" role="dialog">
+      <button type="button" aria-label="Previous month" data-month="-1">‹</button>
+      <span class="DatePicker__titleMonth">${monthOf(month)}</span>
+      <span class="DatePicker__titleYear">${month.getFullYear()}</span>
+      <button type="button" aria-label="Next month" data-month="1">›</button>
+      <div class="days">${days.join('')}</div>
+    </div>`,
+  day: (
+    /** @type {Date} */ date,
+    /** @type {boolean} */ isOutside,
+    /** @type {boolean} */ isValid,
+  ) =>
+    `<button type="button" class="DatePicker__day" data-outside="${isOutside}" data-disabled="${!isValid}" data-day="${isValid ? dayOf(date) : ''}">${date.getDate()}</button>`,
+  hour: (/** @type {string} */ hour) =>
+    `<div role="option" class="option" aria-label="Hours ${hour}" data-hour="${hour}">${hour}</div>`,
+  minute: (/** @type {string} */ minute) =>
+    `<div role="option" class="option" aria-label="Minutes ${minute}" data-minute="${minute}">${minute}</div>`,
+}
+
+/** Those that the real page is known to have; which one, is up to the site. */
 export const PICKERS = {
-  new: {
-    latestDays: 30,
-    fields: (/** @type {Date} */ date) => `
-      <button type="button" role="combobox" aria-label="Select date" data-act="pickDate">${date.toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })}</button>
-      <button type="button" role="combobox" aria-label="Select time" data-act="pickTime">${timeText(date)}</button>`,
-    calendar: (/** @type {Date} */ month, /** @type {string[]} */ days) => `
-      <div class="popover DatePicker__panel" role="dialog">
-        <button type="button" aria-label="Previous month" data-month="-1">‹</button>
-        <span class="DatePicker__titleMonth">${monthOf(month)}</span>
-        <span class="DatePicker__titleYear">${month.getFullYear()}</span>
-        <button type="button" aria-label="Next month" data-month="1">›</button>
-        <div class="days">${days.join('')}</div>
-      </div>`,
-    day: (
-      /** @type {Date} */ date,
-      /** @type {boolean} */ isOutside,
-      /** @type {boolean} */ isValid,
-    ) =>
-      `<button type="button" class="DatePicker__day" data-outside="${isOutside}" data-disabled="${!isValid}" data-day="${isValid ? dayOf(date) : ''}">${date.getDate()}</button>`,
-    hour: (/** @type {string} */ hour) =>
-      `<div role="option" class="option" aria-label="Hours ${hour}" data-hour="${hour}">${hour}</div>`,
-    minute: (/** @type {string} */ minute) =>
-      `<div role="option" class="option" aria-label="Minutes ${minute}" data-minute="${minute}">${minute}</div>`,
+  new: newPicker,
+  bare: {
+    ...newPicker,
+    fields: (/** @type {Date} */ date) => newPicker.fields(date).replace(/>0(\d:)/, '>$1'),
+    day: (/** @type {Parameters<typeof newPicker.day>} */ ...day) =>
+      newPicker.day(...day).replace(/ data-(outside|disabled)="\w+"/g, ''),
+    hour: (/** @type {string} */ hour) => newPicker.hour(String(Number(hour))),
+    minute: (/** @type {string} */ minute) => newPicker.minute(String(Number(minute))),
   },
   old: {
     latestDays: 10,

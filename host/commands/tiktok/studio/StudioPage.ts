@@ -38,8 +38,9 @@ export class StudioPage {
     }
   }
 
-  async find({ css, text, dialog }: Part) {
-    for (const element of (await this.page.$$(css)).reverse()) {
+  async find({ css, isFirst, text, dialog }: Part) {
+    const elements = await this.page.$$(css)
+    for (const element of isFirst ? elements : elements.reverse()) {
       const seen = await element.evaluate(look)
       if (seen && (!text || text.test(seen.text)) && (!dialog || dialog.test(seen.dialog))) {
         return { element, text: seen.text }
@@ -57,28 +58,29 @@ export class StudioPage {
     await this.page.mouse.click(point.x, point.y)
   }
 
-  /** Answers what `search` finds as soon as there is something, and fails where that never comes. */
-  async until<Found>(what: string, search: Search<Found>, longestMs = LONGEST_WAIT_MS) {
-    const found = await this.#waitFor(search, longestMs)
+  /** Waits for what each page of this kind has, so that one without it must have changed. */
+  async until<Found>(what: string, search: Search<Found>, longestMs?: number) {
+    const found = await this.waitFor(search, longestMs)
     if (found) return found
-    throw new TikTokError('TikTokUploadFailed', `TikTok's page shows no ${what}.`)
+    throw new TikTokError('TikTokPageChanged', `TikTok's page shows no ${what}.`)
   }
 
   /** Whether there is such a part before long. */
   appears = async (part: Part, longestMs: number) =>
-    (await this.#waitFor(() => this.has(part), longestMs)) === true
+    (await this.waitFor(() => this.has(part), longestMs)) === true
 
   /** Changes something until the page shows that it is so. */
   async make(what: string, isSo: () => Promise<boolean>, change: (tries: number) => Promise<void>) {
     for (let tries = 0; tries < MOST_TRIES; tries++) {
       if (await isSo()) return
       await change(tries)
-      if (await this.#waitFor(isSo, LONGEST_CHANGE_MS)) return
+      if (await this.waitFor(isSo, LONGEST_CHANGE_MS)) return
     }
-    throw new TikTokError('TikTokUploadFailed', `TikTok's page doesn't take ${what}.`)
+    throw new TikTokError('TikTokPageChanged', `TikTok's page doesn't take ${what}.`)
   }
 
-  async #waitFor<Found>(search: Search<Found>, longestMs: number) {
+  /** Answers what `search` finds as soon as there is something, and null where that never comes. */
+  async waitFor<Found>(search: Search<Found>, longestMs = LONGEST_WAIT_MS) {
     let giveUpAt = Date.now() + longestMs
     while (Date.now() < giveUpAt) {
       this.#signal?.throwIfAborted()
@@ -108,7 +110,7 @@ export class StudioPage {
       return !(await this.has(PUZZLE))
     }
     if (await this.chrome.askPerson(isSolved)) return true
-    throw new TikTokError('TikTokUploadFailed', 'TikTok asks for a person, and nobody came.')
+    throw new TikTokError('TikTokPersonNeeded')
   }
 
   async #answerQuestions() {

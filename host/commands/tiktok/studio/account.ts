@@ -1,7 +1,11 @@
 import { setTimeout } from 'node:timers/promises'
 import { z } from 'zod'
-import { text } from '../../../../common/checks'
-import type { TikTokLoginResult, TikTokVerifyResult } from '../../../../common/tiktok'
+import { maybe, text } from '../../../../common/checks'
+import type {
+  TikTokAccount,
+  TikTokLoginResult,
+  TikTokVerifyResult,
+} from '../../../../common/tiktok'
 import { TikTokError } from '../errors'
 import type { Chrome } from './chrome'
 import { StudioPage } from './StudioPage'
@@ -12,22 +16,25 @@ const LONGEST_SIGN_IN_MS = 15 * 60_000
 const LONGEST_UNSEEN_MS = 20_000
 const LONGEST_PICTURE_MS = 5000
 
-const accountInfo = z.object({ data: z.object({ username: text.min(1) }) })
+const accountInfo = z.object({
+  data: z.object({ username: text.min(1), user_id_str: maybe(text.min(1)) }),
+})
 
-async function askForName({ page }: Chrome) {
+async function askForAccount({ page }: Chrome): Promise<TikTokAccount | null> {
   const answer = await page.evaluate(
     async (address) => (await fetch(address)).json(),
     ADDRESSES.account,
   )
-  return accountInfo.safeParse(answer).data?.data.username ?? null
+  const account = accountInfo.safeParse(answer).data?.data
+  return account ? { username: account.username, userId: account.user_id_str } : null
 }
 
-/** The name of the account that is signed in. Fails where none is, or TikTok doesn't answer. */
-export async function signedInName(studio: StudioPage) {
-  const ask = async () => ({ name: await askForName(studio.chrome) })
-  const { name } = await studio.until('account', ask)
-  if (name === null) throw new TikTokError('TikTokLoginExpired')
-  return name
+/** The account that is signed in. Fails where none is, or TikTok doesn't answer. */
+export async function signedInAccount(studio: StudioPage) {
+  const answer = await studio.waitFor(async () => ({ account: await askForAccount(studio.chrome) }))
+  if (!answer) throw new TikTokError('TikTokUploadFailed', "TikTok doesn't say who is signed in.")
+  if (!answer.account) throw new TikTokError('TikTokLoginExpired')
+  return answer.account
 }
 
 /** Waits for the user to sign in. Answers null when they close the window, or never come. */
@@ -40,15 +47,15 @@ export async function login(chrome: Chrome): Promise<TikTokLoginResult | null> {
   while (!chrome.isGone() && Date.now() < giveUpAt) {
     // Some sign in by way of another site.
     const isHere = isOfSite(chrome.page.url())
-    const username = isHere && (await askForName(chrome).catch(() => null))
-    if (username) {
+    const account = isHere && (await askForAccount(chrome).catch(() => null))
+    if (account) {
       await studio.open(ADDRESSES.home).catch(() => {})
-      return { username, avatarUrl: await pictureIn(studio) }
+      return { ...account, avatarUrl: await pictureIn(studio) }
     }
     await setTimeout(1000)
   }
   if (chrome.canBeSeen) return null
-  throw new TikTokError('TikTokLaunchFailed', 'Nobody can sign in without a display.')
+  throw new TikTokError('TikTokNoDisplay')
 }
 
 /** Looks on the site, for the browser keeps the cookies of a sign-in that has ended. */
@@ -56,8 +63,8 @@ export async function verify(chrome: Chrome): Promise<TikTokVerifyResult> {
   const studio = new StudioPage(chrome)
   await studio.open(ADDRESSES.home)
   try {
-    const username = await signedInName(studio)
-    return { loggedIn: true, username, avatarUrl: await pictureIn(studio) }
+    const account = await signedInAccount(studio)
+    return { loggedIn: true, ...account, avatarUrl: await pictureIn(studio) }
   } catch (error) {
     if ((error as Error).name !== 'TikTokLoginExpired') throw error
     return { loggedIn: false, username: null, avatarUrl: null }
@@ -66,7 +73,7 @@ export async function verify(chrome: Chrome): Promise<TikTokVerifyResult> {
 
 async function pictureIn(studio: StudioPage) {
   const search = () => studio.find(PICTURE)
-  const found = await studio.until('picture', search, LONGEST_PICTURE_MS).catch(() => null)
+  const found = await studio.waitFor(search, LONGEST_PICTURE_MS).catch(() => null)
   return found?.element.evaluate((image) => (image as HTMLImageElement).src) ?? null
 }
 

@@ -7,7 +7,8 @@ const REST_MS = 700
 const LONGEST_SUGGESTION_MS = 2000
 const LONGEST_PREFILL_MS = 4000
 
-const TAG = /(#[\p{L}\p{M}\p{N}_]+)/u
+/** `#tag` or `@name`. A name has dots inside, and nobody is meant by `lan@shop.vn` or `@Thùy`. */
+const TAG = /(#[\p{L}\p{M}\p{N}_]+|(?<![\p{L}\p{M}\p{N}_])@[\w.]*\w(?!\.?[\p{L}\p{M}\p{N}_]))/u
 const ALL = process.platform === 'darwin' ? 'Meta' : 'Control'
 
 export const hasCaption = async (studio: StudioPage, caption: string) =>
@@ -53,18 +54,18 @@ export async function writeCaption(studio: StudioPage, caption: string, tries: n
   await keyboard.press('Escape')
 }
 
-/** A tag counts as one only when it is chosen from the list. */
+/** A tag or a name counts as one only when it is chosen from the list. */
 async function writeWithTags(studio: StudioPage, line: string, isLast: boolean) {
   const { keyboard } = studio.page
-  for (const words of line.split(TAG)) {
-    if (TAG.test(words)) {
+  for (const [index, words] of line.split(TAG).entries()) {
+    if (index % 2 === 1) {
       await keyboard.type(words, { delay: 20 })
       const suggestion = CAPTION.suggestion(words)
       if (await studio.appears(suggestion, LONGEST_SUGGESTION_MS)) await studio.press(suggestion)
       continue
     }
-    // The choice of a tag has left a space, which belongs there only before another word.
-    const hasSpace = /\s$/.test(await written(studio))
+    // The choice has left a space, which belongs there only before another word.
+    const hasSpace = index > 0 && /\s$/.test(await written(studio))
     if (hasSpace && !words.startsWith(' ') && !(isLast && words === '')) {
       await keyboard.press('Backspace')
     }

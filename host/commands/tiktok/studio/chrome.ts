@@ -21,6 +21,12 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   const { headless, timezone } = params
   const browser = await launch(params)
   const whileOpen = endingWith(browser)
+  let closing: Promise<void> | undefined
+  /** Ends when the browser has. Puppeteer's own answers too soon where that is ending already. */
+  const close = () => {
+    closing ??= browser.close()
+    return closing
+  }
   const pid = browser.process()?.pid ?? null
   const isHidden = params.invisible && !headless
   const place = isHidden ? outOfSight(params) : ON_SCREEN
@@ -34,11 +40,13 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   )
   page.once('close', () => {
     onClose()
-    browser.close().catch(() => {}) // without its window it would stay for nothing
+    close().catch(() => {}) // without its window it would stay for nothing
   })
   if (timezone) await page.emulateTimezone(timezone)
   if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
   if (isHidden && pid !== null) void leaveTaskbar(pid)
+
+  let isQuiet = headless
 
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
@@ -50,9 +58,14 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     canBeSeen: !headless,
     isGone: () => !browser.connected || page.isClosed(),
 
+    /** From now on the window never comes forward. */
+    keepQuiet() {
+      isQuiet = true
+    },
+
     /** Lets the user do what only a person can, and answers whether that was done. */
     async askPerson(isDone: () => Promise<boolean>) {
-      if (headless) return false
+      if (isQuiet) return false
       await move({ windowState: 'normal' })
       await move(ON_SCREEN)
       await page.bringToFront()
@@ -63,10 +76,11 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
         done = await isDone()
       }
       if (isHidden) await move(place)
+      isQuiet = !done // who didn't come now won't come for the next question
       return done
     },
 
-    close: () => browser.close(),
+    close,
   }
 }
 

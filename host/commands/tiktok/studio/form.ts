@@ -26,14 +26,14 @@ export async function fillForm(studio: StudioPage, params: UploadParams) {
     if (wrong.length === 0) return
     for (const field of wrong) await fillIn(studio, field)
   }
-  throw new TikTokError('TikTokUploadFailed', "TikTok's page keeps changing what is filled in.")
+  throw new TikTokError('TikTokPageChanged', "TikTok's page keeps changing what is filled in.")
 }
 
 async function fillIn(studio: StudioPage, { name, isRight, change, failure }: Field) {
   try {
     await studio.make(name, isRight, change)
   } catch (error) {
-    const isRefused = error instanceof TikTokError && error.name === 'TikTokUploadFailed'
+    const isRefused = error instanceof TikTokError && error.name === 'TikTokPageChanged'
     throw failure && isRefused ? new TikTokError(failure, error.message) : error
   }
 }
@@ -52,7 +52,12 @@ function fieldsOf(studio: StudioPage, { caption, settings }: UploadParams): Fiel
       isRight: () => studio.has(AUDIENCE.field(audience)),
       async change() {
         await studio.press(AUDIENCE.field())
-        await studio.press(AUDIENCE.option(audience))
+        const option = AUDIENCE.option(audience)
+        const isPrivate = async () =>
+          whoCanWatch === 'everyone' && (await studio.has(AUDIENCE.option(AUDIENCE.followers)))
+        await studio.until('audiences', async () => (await studio.has(option)) || isPrivate())
+        if (!(await studio.has(option))) throw new TikTokError('TikTokAccountPrivate')
+        await studio.press(option)
       },
     },
     switchField(studio, 'allowComment', settings.allowComment),

@@ -1,15 +1,7 @@
 import { TikTokError } from '../errors'
-import { hearPostAnswers } from './postAnswers'
+import { hearPostAnswers, type Outcome, UNKNOWN } from './postAnswers'
 import { StudioPage } from './StudioPage'
-import { isListOfPosts, isPosted, POST, postUrl, refusalIn } from './site'
-
-interface Outcome {
-  /** Without TikTok's word for it, the video may be posted all the same. */
-  isPosted: boolean
-  postUrl: string | null
-}
-
-const UNKNOWN: Outcome = { isPosted: false, postUrl: null }
+import { isListOfPosts, POST } from './site'
 
 const LONGEST_ANSWER_MS = 3 * 60_000
 
@@ -19,39 +11,46 @@ export type PostButton = Awaited<ReturnType<typeof findPostButton>>
 export async function findPostButton(studio: StudioPage, username: string) {
   const { chrome, page } = studio
   await studio.until('button to post', () => studio.has(POST.button))
-  const heard = await hearPostAnswers(page)
+  const heard = await hearPostAnswers(page, username)
   let isPressed = false
   let isConfirmed = false
   let isRestricted = false
 
   const afterwards = new StudioPage(chrome) // too late to cancel
-  const refusal = () => {
-    if (isRestricted) return new TikTokError('TikTokCopyrightBlocked')
-    return heard.answer && !isPosted(heard.answer) ? refusalIn(heard.answer) : null
-  }
 
   async function findOutcome(): Promise<Outcome | TikTokError | null> {
-    const { answer, isAsked, isLost } = heard
-    if (refusal()) return refusal()
-    if (answer) return { isPosted: true, postUrl: postUrl(answer, username) }
+    const { outcome, isAsked } = heard
+    if (outcome instanceof TikTokError || outcome?.isPosted) return outcome
     if (isListOfPosts(page.url())) return { isPosted: true, postUrl: null }
-    if (isLost) return UNKNOWN
-    if (isAsked || isConfirmed) return null
+    if (outcome || isAsked || isConfirmed) return outcome
     isRestricted = await studio.has(POST.isRestricted)
+    if (isRestricted) return new TikTokError('TikTokCopyrightBlocked')
     if (await studio.has(POST.evenSo)) {
       isConfirmed = true
       await afterwards.press(POST.evenSo)
     }
-    return refusal()
+    return null
   }
-  const waitForOutcome = () =>
-    afterwards
-      .until('answer to the post', findOutcome, LONGEST_ANSWER_MS)
-      .catch(async () => (await findOutcome()) ?? UNKNOWN) // the page may have moved on meanwhile
+
+  async function waitForOutcome() {
+    let problem: TikTokError | undefined
+    const outcome = await afterwards.waitFor(findOutcome, LONGEST_ANSWER_MS).catch((error) => {
+      problem = error
+      return null
+    })
+    // The page may have moved on meanwhile.
+    return outcome ?? (await findOutcome()) ?? { ...UNKNOWN, problem }
+  }
 
   return {
     /** False only while it is certain that nothing was posted. */
-    mayHavePosted: () => isPressed && refusal() === null,
+    mayHavePosted: () =>
+      isPressed && !(heard.outcome instanceof TikTokError) && (heard.isAsked || !isRestricted),
+
+    /** From now on the page can't post. */
+    lock() {
+      heard.isOver = true
+    },
 
     /** Answers what comes of it, and fails where TikTok refuses the post. */
     async press() {
@@ -59,9 +58,12 @@ export async function findPostButton(studio: StudioPage, username: string) {
         isPressed = true
       })
       let outcome = await waitForOutcome()
-      if (outcome instanceof TikTokError && outcome.name === 'TikTokUploadFailed') {
+      if (isForPerson(outcome)) {
         // For no known reason, TikTok refuses posts that it takes when a person presses the button.
-        await chrome.askPerson(async () => heard.answer !== null && isPosted(heard.answer))
+        await chrome.askPerson(async () => {
+          const latest = await findOutcome()
+          return latest !== null && !isForPerson(latest)
+        })
         outcome = (await findOutcome()) ?? UNKNOWN
       }
       if (outcome instanceof TikTokError) throw outcome
@@ -69,3 +71,6 @@ export async function findPostButton(studio: StudioPage, username: string) {
     },
   }
 }
+
+const isForPerson = (outcome: Outcome | TikTokError) =>
+  outcome instanceof TikTokError && outcome.name === 'TikTokPersonNeeded'

@@ -3,13 +3,13 @@ import type { ElementHandle } from 'puppeteer-core'
 import type { UploadLedgerEntry, UploadProgress, UploadResult } from '../../../../common/tiktok'
 import { TikTokError } from '../errors'
 import type { SidecarEvent, UploadParams } from '../protocol'
-import { signedInName } from './account'
+import { signedInAccount } from './account'
 import type { Chrome } from './chrome'
 import { findPost, siteTime } from './findPost'
 import { fillForm } from './form'
 import { findPostButton, type PostButton } from './postButton'
 import { StudioPage } from './StudioPage'
-import { ADDRESSES, isListOfPosts, MARKERS, UPLOAD } from './site'
+import { ADDRESSES, isListOfPosts, MARKERS, POST, UPLOAD } from './site'
 
 interface Talk {
   tell: (event: SidecarEvent) => void
@@ -22,6 +22,7 @@ interface Talk {
 /** A connection that brings nothing new for so long is dead. */
 const LONGEST_STANDSTILL_MS = 5 * 60_000
 const LONGEST_MOVE_MS = 15_000
+const LONGEST_DRAWING_MS = 10_000
 
 /** Posts one video. What is told to the ledger is certain: `failed` means that nothing was posted. */
 export async function postVideo(
@@ -29,38 +30,42 @@ export async function postVideo(
   params: UploadParams,
   { tell, mayPress, signal }: Talk,
 ): Promise<UploadResult> {
-  const { jobId, tiktokUsername, videoPath } = params
+  const { jobId, videoPath, isQuiet } = params
   const tellProgress = (news: Partial<UploadProgress> & Pick<UploadProgress, 'status'>) =>
     tell({ event: 'progress', params: { jobId, progress: null, errorCode: null, ...news } })
   const tellLedger = (phase: UploadLedgerEntry['phase'], postUrl: string | null = null) =>
     tell({ event: 'ledger', params: { jobId, phase, postUrl } })
 
+  if (isQuiet) chrome.keepQuiet()
   const studio = new StudioPage(chrome, signal)
   let button: PostButton | undefined
   const post = async () => {
-    const username = await openUpload(studio, tiktokUsername)
+    const account = await openUpload(studio, params)
     await sendFile(studio, videoPath, (progress) => tellProgress({ status: 'uploading', progress }))
     await fillForm(studio, params)
-    button = await findPostButton(studio, username)
+    button = await findPostButton(studio, account.username)
     const since = await siteTime(studio)
     tellLedger('post_clicked')
     await mayPress
     tellProgress({ status: 'posting' })
-    return { since, ...(await button.press()) }
+    return { account, since, outcome: await button.press() }
   }
   try {
-    const { since, isPosted: isAnswered, postUrl: answered } = await chrome.whileOpen(post())
+    const { account, since, outcome } = await chrome.whileOpen(post())
+    const { isPosted: isAnswered, postUrl: answered, problem } = outcome
     if (isAnswered) tellLedger('completed', answered)
     const isPosted = (await movesToPosts(chrome)) || isAnswered
     const postUrl = answered ?? (await findPost(chrome, params.caption, since))
     if (postUrl === null && !isPosted) {
-      throw new TikTokError('TikTokUploadFailed', "TikTok doesn't say whether it has posted.")
+      const message = "TikTok doesn't say whether it has posted."
+      throw problem ?? new TikTokError('TikTokUploadFailed', message)
     }
     if (postUrl !== answered) tellLedger('completed', postUrl)
     tellProgress({ status: 'completed', progress: 100 })
-    return { postUrl }
+    return { postUrl, account }
   } catch (thrown) {
-    const error = failureOf(thrown, chrome)
+    button?.lock()
+    const error = await failureOf(thrown, studio)
     const status = error.name === 'TikTokAborted' ? 'cancelled' : 'failed'
     if (!button?.mayHavePosted()) tellLedger(status)
     const present = await chrome.whileOpen(markersOf(studio)).catch(() => [])
@@ -70,21 +75,41 @@ export async function postVideo(
   }
 }
 
-function failureOf(thrown: unknown, chrome: Chrome) {
-  if (thrown instanceof TikTokError) return thrown
-  if (chrome.isGone()) return new TikTokError('TikTokBrowserClosed')
+async function failureOf(thrown: unknown, studio: StudioPage) {
+  if (thrown instanceof TikTokError) {
+    const isOfPage = thrown.name !== 'TikTokPageChanged' || (await hasLoaded(studio))
+    return isOfPage ? thrown : new TikTokError('TikTokUploadFailed', thrown.message)
+  }
+  if (studio.chrome.isGone()) return new TikTokError('TikTokBrowserClosed')
   return new TikTokError('TikTokUploadFailed', (thrown as Error).message)
 }
 
-/** Opens the page for new videos, if it is that of the right account. Answers the account's name. */
-async function openUpload(studio: StudioPage, wanted: string | null) {
+/** What a page lacks may not have come through yet. */
+function hasLoaded(studio: StudioPage) {
+  const { chrome, page } = studio
+  const isComplete = page.evaluate(() => document.readyState === 'complete')
+  const answers = siteTime(studio).then(() => true)
+  return chrome
+    .whileOpen(Promise.all([isComplete, answers]))
+    .then((all) => all.every(Boolean))
+    .catch(() => false)
+}
+
+/** Opens the page for new videos, if it is that of the right account. Answers which one that is. */
+async function openUpload(
+  studio: StudioPage,
+  { tiktokUserId, tiktokUsername }: Pick<UploadParams, 'tiktokUserId' | 'tiktokUsername'>,
+) {
   await studio.open(ADDRESSES.upload)
   await studio.until('field for a file', () => studio.page.$(UPLOAD.file))
-  const username = await signedInName(studio)
-  if (wanted !== null && username.toLowerCase() !== wanted.toLowerCase()) {
-    throw new TikTokError('TikTokLoginExpired', 'Another account is signed in in its place.')
-  }
-  return username
+  const account = await signedInAccount(studio)
+  const { username, userId } = account
+  const isWanted =
+    tiktokUserId && userId
+      ? userId === tiktokUserId
+      : tiktokUsername === null || username.toLowerCase() === tiktokUsername.toLowerCase()
+  if (isWanted) return account
+  throw new TikTokError('TikTokLoginExpired', 'Another account is signed in in its place.')
 }
 
 /** Hands over the file, and waits until TikTok has all of it. */
@@ -96,6 +121,7 @@ async function sendFile(
   const field = (await studio.page.$(UPLOAD.file)) as ElementHandle<HTMLInputElement> | null
   await field?.uploadFile(videoPath)
   onProgress(0)
+  await findForm(studio)
   const { base, name } = parse(videoPath)
   let status = ''
   while (!UPLOAD.isDone.test(status)) {
@@ -104,7 +130,9 @@ async function sendFile(
       const news = text?.replace(text.includes(base) ? base : name, '')
       return news !== status && news
     }
-    status = await studio.until('progress of the upload', change, LONGEST_STANDSTILL_MS)
+    const changed = await studio.waitFor(change, LONGEST_STANDSTILL_MS)
+    if (!changed) throw new TikTokError('TikTokUploadFailed', 'The upload makes no progress.')
+    status = changed
     if (UPLOAD.isRefused.test(status)) {
       throw new TikTokError('TikTokUploadFailed', `TikTok: ${status}`, 'VIDEO_REFUSED')
     }
@@ -114,10 +142,22 @@ async function sendFile(
   }
 }
 
+/** The whole form comes with the file. What it lacks is noticed before the rest of that is sent. */
+async function findForm(studio: StudioPage) {
+  const isBegun = async () =>
+    (await studio.has(UPLOAD.status)) || (await studio.has(POST.waitingButton))
+  if (!(await studio.waitFor(isBegun, LONGEST_STANDSTILL_MS))) {
+    throw new TikTokError('TikTokUploadFailed', "TikTok's page doesn't take the file.")
+  }
+  for (const part of [UPLOAD.status, POST.waitingButton]) {
+    await studio.until(part.css, () => studio.has(part), LONGEST_DRAWING_MS)
+  }
+}
+
 /** Waits for the page to go to the list by itself. Whoever leaves it sooner may lose the post. */
 function movesToPosts(chrome: Chrome) {
   const isThere = async () => isListOfPosts(chrome.page.url())
-  const moved = new StudioPage(chrome).until('list of posts', isThere, LONGEST_MOVE_MS)
+  const moved = new StudioPage(chrome).waitFor(isThere, LONGEST_MOVE_MS)
   return chrome.whileOpen(moved).catch(() => false)
 }
 

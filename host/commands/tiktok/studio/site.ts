@@ -9,9 +9,11 @@ import { TikTokError, type TikTokFailure } from '../errors'
  * page.
  */
 
-/** A part of a page. Where several fit, the last one that can be seen is meant. */
+/** A part of a page. */
 export interface Part {
   css: string
+  /** Where several fit, the first one that can be seen is meant, and not the last. */
+  isFirst?: boolean
   /** What it says, or what was typed into it. */
   text?: RegExp
   /** What the dialog around it says. */
@@ -74,8 +76,12 @@ export const UPLOAD = {
 export const CAPTION = {
   editor: inside('caption', '[contenteditable=true]'),
   filled: inside('caption', '[contenteditable=true]', /\S/),
-  /** Offered for a tag that is being typed. */
-  suggestion: (tag: string) => part('.hash-tag-topic', new RegExp(`^#?${tag.slice(1)}$`, 'iu')),
+  /** Offered for a tag or a name that is being typed. */
+  suggestion: (typed: string) =>
+    part(
+      typed.startsWith('#') ? '.hash-tag-topic' : '.mention-list-popover *',
+      new RegExp(`^[#@]?${typed.slice(1).replaceAll('.', '\\.')}$`, 'iu'),
+    ),
 }
 
 export const AUDIENCE = {
@@ -85,6 +91,8 @@ export const AUDIENCE = {
     PostSettings['whoCanWatch'],
     RegExp
   >,
+  /** What a private account has in the place of everyone. */
+  followers: /^Followers/,
 }
 
 /** Hides the switches. */
@@ -119,6 +127,8 @@ export interface WallTime {
 }
 
 const two = (number: number) => String(number).padStart(2, '0')
+/** Some pages write 9 for 09. */
+const oneOrTwo = (number: number) => (number < 10 ? `0?${number}` : `${number}`)
 const monthName = ({ year, month }: WallTime, length: 'long' | 'short') =>
   new Date(year, month - 1).toLocaleString('en-US', { month: length })
 const exactly = (text: string | number) => new RegExp(`^${text}$`)
@@ -146,17 +156,29 @@ const newPicker: Picker = {
   time: part(TIME),
   chosenDate: (time) =>
     part(DATE, exactly(`${monthName(time, 'short')} ${time.day}, ${time.year}`)),
-  chosenHour: ({ hour }) => part(TIME, new RegExp(`^${two(hour)}:`)),
-  chosenTime: ({ hour, minute }) => part(TIME, exactly(`${two(hour)}:${two(minute)}`)),
+  chosenHour: ({ hour }) => part(TIME, new RegExp(`^${oneOrTwo(hour)}:`)),
+  chosenTime: ({ hour, minute }) => part(TIME, exactly(`${oneOrTwo(hour)}:${oneOrTwo(minute)}`)),
   titles: (time) => [
     part('.DatePicker__titleMonth', exactly(monthName(time, 'long'))),
     part('.DatePicker__titleYear', exactly(time.year)),
   ],
   nextMonth: part('.DatePicker__panel [aria-label="Next month"]'),
-  day: ({ day }) => part('.DatePicker__day[data-outside=false][data-disabled=false]', exactly(day)),
-  hour: ({ hour }) => part(`::-p-aria([name="Hours ${two(hour)}"][role="option"])`),
-  minute: ({ minute }) => part(`::-p-aria([name="Minutes ${two(minute)}"][role="option"])`),
+  // Where the days of other months look the same, those of the month before come first.
+  day: ({ day }) => ({
+    css: '.DatePicker__day:not([data-outside=true], [data-disabled=true])',
+    text: exactly(day),
+    isFirst: day < 15,
+  }),
+  hour: ({ hour }) => option('Hours', hour),
+  minute: ({ minute }) => option('Minutes', minute),
 }
+
+const option = (unit: string, number: number) =>
+  part(
+    [number, two(number)]
+      .map((number) => `::-p-aria([name="${unit} ${number}"][role="option"])`)
+      .join(),
+  )
 
 const FIELDS = '.scheduled-picker input'
 
@@ -179,10 +201,14 @@ const oldPicker: Picker = {
 /** An account has one or the other. */
 export const PICKERS = [newPicker, oldPicker]
 
+const POST_BUTTON = 'button[data-e2e=post_video_button]'
+
 export const POST = {
   button: part(
-    'button[data-e2e=post_video_button]:not([aria-disabled=true], [data-disabled=true], [data-loading=true])',
+    `${POST_BUTTON}:not([aria-disabled=true], [data-disabled=true], [data-loading=true])`,
   ),
+  /** It is there as soon as there is a file. */
+  waitingButton: part(POST_BUTTON),
   /** Asked where the checks of the video go on. */
   evenSo: button(/^Post now/, /Continue to post/),
   /** Shown instead of posting. */
@@ -230,7 +256,7 @@ const REFUSALS: [number, RegExp, TikTokFailure][] = [
 export function refusalIn({ status_code, status_msg }: PostAnswer) {
   const known = REFUSALS.find(([code, words]) => code === status_code || words.test(status_msg))
   return new TikTokError(
-    known?.[2] ?? 'TikTokUploadFailed',
+    known?.[2] ?? 'TikTokPersonNeeded',
     `TikTok: ${status_msg} (${status_code})`,
   )
 }
