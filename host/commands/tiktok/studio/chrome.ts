@@ -13,8 +13,10 @@ export type Chrome = Awaited<ReturnType<typeof openChrome>>
 const SIZE = { width: 1280, height: 800 }
 const ON_SCREEN = { left: 60, top: 40, ...SIZE }
 
-/** After that nobody comes any more. */
-const LONGEST_WAIT_FOR_PERSON_MS = 5 * 60_000
+/** After that nobody comes, and the videos of other accounts wait as well. */
+const LONGEST_WAIT_FOR_PERSON_MS = 2 * 60_000
+/** Whoever has begun may have to look for their telephone. */
+const LONGEST_PAUSE_OF_PERSON_MS = 5 * 60_000
 
 /** Opens the browser of one account, with a single page. `onClose` hears when that has gone. */
 export async function openChrome(params: LaunchParams, onClose: () => void) {
@@ -47,6 +49,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   if (isHidden && pid !== null) void leaveTaskbar(pid)
 
   let isQuiet = headless
+  let isAsking = false
 
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
@@ -58,6 +61,9 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     canBeSeen: !headless,
     isGone: () => !browser.connected || page.isClosed(),
 
+    /** The user has closed the window that came forward for them. */
+    isDeclined: () => isAsking && (!browser.connected || page.isClosed()),
+
     /** From now on the window never comes forward. */
     keepQuiet() {
       isQuiet = true
@@ -66,16 +72,20 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     /** Lets the user do what only a person can, and answers whether that was done. */
     async askPerson(isDone: () => Promise<boolean>) {
       if (isQuiet) return false
+      isAsking = true
       await move({ windowState: 'normal' })
       await move(ON_SCREEN)
       await page.bringToFront()
-      const giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
+      let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
       let done = false
       while (!done && Date.now() < giveUpAt) {
         await setTimeout(500)
+        const isActive = page.evaluate(() => navigator.userActivation.isActive).catch(() => false)
+        if (await isActive) giveUpAt = Date.now() + LONGEST_PAUSE_OF_PERSON_MS
         done = await isDone()
       }
       if (isHidden) await move(place)
+      isAsking = false
       isQuiet = !done // who didn't come now won't come for the next question
       return done
     },

@@ -76,6 +76,7 @@ export async function postVideo(
 }
 
 async function failureOf(thrown: unknown, studio: StudioPage) {
+  if (studio.chrome.isDeclined()) return new TikTokError('TikTokPersonNeeded')
   if (thrown instanceof TikTokError) {
     const isOfPage = thrown.name !== 'TikTokPageChanged' || (await hasLoaded(studio))
     return isOfPage ? thrown : new TikTokError('TikTokUploadFailed', thrown.message)

@@ -241,7 +241,7 @@ test('a puzzle that nobody solves brings no window forward again, until the user
     throw failure('TikTokPersonNeeded')
   }
   const work = await openAndStart({ A: 2 })
-  await vi.advanceTimersByTimeAsync(61 * MINUTE_MS)
+  await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)
   work.actions.tryAgain('A')
   await vi.waitFor(() => expect(host.started.at(-1)?.isQuiet).toBe(false))
   await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))

@@ -56,8 +56,8 @@ const RULES: Partial<Record<UploadErrorCode, Rule>> = {
   TikTokProfileLocked: { who: 'account', first: 5 * SECOND, longest: MINUTE, toldAt: 10 },
   TikTokRateLimited: { who: 'account', first: 30 * SECOND },
   TikTokProxyError: { who: 'account', first: MINUTE },
-  TikTokPersonNeeded: { who: 'account', first: 30 * MINUTE },
-  TikTokAccountPrivate: { who: 'account', first: HOUR },
+  TikTokPersonNeeded: { who: 'account', first: 5 * MINUTE },
+  TikTokAccountPrivate: { who: 'account', first: 15 * MINUTE },
 }
 
 const LONGEST_PAUSE = 4 * HOUR
