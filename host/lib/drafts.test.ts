@@ -52,6 +52,7 @@ test('a save replaces only what was last read or written here', async () => {
   await writeFile(file, 'theirs')
   await save('mine too') // which has changed nothing
   await isRefused('mine again')
+  await save('theirs') // both have come to the same
   expect(await loadDraft(dir, 'editor')).toBe('theirs')
   await save('gone on from theirs')
 

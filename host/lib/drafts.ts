@@ -48,7 +48,7 @@ export async function saveDraft(projectDir: string, name: string, text: string):
     const there = await readIfThere(file)
     if (there !== null) {
       if (digestOf(latest) === known.get(file)) return // nothing has changed here
-      if (digestOf(there) !== known.get(file)) {
+      if (there !== latest && digestOf(there) !== known.get(file)) {
         throw new ChangedElsewhereError({ reason: name as DraftName })
       }
     }
