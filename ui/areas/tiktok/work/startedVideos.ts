@@ -53,15 +53,18 @@ async function readStored(dir: string): Promise<StartedVideos> {
   }
 }
 
+/** False for what went on from another computer, or may have since it is back in its draft. */
+const isOfHere = (job: UploadJob) => !isElsewhere(job) && job.backInDraft !== 'saved'
+
 /** Tells the other computers what becomes of videos in the queue and the plan of this one. */
 export function followStarted(store: TikTokStore): () => void {
   const posts = createAtom(() => ({ jobs: store.jobs.get(), plan: store.plan.get() }))
   const note = ({ jobs, plan }: { jobs: UploadJob[]; plan: UploadPlanEntry[] }) => {
     const known = store.started.get()
     const isKnown = ({ id }: Post) => known[id] !== undefined && !known[id].isBack
-    const changes = [...jobs, ...plan].flatMap((post) => {
+    const changes = [...jobs.filter(isOfHere), ...plan].flatMap((post) => {
       const isStarted = !('status' in post) || !isFinished(post) || mayBeOnTikTok(post)
-      if (isStarted === isKnown(post) || ('status' in post && isElsewhere(post))) return []
+      if (isStarted === isKnown(post)) return []
       const { id, profileId, startedKey: key } = post
       const username = findProfile(profileId)?.username ?? undefined
       return [[id, { at: Date.now(), key, username, isBack: !isStarted }] as const]

@@ -623,6 +623,20 @@ test('a project that is open on two computers posts each video from one of them'
   ).toEqual(Array(2).fill(['StartedElsewhere', '@shop_A']))
 })
 
+test('what came back here, and was then started on another computer, is not posted once more', async () => {
+  host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
+  const before = await openAndStart({ A: 1 })
+  await before.done()
+  await vi.waitFor(() => expect(inDraft(before, 'A')).toEqual(['A1']))
+  before.stop()
+  const started = host.drafts.get('tiktok-started') ?? ''
+  host.drafts.set('tiktok-started', started.replace('"isBack":true', '"isBack":false'))
+
+  const work = await open()
+  await work.actions.start()
+  expect([rowsOf(work), host.started.length]).toEqual([['A1 failed StartedElsewhere'], 1])
+})
+
 test('the seller sees before a start when the videos appear, among those that are there', async () => {
   const work = await open()
   const outlook = createAtom(() => work.outlook.get())
