@@ -11,7 +11,7 @@ import { keepJobs } from './moveVideos'
 import { returnVideos } from './returnVideos'
 import { followStarted } from './startedVideos'
 import { tellRestored } from './tellRestored'
-import { listProfiles } from './tiktokProfiles'
+import { knowProfiles, listProfiles } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
 import type { uploadMachine } from './uploadMachine'
 
@@ -26,6 +26,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
   let stopKeeping = () => {}
 
   async function begin() {
+    await knowProfiles()
     await loadJobs(store)
     renewTimes(store, 0, Date.now())
     if (isStopped) return

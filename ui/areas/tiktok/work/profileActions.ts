@@ -11,6 +11,7 @@ import { i18n } from '../../../i18n/i18n'
 import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
 import {
   findProfile,
+  knowProfiles,
   listProfiles,
   removeProfile,
   type TikTokProfile,
@@ -87,6 +88,7 @@ const learnt = ({ username, userId, avatarUrl }: TikTokLoginResult): Partial<Tik
  * another one. Whichever it is gets the new folder.
  */
 async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
+  await knowProfiles() // or the new one would take the place of all others
   const proxy = meant?.proxy ?? null
   const userDataDir = await newProfileFolder()
   let session: TikTokLoginResult | null = null

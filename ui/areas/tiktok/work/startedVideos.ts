@@ -81,16 +81,18 @@ function change(store: TikTokStore, changes: (readonly [string, StartedVideo])[]
   const { started, project } = store
   started.set((all) => joined(all, Object.fromEntries(changes)))
   const textOf = () => JSON.stringify({ videos: started.get() })
+  /** Also what was learnt of others while the disk took nothing. */
+  const save = (dir: string) => invokeDraftSave(dir, DRAFT, textOf())
   saveInBackground({
     projectDir: project.dir,
     name: DRAFT,
     text: textOf(),
-    store: (dir, latest) =>
-      invokeDraftSave(dir, DRAFT, latest).catch(async (error) => {
+    store: (dir) =>
+      save(dir).catch(async (error) => {
         if (!isFailure(error, 'ChangedElsewhereError')) throw error
         const theirs = await readStored(dir)
         started.set((ours) => joined(ours, theirs))
-        await invokeDraftSave(dir, DRAFT, textOf())
+        await save(dir)
       }),
   })
 }

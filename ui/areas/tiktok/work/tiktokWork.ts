@@ -40,7 +40,6 @@ const SOON_MS = 20 * 60_000
 export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
   async start(project) {
-    await knowProfiles()
     const store = await loadStore(project)
     const { drafts, jobs, plan, holds, now } = store
     const run = createActor(uploadMachine, { input: store })
