@@ -7,7 +7,6 @@ import { invokeDraftSave } from '../../../client/ipcClient'
 import { saveInBackground } from '../../../project/backgroundSaves'
 import { loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
 import { isElsewhere, isFinished, mayBeOnTikTok } from './jobList'
-import { isSameFile } from './postedVideos'
 import { findProfile } from './tiktokProfiles'
 import type { StartedVideo, StartedVideos } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
@@ -98,10 +97,10 @@ function change(store: TikTokStore, changes: (readonly [string, StartedVideo])[]
 }
 
 /** Where a video was started, on any computer: the very one, or another with its file. */
-export const startOf = (
-  { started }: Pick<TikTokStore, 'started'>,
-  video: { id?: string; sourceKey: string | null },
-): StartedVideo | undefined =>
-  Object.entries(started.get()).find(
-    ([id, { key, isBack }]) => !isBack && (id === video.id || isSameFile(key, video.sourceKey)),
-  )?.[1]
+export function startOf(
+  { started, startOfFile }: Pick<TikTokStore, 'started' | 'startOfFile'>,
+  { id = '', sourceKey }: { id?: string; sourceKey: string | null },
+): StartedVideo | undefined {
+  const own = started.get()[id]
+  return own && !own.isBack ? own : startOfFile.get()(sourceKey)
+}

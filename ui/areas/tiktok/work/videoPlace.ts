@@ -10,7 +10,7 @@ import { placeName, type TikTokStore } from './tiktokStore'
 
 type Places = Pick<
   TikTokStore,
-  'drafts' | 'jobs' | 'plan' | 'jobsElsewhere' | 'planElsewhere' | 'started'
+  'drafts' | 'jobs' | 'plan' | 'jobsElsewhere' | 'planElsewhere' | 'started' | 'startOfFile'
 >
 
 interface Video {
@@ -34,7 +34,10 @@ export function videoPlace(store: Places, profileId: string, video: Video): Vide
 }
 
 /** It is on its way to an account, or planned, in any project. */
-export function waitingPost(store: Omit<Places, 'drafts' | 'started'>, video: Video) {
+export function waitingPost(
+  store: Omit<Places, 'drafts' | 'started' | 'startOfFile'>,
+  video: Video,
+) {
   const { jobs, plan, jobsElsewhere, planElsewhere } = store
   const isIt = ({ videoPath, startedKey }: Post) =>
     videoPath === video.path || isSameFile(startedKey, video.sourceKey)
