@@ -5,6 +5,7 @@ import { onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { giveToOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
+import { followFiles } from './followFiles'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
 import { keepJobs } from './moveVideos'
@@ -30,7 +31,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     await loadJobs(store)
     renewTimes(store, 0, Date.now())
     if (isStopped) return
-    const ends = [keepJobs(store), followStarted(store)]
+    const ends = [keepJobs(store), followStarted(store), followFiles(store)]
     stopKeeping = () => {
       for (const end of ends) end()
     }

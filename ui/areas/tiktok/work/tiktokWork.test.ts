@@ -657,6 +657,26 @@ test('the seller sees before a start when the videos appear, among those that ar
   expect(times().at(-1)).toEqual(at(14, 20))
 })
 
+test('what was made anew while it waits is known as such, also after a restart', async () => {
+  host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) =>
+    `${filePath.replace(/.*\//, '')}:1:1`
+  const remade = ({ get }: Opened) =>
+    get()
+      .rows.filter(({ isRemade }) => isRemade)
+      .map(nameOf)
+  const before = await openAndStart({ A: 22 })
+  await before.done()
+  expect(remade(before)).toEqual([])
+  before.stop()
+  vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => ({
+    size: path.includes('A22') ? 2 : 1,
+    mtime: 1,
+    isDirectory: false,
+  }))
+  const work = await open()
+  await vi.waitFor(() => expect(remade(work)).toEqual(['A22']))
+})
+
 test('a late video moves only what comes too near', async () => {
   const work = await open()
   host.isOnline = false

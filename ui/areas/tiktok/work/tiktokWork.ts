@@ -12,7 +12,6 @@ import {
 } from '../../../project/work'
 import { composeDraftFile } from './composeDraft'
 import { activeProfileId, draftActionsOn, measure } from './draftActions'
-import { followFiles } from './followFiles'
 import { followRun } from './followRun'
 import { isFinished, isQueued } from './jobList'
 import { runActionsOn } from './runActions'
@@ -49,7 +48,6 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
     const ends = [
       keepDrafts(store),
       watchFiles(videos, { measure: (path) => measure(store, path) }),
-      followFiles(store),
       followRun(store, run),
       () => run.stop(),
     ]
