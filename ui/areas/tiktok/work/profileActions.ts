@@ -12,6 +12,7 @@ import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
 import {
   findProfile,
   knowProfiles,
+  learntFrom,
   listProfiles,
   removeProfile,
   type TikTokProfile,
@@ -77,12 +78,6 @@ const isOf =
       ? profile.userId === userId
       : nameOf(profile)?.toLowerCase() === username?.toLowerCase()
 
-const learnt = ({ username, userId, avatarUrl }: TikTokLoginResult): Partial<TikTokProfile> => ({
-  ...(username && { username, label: username }),
-  ...(userId && { userId }),
-  ...(avatarUrl && { avatarUrl }),
-})
-
 /**
  * Has the user sign in in a new folder, so that no account loses what it has when they sign in to
  * another one. Whichever it is gets the new folder.
@@ -110,7 +105,7 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
     username: null,
     avatarUrl: null,
     ...known,
-    ...learnt(session),
+    ...learntFrom(session),
     userDataDir,
     loginStatus: 'ok',
     lastVerifiedAt: now,
@@ -154,7 +149,7 @@ export const verifyProfile = (profile: TikTokProfile) =>
     updateProfile(
       profile.id,
       loggedIn && !isOther
-        ? { ...learnt(session), loginStatus: 'ok', lastVerifiedAt }
+        ? { ...learntFrom(session), loginStatus: 'ok', lastVerifiedAt }
         : { loginStatus: 'expired', lastVerifiedAt },
     )
     return null
