@@ -100,10 +100,15 @@ export function withoutHolds(holds: Holds, profileId: string): Holds {
   return Object.keys(others).length === Object.keys(holds).length ? holds : others
 }
 
-/** Has one video tried now. */
-export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds => {
-  const hold = holds[who]
-  return hold ? { ...holds, [who]: { ...hold, until: 0, isAsked } } : holds
+/** Has one video tried now. Where all wait, the account that has failed last may wait for the same. */
+export function withNextTry(holds: Holds, who: string, isAsked: boolean): Holds {
+  const concerned = [who, holds[who]?.profileId]
+  return Object.fromEntries(
+    Object.entries(holds).map(([id, hold]) => [
+      id,
+      concerned.includes(id) ? { ...hold, until: 0, isAsked } : hold,
+    ]),
+  )
 }
 
 /** What the user is to be told once: that all wait, or that an account does. */
