@@ -66,7 +66,9 @@ export function followStarted(store: TikTokStore): () => void {
       if (isStarted === isKnown(post)) return []
       const { id, profileId, startedKey: key } = post
       const username = findProfile(profileId)?.username ?? undefined
-      return [[id, { at: Date.now(), key, username, isBack: !isStarted }] as const]
+      // The clock of another computer may be ahead.
+      const at = Math.max(Date.now(), (known[id]?.at ?? 0) + 1)
+      return [[id, { at, key, username, isBack: !isStarted }] as const]
     })
     change(store, changes)
   }

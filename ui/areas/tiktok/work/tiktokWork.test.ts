@@ -648,6 +648,18 @@ test('what came back here, and was then started on another computer, is not post
   expect([rowsOf(work), host.started.length]).toEqual([['A1 failed StartedElsewhere'], 1])
 })
 
+test('what is started here is known as such, also to a computer whose clock is ahead', async () => {
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 1))
+  const id = work.get().drafts.A?.videos[0]?.id ?? ''
+  const theirs = { [id]: { at: Date.now() + MINUTE_MS, isBack: true } }
+  host.drafts.set('tiktok-started', JSON.stringify({ videos: theirs }))
+  await work.actions.start()
+  await work.done()
+  const { videos } = JSON.parse(host.drafts.get('tiktok-started') ?? '')
+  expect(videos[id].isBack).toBe(false)
+})
+
 test('the seller sees before a start when the videos appear, among those that are there', async () => {
   const work = await open()
   const outlook = createAtom(() => work.outlook.get())
