@@ -100,7 +100,7 @@ function change(store: TikTokStore, changes: (readonly [string, StartedVideo])[]
 
 /** Where a video was started, on any computer: the very one, or another with its file. */
 export function startOf(
-  { started, startOfFile }: Pick<TikTokStore, 'started' | 'startOfFile'>,
+  { started, startOfFile }: TikTokStore,
   { id = '', sourceKey }: { id?: string; sourceKey: string | null },
 ): StartedVideo | undefined {
   const own = started.get()[id]
