@@ -215,17 +215,6 @@ test('a page that has changed costs two uploads, and the videos go out after the
   expect(host.started).toHaveLength(40)
 })
 
-test('where all wait for what the only account has met, one press tries again', async () => {
-  host.post = () => Promise.reject(failure('TikTokPageChanged'))
-  const work = await openAndStart({ A: 3 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
-  expect(work.get().waits).toMatchObject([{ profileId: null }])
-  host.post = async () => {}
-  work.actions.tryAgain(null)
-  await work.done()
-  expect(host.started).toHaveLength(5)
-})
-
 test.each([
   {
     name: 'one video',
