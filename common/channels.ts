@@ -33,7 +33,6 @@ import {
   type QuotaAccount,
   type TikTokLoginResult,
   type TikTokProfile,
-  type TikTokRecord,
   type TikTokRuntimeStatus,
   type TikTokVerifyResult,
   tiktokProfile,
@@ -310,8 +309,8 @@ export const rooms = {
     /** What was posted from any project; null when nothing was ever kept. */
     'tiktok:posted_list': takes().answers<PostedVideos | null>(),
     'tiktok:posted_add': takes(z.object({ posted: z.record(text, postedVideo) })).answers(),
-    /** The records that were damaged, and of which something may be missing. Each is told once. */
-    'tiktok:restored_records': takes().answers<TikTokRecord[]>(),
+    /** Whether any of these records was damaged, so that something may be missing. That is told once. */
+    'tiktok:records_damaged': takes().answers<boolean>(),
     /** Whether TikTok can be reached. No browser is opened for that. */
     'tiktok:site_answers': takes().answers<boolean>(),
   },

@@ -169,9 +169,6 @@ export type PostedVideo = z.infer<typeof postedVideo>
 /** By the files' names, sizes and times (`drive:source_key`). */
 export type PostedVideos = Record<string, PostedVideo>
 
-/** What the host keeps for the page. */
-export type TikTokRecord = 'jobs' | 'plan' | 'profiles' | 'posted'
-
 /** A video that is to be posted on a later day. */
 export const uploadPlanEntry = uploadPost.extend({
   /** See `dayKeyOf`. */

@@ -102,6 +102,15 @@ test('an account keeps its number under another name, and whoever takes the old 
   expect(await signIn('shop_c')).toBe(first)
 })
 
+test('whether a person is at the window is not told by what is asked of its page', async () => {
+  const { countPresses } = await import('../host/commands/tiktok/studio/chrome')
+  const counts = [await countPresses(page), await countPresses(page)]
+  await page.keyboard.press('Tab')
+  await page.mouse.click(5, 5)
+  counts.push(await countPresses(page))
+  expect(counts).toEqual([0, 0, 2])
+})
+
 test('what never left the computer is told from what TikTok may have, and nothing follows it', async () => {
   const port = Number(new URL(site.address).port)
   vi.stubEnv('QUORVANE_TIKTOK', site.address)

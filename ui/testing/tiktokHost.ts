@@ -78,7 +78,7 @@ export function stubTikTokHost() {
     'tiktok:posted_add'({ posted }: { posted: PostedVideos }) {
       host.postedVideos = { ...host.postedVideos, ...posted }
     },
-    'tiktok:restored_records': () => [],
+    'tiktok:records_damaged': () => false,
     'tiktok:site_answers': () => host.isOnline,
     'tiktok:daily_quota': () => ({ limit: 20, posted: host.posted[dayKeyOf(new Date())] ?? {} }),
     'tiktok:upload_job_states': () => ({ active: host.active, ledger: host.ledger }),

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { Effect } from 'effect'
-import { MAX_POSTS_PER_PROFILE_PER_DAY, type TikTokRecord } from '../../../common/tiktok'
+import { MAX_POSTS_PER_PROFILE_PER_DAY } from '../../../common/tiktok'
 import { asTask, TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
@@ -75,13 +75,9 @@ export function tiktokRows(host: Host) {
     'tiktok:profiles_save': ({ profiles: latest }) => profiles.save(latest),
     'tiktok:posted_list': postings.read,
     'tiktok:posted_add': ({ posted }) => postings.add(posted),
-    'tiktok:restored_records': async () => {
-      const damaged: TikTokRecord[] = []
-      if (await jobs.wasDamaged()) damaged.push('jobs')
-      if (await plan.wasDamaged()) damaged.push('plan')
-      if (await profiles.wasDamaged()) damaged.push('profiles')
-      if (await postings.wasDamaged()) damaged.push('posted')
-      return damaged
+    'tiktok:records_damaged': async () => {
+      const records = [jobs, plan, profiles, postings]
+      return (await Promise.all(records.map((record) => record.wasDamaged()))).includes(true)
     },
     'tiktok:site_answers': async () => siteAnswers(await host.tiktokSite()),
   } satisfies Rows<'tiktok'>

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import type { Browser, WindowBounds } from 'puppeteer-core'
+import type { Browser, Page, WindowBounds } from 'puppeteer-core'
 import { launchBrowser } from '../../../shell/launchBrowser'
 import { prepareProfile } from '../../../shell/prepareProfile'
 import { TikTokError } from '../errors'
@@ -77,11 +77,13 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       await move(ON_SCREEN)
       await page.bringToFront()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
+      let presses = await countPresses(page).catch(() => 0)
       let done = false
       while (!done && Date.now() < giveUpAt) {
         await setTimeout(500)
-        const isActive = page.evaluate(() => navigator.userActivation.isActive).catch(() => false)
-        if (await isActive) giveUpAt = Date.now() + LONGEST_PAUSE_OF_PERSON_MS
+        const latest = await countPresses(page).catch(() => presses)
+        if (latest !== presses) giveUpAt = Date.now() + LONGEST_PAUSE_OF_PERSON_MS
+        presses = latest
         done = await isDone()
       }
       if (isHidden) await move(place)
@@ -93,6 +95,15 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     close,
   }
 }
+
+/** Tells whether somebody is there. The browser's own `userActivation` also takes Puppeteer's questions for a user. */
+export const countPresses = (page: Page): Promise<number> =>
+  page.evaluate(() =>
+    ['pointerdown', 'keydown'].reduce(
+      (count, event) => count + (performance.eventCounts.get(event) ?? 0),
+      0,
+    ),
+  )
 
 /** Some of what is asked of a browser never ends when that does. */
 function endingWith(browser: Browser) {

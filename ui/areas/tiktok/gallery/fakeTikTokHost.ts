@@ -54,7 +54,7 @@ export const tiktokAnswers: typeof answers = {
   'tiktok:plan_remove'({ ids }) {
     tiktokHost.plan = tiktokHost.plan.filter(({ id }) => !ids.includes(id))
   },
-  'tiktok:restored_records': () => [],
+  'tiktok:records_damaged': () => false,
   'tiktok:site_answers': () => tiktokHost.isOnline,
   'tiktok:daily_quota': () => ({ limit: 20, posted: tiktokHost.posted }),
   'tiktok:upload_job_states': () => ({ active: [], ledger: {} }),

@@ -5,13 +5,14 @@ import { onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { giveToOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
+import { followFiles } from './followFiles'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
 import { keepJobs } from './moveVideos'
 import { returnVideos } from './returnVideos'
 import { followStarted } from './startedVideos'
 import { tellRestored } from './tellRestored'
-import { listProfiles } from './tiktokProfiles'
+import { knowProfiles, listProfiles } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
 import type { uploadMachine } from './uploadMachine'
 
@@ -26,10 +27,11 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
   let stopKeeping = () => {}
 
   async function begin() {
+    await knowProfiles()
     await loadJobs(store)
     renewTimes(store, 0, Date.now())
     if (isStopped) return
-    const ends = [keepJobs(store), followStarted(store)]
+    const ends = [keepJobs(store), followStarted(store), followFiles(store)]
     stopKeeping = () => {
       for (const end of ends) end()
     }

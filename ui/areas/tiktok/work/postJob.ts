@@ -11,7 +11,7 @@ import { isFinished, withJobChange, withTimesAhead } from './jobList'
 import { postingOf, sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
-import { findProfile, type TikTokProfile, updateProfile } from './tiktokProfiles'
+import { findProfile, learntFrom, type TikTokProfile, updateProfile } from './tiktokProfiles'
 import { placeName, type TikTokStore, takenTimes } from './tiktokStore'
 import { isUnclear } from './waits'
 
@@ -59,14 +59,15 @@ export async function postJob(
         ...requestFor(job, profile),
         isQuiet,
       })
-      if (account) updateProfile(profile.id, { ...account, label: account.username })
+      if (account) updateProfile(profile.id, learntFrom(account))
       return { kind: 'posted', postUrl }
     } catch (error) {
       const isTooSoon =
         isFailure(error, 'TikTokScheduleNotApplied') &&
         (scheduledAt(job.settings) ?? Infinity) < Date.now() + SCHEDULE_LEAD_MS
       if (isTooSoon && tries <= MOST_LATER_TIMES) {
-        slowUploadMs.set((before) => before + Date.now() - startedAt + LATER_MS)
+        const needed = Date.now() - startedAt + tries * LATER_MS
+        slowUploadMs.set((before) => Math.max(before, needed))
         continue
       }
       return endIn(await lastWord(id, signal)) ?? (await causeOf(error, store, job, profile))

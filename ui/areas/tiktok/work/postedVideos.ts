@@ -21,20 +21,25 @@ const EARLIER_KEY = 'quorvane:tiktok-posted-videos'
  */
 const postedVideos = createAtom<PostedVideos>({})
 
-interface PostedVersion extends FileVersion {
-  posted: PostedVideo
-}
+const findPosted = createAtom(() => finderOf(Object.entries(postedVideos.get())))
 
-const postedVersions = createAtom(() => {
-  const byName = new Map<string, PostedVersion[]>()
-  for (const [sourceKey, posted] of Object.entries(postedVideos.get())) {
+export type FindByFile<Value> = (sourceKey: string | null) => Value | undefined
+
+/** Finds what is known of a file among thousands, also when it has been on another drive since. */
+export function finderOf<Value>(known: (readonly [sourceKey: string, Value])[]): FindByFile<Value> {
+  const byName = new Map<string, (FileVersion & { value: Value })[]>()
+  for (const [sourceKey, value] of known) {
     const { name, ...version } = partsOf(sourceKey)
     const versions = byName.get(name)
-    if (versions) versions.push({ ...version, posted })
-    else byName.set(name, [{ ...version, posted }])
+    if (versions) versions.push({ ...version, value })
+    else byName.set(name, [{ ...version, value }])
   }
-  return byName
-})
+  return (sourceKey) => {
+    if (sourceKey === null) return undefined
+    const { name, ...version } = partsOf(sourceKey)
+    return byName.get(name)?.find((other) => isSameVersion(other, version))?.value
+  }
+}
 
 /** Fails while the host can't tell. */
 export async function knowPostedVideos(): Promise<void> {
@@ -56,19 +61,17 @@ function storedInBrowser(): PostedVideos {
   )
 }
 
-/** Where a video was posted, also when it has been on another drive since. */
-export function postingOf(sourceKey: string | null): PostedVideo | undefined {
-  if (sourceKey === null) return undefined
-  const { name, ...version } = partsOf(sourceKey)
-  return postedVersions
-    .get()
-    .get(name)
-    ?.find((other) => isSameVersion(other, version))?.posted
-}
+/** Where a video was posted. */
+export const postingOf: FindByFile<PostedVideo> = (sourceKey) => findPosted.get()(sourceKey)
 
 function partsOf(sourceKey: string) {
-  const [mtime, size, ...name] = sourceKey.split(':').reverse()
-  return { name: name.reverse().join(':'), size: Number(size), mtime: Number(mtime) }
+  const timeAt = sourceKey.lastIndexOf(':')
+  const sizeAt = sourceKey.lastIndexOf(':', timeAt - 1)
+  return {
+    name: sourceKey.slice(0, sizeAt),
+    size: Number(sourceKey.slice(sizeAt + 1, timeAt)),
+    mtime: Number(sourceKey.slice(timeAt + 1)),
+  }
 }
 
 /** Whether two keys are of one file, also when it has been on another drive since. */

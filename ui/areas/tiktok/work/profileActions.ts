@@ -11,6 +11,8 @@ import { i18n } from '../../../i18n/i18n'
 import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
 import {
   findProfile,
+  knowProfiles,
+  learntFrom,
   listProfiles,
   removeProfile,
   type TikTokProfile,
@@ -76,17 +78,12 @@ const isOf =
       ? profile.userId === userId
       : nameOf(profile)?.toLowerCase() === username?.toLowerCase()
 
-const learnt = ({ username, userId, avatarUrl }: TikTokLoginResult): Partial<TikTokProfile> => ({
-  ...(username && { username, label: username }),
-  ...(userId && { userId }),
-  ...(avatarUrl && { avatarUrl }),
-})
-
 /**
  * Has the user sign in in a new folder, so that no account loses what it has when they sign in to
  * another one. Whichever it is gets the new folder.
  */
 async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
+  await knowProfiles() // or the new one would take the place of all others
   const proxy = meant?.proxy ?? null
   const userDataDir = await newProfileFolder()
   let session: TikTokLoginResult | null = null
@@ -108,7 +105,7 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
     username: null,
     avatarUrl: null,
     ...known,
-    ...learnt(session),
+    ...learntFrom(session),
     userDataDir,
     loginStatus: 'ok',
     lastVerifiedAt: now,
@@ -152,7 +149,7 @@ export const verifyProfile = (profile: TikTokProfile) =>
     updateProfile(
       profile.id,
       loggedIn && !isOther
-        ? { ...learnt(session), loginStatus: 'ok', lastVerifiedAt }
+        ? { ...learntFrom(session), loginStatus: 'ok', lastVerifiedAt }
         : { loginStatus: 'expired', lastVerifiedAt },
     )
     return null

@@ -80,8 +80,14 @@ export type TakenTimes = ReadonlyMap<string, number>
 const gapOf = (minutes: number) => normalizeInterval(minutes) * MINUTE_MS
 
 /** The wanted time where that is far enough from all others, or else the next free one. They are in order. */
-const freeTimeIn = (inOrder: readonly number[], wanted: number, gap: number): number =>
-  inOrder.reduce((time, other) => (Math.abs(other - time) < gap ? other + gap : time), wanted)
+function freeTimeIn(inOrder: readonly number[], wanted: number, gap: number): number {
+  let time = wanted
+  for (const other of inOrder) {
+    if (other >= time + gap) break
+    if (other > time - gap) time = other + gap
+  }
+  return time
+}
 
 /** The time for one more post of an account, whose others appear at these. */
 export const freeTime = (taken: Iterable<number>, wanted: number, interval: number): number =>

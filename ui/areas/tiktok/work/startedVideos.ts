@@ -7,7 +7,6 @@ import { invokeDraftSave } from '../../../client/ipcClient'
 import { saveInBackground } from '../../../project/backgroundSaves'
 import { loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
 import { isElsewhere, isFinished, mayBeOnTikTok } from './jobList'
-import { isSameFile } from './postedVideos'
 import { findProfile } from './tiktokProfiles'
 import type { StartedVideo, StartedVideos } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
@@ -53,18 +52,23 @@ async function readStored(dir: string): Promise<StartedVideos> {
   }
 }
 
+/** False for what went on from another computer, or may have since it is back in its draft. */
+const isOfHere = (job: UploadJob) => !isElsewhere(job) && job.backInDraft !== 'saved'
+
 /** Tells the other computers what becomes of videos in the queue and the plan of this one. */
 export function followStarted(store: TikTokStore): () => void {
   const posts = createAtom(() => ({ jobs: store.jobs.get(), plan: store.plan.get() }))
   const note = ({ jobs, plan }: { jobs: UploadJob[]; plan: UploadPlanEntry[] }) => {
     const known = store.started.get()
     const isKnown = ({ id }: Post) => known[id] !== undefined && !known[id].isBack
-    const changes = [...jobs, ...plan].flatMap((post) => {
+    const changes = [...jobs.filter(isOfHere), ...plan].flatMap((post) => {
       const isStarted = !('status' in post) || !isFinished(post) || mayBeOnTikTok(post)
-      if (isStarted === isKnown(post) || ('status' in post && isElsewhere(post))) return []
+      if (isStarted === isKnown(post)) return []
       const { id, profileId, startedKey: key } = post
       const username = findProfile(profileId)?.username ?? undefined
-      return [[id, { at: Date.now(), key, username, isBack: !isStarted }] as const]
+      // The clock of another computer may be ahead.
+      const at = Math.max(Date.now(), (known[id]?.at ?? 0) + 1)
+      return [[id, { at, key, username, isBack: !isStarted }] as const]
     })
     change(store, changes)
   }
@@ -78,25 +82,27 @@ function change(store: TikTokStore, changes: (readonly [string, StartedVideo])[]
   const { started, project } = store
   started.set((all) => joined(all, Object.fromEntries(changes)))
   const textOf = () => JSON.stringify({ videos: started.get() })
+  /** Also what was learnt of others while the disk took nothing. */
+  const save = (dir: string) => invokeDraftSave(dir, DRAFT, textOf())
   saveInBackground({
     projectDir: project.dir,
     name: DRAFT,
     text: textOf(),
-    store: (dir, latest) =>
-      invokeDraftSave(dir, DRAFT, latest).catch(async (error) => {
+    store: (dir) =>
+      save(dir).catch(async (error) => {
         if (!isFailure(error, 'ChangedElsewhereError')) throw error
         const theirs = await readStored(dir)
         started.set((ours) => joined(ours, theirs))
-        await invokeDraftSave(dir, DRAFT, textOf())
+        await save(dir)
       }),
   })
 }
 
 /** Where a video was started, on any computer: the very one, or another with its file. */
-export const startOf = (
-  { started }: Pick<TikTokStore, 'started'>,
-  video: { id?: string; sourceKey: string | null },
-): StartedVideo | undefined =>
-  Object.entries(started.get()).find(
-    ([id, { key, isBack }]) => !isBack && (id === video.id || isSameFile(key, video.sourceKey)),
-  )?.[1]
+export function startOf(
+  { started, startOfFile }: TikTokStore,
+  { id = '', sourceKey }: { id?: string; sourceKey: string | null },
+): StartedVideo | undefined {
+  const own = started.get()[id]
+  return own && !own.isBack ? own : startOfFile.get()(sourceKey)
+}

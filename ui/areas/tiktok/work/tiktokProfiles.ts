@@ -1,7 +1,11 @@
 import { createAtom, useAtom } from '@xstate/store-react'
 import { listOf, text } from '../../../../common/checks'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
-import { type TikTokProfile, tiktokProfile } from '../../../../common/tiktok'
+import {
+  type TikTokLoginResult,
+  type TikTokProfile,
+  tiktokProfile,
+} from '../../../../common/tiktok'
 import {
   invokeTiktokProfileDeleteDir,
   invokeTiktokProfilesList,
@@ -82,6 +86,17 @@ export function upsertProfile(profile: TikTokProfile): void {
 /** Changes these fields of an account, if it is still there. */
 export const updateProfile = (id: string, change: Partial<TikTokProfile>): void =>
   write(listProfiles().map((profile) => (profile.id === id ? { ...profile, ...change } : profile)))
+
+/** What TikTok doesn't tell stays as it was. */
+export const learntFrom = ({
+  username,
+  userId,
+  avatarUrl,
+}: Partial<TikTokLoginResult>): Partial<TikTokProfile> => ({
+  ...(username && { username, label: username }),
+  ...(userId && { userId }),
+  ...(avatarUrl && { avatarUrl }),
+})
 
 export const removeProfile = (id: string): void =>
   write(listProfiles().filter((profile) => profile.id !== id))

@@ -1,4 +1,4 @@
-import { type Atom, createAtom } from '@xstate/store-react'
+import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import {
   type DailyQuota,
   defaultPostSettings,
@@ -11,10 +11,11 @@ import {
 import type { OpenProject } from '../../../project/work'
 import type { ComposeDraft, ComposeDraftFile } from './composeDraft'
 import { isFinished, mayBeOnTikTok } from './jobList'
+import { type FindByFile, finderOf } from './postedVideos'
 import { scheduledAt, type TakenTimes } from './schedule'
 import { invokeTiktokDailyQuota } from './tiktokClient'
 import { findProfile, listProfiles, profileDisplayName } from './tiktokProfiles'
-import type { AddNotice, RunState, StartedVideos, TikTokState } from './tiktokState'
+import type { AddNotice, RunState, StartedVideo, StartedVideos, TikTokState } from './tiktokState'
 import type { Holds } from './waits'
 
 /** All that is to be posted from a project, and what is done with it. */
@@ -37,6 +38,8 @@ export interface TikTokStore {
   planElsewhere: Atom<UploadPlanEntry[]>
   /** What was started on any computer. */
   started: Atom<StartedVideos>
+  /** The same by files, without what has come back. */
+  startOfFile: ReadonlyAtom<FindByFile<StartedVideo>>
   /** The names of all projects, by their ids. */
   projectNames: Atom<Record<string, string>>
   /** The ids of posts whose files were made anew since they were started. */
@@ -56,6 +59,7 @@ export function makeTikTokStore(
   project: OpenProject,
   { drafts, selectedTab }: Omit<ComposeDraftFile, 'version'>,
 ): TikTokStore {
+  const started = createAtom<StartedVideos>({})
   return {
     project,
     drafts: createAtom(drafts),
@@ -68,7 +72,14 @@ export function makeTikTokStore(
     quota: createAtom<DailyQuota>({ limit: MAX_POSTS_PER_PROFILE_PER_DAY, posted: {} }),
     jobsElsewhere: createAtom<(UploadJob & { projectId: string })[]>([]),
     planElsewhere: createAtom<UploadPlanEntry[]>([]),
-    started: createAtom<StartedVideos>({}),
+    started,
+    startOfFile: createAtom(() =>
+      finderOf(
+        Object.values(started.get()).flatMap((video) =>
+          video.key && !video.isBack ? [[video.key, video] as const] : [],
+        ),
+      ),
+    ),
     projectNames: createAtom<Record<string, string>>({}),
     remade: createAtom<ReadonlySet<string>>(new Set<string>()),
     holds: createAtom<Holds>({}),

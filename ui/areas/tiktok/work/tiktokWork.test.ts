@@ -623,6 +623,32 @@ test('a project that is open on two computers posts each video from one of them'
   ).toEqual(Array(2).fill(['StartedElsewhere', '@shop_A']))
 })
 
+test('what came back here, and was then started on another computer, is not posted once more', async () => {
+  host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
+  const before = await openAndStart({ A: 1 })
+  await before.done()
+  await vi.waitFor(() => expect(inDraft(before, 'A')).toEqual(['A1']))
+  before.stop()
+  const started = host.drafts.get('tiktok-started') ?? ''
+  host.drafts.set('tiktok-started', started.replace('"isBack":true', '"isBack":false'))
+
+  const work = await open()
+  await work.actions.start()
+  expect([rowsOf(work), host.started.length]).toEqual([['A1 failed StartedElsewhere'], 1])
+})
+
+test('what is started here is known as such, also to a computer whose clock is ahead', async () => {
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 1))
+  const id = work.get().drafts.A?.videos[0]?.id ?? ''
+  const theirs = { [id]: { at: Date.now() + MINUTE_MS, isBack: true } }
+  host.drafts.set('tiktok-started', JSON.stringify({ videos: theirs }))
+  await work.actions.start()
+  await work.done()
+  const { videos } = JSON.parse(host.drafts.get('tiktok-started') ?? '')
+  expect(videos[id].isBack).toBe(false)
+})
+
 test('the seller sees before a start when the videos appear, among those that are there', async () => {
   const work = await open()
   const outlook = createAtom(() => work.outlook.get())
@@ -641,6 +667,26 @@ test('the seller sees before a start when the videos appear, among those that ar
   await work.actions.start()
   await work.done()
   expect(times().at(-1)).toEqual(at(14, 20))
+})
+
+test('what was made anew while it waits is known as such, also after a restart', async () => {
+  host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) =>
+    `${filePath.replace(/.*\//, '')}:1:1`
+  const remade = ({ get }: Opened) =>
+    get()
+      .rows.filter(({ isRemade }) => isRemade)
+      .map(nameOf)
+  const before = await openAndStart({ A: 22 })
+  await before.done()
+  expect(remade(before)).toEqual([])
+  before.stop()
+  vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => ({
+    size: path.includes('A22') ? 2 : 1,
+    mtime: 1,
+    isDirectory: false,
+  }))
+  const work = await open()
+  await vi.waitFor(() => expect(remade(work)).toEqual(['A22']))
 })
 
 test('a late video moves only what comes too near', async () => {

@@ -12,7 +12,6 @@ import {
 } from '../../../project/work'
 import { composeDraftFile } from './composeDraft'
 import { activeProfileId, draftActionsOn, measure } from './draftActions'
-import { followFiles } from './followFiles'
 import { followRun } from './followRun'
 import { isFinished, isQueued } from './jobList'
 import { runActionsOn } from './runActions'
@@ -40,7 +39,6 @@ const SOON_MS = 20 * 60_000
 export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
   async start(project) {
-    await knowProfiles()
     const store = await loadStore(project)
     const { drafts, jobs, plan, holds, now } = store
     const run = createActor(uploadMachine, { input: store })
@@ -50,7 +48,6 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
     const ends = [
       keepDrafts(store),
       watchFiles(videos, { measure: (path) => measure(store, path) }),
-      followFiles(store),
       followRun(store, run),
       () => run.stop(),
     ]

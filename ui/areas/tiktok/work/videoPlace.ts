@@ -8,11 +8,6 @@ import { findProfile, listProfiles } from './tiktokProfiles'
 import type { AddNotice, VideoPlace } from './tiktokState'
 import { placeName, type TikTokStore } from './tiktokStore'
 
-type Places = Pick<
-  TikTokStore,
-  'drafts' | 'jobs' | 'plan' | 'jobsElsewhere' | 'planElsewhere' | 'started'
->
-
 interface Video {
   path: string
   /** That of `sourceKeyOf`; null where it isn't known. */
@@ -20,7 +15,7 @@ interface Video {
 }
 
 /** Where a video is, seen from one account. */
-export function videoPlace(store: Places, profileId: string, video: Video): VideoPlace {
+export function videoPlace(store: TikTokStore, profileId: string, video: Video): VideoPlace {
   const waiting = waitingPost(store, video)
   if (waiting) return { kind: 'taken', profileId: waiting.profileId }
   const owner = ownerOf(store, video)
@@ -34,7 +29,7 @@ export function videoPlace(store: Places, profileId: string, video: Video): Vide
 }
 
 /** It is on its way to an account, or planned, in any project. */
-export function waitingPost(store: Omit<Places, 'drafts' | 'started'>, video: Video) {
+function waitingPost(store: TikTokStore, video: Video) {
   const { jobs, plan, jobsElsewhere, planElsewhere } = store
   const isIt = ({ videoPath, startedKey }: Post) =>
     videoPath === video.path || isSameFile(startedKey, video.sourceKey)
@@ -43,7 +38,7 @@ export function waitingPost(store: Omit<Places, 'drafts' | 'started'>, video: Vi
 }
 
 /** The account to which it went, from this computer or another; empty where that isn't known here. */
-function ownerOf(store: Places, { sourceKey }: Video): string | undefined {
+function ownerOf(store: TikTokStore, { sourceKey }: Video): string | undefined {
   const posted = postingOf(sourceKey)
   if (posted) return posted.profileId
   const started = startOf(store, { sourceKey })

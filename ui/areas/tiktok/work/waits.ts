@@ -100,11 +100,14 @@ export function withoutHolds(holds: Holds, profileId: string): Holds {
   return Object.keys(others).length === Object.keys(holds).length ? holds : others
 }
 
-/** Has one video tried now. */
-export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds => {
-  const hold = holds[who]
-  return hold ? { ...holds, [who]: { ...hold, until: 0, isAsked } } : holds
-}
+/** Has one video tried now. Where all wait, their accounts may have been held for the same failure. */
+export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds =>
+  Object.fromEntries(
+    Object.entries(holds).map(([held, hold]) => {
+      const isMeant = held === who || (who === EVERYBODY && isUnclear(hold.code))
+      return [held, isMeant ? { ...hold, until: 0, isAsked } : hold]
+    }),
+  )
 
 /** What the user is to be told once: that all wait, or that an account does. */
 export function newsIn(before: Holds, holds: Holds): [who: string, hold: Hold] | undefined {
