@@ -106,9 +106,9 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
     assign(profileId) {
       const videos = drafts.get()[NO_PROFILE]?.videos ?? []
       const ids = profileId ? [profileId] : idsOf(listProfiles().filter(isProfileEnabled))
-      const size = Math.ceil(videos.length / ids.length)
+      const start = (index: number) => Math.ceil((index * videos.length) / ids.length)
       for (const [index, id] of ids.entries()) {
-        moveTo(id, videos.slice(index * size, (index + 1) * size))
+        moveTo(id, videos.slice(start(index), start(index + 1)))
       }
     },
 
