@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
@@ -11,14 +12,18 @@ export function UnassignedVideos() {
   const { profileId } = useActiveDraft()
   const active = profiles.find(({ id }) => id === profileId)
   if (unassigned === 0 || !active) return null
+  const assign = (to?: string) => () => {
+    actions.assign(to)
+    focusNode('videos')
+  }
   return (
     <div role="status" className="grid gap-2">
       <p>{t('tiktok.uploader.unassigned.title', { count: unassigned })}</p>
       <div className="flex flex-wrap gap-2">
-        <Button size="sm" onClick={() => actions.assign()}>
+        <Button size="sm" onClick={assign()}>
           {t('tiktok.uploader.unassigned.share')}
         </Button>
-        <Button size="sm" variant="outline" onClick={() => actions.assign(profileId)}>
+        <Button size="sm" variant="outline" onClick={assign(profileId)}>
           {t('tiktok.uploader.unassigned.toOne', { name: profileDisplayName(active) })}
         </Button>
       </div>
