@@ -53,7 +53,7 @@ export function UploaderContentCard() {
           <TikTokVideoCard adding={adding} />
           {videos.length > 0 && (
             <p className="text-muted-foreground text-xs">
-              {t('refactor.batchPreview', { total: videos.length, limit: dailyLimit })}
+              {t('refactor.batchPreview', { count: videos.length, limit: dailyLimit })}
             </p>
           )}
         </section>

@@ -19,7 +19,7 @@ export function StartOutlook() {
   )
   return (
     <section className="grid gap-2 text-xs">
-      {total > 0 && <p>{t('refactor.batchPreview', { total, limit: dailyLimit })}</p>}
+      {total > 0 && <p>{t('refactor.batchPreview', { count: total, limit: dailyLimit })}</p>}
       <ul className="nowheel grid max-h-40 gap-1.5 overflow-y-auto pe-2">
         {filled.map((profile) => {
           const { id } = profile

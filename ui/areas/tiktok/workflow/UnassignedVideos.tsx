@@ -5,7 +5,7 @@ import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
 import { useActiveDraft } from './useActiveDraft'
 
-/** Videos came before there was an account, and now there are several: the user says who gets them. */
+/** Videos came before there was an account, or come back from one that was removed: the user says who gets them. */
 export function UnassignedVideos() {
   const { t } = useTranslation()
   const { unassigned, profiles, actions } = useTikTokWork()
@@ -20,9 +20,11 @@ export function UnassignedVideos() {
     <div role="status" className="grid gap-2">
       <p>{t('tiktok.uploader.unassigned.title', { count: unassigned })}</p>
       <div className="flex flex-wrap gap-2">
-        <Button size="sm" onClick={assign()}>
-          {t('tiktok.uploader.unassigned.share')}
-        </Button>
+        {profiles.length > 1 && (
+          <Button size="sm" onClick={assign()}>
+            {t('tiktok.uploader.unassigned.share')}
+          </Button>
+        )}
         <Button size="sm" variant="outline" onClick={assign(profileId)}>
           {t('tiktok.uploader.unassigned.toOne', { name: profileDisplayName(active) })}
         </Button>
