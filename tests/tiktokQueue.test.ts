@@ -116,7 +116,7 @@ test('whenever the application is killed, each video is posted once', async () =
   await killedAfter
   site.answers.post = () => 'posted'
   await start({ TZ: 'Pacific/Auckland' })
-  await app.page.waitForSelector('::-p-text(2 videos wait for TikTok)')
+  await app.page.waitForSelector('::-p-text(2 videos are waiting to be posted)')
   await app.page.locator('[data-sonner-toast] [data-action]').click()
 
   await expect

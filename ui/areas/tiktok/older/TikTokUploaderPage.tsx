@@ -14,6 +14,7 @@ import { KeepAwakeBanner } from '../workflow/KeepAwakeBanner'
 import { NoAccount } from '../workflow/NoAccount'
 import { QueueWaits } from '../workflow/queue/QueueWaits'
 import { StartAndCancel } from '../workflow/StartAndCancel'
+import { StartOutlook } from '../workflow/StartOutlook'
 import { UploaderContentCard } from './UploaderContentCard'
 import { UploadQueueTable } from './UploadQueueTable'
 
@@ -72,6 +73,7 @@ function Posts() {
       <KeepAwakeBanner />
       <BatchWaitBanner run={run} />
       <QueueWaits />
+      <StartOutlook />
       <div className="grid grid-cols-1 items-start gap-4 xl:grid-cols-2">
         <UploaderContentCard />
         <Card>

@@ -14,7 +14,7 @@ import { useActiveDraft } from '../workflow/useActiveDraft'
 /** What one account at a time is to post, and how. */
 export function UploaderContentCard() {
   const { t } = useTranslation()
-  const { profiles, dailyLimit } = useTikTokWork()
+  const { profiles } = useTikTokWork()
   const { profileId, videos } = useActiveDraft()
   const adding = useAddVideos()
   const profile = profiles.find(({ id }) => id === profileId)
@@ -51,11 +51,6 @@ export function UploaderContentCard() {
             </div>
           </div>
           <TikTokVideoCard adding={adding} />
-          {videos.length > 0 && (
-            <p className="text-muted-foreground text-xs">
-              {t('refactor.batchPreview', { total: videos.length, limit: dailyLimit })}
-            </p>
-          )}
         </section>
         <section className="grid gap-4 border-t pt-6">
           <h3 className="font-medium">{t('tiktok.uploader.sectionSettings')}</h3>

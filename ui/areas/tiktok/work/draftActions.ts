@@ -106,9 +106,9 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
     assign(profileId) {
       const videos = drafts.get()[NO_PROFILE]?.videos ?? []
       const ids = profileId ? [profileId] : idsOf(listProfiles().filter(isProfileEnabled))
-      const size = Math.ceil(videos.length / ids.length)
+      const start = (index: number) => Math.ceil((index * videos.length) / ids.length)
       for (const [index, id] of ids.entries()) {
-        moveTo(id, videos.slice(index * size, (index + 1) * size))
+        moveTo(id, videos.slice(start(index), start(index + 1)))
       }
     },
 
@@ -151,7 +151,10 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   /** What is in another draft leaves it, as it is. */
   function moveTo(profileId: string, videos: DraftVideo[]) {
     drafts.set((all) => withoutVideos(all, new Set(idsOf(videos))))
-    change(profileId, (draft) => ({ videos: [...draft.videos, ...videos] }))
+    change(profileId, (draft) => ({
+      videos: [...draft.videos, ...videos],
+      isLeftOut: draft.isLeftOut && draft.videos.length > 0, // others were meant
+    }))
   }
 }
 
@@ -162,12 +165,13 @@ export function activeProfileId({ selectedTab }: TikTokStore): string | null {
   return (profiles.find(({ id }) => id === selected) ?? profiles[0])?.id ?? null
 }
 
-/** With several accounts, the user says which one gets them. */
+/** With several accounts, or once they were meant for another, the user says which one gets them. */
 export function giveToOnlyAccount(store: TikTokStore): void {
   const { [NO_PROFILE]: waiting, ...others } = store.drafts.get()
   const profileId = activeProfileId(store)
   const count = listProfiles().filter(isProfileEnabled).length
-  if (!waiting || profileId === null || (count > 1 && waiting.videos.length > 0)) return
+  if (!waiting || profileId === null) return
+  if (waiting.videos.length > 0 && (count > 1 || waiting.videos.some(({ kept }) => kept))) return
   const draft = others[profileId] ?? emptyDraft(store.freshSettings.get())
   const videos = [...draft.videos, ...waiting.videos]
   store.drafts.set({ ...others, [profileId]: { ...draft, videos } })

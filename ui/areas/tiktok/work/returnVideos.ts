@@ -2,9 +2,10 @@ import type { UploadJob } from '../../../../common/tiktok'
 import { inBackground } from '../../../client/logging'
 import { isSaved } from '../../../project/backgroundSaves'
 import { choicesOf, type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
-import { measure } from './draftActions'
+import { measure, NO_PROFILE } from './draftActions'
 import { cancelWaiting } from './moveVideos'
 import { scheduledAt } from './schedule'
+import { findProfile } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
 
 const isReturning = ({ backInDraft }: UploadJob) => backInDraft === 'unsaved'
@@ -26,13 +27,15 @@ export async function returnVideos(store: TikTokStore): Promise<void> {
   const { jobs, drafts, freshSettings } = store
   const returning = jobs.get().filter(isReturning)
   if (returning.length === 0) return
+  // Of an account that was removed here, nobody would see the draft.
+  const homeOf = ({ profileId }: UploadJob) => (findProfile(profileId) ? profileId : NO_PROFILE)
   drafts.set((all) => {
     const next: Drafts = { ...all }
-    for (const profileId of new Set(returning.map((job) => job.profileId))) {
+    for (const profileId of new Set(returning.map(homeOf))) {
       const draft = next[profileId] ?? emptyDraft(freshSettings.get())
       const known = new Set(draft.videos.map(({ id }) => id))
       const back = returning
-        .filter((job) => job.profileId === profileId && !known.has(job.id))
+        .filter((job) => homeOf(job) === profileId && !known.has(job.id))
         .map(draftVideoOf)
       const videos = [...draft.videos, ...back].sort((a, b) => orderOf(a) - orderOf(b))
       next[profileId] = { ...draft, videos }

@@ -57,6 +57,7 @@ export function runActionsOn(
         const { planned, jobs } = dealOutDrafts(store, keys, asInForm)
         await planVideos(store, planned)
         await enqueue(store, jobs)
+        notice.set(null) // it spoke of what was in the drafts
       }),
 
     tryAgain(profileId) {

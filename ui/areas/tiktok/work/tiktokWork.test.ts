@@ -704,3 +704,25 @@ test('a late video moves only what comes too near', async () => {
   await work.done()
   expect(times()).toEqual([at(14, 25), at(23)])
 })
+
+test('what is cancelled for an account that was removed waits for another one', async () => {
+  updateProfile('B', { loginStatus: 'expired' })
+  const work = await openAndStart({ B: 3 })
+  const { actions, get } = work
+  removeProfile('B')
+  await actions.cancelVideos(get().rows.map(({ id }) => id))
+  await vi.waitFor(() => expect(get().unassigned).toBe(3))
+  upsertProfile(account('C'))
+  actions.assign()
+  expect([inDraft(work, 'C'), inDraft(work, 'A')]).toEqual([['B1', 'B2'], ['B3']])
+})
+
+test('an account is left out with the videos that it has, and not with later ones', async () => {
+  const { actions, get } = await open()
+  await actions.addVideos('A', paths('A', 1))
+  actions.setLeftOut('A', true)
+  expect(get().blocker).toBe('noVideos')
+  actions.clearVideos('A')
+  await actions.addVideos('A', paths('A', 2))
+  expect(get().blocker).toBe(null)
+})

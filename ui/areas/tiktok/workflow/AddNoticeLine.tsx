@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { MOST_VIDEOS } from '../work/composeDraft'
 import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
@@ -31,7 +32,10 @@ export function AddNoticeLine() {
         <button
           type="button"
           className="focus-ring rounded-sm underline underline-offset-2"
-          onClick={actions.undoMove}
+          onClick={() => {
+            actions.undoMove()
+            focusNode('videos')
+          }}
         >
           {t('tiktok.uploader.undoMove')}
         </button>

@@ -14,7 +14,8 @@ export function OutlookLine() {
   const { behind } = outlook
   return (
     <p role="status" className="text-xs tabular-nums">
-      {text}. {behind > 0 && t('tiktok.uploader.outlook.behind', { count: behind })}
+      {text}
+      {behind > 0 && `, ${t('tiktok.uploader.outlook.behind', { count: behind })}`}.
     </p>
   )
 }

@@ -1,7 +1,7 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import { Button } from '../../../kit/controls/Button'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { isDeclared } from '../work/composeDraft'
@@ -19,20 +19,37 @@ export function PostFields() {
   const { profileId, caption, settings, videos } = useActiveDraft()
   const issue = tabIssues[profileId]
   const isTooLong = issue === 'captionTooLong'
-  const isOthersToo = profiles.some(({ id }) => {
+  const others = profiles.flatMap(({ id }) => {
     const other = drafts[id]
-    return (
-      other &&
-      other.videos.length > 0 &&
-      (other.caption !== caption ||
-        other.settings.scheduleIntervalMinutes !== settings.scheduleIntervalMinutes)
-    )
+    return other && other.videos.length > 0 ? other : []
   })
+  const isDifferent = others.some(
+    (other) =>
+      other.caption !== caption ||
+      other.settings.scheduleIntervalMinutes !== settings.scheduleIntervalMinutes,
+  )
+  // An empty caption in place of theirs is never what is meant.
+  const isForOthers = isDifferent && (caption !== '' || others.every((other) => !other.caption))
   const aiGenerated = settings.aiGenerated || videos.some((video) => isDeclared(settings, video))
   return (
     <>
       <div className="grid gap-2">
-        <Label htmlFor={id}>{t('tiktok.uploader.caption')}</Label>
+        <div className="flex justify-between gap-2">
+          <Label htmlFor={id}>{t('tiktok.uploader.caption')}</Label>
+          {isForOthers && (
+            <button
+              type="button"
+              className="focus-ring rounded-sm text-xs underline underline-offset-2"
+              onClick={() => {
+                actions.copyToAll(profileId)
+                toast.success(t('tiktok.uploader.usedForAll'))
+                focusNode('settings')
+              }}
+            >
+              {t('tiktok.uploader.useForAll')}
+            </button>
+          )}
+        </div>
         <Textarea
           id={id}
           className="max-h-40 nowheel overflow-y-auto"
@@ -55,19 +72,6 @@ export function PostFields() {
       >
         <AiSpeechNote />
       </PostSettingsForm>
-      {isOthersToo && (
-        <Button
-          variant="outline"
-          size="sm"
-          className="h-auto whitespace-normal py-1.5"
-          onClick={() => {
-            actions.copyToAll(profileId)
-            toast.success(t('tiktok.uploader.usedForAll'))
-          }}
-        >
-          {t('tiktok.uploader.useForAll')}
-        </Button>
-      )}
     </>
   )
 }

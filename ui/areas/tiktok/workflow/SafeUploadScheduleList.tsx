@@ -8,11 +8,11 @@ export function SafeUploadScheduleList({ className }: { className?: string }) {
   const { t } = useTranslation()
   return (
     <div className={cn('grid gap-1.5 rounded-xl bg-muted px-3 py-2.5 text-xs', className)}>
-      <dl className="grid grid-cols-[1fr_auto] gap-x-4 gap-y-1">
+      <dl className="grid gap-x-4 gap-y-1">
         {STAGES.map((stage) => (
-          <div key={stage} className="col-span-2 grid grid-cols-subgrid">
+          <div key={stage} className="flex justify-between gap-2">
             <dt>{t(`safeUploadTip.${stage}.label`)}</dt>
-            <dd className="text-end text-muted-foreground">{t(`safeUploadTip.${stage}.value`)}</dd>
+            <dd className="text-muted-foreground">{t(`safeUploadTip.${stage}.value`)}</dd>
           </div>
         ))}
       </dl>

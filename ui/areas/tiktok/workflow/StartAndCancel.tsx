@@ -19,6 +19,9 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
   const affected = profiles.find(
     ({ id }) => tabIssues[id] && tabIssues[id] === blocker && (drafts[id]?.videos.length ?? 0) > 0,
   )
+  const isAllLeftOut =
+    blocker === 'noVideos' &&
+    Object.values(drafts).some(({ isLeftOut, videos }) => isLeftOut && videos.length > 0)
   const fileProblemText = useFileProblemText()
 
   function cancel() {
@@ -41,7 +44,7 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
       {blocker && !(busy && blocker === 'noVideos') && (
         <p className="text-warning-foreground text-xs">
           {affected && <strong className="font-medium">{profileDisplayName(affected)}: </strong>}
-          {t(`tiktok.uploader.disabled.${blocker}`)}
+          {t(isAllLeftOut ? 'tiktok.uploader.outlook.none' : `tiktok.uploader.disabled.${blocker}`)}
         </p>
       )}
       <div className="flex gap-2">

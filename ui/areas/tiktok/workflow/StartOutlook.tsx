@@ -9,30 +9,37 @@ import { momentText } from './queue/clockText'
 /** Before a start: how many videos each account gets, and when. One can be left out. */
 export function StartOutlook() {
   const { t } = useTranslation()
-  const { profiles, drafts, actions } = useTikTokWork()
+  const { profiles, drafts, dailyLimit, actions } = useTikTokWork()
   const outlook = useOutlook()
   const filled = profiles.filter(({ id }) => outlook[id])
   if (filled.length === 0) return null
+  const total = filled.reduce(
+    (sum, { id }) => sum + (drafts[id]?.isLeftOut ? 0 : (outlook[id]?.count ?? 0)),
+    0,
+  )
   return (
-    <section className="grid gap-1 text-xs">
-      <h3 className="font-medium text-sm">{t('tiktok.uploader.outlook.title')}</h3>
-      <ul className="nowheel grid max-h-40 gap-1.5 overflow-y-auto">
+    <section className="grid gap-2 text-xs">
+      {total > 0 && <p>{t('refactor.batchPreview', { count: total, limit: dailyLimit })}</p>}
+      <ul className="nowheel grid max-h-40 gap-1.5 overflow-y-auto pe-2">
         {filled.map((profile) => {
           const { id } = profile
           const name = profileDisplayName(profile)
           const isLeftOut = drafts[id]?.isLeftOut ?? false
           return (
             <li key={id}>
-              <Label className="flex items-start gap-2 font-normal text-xs">
+              <Label className="flex items-start gap-2 font-normal sm:text-xs">
                 <Checkbox
                   aria-label={t('tiktok.uploader.outlook.include', { name })}
                   checked={!isLeftOut}
                   onCheckedChange={(checked) => actions.setLeftOut(id, !checked)}
                 />
-                <span className="grid min-w-0 gap-0.5 leading-snug">
-                  <span className="truncate font-medium">{name}</span>
-                  <span className="text-muted-foreground tabular-nums">
-                    {isLeftOut ? t('tiktok.uploader.outlook.leftOut') : <Share of={outlook[id]} />}
+                <span className="grid min-w-0 grow gap-0.5 leading-snug tabular-nums">
+                  <span className="flex gap-2">
+                    <span className="grow truncate font-medium">{name}</span>
+                    {t('tiktok.uploader.accountVideos', { count: outlook[id]?.count ?? 0 })}
+                  </span>
+                  <span className="text-muted-foreground">
+                    {isLeftOut ? t('tiktok.uploader.outlook.leftOut') : <When of={outlook[id]} />}
                   </span>
                 </span>
               </Label>
@@ -44,13 +51,9 @@ export function StartOutlook() {
   )
 }
 
-function Share({ of: outlook }: { of: Outlook | undefined }) {
-  const { t } = useTranslation()
+const When = ({ of: outlook }: { of: Outlook | undefined }) => {
   const whenText = useWhenText()
-  if (!outlook) return null
-  return [t('tiktok.uploader.accountVideos', { count: outlook.count }), whenText(outlook)]
-    .filter(Boolean)
-    .join(' · ')
+  return outlook && whenText(outlook)
 }
 
 /** Says when the videos of a start appear; nothing where that is at once. */

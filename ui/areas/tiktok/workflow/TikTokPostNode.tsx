@@ -12,10 +12,10 @@ import { StartOutlook } from './StartOutlook'
 import { useLeadTo } from './useLeadTo'
 import { useRemainingToday } from './useRemainingToday'
 
-/** What to mind before posting, and the button that begins. */
+/** The button that begins, what it posts, and what to mind. */
 export function TikTokPostNode() {
   const { t } = useTranslation()
-  const { run } = useTikTokWork()
+  const { run, blocker } = useTikTokWork()
   const leadTo = useLeadTo()
   return (
     <NodeFrame
@@ -29,15 +29,15 @@ export function TikTokPostNode() {
     >
       <TargetHandle position="left" />
       <NodeCard className="gap-2.5 p-3 text-sm">
+        <StartAndCancel onStart={() => leadTo('results')} />
+        <BatchWaitBanner run={run} />
+        {blocker === 'noVideos' && <KeepAwakeBanner />}
+        <StartOutlook />
         <div className="grid gap-1">
           <h3 className="font-medium">{t('safeUploadTip.title')}</h3>
           <p className="text-muted-foreground text-xs">{t('safeUploadTip.description')}</p>
         </div>
-        <SafeUploadScheduleList />
-        <KeepAwakeBanner />
-        <BatchWaitBanner run={run} />
-        <StartOutlook />
-        <StartAndCancel onStart={() => leadTo('results')} />
+        <SafeUploadScheduleList className="[&>dl]:grid-cols-2" />
       </NodeCard>
       <div className="absolute inset-x-0 top-full mt-3">
         <StandInNotice runtime={useTikTokRuntime().state} />

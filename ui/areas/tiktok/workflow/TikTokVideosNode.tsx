@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
-import { useTikTokWork } from '../work/tiktokWork'
 import { AddTikTokVideos } from './AddTikTokVideos'
 import { TikTokProfileChips } from './TikTokProfileChips'
 import { TikTokVideoCard, useAddVideos } from './TikTokVideoCard'
@@ -10,7 +9,6 @@ import { useActiveDraft } from './useActiveDraft'
 /** The videos that each account is to post. */
 export function TikTokVideosNode() {
   const { t } = useTranslation()
-  const { dailyLimit } = useTikTokWork()
   const { videos, labelWith } = useActiveDraft()
   const adding = useAddVideos()
   return (
@@ -23,11 +21,6 @@ export function TikTokVideosNode() {
       <TikTokVideoCard adding={adding}>
         <TikTokProfileChips className="border-b p-3" />
       </TikTokVideoCard>
-      {videos.length > 0 && (
-        <p className="mt-3 px-1 text-muted-foreground text-xs">
-          {t('refactor.batchPreview', { total: videos.length, limit: dailyLimit })}
-        </p>
-      )}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

@@ -91,7 +91,7 @@ test('an expired login is told once, and leads to where the user can sign in', a
   await openTool('tiktok-workflow')
   await press('Start upload')
   const queue = expect.poll(stepText('results'))
-  await queue.toMatch(/@shop_a, @shop_b Login expired - please log in again.*Login/)
+  await queue.toMatch(/@shop_a, @shop_b: Login expired - please log in again.*Login/)
   await queue.toContain('3 videos · 3 waiting')
   await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired/)
 })

@@ -18,14 +18,18 @@ interface QueueAccountSummaryProps {
 /** How many videos are posted, wait or have failed. */
 export function QueueAccountSummary({ summary, account, onCancel }: QueueAccountSummaryProps) {
   const { t } = useTranslation()
-  const { run, remainingByProfile } = useTikTokWork()
+  const { run, waits, remainingByProfile } = useTikTokWork()
+  const isToldBelow = waits.some(({ until }) => until !== null)
   const { total, done, accepted, waiting, failed, running } = summary
   const counts = [
     t('tiktok.uploader.accountVideos', { count: total }),
     done > 0 && t('tiktok.uploader.accountDone', { count: done }),
     accepted > 0 && t('tiktok.uploader.accountAccepted', { count: accepted }),
     waiting.length > 0 && t('tiktok.uploader.accountWaiting', { count: waiting.length }),
-    'until' in run && run.until && t('tiktok.uploader.goesOnAt', { time: clockText(run.until) }),
+    'until' in run &&
+      run.until &&
+      !isToldBelow &&
+      t('tiktok.uploader.goesOnAt', { time: clockText(run.until) }),
   ]
   return (
     <div className="flex min-h-7 items-center gap-2 text-sm">

@@ -43,9 +43,9 @@ function QueueWait({ waits }: { waits: Wait[] }) {
         <Clock aria-hidden className="row-span-2" />
       )}
       <p className="row-span-2">
-        <strong className="font-medium">{names.join(', ')}</strong> {failureText(t, code, reason)}{' '}
+        <strong className="font-medium">{names.join(', ')}:</strong> {failureText(t, code, reason)}
         {next && (
-          <span className="text-muted-foreground">
+          <span className="block text-muted-foreground">
             {t('tiktok.uploader.wait.nextTry', { time: clockText(next) })}
           </span>
         )}

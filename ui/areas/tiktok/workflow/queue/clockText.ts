@@ -3,12 +3,16 @@ import { i18n } from '../../../../i18n/i18n'
 
 const TIME = { hour: 'numeric', minute: '2-digit' } as const
 
+/** In English "1/2" may be either day, and in Vietnamese months have no names. */
+const date = () =>
+  ({ day: 'numeric', month: i18n.language === 'vi' ? 'numeric' : 'short' }) as const
+
 /** A time of day, with the date where it isn't this day's. */
 export function clockText(iso: string, day = dayKeyOf(new Date())): string {
   const time = new Date(iso)
   return time.toLocaleString(i18n.language, {
     ...TIME,
-    ...(dayKeyOf(time) !== day && { day: 'numeric', month: 'numeric' }),
+    ...(dayKeyOf(time) !== day && date()),
   })
 }
 
@@ -17,6 +21,6 @@ export function momentText(time: number, since?: number): string {
   const isSameDay = since !== undefined && dayKeyOf(new Date(time)) === dayKeyOf(new Date(since))
   return new Date(time).toLocaleString(i18n.language, {
     ...TIME,
-    ...(!isSameDay && { day: 'numeric', month: 'long' }),
+    ...(!isSameDay && date()),
   })
 }
