@@ -100,11 +100,14 @@ export function withoutHolds(holds: Holds, profileId: string): Holds {
   return Object.keys(others).length === Object.keys(holds).length ? holds : others
 }
 
-/** Has one video tried now. */
-export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds => {
-  const hold = holds[who]
-  return hold ? { ...holds, [who]: { ...hold, until: 0, isAsked } } : holds
-}
+/** Has one video tried now. Where all wait, their accounts may have been held for the same failure. */
+export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds =>
+  Object.fromEntries(
+    Object.entries(holds).map(([held, hold]) => {
+      const isMeant = held === who || (who === EVERYBODY && isUnclear(hold.code))
+      return [held, isMeant ? { ...hold, until: 0, isAsked } : hold]
+    }),
+  )
 
 /** What the user is to be told once: that all wait, or that an account does. */
 export function newsIn(before: Holds, holds: Holds): [who: string, hold: Hold] | undefined {
@@ -146,10 +149,10 @@ export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {
   if (current || waitOfAll(holds)) return current
   const ready = jobs.filter((job) => isQueued(job) && !waitOf(holds, job.profileId))
   const doubted = holds[EVERYBODY]?.profileId
-  const first = ready.find(({ profileId }) => profileId !== doubted) ?? ready[0]
-  const own = ready.filter(({ profileId }) => profileId === first?.profileId)
-  const fewest = Math.min(...own.map(({ retries }) => retries))
-  return own.find(({ retries }) => retries === fewest)
+  const firsts = ready.filter(({ profileId, retries }) =>
+    ready.every((job) => job.profileId !== profileId || job.retries >= retries),
+  )
+  return firsts.find(({ profileId }) => profileId !== doubted) ?? firsts[0]
 }
 
 /** Whether what everybody waits for has passed, as far as that can be told without a browser. */
