@@ -30,9 +30,7 @@ export class StudioPage {
 
   async open(address: string) {
     try {
-      const whenLoaded = { waitUntil: 'domcontentloaded', timeout: LONGEST_LOAD_MS } as const
-      const status = (await this.page.goto(address, whenLoaded))?.status() ?? 0
-      if (status >= 500) throw new Error(`TikTok answers with ${status}.`)
+      await this.page.goto(address, { waitUntil: 'domcontentloaded', timeout: LONGEST_LOAD_MS })
     } catch (error) {
       const { message } = error as Error
       const isOfProxy = /ERR_(PROXY|TUNNEL|SOCKS)/.test(message)

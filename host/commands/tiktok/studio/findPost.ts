@@ -5,14 +5,6 @@ import { ADDRESSES, POSTED, timeOfPost } from './site'
 
 const LONGEST_SEARCH_MS = 20_000
 
-/** The time by TikTok's clock, for that of the computer may be wrong. */
-export const siteTime = ({ page }: StudioPage) =>
-  page.evaluate(async (address) => {
-    const { ok, status, headers } = await fetch(address)
-    if (!ok) throw new Error(`TikTok answers with ${status}.`)
-    return Date.parse(headers.get('Date') ?? '')
-  }, ADDRESSES.account)
-
 /** Looks in the account's list for what was posted since; answers null where that isn't found. */
 export function findPost(chrome: Chrome, caption: string, since: number) {
   const studio = new StudioPage(chrome)
