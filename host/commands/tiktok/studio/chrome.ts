@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import type { Browser, WindowBounds } from 'puppeteer-core'
+import type { Browser, Point, WindowBounds } from 'puppeteer-core'
 import { launchBrowser } from '../../../shell/launchBrowser'
 import { prepareProfile } from '../../../shell/prepareProfile'
 import { TikTokError } from '../errors'
@@ -50,6 +50,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
   let isQuiet = headless
   let isAsking = false
+  let ownClicks = 0
 
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
@@ -63,6 +64,11 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
     /** The user has closed the window that came forward for them. */
     isDeclined: () => isAsking && (!browser.connected || page.isClosed()),
+
+    async click({ x, y }: Point) {
+      ownClicks++ // it is no person's
+      await page.mouse.click(x, y)
+    },
 
     /** From now on the window never comes forward. */
     keepQuiet() {
@@ -78,10 +84,17 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       await page.bringToFront()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
       let done = false
+      const followPerson = async () => {
+        while (!done && Date.now() < giveUpAt && !page.isClosed()) {
+          const before = ownClicks
+          const acts = await page.evaluate(nextPress).catch(() => false) // another page may come
+          if (acts && ownClicks === before) giveUpAt = Date.now() + LONGEST_PAUSE_OF_PERSON_MS
+          await setTimeout(500)
+        }
+      }
+      void followPerson()
       while (!done && Date.now() < giveUpAt) {
         await setTimeout(500)
-        const isActive = page.evaluate(() => navigator.userActivation.isActive).catch(() => false)
-        if (await isActive) giveUpAt = Date.now() + LONGEST_PAUSE_OF_PERSON_MS
         done = await isDone()
       }
       if (isHidden) await move(place)
@@ -93,6 +106,17 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     close,
   }
 }
+
+/**
+ * Resolves when somebody presses a key or a button. Runs in the page, which can't say whether it is used:
+ * whatever Puppeteer asks of it counts as that.
+ */
+const nextPress = () =>
+  new Promise<boolean>((resolve) => {
+    for (const kind of ['pointerdown', 'keydown']) {
+      window.addEventListener(kind, () => resolve(true), { once: true, capture: true })
+    }
+  })
 
 /** Some of what is asked of a browser never ends when that does. */
 function endingWith(browser: Browser) {
