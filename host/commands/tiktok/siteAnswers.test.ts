@@ -11,12 +11,17 @@ async function portOf(server: Server) {
   return (server.address() as AddressInfo).port
 }
 
-const showError: RequestListener = (_, answer) => answer.writeHead(503).end('Come back later.')
+const showError: RequestListener = (_, answer) => answer.writeHead(403).end('Not for you.')
 
-test('a site answers also with an error, and where only browsers know its name', async () => {
+test('a site answers also with a refusal, and where only browsers know its name', async () => {
   const port = await portOf(createSite(showError))
   expect(await siteAnswers(`http://x.tiktok.localhost:${port}`)).toBe(true)
   expect(await siteAnswers('http://x.tiktok.localhost:1')).toBe(false)
+})
+
+test('a site that serves nobody is as good as away', async () => {
+  const port = await portOf(createSite((_, answer) => answer.writeHead(503).end()))
+  expect(await siteAnswers(`http://127.0.0.1:${port}`)).toBe(false)
 })
 
 test('a site that takes the question and says nothing is given up', async () => {

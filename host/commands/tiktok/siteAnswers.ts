@@ -11,7 +11,7 @@ export function isStandIn(site: string | null) {
   return !`.${hostname}`.endsWith('.tiktok.com')
 }
 
-/** Whether the site says anything at all. Another address stands in for it. */
+/** Whether the site says anything but that it can't serve anybody. Another address stands in for it. */
 export function siteAnswers(site: string | null): Promise<boolean> {
   const { protocol, hostname, host, port } = new URL(site ?? REAL_SITE)
   const { request } = protocol === 'https:' ? https : http
@@ -27,7 +27,7 @@ export function siteAnswers(site: string | null): Promise<boolean> {
       rejectUnauthorized: false, // a virus scanner may answer in between; nothing is sent or read
     })
       .on('response', (answer) => {
-        resolve(isOf(hostname, answer.socket))
+        resolve(isOf(hostname, answer.socket) && (answer.statusCode ?? 0) < 500)
         answer.destroy()
       })
       .on('error', () => resolve(false))

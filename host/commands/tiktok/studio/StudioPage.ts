@@ -55,7 +55,7 @@ export class StudioPage {
   async press(part: Part, onPress = () => {}) {
     const point = await this.until(`${part.css} ${part.text ?? ''}`, () => this.#pointOf(part))
     onPress()
-    await this.page.mouse.click(point.x, point.y)
+    await this.chrome.click(point)
   }
 
   /** Waits for what each page of this kind has, so that one without it must have changed. */
@@ -117,7 +117,7 @@ export class StudioPage {
     if (isSignIn(this.page.url())) throw new TikTokError('TikTokLoginExpired')
     for (const answer of QUESTIONS) {
       const point = await this.#pointOf(answer)
-      if (point) await this.page.mouse.click(point.x, point.y)
+      if (point) await this.chrome.click(point)
     }
   }
 

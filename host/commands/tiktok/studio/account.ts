@@ -15,17 +15,30 @@ import { ADDRESSES, isOfSite, PICTURE } from './site'
 const LONGEST_SIGN_IN_MS = 15 * 60_000
 const LONGEST_UNSEEN_MS = 20_000
 const LONGEST_PICTURE_MS = 5000
+const LONGEST_ANSWER_MS = 15_000
 
 const accountInfo = z.object({
   data: z.object({ username: text.min(1), user_id_str: maybe(text.min(1)) }),
 })
 
-async function askForAccount({ page }: Chrome): Promise<TikTokAccount | null> {
-  const answer = await page.evaluate(
-    async (address) => (await fetch(address)).json(),
+/** Fails while TikTok says nothing, or serves nobody. */
+const askSite = ({ page }: Chrome) =>
+  page.evaluate(
+    async (address, longestMs) => {
+      const answer = await fetch(address, { signal: AbortSignal.timeout(longestMs) })
+      if (answer.status >= 500) throw new Error(`TikTok answers with ${answer.status}.`)
+      return { time: Date.parse(answer.headers.get('Date') ?? ''), info: await answer.json() }
+    },
     ADDRESSES.account,
+    LONGEST_ANSWER_MS,
   )
-  const account = accountInfo.safeParse(answer).data?.data
+
+/** The time by TikTok's clock, for that of the computer may be wrong. */
+export const siteTime = async (chrome: Chrome): Promise<number> => (await askSite(chrome)).time
+
+async function askForAccount(chrome: Chrome): Promise<TikTokAccount | null> {
+  const { info } = await askSite(chrome)
+  const account = accountInfo.safeParse(info).data?.data
   return account ? { username: account.username, userId: account.user_id_str } : null
 }
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import type { Browser, Page, WindowBounds } from 'puppeteer-core'
+import type { Browser, Page, Point, WindowBounds } from 'puppeteer-core'
 import { launchBrowser } from '../../../shell/launchBrowser'
 import { prepareProfile } from '../../../shell/prepareProfile'
 import { TikTokError } from '../errors'
@@ -50,6 +50,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
   let isQuiet = headless
   let isAsking = false
+  let ownClicks = 0
 
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
@@ -64,6 +65,11 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     /** The user has closed the window that came forward for them. */
     isDeclined: () => isAsking && (!browser.connected || page.isClosed()),
 
+    async click({ x, y }: Point) {
+      ownClicks++
+      await page.mouse.click(x, y)
+    },
+
     /** From now on the window never comes forward. */
     keepQuiet() {
       isQuiet = true
@@ -77,11 +83,12 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       await move(ON_SCREEN)
       await page.bringToFront()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
-      let presses = await countPresses(page).catch(() => 0)
+      const countTheirs = async () => (await countPresses(page)) - ownClicks
+      let presses = await countTheirs().catch(() => 0)
       let done = false
       while (!done && Date.now() < giveUpAt) {
         await setTimeout(500)
-        const latest = await countPresses(page).catch(() => presses)
+        const latest = await countTheirs().catch(() => presses)
         if (latest !== presses) giveUpAt = Date.now() + LONGEST_PAUSE_OF_PERSON_MS
         presses = latest
         done = await isDone()

@@ -5,13 +5,6 @@ import { ADDRESSES, POSTED, timeOfPost } from './site'
 
 const LONGEST_SEARCH_MS = 20_000
 
-/** The time by TikTok's clock, for that of the computer may be wrong. */
-export const siteTime = ({ page }: StudioPage) =>
-  page.evaluate(
-    async (address) => Date.parse((await fetch(address)).headers.get('Date') ?? ''),
-    ADDRESSES.account,
-  )
-
 /** Looks in the account's list for what was posted since; answers null where that isn't found. */
 export function findPost(chrome: Chrome, caption: string, since: number) {
   const studio = new StudioPage(chrome)

@@ -1,11 +1,12 @@
 import { parse } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import type { ElementHandle } from 'puppeteer-core'
 import type { UploadLedgerEntry, UploadProgress, UploadResult } from '../../../../common/tiktok'
 import { TikTokError } from '../errors'
 import type { SidecarEvent, UploadParams } from '../protocol'
-import { signedInAccount } from './account'
+import { signedInAccount, siteTime } from './account'
 import type { Chrome } from './chrome'
-import { findPost, siteTime } from './findPost'
+import { findPost } from './findPost'
 import { fillForm } from './form'
 import { findPostButton, type PostButton } from './postButton'
 import { StudioPage } from './StudioPage'
@@ -23,6 +24,7 @@ interface Talk {
 const LONGEST_STANDSTILL_MS = 5 * 60_000
 const LONGEST_MOVE_MS = 15_000
 const LONGEST_DRAWING_MS = 10_000
+const LONGEST_LOOK_MS = 5000
 
 /** Posts one video. What is told to the ledger is certain: `failed` means that nothing was posted. */
 export async function postVideo(
@@ -44,7 +46,7 @@ export async function postVideo(
     await sendFile(studio, videoPath, (progress) => tellProgress({ status: 'uploading', progress }))
     await fillForm(studio, params)
     button = await findPostButton(studio, account.username)
-    const since = await siteTime(studio)
+    const since = await siteTime(chrome)
     tellLedger('post_clicked')
     await mayPress
     tellProgress({ status: 'posting' })
@@ -68,7 +70,9 @@ export async function postVideo(
     const error = await failureOf(thrown, studio)
     const status = error.name === 'TikTokAborted' ? 'cancelled' : 'failed'
     if (!button?.mayHavePosted()) tellLedger(status)
-    const present = await chrome.whileOpen(markersOf(studio)).catch(() => [])
+    // A page that never came answers nothing.
+    const looked = Promise.race([markersOf(studio), setTimeout(LONGEST_LOOK_MS, [])])
+    const present = await chrome.whileOpen(looked).catch(() => [])
     tell({ event: 'diag', params: { jobId, present } })
     tellProgress({ status, errorCode: error.name })
     throw error
@@ -88,8 +92,11 @@ async function failureOf(thrown: unknown, studio: StudioPage) {
 /** What a page lacks may not have come through yet. */
 function hasLoaded(studio: StudioPage) {
   const { chrome, page } = studio
-  const isComplete = page.evaluate(() => document.readyState === 'complete')
-  const answers = siteTime(studio).then(() => true)
+  const isComplete = page.evaluate(() => {
+    const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+    return document.readyState === 'complete' && !(loading && loading.responseStatus >= 500)
+  })
+  const answers = siteTime(chrome).then(() => true)
   return chrome
     .whileOpen(Promise.all([isComplete, answers]))
     .then((all) => all.every(Boolean))

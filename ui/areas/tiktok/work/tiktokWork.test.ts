@@ -213,6 +213,17 @@ test('a page that has changed costs two uploads, and the videos go out after the
   const updated = await open()
   await updated.done()
   expect(host.started).toHaveLength(40)
+  expect(host.started.slice(0, 4).map(nameOf)).toEqual(['A2', 'B2', 'A3', 'B3'])
+})
+
+test('where all wait, the user asks once for another try, also with a single account', async () => {
+  host.post = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
+  const work = await openAndStart({ A: 3 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  host.post = async () => {}
+  work.actions.tryAgain(null)
+  await work.done()
+  expect(host.started).toHaveLength(5)
 })
 
 test.each([

@@ -149,10 +149,10 @@ export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {
   if (current || waitOfAll(holds)) return current
   const ready = jobs.filter((job) => isQueued(job) && !waitOf(holds, job.profileId))
   const doubted = holds[EVERYBODY]?.profileId
-  const first = ready.find(({ profileId }) => profileId !== doubted) ?? ready[0]
-  const own = ready.filter(({ profileId }) => profileId === first?.profileId)
-  const fewest = Math.min(...own.map(({ retries }) => retries))
-  return own.find(({ retries }) => retries === fewest)
+  const firsts = ready.filter(({ profileId, retries }) =>
+    ready.every((job) => job.profileId !== profileId || job.retries >= retries),
+  )
+  return firsts.find(({ profileId }) => profileId !== doubted) ?? firsts[0]
 }
 
 /** Whether what everybody waits for has passed, as far as that can be told without a browser. */
