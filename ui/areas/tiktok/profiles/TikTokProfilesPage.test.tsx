@@ -245,6 +245,15 @@ test('an account that is removed and added again has the same id, by which its v
   expect(listProfiles()).toHaveLength(2)
 })
 
+test('a shop that was renamed on TikTok before its number was known keeps its videos', async () => {
+  const profile = has('shop_a', { loginStatus: 'expired' })
+  const renamed = { username: 'shop_new', userId: '7', avatarUrl: null }
+  answers['tiktok:profile_login'] = async () => renamed
+  answers['tiktok:profile_verify'] = async () => ({ ...renamed, loggedIn: true })
+  await loginProfile(profile)
+  expect(listProfiles()).toMatchObject([{ ...renamed, id: profile.id, loginStatus: 'ok' }])
+})
+
 test('accounts of another browser have to sign in again, and damaged ones are left out', async () => {
   const old = has('shop_a', { engine: 'other' })
   const stored = [

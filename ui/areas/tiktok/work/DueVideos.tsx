@@ -8,7 +8,7 @@ import { ProjectsContext } from '../../../project/projectsMachine'
 import { isDue } from './dealOut'
 import { isFinished } from './jobList'
 import { knowProfiles } from './tiktokProfiles'
-import { waitOf } from './waits'
+import { mayPost } from './waits'
 
 /** Also after midnight, when the next videos are due. */
 const LOOK_EVERY_MS = 60_000
@@ -23,7 +23,7 @@ async function countDue() {
   const due = plan.filter((entry) => isDue(entry, Date.now()))
   const counts: Record<string, number> = {}
   for (const { projectId, profileId } of [...queued, ...due]) {
-    if (!waitOf({}, profileId)) counts[projectId] = (counts[projectId] ?? 0) + 1
+    if (mayPost({}, profileId)) counts[projectId] = (counts[projectId] ?? 0) + 1
   }
   return counts
 }

@@ -9,7 +9,7 @@ import { forgetReturned, takeBack } from './returnVideos'
 import { renewedSettings } from './schedule'
 import { listProfiles } from './tiktokProfiles'
 import { readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
-import { waitOf } from './waits'
+import { mayPost } from './waits'
 
 /** Called often, for the computer may have slept: brings up to date what hangs on day and time. */
 export async function followDay(store: TikTokStore): Promise<void> {
@@ -45,7 +45,7 @@ async function pickUpDue(store: TikTokStore) {
   const accounts = listProfiles().map((profile) => ({
     profile,
     // Who can't post keeps its place in the plan.
-    remaining: waitOf(store.holds.get(), profile.id) ? 0 : remainingOf(store, profile.id),
+    remaining: mayPost(store.holds.get(), profile.id) ? remainingOf(store, profile.id) : 0,
     taken: takenTimes(store, profile.id),
   }))
   const inJobs = new Set(idsOf(store.jobs.get().filter(holdsVideo)))

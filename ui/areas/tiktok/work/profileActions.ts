@@ -94,8 +94,10 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
   }
   if (!session) return null
 
+  const found = findProfiles(session, meant)
+  if (found.length === 0 && meant && (await isRenamed(session, meant))) found.push(meant)
+  const [known, ...others] = found
   const now = new Date().toISOString()
-  const [known, ...others] = findProfiles(session, meant)
   const profile: TikTokProfile = {
     id: newId(session),
     createdAt: now,
@@ -117,6 +119,19 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
   return meant && isStillSo(meant)
     ? { kind: 'otherAccount', username: profile.username ?? profile.label }
     : null
+}
+
+/**
+ * Earlier versions didn't know TikTok's number of an account. One that was renamed there is still signed in in its
+ * old folder.
+ */
+async function isRenamed(
+  { userId }: TikTokLoginResult,
+  { userDataDir, proxy, ...meant }: TikTokProfile,
+) {
+  if (!userId || meant.userId) return false
+  const before = await invokeTiktokProfileVerify({ userDataDir, proxy }).catch(() => null)
+  return before?.userId === userId
 }
 
 /** The same when an account is added again, so that what waits for it and what it has posted stay its own. */

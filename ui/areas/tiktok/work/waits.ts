@@ -139,6 +139,10 @@ export function waitOf(holds: Holds, profileId: string, now = Date.now()): Accou
   return hold && hold.until > now ? hold : null
 }
 
+/** Asked before a video is taken from the queue or the plan. */
+export const mayPost = (holds: Holds, profileId: string): boolean =>
+  waitOf(holds, profileId) === null
+
 /** What keeps everybody at this moment. */
 export const waitOfAll = ({ [EVERYBODY]: hold }: Holds, now = Date.now()): Hold | null =>
   hold && hold.until > now ? hold : null
@@ -147,7 +151,7 @@ export const waitOfAll = ({ [EVERYBODY]: hold }: Holds, now = Date.now()): Hold 
 export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {
   const current = currentOf(jobs)
   if (current || waitOfAll(holds)) return current
-  const ready = jobs.filter((job) => isQueued(job) && !waitOf(holds, job.profileId))
+  const ready = jobs.filter((job) => isQueued(job) && mayPost(holds, job.profileId))
   const doubted = holds[EVERYBODY]?.profileId
   const firsts = ready.filter(({ profileId, retries }) =>
     ready.every((job) => job.profileId !== profileId || job.retries >= retries),
