@@ -1,4 +1,6 @@
 import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Page } from 'puppeteer-core'
@@ -111,27 +113,48 @@ test('whether a person is at the window is not told by what is asked of its page
   expect(counts).toEqual([0, 0, 2])
 })
 
+test('a request on a new connection arrives once, also where the line breaks off', async () => {
+  const { forgetConnections } = await import('../host/commands/tiktok/studio/chrome')
+  let posts = 0
+  const server = createServer((request, response) => {
+    if (request.method !== 'POST') return response.end()
+    posts++
+    request.socket.resetAndDestroy()
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  await page.goto(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+  await page.evaluate(() => Promise.all(['/a', '/b', '/c'].map((path) => fetch(path))))
+  await forgetConnections(browser)
+  const post = page.evaluate(() => fetch('/post', { method: 'POST' }))
+  await expect(post).rejects.toThrow('Failed to fetch')
+  expect(posts).toBe(1)
+  await open('/tiktokstudio')
+  server.closeAllConnections()
+  server.close()
+})
+
 test('what never left the computer is told from what TikTok may have, and nothing follows it', async () => {
   const port = Number(new URL(site.address).port)
   vi.stubEnv('QUORVANE_TIKTOK', site.address)
   const { hearPostAnswers } = await import('../host/commands/tiktok/studio/postAnswers')
-  const ask = () => page.evaluate(() => fetch('/tiktok/web/project/post/v1/', { method: 'POST' }))
+  const other = patient(await browser.newPage())
+  await other.goto(page.url())
+  const ask = (from: Page) =>
+    from.evaluate(() => fetch('/tiktok/web/project/post/v1/', { method: 'POST' }))
 
   site.answers.post = async () => {
     await service.stop()
     return 'posted' as const
   }
   const arrived = await hearPostAnswers(page, 'shop_c')
-  // The browser sends it once more, and then says that there is no connection.
   await expect(post('Áo dài')).rejects.toThrow('Failed to fetch')
   expect(arrived.outcome).toEqual({ isPosted: false, postUrl: null })
 
-  const unsent = await hearPostAnswers(page, 'shop_c')
-  await expect(ask()).rejects.toThrow('Failed to fetch')
+  const unsent = await hearPostAnswers(other, 'shop_c')
+  await expect(ask(other)).rejects.toThrow('Failed to fetch')
   expect(unsent.outcome).toMatchObject({ name: 'TikTokUploadFailed' })
-  expect(arrived.outcome).toEqual({ isPosted: false, postUrl: null })
 
   unsent.isOver = true
   await start(port)
-  await expect(ask()).rejects.toThrow('Failed to fetch')
+  for (const from of [page, other]) await expect(ask(from)).rejects.toThrow('Failed to fetch')
 })

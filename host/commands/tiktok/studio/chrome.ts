@@ -112,6 +112,21 @@ export const countPresses = (page: Page): Promise<number> =>
     ),
   )
 
+/**
+ * Has the next request go out on a new connection. Where an old one breaks off, the browser sends its request again
+ * by itself, several times, though the first one had arrived.
+ */
+export async function forgetConnections(browser: Browser) {
+  const tab = await browser.newPage({ background: true })
+  try {
+    await tab.goto('chrome://net-internals/#sockets')
+    await tab.evaluate("chrome.send('closeIdleSockets')")
+    await setTimeout(100) // it doesn't say when that is done
+  } finally {
+    await tab.close()
+  }
+}
+
 /** Some of what is asked of a browser never ends when that does. */
 function endingWith(browser: Browser) {
   const lost = new Promise<never>((_, reject) => {

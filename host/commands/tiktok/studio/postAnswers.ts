@@ -1,6 +1,7 @@
 import type { Page, Protocol } from 'puppeteer-core'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import { TikTokError } from '../errors'
+import { forgetConnections } from './chrome'
 import { ADDRESSES, isPosted, postAnswer, postUrl, refusalIn } from './site'
 
 export interface Outcome {
@@ -59,12 +60,14 @@ export async function hearPostAnswers(page: Page, username: string) {
       const outcome = await outcomeOf(request).catch(() => UNKNOWN)
       if (outcome instanceof TikTokError) unclear.delete(requestId)
       heard.outcome = outcome instanceof TikTokError && unclear.size > 0 ? UNKNOWN : outcome
+      if (responseErrorReason !== undefined && unclear.size > 0) heard.isOver = true
     } else if (heard.isOver) {
       session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).catch(() => {})
       return
     } else {
       unclear.add(requestId)
       Object.assign(heard, { isAsked: true, outcome: null })
+      await forgetConnections(page.browser()).catch(() => {}) // it matters where the line breaks off
     }
     session.send('Fetch.continueRequest', { requestId }).catch(() => {}) // the page may be gone
   })
