@@ -1,3 +1,4 @@
+import { Suspense } from 'react'
 import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { StandInNotice } from '../work/StandInNotice'
@@ -13,7 +14,9 @@ export function TikTokProfilesPage() {
     <HeaderContent title={t('tiktokProfiles.title')} description={t('tiktokProfiles.subtitle')}>
       <StandInNotice runtime={state} />
       {state.kind === 'ready' ? (
-        <ProfilesPanel hasDisplay={state.status.hasDisplay} />
+        <Suspense>
+          <ProfilesPanel hasDisplay={state.status.hasDisplay} />
+        </Suspense>
       ) : (
         <TikTokRuntimeCard state={state} onInstall={openInstall} onRecheck={refresh} />
       )}
